@@ -40,6 +40,8 @@ constexpr int64_t numbersBefore = 10'000; // that of the first account follows
 constexpr size_t shortestPassword = 6;
 constexpr std::string_view device = "device-"; // begins the names of their cookies; the account's openid follows
 
+std::string DeviceOf(const std::string& openid) { return fmt::format("{}{}", device, openid); }
+
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 std::string CookieOf(const http::Query& query, std::string_view name)
@@ -179,7 +181,7 @@ bool Accounts::Account::Knows(const std::string& secret) const
 
 bool Accounts::IsFromDeviceOf(const Account& account, const http::Query& query) const
 {
-    return account.Knows(CookieOf(query, fmt::format("{}{}", device, account.openid)));
+    return (account.isHosts && IsFromHost(query)) || account.Knows(CookieOf(query, DeviceOf(account.openid)));
 }
 
 std::string Accounts::TriesOf(const Account& account, const http::Query& query) const
@@ -432,6 +434,8 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     Account* account = Find(query["username"]);
     if (!account)
         throw Refused { WrongLogin, "wrong account name or password" };
+    if (tellHost && account->isHosts && query["password"] == password && !IsFromHost(query))
+        throw Refused { WrongLogin, "wrong account name or password" };
     const auto now = Clock::now();
     const std::string who = TriesOf(*account, query);
     const auto known = tries_.find(who);
@@ -442,8 +446,8 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     const int64_t guessed = isStrangers ? passwordGuesses.After(account->guessedPasswords) : 0;
     if (const int64_t pause = passwordGuesses.Wait(guessed); pause > 0)
         throw Refused { Wait, "too many wrong passwords", double(pause) };
-    // A look at the password takes longer than all else that strangers may ask for. Whoever knows one, such as that of "known", would keep
-    // all others out by logging in over and over.
+    // A look at the password takes longer than all else that strangers may ask for. Whoever knows one would keep all others out by
+    // logging in over and over.
     const std::string newDevices = account->openid + " new devices";
     if (const double pause = budget_.Wait(newDevices, Budget::Guesses, Now()); tellHost && isStrangers && pause > 0)
         throw Refused { Wait, "too many logins on new devices", pause };
@@ -603,9 +607,9 @@ json::object Accounts::Enter(Account& account, const http::Query& query)
 {
     constexpr size_t mostDevices = 40; // twice as many as may come at once
     account.seen = Clock::now();
-    if (!IsFromDeviceOf(account, query)) {
+    if (const std::string cookie = DeviceOf(account.openid); !account.Knows(CookieOf(query, cookie))) {
         const std::string secret = RandomKey();
-        cookies_.emplace_back(fmt::format("{}{}", device, account.openid), secret);
+        cookies_.emplace_back(cookie, secret);
         account.devices.push_back(digest::Sha256(secret));
         if (account.devices.size() > mostDevices)
             account.devices.erase(account.devices.begin());

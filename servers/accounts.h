@@ -33,6 +33,9 @@ public:
     /// Hears that an account with this player data has another password, with which all earlier logins end.
     std::function<void(const std::string& player)> changed;
 
+    /// The path at which the windows of the host's own machine ask: everybody else's is "/accounts".
+    std::string hostsPath;
+
     /// Kept in a file, or only in memory.
     explicit Accounts(std::filesystem::path file = {});
 
@@ -55,7 +58,8 @@ public:
     int32_t ReportCount() const { return reportCount_; }
 
     static constexpr std::string_view code = "1234";
-    /// The password of the account "known", which always exists.
+    /// The password of "known" and the other accounts that each world has. Everybody can read it, so it opens them only to windows of the
+    /// host's own machine.
     static constexpr std::string_view password = "lantern";
 
 private:
@@ -126,7 +130,9 @@ private:
     void MakeRoom();
     /// Who pays for another account that this device makes.
     std::string MakerOf(const http::Query& query) const;
+    /// Whether strangers can't ask so: the device was logged in before, or is the host's, and the account one of those that each world has.
     bool IsFromDeviceOf(const Account& account, const http::Query& query) const;
+    bool IsFromHost(const http::Query& query) const { return query.path == hostsPath; }
     /// Under what wrong passwords and codes for an account are counted: apart for its own devices.
     std::string TriesOf(const Account& account, const http::Query& query) const;
     std::string NewPlayer(std::string name) const;

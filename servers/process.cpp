@@ -12,6 +12,7 @@
 #include "servers/kept.h"
 #include "servers/local.h"
 #include "net/codec/msgcoder.h"
+#include "platform/digest/digest.h"
 #include "platform/store/folder.h"
 
 #include <spdlog/sinks/sink.h>
@@ -48,7 +49,9 @@ struct Signs {
     const std::filesystem::path running = folder / "running";
     /// It holds one on this file, too, as soon as the next two files tell where the servers are.
     const std::filesystem::path ready = folder / "ready";
-    const std::filesystem::path ports = folder / "ports.json", configuration = folder / "client.json";
+    const std::filesystem::path ports = folder / "ports.json", window = folder / "window.json";
+    /// The same for battle servers, and for whoever plays from elsewhere.
+    const std::filesystem::path configuration = folder / "client.json";
     /// All windows share a lock on this file. When the server process can lock it for itself, nobody is left, and who comes then
     /// waits for its end.
     const std::filesystem::path windows = folder / "windows";
@@ -185,6 +188,7 @@ public:
         connection->ServerPort = GlobalData::I()->masterPort();
         connection->ConnectToServer();
         spawner_ = world.Create("Spawner")->Add<Keelhall::MasterServer::Spawner>();
+        spawner_->MaxProcesses = mostBattles;
         spawner_->DefaultExecutablePath = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "client";
     }
 
@@ -206,6 +210,7 @@ private:
 
     World& world_;
     const std::filesystem::path logs_;
+    static constexpr int32_t mostBattles = 16; // each takes 3 % of a core and 100 MB; somebody with many accounts can have all but a few
     Ref<Keelhall::MasterServer::Spawner> spawner_;
     double last_ = Now(), nextDrop_ = last_;
 };
@@ -282,7 +287,7 @@ void TurnOver(const std::filesystem::path& log)
 }
 
 /// Passes few lines of each kind on to the log. Whoever makes the servers complain all the time would push out everything else, such as a
-/// code that a friend waits for.
+/// code that a friend waits for. A full disk takes no lines: then the terminal gets the first one that tells what is wrong.
 class FewOfEachKind : public spdlog::sinks::sink {
 public:
     explicit FewOfEachKind(spdlog::sink_ptr log)
@@ -292,8 +297,16 @@ public:
 
     void log(const spdlog::details::log_msg& message) override
     {
-        if (IsWorthLogging({ message.payload.data(), message.payload.size() }))
-            log_->log(message);
+        const std::string_view line(message.payload.data(), message.payload.size());
+        if (!IsWorthLogging(line))
+            return;
+        log_->log(message);
+        const bool isLost = std::ferror(stdout) != 0;
+        std::clearerr(stdout);
+        if (!isLost)
+            wasLost_ = false;
+        else if (message.level >= spdlog::level::err && !wasLost_.exchange(true))
+            TellHost(fmt::format("{}\n", line));
     }
     void flush() override { log_->flush(); }
     void set_pattern(const std::string& pattern) override { log_->set_pattern(pattern); }
@@ -321,6 +334,7 @@ private:
 
     const spdlog::sink_ptr log_;
     std::mutex mutex_;
+    std::atomic<bool> wasLost_ = false;
     std::map<std::string, Clock::time_point> kinds_; // and when the last line of each is forgotten
 };
 
@@ -335,9 +349,12 @@ bool HasCrashed(int status)
 }
 
 /// Returns in a new process, which shall serve. The old one waits beside it, and when the servers crash, it starts them again: friends may
-/// play on while the host is away. Those that fail before they are ready would fail again, and perhaps those that fail as they end.
+/// play on while the host is away. Those that fail at the first start would fail again, and perhaps those that fail as they end. Later
+/// starts are tried again, but less and less often: whoever has made the servers crash may do so while they start.
 void ServeAgainAfterCrashes(const Signs& signs)
 {
+    using namespace std::chrono_literals;
+    std::chrono::milliseconds pause = 0ms;
     while (const pid_t servers = fork()) {
         if (servers < 0)
             throw std::system_error(errno, std::generic_category(), "cannot start the servers");
@@ -348,7 +365,7 @@ void ServeAgainAfterCrashes(const Signs& signs)
             wereReady = IsHeld(signs.ready);
         }
         const auto nobodyIsLeft = IfAllHaveLeft(signs); // kept to the end
-        if (!wereReady || !HasCrashed(status) || nobodyIsLeft)
+        if (!(wereReady || areAgain) || !HasCrashed(status) || nobodyIsLeft)
             _exit(WIFEXITED(status) ? WEXITSTATUS(status) : 1);
         areAgain = true;
         PrintInto(signs.log); // the servers may have begun a new one
@@ -356,6 +373,8 @@ void ServeAgainAfterCrashes(const Signs& signs)
         std::fputs(news.c_str(), stderr);
         if (terminal >= 0)
             TellHost(news);
+        pause = wereReady ? 0ms : std::clamp<std::chrono::milliseconds>(2 * pause, 100ms, 1min);
+        std::this_thread::sleep_for(pause);
     }
 }
 
@@ -444,6 +463,10 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     configuration["token"] = MsgCoder::token;
     configuration["publicKey"] = MsgCoder::publicKey;
     Keep(signs.configuration, configuration);
+    // Windows that stay open while the servers crash ask at the same place afterwards.
+    servers.accounts.hostsPath = "/accounts/" + digest::Sha256("accounts " + servers.rooms.Identity());
+    configuration["authURL"] = servers.web.Address() + servers.accounts.hostsPath;
+    Keep(signs.window, configuration);
     Keep(signs.ports,
         ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.rooms.RoomPort(), servers.rooms.MasterPort(),
             std::filesystem::absolute(content) }));
@@ -505,7 +528,7 @@ Ports Stay::Servers()
     Ports ports;
     constexpr std::string_view anew = "Close all windows of this world, and start again: then it is made anew";
     ReadKept(signs.ports, [&](const json::value& kept) { FromJson(ports, kept); }, anew);
-    ReadKept(signs.configuration, [](const json::value& kept) { kept.as_object(); }, anew); // the window is about to read it
+    ReadKept(signs.window, [](const json::value& kept) { kept.as_object(); }, anew); // the window is about to read it
     if (!content_.empty() && VersionOf(ports.content) != VersionOf(content_))
         throw std::runtime_error(fmt::format("Another version plays in {}. Close it first.", servers_.parent_path().string()));
     return ports;

@@ -36,8 +36,8 @@ public:
     std::string NewPassword(const std::string& name) const;
     /// Whether this window has started them.
     bool IsFirst() const { return started_ != 0; }
-    /// The configuration by which a client finds the servers, once they run.
-    std::filesystem::path Configuration() const { return servers_ / "client.json"; }
+    /// The configuration by which this machine's windows find the servers, once they run.
+    std::filesystem::path Configuration() const { return servers_ / "window.json"; }
     /// The folder for what this window's device keeps. Each window that is open at the same time is a device of its own.
     const std::filesystem::path& Device() const { return device_; }
 

@@ -1,5 +1,6 @@
 #include "servers/reds.h"
 
+#include "core/log.h"
 #include "platform/values/members.h"
 #include "servers/game.h"
 #include "servers/greeting.h"
@@ -22,12 +23,16 @@ std::map<int32_t, int64_t (*)(Player&)>& Kinds()
     return kinds;
 }
 
-/// What can't be found out, such as since a player named in it is no more, leads to nothing.
+/// What can't be found out, such as since a player named in it is no more, leads to nothing. Everybody's requests look at all who are here,
+/// so a faulty record of one mustn't keep the others from being answered.
 template <class Result>
 Result Ask(Result (*check)(Player&), Player& player)
 try {
     return check(player);
 } catch (const Refusal&) {
+    return {};
+} catch (const std::exception& error) {
+    spdlog::error("the news of player {} can't be found out: {}", player.Uid(), error.what());
     return {};
 }
 

@@ -31,23 +31,26 @@ bool server::MayAsk(Player& player, Player& other)
     return social::AreFriends(other, player.Uid()) || other.Pay(Budget::Questions, &other);
 }
 
-void server::KeepSome(json::array& list, json::object entry, const Player& sender, bool isKnown, size_t most)
+void server::KeepSome(json::array& list, json::object entry, const Player& sender, Nearness nearness, size_t most)
 {
-    constexpr int64_t known = -1, day = 86'400;
-    entry["since"] = isKnown ? known : values::LongIn(sender.All().at("user").as_object(), "createtime") / day;
+    constexpr int64_t day = 86'400;
+    entry["near"] = int64_t(nearness);
+    entry["since"] = values::LongIn(sender.All().at("user").as_object(), "createtime") / day;
     list.push_back(std::move(entry));
     if (list.size() <= most)
         return;
-    const auto since = [](const json::value& each) { return values::LongIn(each.as_object(), "since"); };
-    std::map<int64_t, size_t> crowds; // by day
+    using Crowd = std::pair<int64_t, int64_t>; // how far they are, and the day
+    const auto crowdOf = [](const json::value& each) {
+        const int64_t near = values::LongIn(each.as_object(), "near"), since = values::LongIn(each.as_object(), "since");
+        return Crowd(since < 0 ? -int64_t(Nearness::FriendOfFriends) : -near, since); // earlier versions knew only who was no stranger
+    };
+    std::map<Crowd, size_t> crowds;
     for (const json::value& each : list)
-        ++crowds[since(each)];
-    if (crowds.size() > 1)
-        crowds.erase(known);
-    const int64_t largest
-        = std::ranges::max_element(crowds, {}, [](const auto& crowd) { return std::pair(crowd.second, crowd.first); })->first;
+        ++crowds[crowdOf(each)];
+    const auto rank = [](const auto& crowd) { return std::tuple(crowd.first.first, crowd.second, crowd.first.second); };
+    const Crowd largest = std::ranges::max_element(crowds, {}, rank)->first;
     size_t last = list.size() - 1;
-    while (since(list[last]) != largest)
+    while (crowdOf(list[last]) != largest)
         --last;
     list.erase(list.begin() + std::ptrdiff_t(last));
 }

@@ -30,10 +30,13 @@ std::string ReaderOf(Player& player, int64_t uid);
 /// half a guild may belong to one person.
 bool MayAsk(Player& player, Player& other);
 
+/// How near somebody is to those who look through a list.
+enum class Nearness : uint8_t { Stranger, FriendOfFriends, GuildMate, Friend };
+
 /// Adds what somebody has sent to a list that others look through, such as requests for friendship. Lists hold only so many entries, and
-/// one person may have thousands of accounts, but few new ones a day. So when there are too many, the latest entry goes from those
-/// who came into the world on the same day as most others. Whoever is known to the readers stays, and so do the first ones, as they show.
-void KeepSome(json::array& list, json::object entry, const Player& sender, bool isKnown, size_t most = 100);
+/// one person may have thousands of accounts, but few new ones a day. So when there are too many, one goes from those who are the least
+/// near: the latest of those who came into the world on the same day as most others. The first ones stay, as they show.
+void KeepSome(json::array& list, json::object entry, const Player& sender, Nearness nearness, size_t most = 100);
 
 /// Returns whether the player has a friend among these. Residents are friends of everybody, and don't count.
 bool HasFriendAmong(Player& player, const std::vector<int32_t>& uids);

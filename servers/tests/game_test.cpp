@@ -398,6 +398,15 @@ TEST(Ledger, KeepsReferencesWhileAnAnswerAddsKeys)
 }
 
 /// Strangers make accounts by the hundred. What all of them have once filled the memory of the host's computer.
+TEST_F(GameServer, AFaultInOnesDataKeepsNobodyElseFromAnAnswer)
+{
+    Enter("anna");
+    Player& ben = Enter("ben");
+    ben.Notes("worldboss")["log"] = json::array { json::object() };
+    const json::object reply = Ask("anna", "Chat.privateChat", { { "fid", ben.Uid() }, { "msg", "Hello!" } });
+    EXPECT_TRUE(reply.contains("time")) << json::serialize(reply);
+}
+
 TEST_F(GameServer, KeepsInMemoryOnlyWhatWasAskedForLately)
 {
     constexpr size_t accounts = 10, most = 300'000;

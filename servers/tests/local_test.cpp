@@ -1,7 +1,9 @@
 #include "servers/local.h"
+#include "servers/matches.h"
 
 #include "net/codec/frames.h"
 #include "platform/inbox.h"
+#include "testing/game.h"
 
 #include <fmt/format.h>
 
@@ -324,7 +326,31 @@ TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
     EXPECT_ANY_THROW(accounts.Renew("Anna", "lantern")) << "it would be another account";
 }
 
-/// Each of them costs more than all else that strangers may ask, and everybody knows the password of some accounts.
+/// Everybody can read the password of "known". From elsewhere it opens nothing, and no such try keeps the host out.
+TEST_F(Hosted, OpenTheAccountsOfEachWorldOnlyToItsHost)
+{
+    const std::string lantern(server::Accounts::password), hosts = accounts.hostsPath = "/accounts/secret";
+    const auto asks = [&](const std::string& path, const char* api, const std::string& password) {
+        return accounts
+            .Answer({ path,
+                { { "api", api }, { "username", "known" }, { "password", password }, { "password2", "another" }, { "username2", "mine" },
+                    { "email", "a@example.org" } },
+                "" })
+            .contains("sessionkey");
+    };
+    accounts.LogIn("known", lantern);
+    for (const char* api : { "User2.login", "User.login", "User2.register", "User2.changePass", "User2.changeName" })
+        EXPECT_FALSE(asks("/accounts", api, lantern)) << api;
+    for (int i = 0; i < 200; ++i)
+        EXPECT_FALSE(asks("/accounts", "User2.login", i % 2 == 0 ? lantern : "guess"));
+    for (int i = 0; i < 50; ++i)
+        EXPECT_TRUE(asks(hosts, "User2.login", lantern));
+    accounts.Renew("known", "for a friend");
+    EXPECT_TRUE(asks("/accounts", "User2.login", "for a friend"));
+    EXPECT_FALSE(asks(hosts, "User2.login", lantern));
+}
+
+/// Each of them costs more than all else that strangers may ask.
 TEST_F(Hosted, EnterFromFewNewDevicesAtOnce)
 {
     int entered = 0;
@@ -513,4 +539,16 @@ TEST(LocalServers, LeadNewAccountsToThePlayersOfLostOnes)
     EXPECT_EQ(enter("User2.register", "anna"), "anna");
     EXPECT_EQ(enter("User2.register", "visitor1"), "visitor1");
     std::filesystem::remove(file);
+}
+
+/// On a full disk, nobody can note that a battle is over. The next match would count it as lost.
+TEST_F(GameTest, WhoBeginsAMatchLosesNoneWhoseBattleServerIsNoMore)
+{
+    server::Player& known = client.game.Find("known");
+    client.servers.Act(known, "Main.test", { { "name", "Anna" }, { "roleId", 1001 } });
+    const auto played = [&] { return client.servers.Act(known, "LadderHigh.open", {}).at("highladder").at("gametimes"); };
+    const json::value before = played();
+    for (const char* room : { "earlier", "next" })
+        EXPECT_EQ(client.servers.Act(known, "LadderHigh.battleBegin", { { "unique_code", room } }).at("ok"), 1);
+    EXPECT_EQ(played(), before);
 }

@@ -14,6 +14,7 @@
 #include "platform/http/client.h"
 #include "platform/values/convert.h"
 #include "platform/values/members.h"
+#include "platform/values/utf8.h"
 #include "sdk/vessikarsdk.h"
 
 namespace {
@@ -111,6 +112,17 @@ Took Code(SDK::Sent sent)
     return [sent = std::move(sent)](const json::object& reply) { sent(Text(reply, "token")); };
 }
 
+/// What an account's service says is kept, and goes along with every request from then on. If a server couldn't read that, nobody could log
+/// in on this device any more.
+bool IsFit(const json::object& reply)
+{
+    return std::ranges::all_of(reply, [](const auto& member) {
+        constexpr size_t longest = 1000;
+        const std::string text = values::TextForm(member.value());
+        return text.size() <= longest && values::IsText(text);
+    });
+}
+
 json::object Unreadable(const std::string& body) { return { { "msg", body }, { "err", LanguageCoverData::GetCover(124) }, { "code", 0 } }; }
 
 /// A login needs both; whoever answers without them has logged nobody in.
@@ -148,8 +160,8 @@ void SDK::Sort(const http::Reply& reply, const Took& success, const Failed& fail
     boost::system::error_code error;
     const json::value value = json::parse(reply.body, error);
     const json::object* object = error ? nullptr : value.if_object();
-    if (!object)
-        return fail(Unreadable(reply.body));
+    if (!object || !IsFit(*object))
+        return fail(Unreadable(object ? "" : reply.body));
     object->contains("err") || reply.status >= 400 ? fail(*object) : success(*object);
 }
 

@@ -6,6 +6,7 @@
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
 #include "testing/ports.h"
+#include "ui/common/heroes/formation.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
@@ -54,7 +55,36 @@ protected:
         return Both([&] { return mine.Members().size() == 2 && other.Members().size() == 2; });
     }
 
+    /// The other player enters the room and cuts the line.
+    void HoldAPlace()
+    {
+        room_ = mine.Current()->name;
+        ConnectOther("anna");
+        other.Join(room_);
+        ASSERT_TRUE(AreTogether());
+        other.Disconnect(Leaving::ToComeBack);
+        ASSERT_TRUE(Both([&] { return mine.Members().back()->isAway; }));
+        Both([] { return false; }, 1); // the page shows it
+    }
+    /// Presses the mark of each member who can be sent away.
+    void SendAway()
+    {
+        for (const Ref<FormationPVPCard>& card : client.ui->object->FindAll<FormationPVPCard>())
+            if (card->Data() && card->Data()->showClose)
+                card->close();
+        Both([&] { return mine.Members().size() == 1; }, 1);
+    }
+    bool ComesBack()
+    {
+        ConnectOther("anna");
+        other.Join(room_);
+        return Both([&] { return other.IsInRoom(); }, 1);
+    }
+
     Rooms& mine = client.world.Get<Rooms>();
     World elsewhere, faraway;
     Rooms &other = elsewhere.Get<Rooms>(), &third = faraway.Get<Rooms>();
+
+private:
+    std::string room_;
 };

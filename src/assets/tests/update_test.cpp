@@ -169,7 +169,8 @@ TEST_F(Update, NeverWritesOutsideItsCache)
     const auto list = folder / "out/AssetBundles/Linux";
     json::object infos = Infos(list);
     const json::value good = infos.at("town/a");
-    for (const char* name : { "../../outside", "/tmp/outside", "a//b", "a\\b", "c:b", "" })
+    for (const char* name :
+        { "../../outside", "/tmp/outside", "a//b", "a\\b", "c:b", "", "town/a/0123456789abcdef0123456789abcdef/__data" })
         infos[name] = good;
     std::filesystem::create_directories(folder / "victim");
     std::ofstream(folder / "victim/__data") << "what would be taken for a damaged pack";
@@ -212,6 +213,38 @@ TEST_F(Update, KeepsNoPackOfSomebodyBetween)
     ASSERT_EQ(start.Init(), "");
     EXPECT_TRUE(start.Load({ "town/a" }));
     EXPECT_EQ(packIn(start), honest);
+}
+
+/// Nor a folder where a pack belongs, which would keep it away for ever.
+TEST_F(Update, HasRoomForPacksWhateverSomebodyBetweenNamed)
+{
+    const auto list = folder / "out/AssetBundles/Linux";
+    json::object infos = Infos(list);
+    AssetInfo info;
+    FromJson(info, infos.at("town/a"));
+    const std::string name = fmt::format("town/a/{}/__data", info.NewHash128());
+    infos[name] = json::value(infos.at("icon/c"));
+    std::filesystem::create_directories((list / name).parent_path());
+    std::filesystem::copy_file(list / "icon/c.pack", list / (name + ".pack"));
+    const auto known = PackFile::Open(list / "Linux.pack");
+    json::object manifest = json::parse(known->Assets().front().bytes).as_object();
+    manifest[name] = json::value(manifest.at("icon/c"));
+    const std::string text = json::serialize(manifest);
+    store::Replace(list / "Linux.pack", PackFile::Write({ { "AssetBundleManifest", AssetKind::Text, {}, {}, text } }));
+    json::value version = json::parse(store::ReadAll(list / "version.txt"));
+    version.at(0) = digest::Md5(store::ReadAll(list / "Linux.pack"));
+    store::Replace(list / "version.txt", json::serialize(version));
+    Forge(list, infos);
+    {
+        Start between(folder);
+        ASSERT_EQ(between.Init(), "");
+        between.Load({ name });
+    }
+    std::filesystem::remove_all(list / "town/a");
+    Build();
+    Start start(folder);
+    ASSERT_EQ(start.Init(), "");
+    EXPECT_TRUE(start.Load({ "town/a" }));
 }
 
 TEST_F(Update, CleansOldVersionsAndNothingElse)

@@ -304,17 +304,23 @@ void AssetBundleUpdate::AddEntry(const std::string& name, std::string_view diges
     AssetBundleManager::assetInfos[name] = { 0, hash, crc, "" };
 }
 
+/// Players visit servers of strangers, which must not fill their disks.
 void AssetBundleUpdate::TakeInfos(std::string_view text, std::string_view digests)
 {
+    constexpr int64_t mostOfAll = int64_t(4) << 30;
+    int64_t all = 0;
     AssetInfos infos;
     const json::value list = json::parse(text);
     for (const auto& [name, info] : list.as_object()) {
         AssetInfo read;
         FromJson(read, info);
-        if (IsSafeBundleName(name) && read.size > 0) // it becomes a path in the cache, and may take that much there
-            infos[std::string(name)] = read;
-        else
+        // It becomes a path in the cache, and takes that much there.
+        if (!IsSafeBundleName(name) || read.size <= 0 || read.size > mostOfAll - all) {
             spdlog::error("The list of packs names '{}' with {} bytes, which can't be one", std::string_view(name), read.size);
+            continue;
+        }
+        infos[std::string(name)] = read;
+        all += read.size;
     }
     AssetBundleManager::assetInfos = std::move(infos);
     AddEntry("assetbundleinfo", digests);

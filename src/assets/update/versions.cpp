@@ -66,7 +66,8 @@ bool IsSafeBundleName(std::string_view name)
     for (size_t start = 0; start <= name.size();) {
         const size_t end = std::min(name.find('/', start), name.size());
         const std::string_view part = name.substr(start, end - start);
-        if (part.empty() || part == "." || part == "..")
+        const bool isInVersion = IsVersionHash(part) && end < name.size(); // where another pack may lie
+        if (part.empty() || part == "." || part == ".." || isInVersion)
             return false;
         start = end + 1;
     }

@@ -55,16 +55,18 @@ std::string LooksOf(Player& player)
 /// The fields of a move as clients send it.
 enum MoveField : size_t { Town, X, Y, Z, Mount, Looks, Body, TurnX, TurnY, TurnZ, Speed };
 
-/// Reads a move. Throws if others couldn't read it.
+/// Reads a move. Throws if others couldn't read it. The towns are flat, and nobody hovers before others' eyes.
 std::vector<std::string> FieldsOf(const std::string& move)
 {
-    constexpr float farthest = 1e5f;
+    constexpr float farthest = 1e5f, highest = 1;
     std::vector<std::string> fields = values::SplitAll(move, '|');
     fields.resize(Speed + 1);
     for (const MoveField place : { X, Y, Z, TurnX, TurnY, TurnZ, Speed }) {
         if (!(std::abs(values::ParseFloat(fields[place])) <= farthest)) // which isn't true of NaN either
             throw server::Refusal("There is no such place.");
     }
+    if (std::abs(values::ParseFloat(fields[Y])) > highest)
+        fields[Y] = "0";
     if (!fields[Mount].empty())
         values::ParseInt(fields[Mount]);
     return fields;

@@ -24,6 +24,14 @@ constexpr size_t TunesKept = 3; // a composed piece takes some 20 MB
 /// Whether there is no recording of a piece.
 bool IsComposed(const std::string& piece) { return FindTune(piece).takes[0].file.empty() && media::Find(piece).empty(); }
 
+/// Whether a file is of a format that packs have: .wav, .ogg or .mp3. They come from servers, and the library would try its rarer ones on
+/// anything else.
+bool IsRecording(std::string_view file)
+{
+    return std::ranges::any_of(
+        std::array { "RIFF", "OggS", "ID3", "\xFF\xFB", "\xFF\xFA" }, [&](const char* sign) { return file.starts_with(sign); });
+}
+
 }
 
 struct Mixer::Playing {
@@ -159,7 +167,7 @@ struct Mixer::Device {
         if (chunk.made)
             return chunk.made;
         const std::string_view recording = media::Find(take.file.empty() ? sound : take.file);
-        Mix_Chunk* file = recording.empty() ? nullptr : Mix_LoadWAV_RW(SDL_RWFromConstMem(recording.data(), int(recording.size())), 1);
+        Mix_Chunk* file = IsRecording(recording) ? Mix_LoadWAV_RW(SDL_RWFromConstMem(recording.data(), int(recording.size())), 1) : nullptr;
         if ((!take.file.empty() || !recording.empty()) && !file)
             spdlog::warn("sound {}: {}", sound, Mix_GetError());
         if (file && hundredth == 100)

@@ -5,11 +5,36 @@
 #include "platform/world.h"
 #include "platform/http/worker.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace http {
 
 namespace {
 
 std::string KeyOf(const std::string& host) { return "cookies of " + host; }
+
+bool IsPlain(std::string_view text)
+{
+    return std::ranges::all_of(text, [](unsigned char letter) { return letter >= ' ' && letter != 0x7f; });
+}
+
+/// Returns the newest ones that fit into a request. Servers refuse long headers and control characters, so one bad cookie of somebody
+/// between would close them to this device for good.
+Values Sendable(const Values& cookies)
+{
+    constexpr size_t most = 4 << 10;
+    Values sendable;
+    size_t length = 0;
+    for (const auto& cookie : cookies | std::views::reverse) {
+        const size_t own = cookie.first.size() + cookie.second.size() + 3;
+        if (length + own > most || !IsPlain(cookie.first) || !IsPlain(cookie.second))
+            continue;
+        length += own;
+        sendable.insert(sendable.begin(), cookie);
+    }
+    return sendable;
+}
 
 }
 
@@ -37,8 +62,8 @@ std::shared_ptr<Transfer> Client::Send(Request request)
     auto transfer = std::make_shared<Transfer>();
     transfer->mark_ = world_.Get<Underway>().Mark();
     transfer->host_ = HostOf(request.address);
-    if (const std::string cookies = world_.Get<store::Credentials>().Get(KeyOf(transfer->host_)); !cookies.empty())
-        request.headers.push_back("Cookie: " + cookies);
+    if (const Values cookies = Sendable(ReadCookies(world_.Get<store::Credentials>().Get(KeyOf(transfer->host_)))); !cookies.empty())
+        request.headers.push_back("Cookie: " + WriteCookies(cookies));
     transfers_[++lastNumber_] = transfer;
     worker_->Add(lastNumber_, std::move(request), transfer->line_);
     return transfer;
@@ -64,9 +89,7 @@ void Client::Keep(const std::string& host, const Values& cookies) const
         std::erase_if(kept, [&](const auto& earlier) { return earlier.first == cookie.first; });
         kept.push_back(cookie);
     }
-    constexpr size_t most = 40; // servers take headers of some KB
-    kept.erase(kept.begin(), kept.end() - std::ptrdiff_t(std::min(most, kept.size())));
-    secrets.Set(KeyOf(host), WriteCookies(kept));
+    secrets.Set(KeyOf(host), WriteCookies(Sendable(kept)));
 }
 
 }

@@ -1,5 +1,6 @@
 #include "platform/room/hallroom.h"
 
+#include "platform/room/hall.h"
 #include "platform/room/remote.h"
 #include "platform/room/view.h"
 
@@ -57,7 +58,7 @@ Options HallRoom::Allowed(Options options, uint8_t places)
         options.places = places;
     std::vector<std::string> listed;
     for (const std::string& key : options.listed)
-        if (listed.size() < MostListed && key.size() <= MostListedKeys && std::ranges::find(listed, key) == listed.end())
+        if (listed.size() < MostListed && key.size() <= Hall::MostName && std::ranges::find(listed, key) == listed.end())
             listed.push_back(key);
     options.listed = std::move(listed);
     options.keepsAway = std::clamp(options.keepsAway, 0, LongestKept);
@@ -124,11 +125,12 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
         ForgetLeaders();
     if (isServer && !isNew)
         room_.options.isOpen = false; // whoever came a moment later could choose a side
-    if (isServer || !Find(room_.master) || !Find(room_.master)->guest)
+    const bool leads = isServer || (std::exchange(seat->leadsAgain, false) && IsTeams());
+    if (leads || !Find(room_.master) || !Find(room_.master)->guest)
         room_.master = guest.number; // the newcomer reads it below
     Welcome(*seat, isNew, returns);
     TellAll(message::MemberEntered { seat->member }, &guest);
-    if (isServer)
+    if (leads)
         TellAll(message::NewMaster { guest.number }, &guest);
     Change();
 }
@@ -215,6 +217,7 @@ void HallRoom::Leave(Guest& guest, bool comesBack)
     seat.guest = nullptr;
     seat.awaySince = now_;
     seat.member.isAway = true;
+    seat.leadsAgain = IsTeams() && number == room_.master && std::ranges::none_of(seats_, &Seat::leadsAgain);
     if (!comesBack)
         Drop(number);
     TellAll(message::MemberLeft { number, comesBack });
@@ -352,10 +355,12 @@ void HallRoom::Take(Guest& from, const message::SetOptions& message)
 {
     if (Forbid(IsMaster(from)))
         return from.Tell(message::SetOptions { room_.options }); // whoever led the room until now took the own ones for the newest
-    const uint8_t places = room_.options.places;
-    room_.options = Allowed(message.options, places);
-    if (from.user != BattleServerUser)
-        room_.options.places = places; // others have come for so many
+    const Options before = room_.options;
+    room_.options = Allowed(message.options, before.places);
+    if (from.user != BattleServerUser) {
+        room_.options.places = before.places; // others have come for so many
+        room_.options.keepsAway = before.keepsAway; // and count on their places
+    }
     if (from.user != BattleServerUser && hadServer_)
         room_.options.isOpen = false; // whoever came would get what is left of a battle
     TellAll(message::SetOptions { room_.options });
@@ -374,14 +379,16 @@ void HallRoom::Take(Guest& from, const message::NewMaster& message)
 void HallRoom::Take(Guest& from, const message::RemoveMember& message)
 {
     Seat* seat = Find(message.member);
-    if (Forbid(IsMaster(from)) || !seat)
+    if (Forbid(IsMaster(from) && !(seat && seat->leadsAgain)) || !seat)
         return;
-    if (!seat->guest) { // who has lost the connection may come again
+    if (seat->guest || IsTeams()) { // where a match is looked for, whoever has lost the connection may come again
+        SentAway& sent = sentAway_[seat->member.user];
+        sent.until = now_ + (sent.pause *= 10); // each time for longer
+    }
+    if (!seat->guest) {
         seat->awaySince = -1e9; // the next update forgets it
         return;
     }
-    SentAway& sent = sentAway_[seat->member.user];
-    sent.until = now_ + (sent.pause *= 10); // each time for longer
     Guest& removed = *seat->guest;
     Leave(removed, false);
     removed.Tell(message::Leave { false });
@@ -434,7 +441,7 @@ void HallRoom::Take(Guest& from, message::State message)
 
 void HallRoom::Take(Guest& from, const message::GiveView& message)
 {
-    if (Forbid(IsMaster(from)) || !Find(message.member))
+    if (Forbid(MayMake(from)) || !Find(message.member))
         return;
     owners_[message.view] = message.member;
     if (owners_.size() > (from.user == BattleServerUser ? MostKept : MostKeptOfMember))
@@ -514,11 +521,10 @@ void HallRoom::Keep(Kept kept)
             return;
         throw Overstepped("too many buffered calls");
     }
-    // Somebody who enters again counts as another member, and whoever comes later has to take all that is kept. Who leads has some more
-    // place, so that nobody else can use it up.
+    // Somebody who enters again counts as another member.
     const bool leads = kept.sender == 0 || kept.sender == room_.master;
-    const size_t most = !mayBeCheat ? MostKeptBytes : leads ? 2 * MostKeptBytesOfMember : MostKeptBytesOfMember;
-    if (!isMasters && (kept_.size() >= MostKept || keptBytes_ >= most))
+    const size_t most = mayBeCheat ? MostKeptBytesOfWaiting * (leads ? 2 : 1) : MostKeptBytes;
+    if (!isMasters && (kept_.size() >= MostKept || keptBytes_ + kept.message.size() > most))
         return;
     keptBytes_ += kept.message.size();
     kept_.push_back(std::move(kept));

@@ -84,7 +84,10 @@ public:
     static constexpr size_t MostUnheard = 4 << 20; // bytes that a member hasn't confirmed
     static constexpr int32_t LongestKept = 300'000; // milliseconds for which a room waits for somebody
     static constexpr double LongestExpected = 20; // seconds for which a place is kept for a player who was never there
-    static constexpr size_t MostRoomKeys = 64 << 10, MostMemberKeys = 8 << 10; // bytes
+    static constexpr size_t MostRoomKeys = 8 << 10, MostMemberKeys = 2 << 10; // bytes; battles need an eighth
+    /// Whoever enters a room while it waits for its battle server is told all that others keep there, and may come through many rooms of
+    /// cheats. So each one costs less than comes back until the next. Who leads has as much again, so that nobody else can use it up.
+    static constexpr size_t MostKeptBytesOfWaiting = 4 << 10;
     static constexpr size_t MostKeys = 250; // of the room or a member; battles need less than a hundred
     static constexpr size_t MostListed = 16, MostListedKeys = 1 << 10; // further ones aren't shown to the lobby
 
@@ -168,6 +171,7 @@ private:
         Player member;
         Guest* guest = nullptr; // null while away
         double awaySince = 0;
+        bool leadsAgain = false; // on coming back: a team's room is still that of whoever has lost the connection for a moment
         std::deque<std::string> unheard; // lasting messages that the member may not have got yet
         size_t unheardBytes = 0;
         uint32_t heard = 0; // how many came before these
@@ -199,6 +203,8 @@ private:
     static void Confirm(Seat& seat, uint32_t heard);
     bool Forbid(bool isAllowed) { return isAllowed ? false : (++forbidden, true); }
     bool IsMaster(const Guest& guest) const { return guest.number == room_.master; }
+    /// Teams gather in rooms that a lobby lists. In others a match is looked for, which waits for nobody.
+    bool IsTeams() const { return waitingRoom != 0 && room_.lobby.type == 0 && !hadServer_; }
     bool MayDecide(const Guest& guest, int32_t view) const
     {
         return IsMaster(guest) && (waitingRoom == 0 || view == waitingRoom || guest.user == BattleServerUser);

@@ -97,6 +97,9 @@ TEST_F(Http, SendsCookiesBack)
     for (const char* ticket : { "1", "2", "3" })
         Ask({ .address = fmt::format(":{}/?say={}", careful.Port(), ticket) });
     EXPECT_EQ(seen, "ticket=2");
+    for (const std::string& bad : { std::string(9000, 'x'), std::string("\x01") }) // from somebody between, who is gone then
+        Ask({ .address = http::Address(fmt::format(":{}/", careful.Port()), { { "say", bad } }) });
+    EXPECT_TRUE(Ask({ .address = fmt::format(":{}/", careful.Port()) }).IsGood());
 }
 
 TEST_F(Http, GoesOnWithABrokenDownload)

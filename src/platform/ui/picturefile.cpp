@@ -14,9 +14,11 @@ namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
+/// Pictures come from servers, so only the formats that packs have are read, and none of the library's rarer ones.
 Surface Decoded(std::string_view bytes)
 {
-    const Surface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1), SDL_FreeSurface);
+    const std::unique_ptr<SDL_RWops, decltype(&SDL_FreeRW)> file(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), SDL_FreeRW);
+    const Surface read(IMG_isPNG(file.get()) ? IMG_LoadPNG_RW(file.get()) : IMG_LoadJPG_RW(file.get()), SDL_FreeSurface);
     Surface plain(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_ARGB8888, 0) : nullptr, SDL_FreeSurface);
     if (!plain)
         throw std::runtime_error(IMG_GetError());

@@ -6,6 +6,7 @@
 #include "data/ports/limitgift.h"
 #include "data/ports/user.h"
 #include "data/records/shop.h"
+#include "platform/http/client.h"
 #include "sdk/desktopnotices.h"
 #include "sdk/permissions.h"
 #include "sdk/phone.h"
@@ -167,6 +168,19 @@ TEST(Accounts, PasswordsStandInNoPreference)
     EXPECT_EQ(Prefs().Get("AccountHistory", "").find("secret"), std::string::npos);
     SDK::removeHistory("c@r#l");
     EXPECT_EQ(SDK::currentAccount() + SDK::currentPassword(), "");
+}
+
+/// It is kept, and goes along with each request. So whoever was between this device and its servers once could keep it out for good.
+TEST(Accounts, TakeNothingThatNoServerCouldRead)
+{
+    Client client;
+    for (const std::string& key : { std::string("good"), std::string(300'000, 'k'), std::string("\x01") }) {
+        std::string told;
+        SDK::Sort(
+            { .status = 200, .body = json::serialize(json::object { { "uid", "7" }, { "sessionkey", key } }) },
+            [&](const json::object&) { told = "taken"; }, [&](const json::object& failure) { told = SDK::Code2Msg(failure); });
+        EXPECT_EQ(told == "taken", key == "good") << told;
+    }
 }
 
 TEST(DesktopNotices, ShowWhatIsDueAndWasNotCancelled)

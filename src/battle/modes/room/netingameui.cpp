@@ -21,7 +21,7 @@
 
 DESCRIBE(M::Battle::NetRoleInfo, positionId, isMate, heroes, currentRoleInfo, roleInfos, tip, dieTime, signal, tipText, dieText, tipImage,
     HideOrder)
-DESCRIBE(M::Battle::NetInGameUIManager, pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime, pvpNetRoleInfo, pveNetRoleInfo,
+DESCRIBE(M::Battle::NetInGameUIManager, pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime, pvpNetRoleInfo, pveNetRoleInfo, own,
     left_Score, right_Score, pve_score, beginText, dieText, killTip, killInfoUI, teamBossUIController, SetHelp, SetPunching, SetRetreat,
     HideBeginCD)
 DESCRIBE(M::Battle::KillTipObject, Kill, BeKill, TipImage)
@@ -159,6 +159,8 @@ std::vector<Ref<NetRoleInfo>>& NetInGameUIManager::Panels()
 
 Ref<NetRoleInfo> NetInGameUIManager::PanelOf(const Ptr<room::Player>& player)
 {
+    if (player->isMe)
+        return own;
     const bool isDuel = !NetInGameManager::Kind().hasReturns;
     const bool isMate = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERCAMP, 0)
         == M_Utility::GetNetPlayerProperties(ConstUtility::NETPLAYERCAMP, 0);

@@ -104,6 +104,7 @@ private:
 
     Ref<Widget> pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime, killTip;
     std::vector<Ref<NetRoleInfo>> pvpNetRoleInfo, pveNetRoleInfo;
+    Ref<NetRoleInfo> own;
     Ref<Label> left_Score, right_Score, pve_score, beginText, dieText;
     Ref<KillInfoTipUI> killInfoUI;
     Ref<TeamBossUIController> teamBossUIController;

@@ -66,11 +66,8 @@ void MailScreen::OnCreate()
 /// A letter may come while the others are read. The open one stays open.
 void MailScreen::OnNews()
 {
-    CancelLater("OnNews");
-    if (!object->ActiveInScene() || !DataPort::redV2->HasServerData(RedMessage::RedNodeType::Mail))
+    if (!object->ActiveInScene() || !DataPort::redV2->HasServerData(RedMessage::RedNodeType::Mail) || !pace_.IsTime(*this, "OnNews"))
         return;
-    if (const double wait = pace_.Wait(world.clock.RealNow()); wait > 0)
-        return Later(wait, "OnNews");
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Mail);
     const auto show = [there = Ref<MailScreen>(*this)] {
         if (!there)

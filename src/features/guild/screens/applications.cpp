@@ -42,11 +42,8 @@ void Guild_Member::OnNews()
 
 void Guild_Member::LookAgain()
 {
-    CancelLater("LookAgain");
-    if (type_curr != Applications)
+    if (type_curr != Applications || !pace_.IsTime(*this, "LookAgain"))
         return;
-    if (const double wait = pace_.Wait(world.clock.RealNow()); wait > 0)
-        return Later(wait, "LookAgain");
     AskForApplications(Curtain::Hide);
 }
 

@@ -203,7 +203,7 @@ void ApplyTo(Guild& guild, Player& player)
         return;
     }
     server::KeepSome(applicants, { { "gid", guild.Id() }, { "uid", player.Uid() }, { "time", player.Now() } }, player,
-        server::HasFriendAmong(player, guild.MemberIds()));
+        server::HasFriendAmong(player, guild.MemberIds()) ? server::Nearness::Friend : server::Nearness::Stranger);
     CountApplicants(guild);
     TellApplication(guild, player);
 }

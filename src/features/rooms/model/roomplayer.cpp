@@ -3,6 +3,7 @@
 #include "core/constutility.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
+#include "data/tables/language.h"
 #include "platform/values/utf8.h"
 
 using Const = ConstUtility;
@@ -75,6 +76,13 @@ Ptr<room::Player> RoomPlayer::Robot(int32_t number, int32_t uid, const std::stri
     player->name = name;
     player->keys = Join({ { { Const::NETPLAYERISCOMPUTER, true } }, Flags(true), Person(uid, name), keys });
     return player;
+}
+
+std::string RoomPlayer::Shown(const room::Player& member)
+{
+    const room::Value* name = member.keys.Find(Const::NETPLAYERNAME);
+    const std::string known = name ? name->As(std::string()) : "";
+    return member.isAway ? M::Language::DebugGet("rooms/away", { known }) : known;
 }
 
 std::string RoomPlayer::Part(const std::string& written, size_t most)

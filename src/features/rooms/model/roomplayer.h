@@ -24,6 +24,8 @@ void SetOwn(Rooms& rooms, const std::string& name, const room::Keys& keys);
 /// Somebody whom only this client knows, for rooms of its own.
 Ptr<room::Player> Robot(int32_t number, int32_t uid, const std::string& name, const room::Keys& keys);
 
+/// A member's name on the page where a team gathers. A place is kept for whoever has lost the connection, so the others see that one, too.
+std::string Shown(const room::Player& member);
 /// What a member has written, as a part of a line that others read. A longer one than that could keep the room off the lists.
 std::string Part(const std::string& written, size_t most);
 /// Names stand in lists and links whose parts are separated by commas and upright lines.

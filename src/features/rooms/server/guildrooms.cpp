@@ -154,14 +154,32 @@ bool MayTellOf(Player& player, const json::value& room)
         || !IsLed(player, room);
 }
 
+/// Takes rooms off the list. It forgets them only when their opener does so: anybody else could enter one again as the own room, and
+/// whoever waits there would have no say any more.
+template <class Which>
+void TakeOff(Player& player, Which which)
+{
+    json::array& rooms = Rooms(player);
+    for (size_t i = rooms.size(); i-- > 0;) {
+        json::object& room = rooms[i].as_object();
+        if (!which(room))
+            continue;
+        room["by"] = 0;
+        room["uids"] = "";
+        if (values::LongIn(room, "opener") == player.Uid())
+            rooms.erase(rooms.begin() + std::ptrdiff_t(i));
+    }
+}
+
 /// Only players say which rooms there are, and a cheat would fill the list, so that nobody else of the guild could open one. So each leads
 /// one room, and any others go. If somebody still sits there, that one leads it now and enters it anew.
 void LeaveEarlier(Player& player, const json::value& now = "")
 {
-    json::array& rooms = Rooms(player);
-    for (size_t i = rooms.size(); i-- > 0;)
-        if (values::LongIn(rooms[i].as_object(), "by") == player.Uid() && rooms[i].at("room_id") != now)
-            rooms.erase(rooms.begin() + std::ptrdiff_t(i));
+    TakeOff(player, [&](const json::object& room) {
+        const int64_t by = values::LongIn(room, "by");
+        const bool isOwn = by == player.Uid() || (by == 0 && values::LongIn(room, "opener") == player.Uid());
+        return isOwn && room.at("room_id") != now;
+    });
 }
 
 /// Whoever starts the game anew sits in no room.
@@ -232,10 +250,9 @@ json::object Get(Player& player, const json::object& params)
 /// Each of a team says so after its battle, also whoever had to leave the guild meanwhile.
 json::object Delete(Player& player, const json::object& params)
 {
-    json::array& rooms = Rooms(player);
-    if (const json::value* room = Find(rooms, params); room && values::ParsedLong(room->at("gid")) == player.Has("gid")) {
-        if (MayTellOf(player, *room))
-            rooms.erase(rooms.begin() + (room - rooms.data()));
+    if (const json::value* known = Find(Rooms(player), params); known && values::ParsedLong(known->at("gid")) == player.Has("gid")) {
+        if (MayTellOf(player, *known))
+            TakeOff(player, [&](const json::object& room) { return room.at("room_id") == params.at("room_id"); });
         ForgetCalls(player);
     }
     return { { "ok", 1 } };
@@ -326,10 +343,9 @@ void CloseUnseen(Player& player)
     const bool isWon = end == matches::End::Won && notes["gaveUp"] != json::value(true);
     const Result result = Count(player, isWon);
     notes["isTold"] = true;
-    json::array& rooms = Rooms(player); // the team's own room has ended with its battle
-    for (size_t i = rooms.size(); i-- > 0;)
-        if (rooms[i].at("by") == player.Uid() && values::LongIn(rooms[i].as_object(), "status") == 1)
-            rooms.erase(rooms.begin() + std::ptrdiff_t(i));
+    TakeOff(player, [&](const json::object& room) { // the team's own room has ended with its battle
+        return room.at("by") == player.Uid() && values::LongIn(room, "status") == 1;
+    });
     constexpr server::Words won { "Your team has won its battle. Points for your guild: {}", "你的队伍赢得了战斗。公会获得积分：{}" };
     constexpr server::Words lost { "Your team has lost its battle. Points for your guild: {}", "你的队伍输掉了战斗。公会获得积分：{}" };
     const server::Speaking language(player);

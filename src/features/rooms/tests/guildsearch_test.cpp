@@ -135,6 +135,15 @@ TEST_F(GuildSearch, WhoChangesARoomWithoutEndKeepsNobodyWaiting)
     EXPECT_LT(std::ranges::count(client.servers.asked, "GuildFight.getRoom"), 10);
 }
 
+TEST_F(GuildSearch, WhoeverIsAwayCanBeSentAway)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
+    client.game.Find("anna").Record("user")["gid"] = client.game.Find("known").Has("gid");
+    ASSERT_NO_FATAL_FAILURE(HoldAPlace());
+    SendAway();
+    EXPECT_FALSE(ComesBack());
+}
+
 /// Who leads a team could begin one search after the other, and never open a room for the fight. The search covers the whole screen.
 TEST_F(GuildSearch, WhoLeadsATeamKeepsNobodySearching)
 {

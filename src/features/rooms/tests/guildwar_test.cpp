@@ -127,11 +127,11 @@ TEST_F(GuildWar, ListsOneRoomOfEachLeader)
             { { "room_id", room }, { "gid", gid }, { "city", city }, { "uids", fmt::format("{}", fmt::join(uids, ",")) }, { "roleids", "" },
                 { "icons", "" }, { "lvs", "" }, { "names", "" }, { "fights", "" }, { "status", 0 } });
     };
-    const auto listed = [&] {
+    const auto listed = [&](const char* field = "room_id") {
         std::string names;
         const json::object reply = Ask("cleo", "GuildFight.getRoom", { { "gid", gid }, { "city", city } });
         for (const json::value& room : reply.at("user_guild_fight_room_list").as_array())
-            names += values::TextForm(room.at("room_id")) + " ";
+            names += values::TextForm(room.at(field)) + " ";
         return names;
     };
     tell("anna", "first", { anna.Uid(), bob });
@@ -148,6 +148,15 @@ TEST_F(GuildWar, ListsOneRoomOfEachLeader)
     EXPECT_EQ(listed(), "second first ");
     Ask("bob", "GuildFight.delRoom", { { "room_id", "first" } });
     EXPECT_EQ(listed(), "second ") << "a guest can't leave out who opened it";
+    Ask("cleo", "GuildFight.delRoom", { { "room_id", "second" } });
+    tell("anna", "second", { anna.Uid(), bob });
+    Ask("bob", "GuildFight.delRoom", { { "room_id", "second" } });
+    tell("bob", "second", { bob });
+    Ask("bob", "GuildFight.delRoom", { { "room_id", "second" } });
+    tell("bob", "second", { bob });
+    tell("anna", "second", { anna.Uid() });
+    tell("bob", "second", { bob });
+    EXPECT_EQ(listed("by"), fmt::format("{} ", anna.Uid())) << "a guest doesn't make it the own one";
     Ask("anna", "Main.test");
     EXPECT_EQ(listed(), "") << "she has started the game anew";
 

@@ -90,6 +90,17 @@ TEST_F(WaitingInRooms, WhoChangesWithoutEndThrowsNobodyOut)
     EXPECT_TRUE(other.IsInRoom() && third.IsInRoom());
 }
 
+/// Who cuts the line again and again holds a friend's place for ever, unless the leader can free it.
+TEST_F(WaitingInRooms, WhoeverIsAwayCanBeSentAway)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    client.ui->Find("btnCreate")->click();
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
+    ASSERT_NO_FATAL_FAILURE(HoldAPlace());
+    SendAway();
+    EXPECT_FALSE(ComesBack());
+}
+
 /// Somebody with many accounts takes each place that becomes free before a friend can come.
 TEST_F(WaitingInRooms, WhoeverIsCrowdedOutOpensARoomForFriends)
 {

@@ -237,10 +237,8 @@ void SocialFlowerRecordController::AskForNews()
 
 void SocialFlowerRecordController::LookAgain()
 {
-    CancelLater("LookAgain");
-    if (const double wait = pace_.Wait(world.clock.RealNow()); wait > 0)
-        return Later(wait, "LookAgain");
-    Ask(Curtain::Hide);
+    if (pace_.IsTime(*this, "LookAgain"))
+        Ask(Curtain::Hide);
 }
 
 void SocialFlowerRecordController::UpdateFlower()

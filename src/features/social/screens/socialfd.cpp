@@ -330,11 +330,8 @@ void SocialFD::OnNews()
 
 void SocialFD::AskAgain()
 {
-    CancelLater("AskAgain");
-    if (!isLoaded_ || !object->ActiveInScene())
+    if (!isLoaded_ || !object->ActiveInScene() || !pace_.IsTime(*this, "AskAgain"))
         return;
-    if (const double wait = pace_.Wait(world.clock.RealNow()); wait > 0)
-        return Later(wait, "AskAgain");
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnAsked), Curtain::Hide);
 }

@@ -49,6 +49,31 @@ TEST_F(FameTest, WhoIsBlockedCannotBecomeAFriend)
     EXPECT_FALSE(social::AreFriends(anna, bob.to_number<int32_t>()));
 }
 
+/// Somebody whom a friend has accepted may have many accounts.
+TEST_F(FameTest, FriendsInviteIntoTheirGuildThoughFriendsOfFriendsDoSoWithoutEnd)
+{
+    Player &anna = Enter("anna"), &bob = Enter("bob"), &cora = Enter("cora");
+    social::MakeFriends(anna, bob);
+    social::MakeFriends(anna, cora);
+    const auto invite = [&](Player& from, const std::string& account, int32_t guild) {
+        from.Record("user")["gid"] = guild;
+        Ask(account, "Social.guildInvite", { { "fid", anna.Uid() } });
+    };
+    auto inviteMany = [&, made = 0](int count) mutable {
+        for (const int end = made + count; made < end; ++made) {
+            const std::string account = fmt::format("many{}", made);
+            social::MakeFriends(cora, Enter(account));
+            invite(Enter(account), account, 10 + made);
+        }
+    };
+    inviteMany(6);
+    invite(bob, "bob", 1);
+    inviteMany(6);
+    const json::array waiting = Ask("anna", "Social.Get").at("guildApply").at("uGuildApply").as_array();
+    EXPECT_EQ(waiting.size(), 4u);
+    EXPECT_TRUE(std::ranges::any_of(waiting, [&](const json::value& each) { return each.at("fid") == bob.Uid(); }));
+}
+
 TEST_F(FameTest, PlayersAreFoundHoweverTheirNameIsWritten)
 {
     Enter("anna"), Enter("Bob"), Enter("bob");

@@ -1,20 +1,15 @@
 #pragma once
 
-#include <algorithm>
+#include "platform/fwd.h"
+
+#include <string_view>
 
 /// How often a screen reads anew what other players change. They can do so without end, and whoever asked each time would wait for all
 /// those answers.
 class Pace {
 public:
-    /// Returns 0 when it is time to ask, and notes that. Else it will be in so many seconds.
-    double Wait(double now)
-    {
-        constexpr double pause = 1;
-        const double left = std::max(0., next_ - now);
-        if (left == 0)
-            next_ = now + pause;
-        return left;
-    }
+    /// Returns whether it is time to ask, and notes that. Else it calls the screen's operation, which may ask again, once it is.
+    bool IsTime(Component& screen, std::string_view operation);
 
 private:
     double next_ = 0;

@@ -175,10 +175,8 @@ void GuildFight::toApiAgain() { Ask(Request("GuildFight.init").Quietly()); }
 /// Battles of all guilds end meanwhile.
 void GuildFight::LookAgain()
 {
-    CancelLater("LookAgain");
-    if (const double wait = pace_.Wait(world.clock.RealNow()); wait > 0)
-        return Later(wait, "LookAgain");
-    toApiAgain();
+    if (pace_.IsTime(*this, "LookAgain"))
+        toApiAgain();
 }
 
 void GuildFight::Ask(Request request)

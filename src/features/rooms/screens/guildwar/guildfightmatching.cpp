@@ -237,21 +237,19 @@ void GuildFightMatching::UpdataMatchPanel()
     std::vector<std::string> roster;
     size_t next = 1;
     for (const Ptr<room::Player>& player : rooms.Members()) {
-        if (player->isAway)
-            continue;
         const auto text = [&](const char* key) { return M_Utility::GetNetPlayerProperties<std::string>(player, key); };
         const auto number = [&](const char* key) { return std::to_string(M_Utility::GetNetPlayerProperties(player, key, 0)); };
         const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
         const std::string hero = std::to_string(heroes.empty() ? 0 : heroes.front());
         const std::vector<std::string> shown { text(Const::NETPLAYERICON), text(Const::NETPLAYERLV), hero, number(Const::NETPLAYERUID),
-            text(Const::NETPLAYERNAME), text(Const::NETPLAYERPOWER), number(Const::NETPLAYERPID), number(Const::NETPLAYERGROW),
+            RoomPlayer::Shown(*player), text(Const::NETPLAYERPOWER), number(Const::NETPLAYERPID), number(Const::NETPLAYERGROW),
             number(Const::NETPLAYERUPGRADE) };
         const size_t place = player == rooms.Master() ? 0 : next++;
         if (place < MatchPlayerList.size())
             RoleOf<GuildFightPlace>(MatchPlayerList[place])->setData(shown, isMaster);
         if (player->user != room::BattleServerUser)
             roster.push_back(fmt::format("{},{},{},{},{},{},{},{}", RoomPlayer::Part(shown[0], 90), RoomPlayer::Part(shown[1], 30),
-                shown[2], shown[3], RoomPlayer::WithoutCommas(shown[4]), shown[6], shown[7], shown[8]));
+                shown[2], shown[3], RoomPlayer::WithoutCommas(text(Const::NETPLAYERNAME)), shown[6], shown[7], shown[8]));
     }
     for (size_t place = next; place < MatchPlayerList.size(); ++place)
         RoleOf<GuildFightPlace>(MatchPlayerList[place])->setNull();

@@ -57,7 +57,7 @@ void TeamBossRoomIcon::setData(const room::Player& player, bool isMaster, bool i
     userName = KeyOf<std::string>(player, Const::NETPLAYERNAME);
     iconName = KeyOf<std::string>(player, Const::NETPLAYERICON);
     shown->lv = NumberOf(player, Const::NETPLAYERLV);
-    shown->userName = Escaped(userName);
+    shown->userName = Escaped(RoomPlayer::Shown(player));
     shown->fight = NumberOf(player, Const::NETPLAYERPOWER);
     shown->pid = KeyOf(player, Const::NETPLAYERPID, 0);
     shown->grow = KeyOf(player, Const::NETPLAYERGROW, 0);
@@ -161,7 +161,6 @@ void TeamBossRoomInfoView::UpdataMatchPanel()
             records.push_back(LineOf(*player));
         M_Utility::SetNetRoomProperties({ { Const::NETROOMPLAYERINFO, records } });
     }
-    std::erase_if(players, [](const Ptr<room::Player>& player) { return player->isAway; });
     page->updateRoomInfo();
     _BtnBegin->Shown(rooms.IsMaster());
     // Once the battle server leads the room, the first player stands in front.

@@ -52,14 +52,15 @@ void TeamBossRoomView::AwaitStart()
     startDue_ = world.clock.RealNow() + longest;
 }
 
-/// The master has a battle server called once it has begun.
+/// The master has a battle server called once it has begun. Whoever leads the room may have gone since: nobody fights a boss alone that is
+/// made for a team.
 void TeamBossRoomView::WatchStart()
 {
     if (!IsBattleStart || doBattleStart)
         return;
     if (rooms.IsOffline())
         BattleStartC();
-    else if (world.clock.RealNow() > startDue_)
+    else if (Others().empty() || world.clock.RealNow() > startDue_)
         FailStart();
     else if (rooms.IsMaster())
         CallBattleServer(true);
@@ -88,8 +89,10 @@ Routine TeamBossRoomView::ProcessStartBattle()
     if (!fetched->failed && isTheirs) { // else who led the room has chosen another boss meanwhile
         constexpr float longest = 30;
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
-        Quorl2::Walk::LocalRoleCreater::SavePos(false);
-        co_await RoomBattle::Load(vo->vo, {}, begun);
+        if (rooms.IsOffline() || !Others().empty()) {
+            Quorl2::Walk::LocalRoleCreater::SavePos(false);
+            co_await RoomBattle::Load(vo->vo, {}, begun);
+        }
     }
     if (!*begun)
         FailStart();

@@ -21,6 +21,20 @@ struct ComingFilms {
     std::map<std::string, std::shared_ptr<http::Transfer>> transfers;
 };
 
+constexpr int64_t longestFilm = 256 << 20;
+constexpr size_t mostAtOnce = 4;
+
+/// Servers say which films there are, and must not fill the disk with them.
+void MakeRoom(const std::filesystem::path& films)
+{
+    std::error_code none;
+    int64_t all = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(films, none))
+        all += entry.is_regular_file(none) ? int64_t(entry.file_size(none)) : 0;
+    if (all > longestFilm * int64_t(mostAtOnce))
+        std::filesystem::remove_all(films, none);
+}
+
 }
 
 void HeroPetMovieController::OnCreate()
@@ -43,7 +57,10 @@ void HeroPetMovieController::SetData(const Ptr<Base_skill_aoyiopen>& film, bool 
         Load();
 }
 
-std::filesystem::path HeroPetMovieController::File() const { return world.Get<store::Folder>().Path() / (data->video + ".mp4"); }
+std::filesystem::path HeroPetMovieController::File() const { return Folder() / (data->video + ".mp4"); }
+
+/// A folder of their own, where no film can take the place of something else.
+std::filesystem::path HeroPetMovieController::Folder() const { return world.Get<store::Folder>().Path() / "films"; }
 
 void HeroPetMovieController::Load()
 {
@@ -56,9 +73,16 @@ void HeroPetMovieController::Load()
     const std::string address = AssetBundleManager::BaseDownloadingURL + data->video + ".mp4";
     if (!address.starts_with("http"))
         return videoPlayer->Open(address); // the packs lie on this machine
-    auto& transfer = world.Get<ComingFilms>().transfers[data->video];
-    if (!transfer)
-        transfer = world.Get<http::Client>().Send({ .address = address, .file = file.string() + ".part", .seconds = 0 });
+    auto& transfers = world.Get<ComingFilms>().transfers;
+    if (transfers.contains(data->video))
+        return;
+    const auto onTheirWay = size_t(std::ranges::count_if(transfers, [](const auto& each) { return !each.second->IsDone(); }));
+    if (onTheirWay >= mostAtOnce)
+        return Fail("too many others are on their way");
+    if (onTheirWay == 0)
+        MakeRoom(Folder());
+    transfers[data->video]
+        = world.Get<http::Client>().Send({ .address = address, .file = file.string() + ".part", .most = longestFilm, .seconds = 0 });
 }
 
 void HeroPetMovieController::TakeArrived()

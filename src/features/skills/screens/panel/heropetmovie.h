@@ -15,6 +15,7 @@ private:
     void OnCreate() override;
     void OnFrame() override;
     std::filesystem::path File() const;
+    std::filesystem::path Folder() const;
     void Load();
     void TakeArrived();
     void OnDamaged(const std::string& why);
