@@ -261,12 +261,12 @@ TEST(Turns, LongAnswersHoldUpNobodyElse)
                 turns.Sends(bytes);
                 ask(who, bytes);
             },
-            [] { return false; });
+            [] { return false; }, "long");
     };
     const auto busy = asio::make_work_guard(context);
     const auto isAnswered = [&](const std::string& who) {
         bool isDone = false;
-        turns.Add(who, [&] { turns.Sends(20'000), isDone = true; }, [] { return false; });
+        turns.Add(who, [&] { turns.Sends(20'000), isDone = true; }, [] { return false; }, "short");
         context.poll();
         return isDone;
     };
