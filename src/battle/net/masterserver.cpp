@@ -212,6 +212,8 @@ void MasterServer::ServeWaiting()
 
 void MasterServer::Begin(const std::shared_ptr<Peer>& by, const std::shared_ptr<Peer>& host, const message::RequestSpawn& request)
 {
+    constexpr double pause = 2; // between two starts; one takes half a second of a core
+    starts_.Take(by->user, by->arrival, now_, pause);
     const std::string& room = RoomOf(request);
     std::set<std::string> users = hall_.Find(room)->Users();
     users.insert(by->arrival);
@@ -262,8 +264,11 @@ std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& 
 /// The host with most free places. Those that were asked for count. Half of all places are kept for battles of several players: nobody
 /// fills a world by fighting alone. Accounts that were made one after the other leave as many places free as they hold: nobody waits until
 /// the longest battles of a cheat's accounts end.
-std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting) const
+std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
 {
+    const auto by = waiting.by.lock();
+    if (by && starts_.Wait(by->user, by->arrival, now_) > 0)
+        return nullptr;
     const room::HallRoom* room = hall_.Find(RoomOf(waiting.request));
     const bool isAlone = !room || room->Users().size() < 2;
     const std::string& region = waiting.request.region;
@@ -279,7 +284,6 @@ std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
             most = free;
         }
     }
-    const auto by = waiting.by.lock();
     const auto held = std::ranges::count_if(spawns_, [&](const Spawn& spawn) { return by && spawn.users.contains(by->arrival); });
     return all > held ? best : nullptr;
 }

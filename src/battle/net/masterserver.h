@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/net/mastermessages.h"
+#include "platform/commons.h"
 #include "platform/room/hall.h"
 
 namespace Keelhall::MasterServer {
@@ -74,7 +75,7 @@ private:
     std::string WhyNot(const Peer& peer, const message::RequestSpawn& request);
     void Begin(const std::shared_ptr<Peer>& by, const std::shared_ptr<Peer>& host, const message::RequestSpawn& request);
     void ServeWaiting();
-    std::shared_ptr<Peer> Choose(const Waiting& waiting) const;
+    std::shared_ptr<Peer> Choose(const Waiting& waiting);
     /// When any of these have fought for the last time, or 0 if that is long ago.
     double LastBattle(const std::set<std::string>& users) const;
     int32_t FreePlaces(const Peer& host) const;
@@ -85,6 +86,8 @@ private:
     room::Hall::Admit admit_;
     std::string hostSecret_;
     Budget budget_;
+    /// The hosts' processors. Whoever leads a room could have its battle servers end at once, and others start without end.
+    Commons starts_ { 30 };
     std::vector<std::shared_ptr<Peer>> peers_;
     std::vector<Spawn> spawns_;
     std::map<std::string, Waiting> waiting_; // by the name of the room

@@ -28,7 +28,7 @@ bool IsProven(const Path& path, Greeting& greeting, const Secret& secret, Time n
     Survives([&] {
         if (first.token.len > 0)
             result = ngtcp2_crypto_verify_retry_token(&original, first.token.base, first.token.len, secret.data(), secret.size(),
-                first.version, RemoteOf(path), path.remote.size, &first.dcid, 10 * Second, now);
+                first.version, RemoteOf(path), path.remote.size, &first.dcid, LongestProof, now);
     });
     if (result == 0)
         greeting.original = original;

@@ -18,6 +18,7 @@ bool ReadGreeting(std::string_view packet, Greeting& greeting);
 std::unique_ptr<Connection> Accept(const Path& path, const Greeting& greeting, const Identity& identity, Time now);
 
 using Secret = std::array<uint8_t, 32>;
+constexpr Time LongestProof = 10 * Second; // that it is good for
 
 /// Returns whether a greeting shows that it comes from where it claims, and notes the id that the client had chosen before.
 bool IsProven(const Path& path, Greeting& greeting, const Secret& secret, Time now);

@@ -36,14 +36,42 @@ void Server::Read(const Path& path, std::string_view packet, Time now, const Sen
         known->connection->Read(path, packet, now);
         if (known->connection->Due() <= now)
             Turn(*known, now, send);
-    } else if (Greeting greeting; greetings_.size() < MostWaiting // else it comes again
-        && ReadGreeting(packet, greeting)) {
-        greetings_.push_back({ path, std::string(packet) });
+    } else if (Greeting greeting; ReadGreeting(packet, greeting)) {
+        Greet(path, packet, greeting, now, send);
     } else if (now >= nextDisowned_ && Disown(path, packet, identity_, send)) {
         constexpr Time pause = 10 * Millisecond; // anybody may ask for these answers in another one's name
         nextDisowned_ = now + pause; // otherwise the client of a server that has crashed would wait for ten seconds
     }
 }
+
+/// Whoever has to prove the address is told at once, as that takes hardly any time. Others wait, or come again when too many do.
+void Server::Greet(const Path& path, std::string_view packet, const Greeting& greeting, Time now, const SendPacket& send)
+{
+    if (greeting.first.token.len == 0 && Opening() >= MostOpening) {
+        if (++asked_ <= MostAsked)
+            AskForProof(path, greeting, secret_, now, send);
+        return;
+    }
+    const std::string host = HostOf(path.remote);
+    const bool hasPlace = greetings_.size() < MostWaiting && std::ranges::count(greetings_, host, &FirstPacket::host) < MostOfHost;
+    if (hasPlace && !HasOpened(TextOf(greeting.first.dcid)))
+        greetings_.push_back({ path, std::string(packet), host });
+}
+
+/// Somebody could make one greeting with a proof, and send it over and over: that costs next to nothing, and a connection takes long to
+/// make. So each proof opens one.
+bool Server::HasOpened(const std::string& id) const { return opened_.contains(id) || openedBefore_.contains(id); }
+
+void Server::NoteOpened(std::string id, Time now)
+{
+    if (now >= nextForgotten_) {
+        openedBefore_ = std::exchange(opened_, {});
+        nextForgotten_ = now + LongestProof;
+    }
+    opened_.insert(std::move(id));
+}
+
+size_t Server::Opening() const { return static_cast<size_t>(std::ranges::count_if(connections_, &Server::IsOpening)); }
 
 void Server::OpenSome(Time now, const SendPacket& send)
 {
@@ -77,16 +105,19 @@ void Server::Open(const Path& path, std::string_view packet, Time now, const Sen
     if (!ReadGreeting(packet, greeting))
         return;
     const bool isProven = IsProven(path, greeting, secret_, now);
-    const auto opening = static_cast<size_t>(std::ranges::count_if(connections_, &Server::IsOpening));
+    const size_t opening = Opening();
     if (!isProven && opening >= MostOpening)
         return AskForProof(path, greeting, secret_, now, send);
     if (opening >= MostProven)
         OldestOfMost().End(now, send);
-    if (!isProven)
+    if (isProven)
+        NoteOpened(TextOf(greeting.first.dcid), now);
+    else
         greeting.first.token = {}; // from an earlier run of the server
-    const auto known = connections_.emplace_back(std::make_shared<Known>());
+    const auto known = std::make_shared<Known>();
     known->host = HostOf(path.remote);
     known->connection = Accept(path, greeting, identity_, now);
+    connections_.push_back(known);
     known->connection->Read(path, packet, now);
     Turn(*known, now, send);
 }
@@ -109,6 +140,7 @@ void Server::Turn(Known& known, Time now, const SendPacket& send)
 
 void Server::Turn(Time now, const SendPacket& send)
 {
+    asked_ = 0;
     OpenSome(now, send);
     for (size_t i = 0; i < connections_.size(); ++i) {
         if (connections_[i]->connection->Due() <= now)

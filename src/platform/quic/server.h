@@ -5,8 +5,11 @@
 
 #include <deque>
 #include <unordered_map>
+#include <unordered_set>
 
 namespace quic {
+
+struct Greeting;
 
 /// All connections of one server socket.
 class Server {
@@ -16,8 +19,10 @@ public:
     /// From so many on, the oldest of whoever makes most of them ends for another one: somebody could begin connections without end.
     static constexpr size_t MostProven = 256;
     /// Making a connection takes longer than anything else here. So few are made in each turn, and others wait: whoever is connected
-    /// notices nothing of a flood.
-    static constexpr size_t MostInTurn = 3, MostWaiting = 256;
+    /// notices nothing of a flood. Those from one address don't take all places.
+    static constexpr size_t MostInTurn = 3, MostWaiting = 256, MostOfHost = 64;
+    /// How many are asked for a proof in a turn. Others come again.
+    static constexpr size_t MostAsked = 50;
 
     explicit Server(const Identity& identity);
     ~Server();
@@ -48,6 +53,7 @@ private:
     struct FirstPacket {
         Path path;
         std::string packet;
+        std::string host;
     };
 
     Known* Find(std::string_view packet);
@@ -55,10 +61,17 @@ private:
     void OpenSome(Time now, const SendPacket& send);
     void Open(const Path& path, std::string_view packet, Time now, const SendPacket& send);
     void Turn(Known& known, Time now, const SendPacket& send);
+    void Greet(const Path& path, std::string_view packet, const Greeting& greeting, Time now, const SendPacket& send);
+    bool HasOpened(const std::string& id) const;
+    void NoteOpened(std::string id, Time now);
+    size_t Opening() const;
 
     const Identity& identity_;
     std::array<uint8_t, 32> secret_; // of the proofs of address
     Time nextDisowned_ = 0;
+    size_t asked_ = 0; // for a proof, in this turn
+    std::unordered_set<std::string> opened_, openedBefore_; // ids that came with a proof and have opened a connection
+    Time nextForgotten_ = 0; // when the earlier ones are
     std::deque<FirstPacket> greetings_; // of connections that will be made
     std::vector<std::shared_ptr<Known>> connections_;
     std::unordered_map<std::string, Known*, IdHash, std::equal_to<>> byId_;

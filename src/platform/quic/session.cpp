@@ -175,7 +175,9 @@ void Session::AddIdCallbacks(ngtcp2_callbacks& callbacks)
 void Session::StartTls(unsigned flags, gnutls_certificate_credentials_t credentials)
 {
     Check(gnutls_init(&tls_, flags));
-    Check(gnutls_priority_set_direct(tls_, "NORMAL:-VERS-ALL:+VERS-TLS1.3:%DISABLE_TLS13_COMPAT_MODE", nullptr));
+    // Clients choose the group, and some take many times as long as these.
+    Check(gnutls_priority_set_direct(
+        tls_, "NORMAL:-VERS-ALL:+VERS-TLS1.3:-GROUP-ALL:+GROUP-X25519:+GROUP-SECP256R1:%DISABLE_TLS13_COMPAT_MODE", nullptr));
     Check(gnutls_credentials_set(tls_, GNUTLS_CRD_CERTIFICATE, credentials));
     const gnutls_datum_t protocol { const_cast<uint8_t*>(BytesOf(Protocol)), Protocol.size() };
     Check(gnutls_alpn_set_protocols(tls_, &protocol, 1, GNUTLS_ALPN_MANDATORY));

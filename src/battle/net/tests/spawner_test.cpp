@@ -322,6 +322,27 @@ TEST_F(BattleQueue, KeepsPlacesFreeHoweverManyCheatsFight)
         EXPECT_EQ(Ask(Gather(room), room), room);
 }
 
+/// A room can be made so that no battle server gets in. Each start takes half a second of the host's processor.
+TEST_F(BattleQueue, StartsNoBattleServersWithoutEnd)
+{
+    BecomeHost(16);
+    std::map<std::string, room::Line*> cheats;
+    for (int32_t room = 0; room < 8; ++room)
+        cheats[fmt::format("{} {}", "abcd"[room % 4], room)] = nullptr;
+    for (auto& [room, leader] : cheats)
+        leader = &Gather(room);
+    int32_t starts = 0;
+    const double since = now;
+    while (now < since + 100) {
+        for (const auto& [room, leader] : cheats) {
+            starts += !Ask(*leader, room).empty();
+            End();
+        }
+    }
+    EXPECT_LT(starts, 70);
+    EXPECT_TRUE(Ask(Gather("friends"), "friends").ends_with("friends")) << "at once, beside one of theirs at most";
+}
+
 TEST_F(SpawnerTest, RequestsChooseNoProgramAndNoServer)
 {
     BecomeHost();
