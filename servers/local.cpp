@@ -7,6 +7,7 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/kept.h"
+#include "servers/matches.h"
 #include "servers/reds.h"
 #include "servers/speaking.h"
 #include "servers/website.h"
@@ -330,11 +331,14 @@ json::object Local::AnswerHost(const WireRequest& request)
 
 json::object Local::Act(Player& player, std::string_view request, const json::object& params)
 {
+    const json::value* room = params.if_contains("unique_code");
+    const bool begins = room && room->is_string();
+    const std::string user = std::to_string(player.Uid());
+    if (begins)
+        matches::EndForgotten(player, [&](std::string_view earlier) { return rooms.HasBattle(earlier, user); });
     Game::Result result = players.Ask(player, request, params);
     Deliver(result.messages);
-    const json::value* room = params.if_contains("unique_code");
-    const std::string user = std::to_string(player.Uid());
-    if (room && room->is_string() && !rooms.HasBattle(room->get_string(), user))
+    if (begins && !rooms.HasBattle(room->get_string(), user))
         EndBattle({ std::string(room->get_string()), { user } }); // it had ended before the player's match began
     return std::move(result.reply);
 }

@@ -142,6 +142,13 @@ Team TeamOf(Player& player, std::string_view kind)
     return { told("others"), told("best") == 1, told("power"), told("enemyPower") };
 }
 
+void EndForgotten(Player& player, const std::function<bool(std::string_view room)>& hasBattle)
+{
+    for (const char* kind : { duel, rounds, boss, war })
+        if (GoesOn(player, kind) && !hasBattle(values::TextIn(*Find(player, kind), "room")))
+            (*Find(player, kind))["end"] = int64_t(End::Gone);
+}
+
 void Leave(Player& player, std::string_view kind)
 {
     if (json::object* match = Find(player, kind))

@@ -33,6 +33,10 @@ struct Team {
 };
 Team TeamOf(server::Player& player, std::string_view kind);
 
+/// Before a match begins: closes earlier ones whose battle server is no more, though nobody could note that, such as on a full disk. Else
+/// they would count as lost.
+void EndForgotten(server::Player& player, const std::function<bool(std::string_view room)>& hasBattle);
+
 /// Notes that the player won't see the result of the last match of that kind, for WhenLeft.
 void Leave(server::Player& player, std::string_view kind);
 /// For matches whose result the player won't see, such as after closing the program. `close` is called at the next login, and if the match

@@ -188,6 +188,7 @@ public:
         connection->ServerPort = GlobalData::I()->masterPort();
         connection->ConnectToServer();
         spawner_ = world.Create("Spawner")->Add<Keelhall::MasterServer::Spawner>();
+        spawner_->MaxProcesses = mostBattles;
         spawner_->DefaultExecutablePath = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "client";
     }
 
@@ -209,6 +210,7 @@ private:
 
     World& world_;
     const std::filesystem::path logs_;
+    static constexpr int32_t mostBattles = 16; // each takes 3 % of a core and 100 MB; somebody with many accounts can have all but a few
     Ref<Keelhall::MasterServer::Spawner> spawner_;
     double last_ = Now(), nextDrop_ = last_;
 };
@@ -285,7 +287,7 @@ void TurnOver(const std::filesystem::path& log)
 }
 
 /// Passes few lines of each kind on to the log. Whoever makes the servers complain all the time would push out everything else, such as a
-/// code that a friend waits for.
+/// code that a friend waits for. A full disk takes no lines: then the terminal gets the first one that tells what is wrong.
 class FewOfEachKind : public spdlog::sinks::sink {
 public:
     explicit FewOfEachKind(spdlog::sink_ptr log)
@@ -295,8 +297,16 @@ public:
 
     void log(const spdlog::details::log_msg& message) override
     {
-        if (IsWorthLogging({ message.payload.data(), message.payload.size() }))
-            log_->log(message);
+        const std::string_view line(message.payload.data(), message.payload.size());
+        if (!IsWorthLogging(line))
+            return;
+        log_->log(message);
+        const bool isLost = std::ferror(stdout) != 0;
+        std::clearerr(stdout);
+        if (!isLost)
+            wasLost_ = false;
+        else if (message.level >= spdlog::level::err && !wasLost_.exchange(true))
+            TellHost(fmt::format("{}\n", line));
     }
     void flush() override { log_->flush(); }
     void set_pattern(const std::string& pattern) override { log_->set_pattern(pattern); }
@@ -324,6 +334,7 @@ private:
 
     const spdlog::sink_ptr log_;
     std::mutex mutex_;
+    std::atomic<bool> wasLost_ = false;
     std::map<std::string, Clock::time_point> kinds_; // and when the last line of each is forgotten
 };
 
@@ -338,9 +349,13 @@ bool HasCrashed(int status)
 }
 
 /// Returns in a new process, which shall serve. The old one waits beside it, and when the servers crash, it starts them again: friends may
-/// play on while the host is away. Those that fail before they are ready would fail again, and perhaps those that fail as they end.
-void ServeAgainAfterCrashes(const Signs& signs)
+/// play on while the host is away. Those that fail at the first start would fail again, and perhaps those that fail as they end. Later
+/// starts are tried again, but less and less often: whoever has made the servers crash may do so while they start. The terminal hears of
+/// the first one that fails, and why (`failure`), as a full disk keeps that out of the log.
+void ServeAgainAfterCrashes(const Signs& signs, std::span<char> failure)
 {
+    using namespace std::chrono_literals;
+    std::chrono::milliseconds pause = 0ms;
     while (const pid_t servers = fork()) {
         if (servers < 0)
             throw std::system_error(errno, std::generic_category(), "cannot start the servers");
@@ -351,14 +366,20 @@ void ServeAgainAfterCrashes(const Signs& signs)
             wereReady = IsHeld(signs.ready);
         }
         const auto nobodyIsLeft = IfAllHaveLeft(signs); // kept to the end
-        if (!wereReady || !HasCrashed(status) || nobodyIsLeft)
+        if (!(wereReady || areAgain) || !HasCrashed(status) || nobodyIsLeft)
             _exit(WIFEXITED(status) ? WEXITSTATUS(status) : 1);
         areAgain = true;
         PrintInto(signs.log); // the servers may have begun a new one
-        const std::string news = fmt::format("The servers have crashed, and start again. {} may tell why.\n", signs.log.string());
+        const std::string why = failure.data();
+        failure.front() = '\0';
+        const std::string news = why.empty()
+            ? fmt::format("The servers have crashed, and start again. {} may tell why.\n", signs.log.string())
+            : fmt::format("The servers don't start, and try again: {}\n", why);
         std::fputs(news.c_str(), stderr);
-        if (terminal >= 0)
+        if (terminal >= 0 && (wereReady || pause == 0ms))
             TellHost(news);
+        pause = wereReady ? 0ms : std::clamp<std::chrono::milliseconds>(2 * pause, 100ms, 1min);
+        std::this_thread::sleep_for(pause);
     }
 }
 
@@ -377,7 +398,7 @@ pid_t Start(const std::function<void()>& serve, const Signs& signs, const std::f
     PrintInto(signs.log);
     try {
         leave();
-        ServeAgainAfterCrashes(signs);
+        ServeAgainAfterCrashes(signs, failure);
         serve();
         _exit(0);
     } catch (const std::exception& error) {

@@ -182,6 +182,20 @@ TEST(Turns, GoToWhoeverHasCausedLittle)
     }
 }
 
+/// Nobody can tell newcomers from somebody who asks thousands of times. So they are answered only if all are who want little.
+TEST(Turns, GoToThousandsOfStrangersWhoWantLittle)
+{
+    asio::io_context context;
+    Turns turns(context);
+    turns.Limit();
+    constexpr int many = 5000;
+    int done = 0;
+    for (int i = 0; i < many; ++i)
+        turns.Add(Budget::webStrangers, [&] { ++done; }, [] { return false; });
+    context.poll();
+    EXPECT_EQ(done, many);
+}
+
 /// Anna has played for a while, and the others have just come. Each of these asks for something that takes long.
 TEST(Turns, GoToShortRequestsBeforeHundredsOfLongOnes)
 {
@@ -247,12 +261,12 @@ TEST(Turns, LongAnswersHoldUpNobodyElse)
                 turns.Sends(bytes);
                 ask(who, bytes);
             },
-            [] { return false; });
+            [] { return false; }, "long");
     };
     const auto busy = asio::make_work_guard(context);
     const auto isAnswered = [&](const std::string& who) {
         bool isDone = false;
-        turns.Add(who, [&] { turns.Sends(20'000), isDone = true; }, [] { return false; });
+        turns.Add(who, [&] { turns.Sends(20'000), isDone = true; }, [] { return false; }, "short");
         context.poll();
         return isDone;
     };

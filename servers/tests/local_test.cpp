@@ -1,7 +1,9 @@
 #include "servers/local.h"
+#include "servers/matches.h"
 
 #include "net/codec/frames.h"
 #include "platform/inbox.h"
+#include "testing/game.h"
 
 #include <fmt/format.h>
 
@@ -537,4 +539,16 @@ TEST(LocalServers, LeadNewAccountsToThePlayersOfLostOnes)
     EXPECT_EQ(enter("User2.register", "anna"), "anna");
     EXPECT_EQ(enter("User2.register", "visitor1"), "visitor1");
     std::filesystem::remove(file);
+}
+
+/// On a full disk, nobody can note that a battle is over. The next match would count it as lost.
+TEST_F(GameTest, WhoBeginsAMatchLosesNoneWhoseBattleServerIsNoMore)
+{
+    server::Player& known = client.game.Find("known");
+    client.servers.Act(known, "Main.test", { { "name", "Anna" }, { "roleId", 1001 } });
+    const auto played = [&] { return client.servers.Act(known, "LadderHigh.open", {}).at("highladder").at("gametimes"); };
+    const json::value before = played();
+    for (const char* room : { "earlier", "next" })
+        EXPECT_EQ(client.servers.Act(known, "LadderHigh.battleBegin", { { "unique_code", room } }).at("ok"), 1);
+    EXPECT_EQ(played(), before);
 }

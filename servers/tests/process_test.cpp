@@ -12,6 +12,7 @@
 #include <thread>
 
 #include <netinet/in.h>
+#include <pthread.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -19,6 +20,18 @@
 // Several processes of this test program play together: one is the server, the others are clients.
 
 namespace {
+
+std::filesystem::path World()
+{
+    const char* world = std::getenv("TEST_WORLD");
+    return world ? world : "";
+}
+
+/// The next servers crash while they start.
+const int crashesAgain = pthread_atfork(nullptr, nullptr, [] {
+    if (!World().empty() && std::filesystem::remove(World() / "crashes again"))
+        std::abort();
+});
 
 const server::Answers greetings {
     { "Test.greet", "",
@@ -33,9 +46,10 @@ const server::Answers greetings {
         } },
     { "Test.crash", "",
         [](server::Player&, const json::object&) -> json::object {
-            if (std::filesystem::create_directory(std::filesystem::path(std::getenv("TEST_WORLD")) / "crashed"))
-                std::abort();
-            return {}; // the client asks once more
+            if (!std::filesystem::create_directory(World() / "crashed"))
+                return {}; // the client asks once more
+            std::filesystem::create_directory(World() / "crashes again");
+            std::abort();
         } },
     { "Test.die", "", [](server::Player&, const json::object&) -> json::object { _exit(0); } },
 };
@@ -177,7 +191,7 @@ TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
 
         bool goesOn = false;
         SocketController::api("Test.crash", {}, [&](const json::object&) { goesOn = true; });
-        EXPECT_TRUE(Await([&] { return goesOn; })) << "after a crash, the servers come back by themselves";
+        EXPECT_TRUE(Await([&] { return goesOn; })) << "after crashes, the servers come back by themselves";
 
         SocketController::api("Test.die", {}, {});
         EXPECT_TRUE(hasEnded());

@@ -170,20 +170,13 @@ void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
     if (!error.empty())
         return peer.Tell(message::SpawnRequested { request.number, 0, error });
     const std::string& room = RoomOf(request);
-    const bool isAlone = hall_.Find(room)->Users().size() < 2;
-    if (isAlone || !request.region.empty()) { // a region without machines could wait for ever
-        if (const auto host = Choose(request.region, isAlone))
-            return Begin(Find(peer), host, request);
-    } else {
-        Waiting& waiting = waiting_.try_emplace(room, Waiting { now_ }).first->second;
-        waiting.askedAt = now_;
-        waiting.by = Find(peer);
-        waiting.request = request;
-        ServeWaiting();
-        if (!waiting_.contains(room))
-            return;
-    }
-    peer.Tell(message::SpawnRequested { request.number, 0, "no machine has room for a battle" });
+    Waiting& waiting = waiting_.try_emplace(room, Waiting { now_ }).first->second;
+    waiting.askedAt = now_;
+    waiting.by = Find(peer);
+    waiting.request = request;
+    ServeWaiting();
+    if (waiting_.contains(room))
+        peer.Tell(message::SpawnRequested { request.number, 0, "no machine has room for a battle" });
 }
 
 /// A free place goes at once to those who haven't fought for the longest time, and of equal ones to whoever has waited longer. So nobody
@@ -197,11 +190,19 @@ void MasterServer::ServeWaiting()
         const room::HallRoom* room = hall_.Find(name);
         return std::tuple(by ? LastBattle({ by->arrival }) : 0, room ? LastBattle(room->Users()) : 0, waiting.since);
     };
-    while (!waiting_.empty()) {
-        const auto host = Choose("", false);
+    for (;;) {
+        std::shared_ptr<Peer> host;
+        auto next = waiting_.end();
+        for (auto each = waiting_.begin(); each != waiting_.end(); ++each) {
+            if (next != waiting_.end() && turn(*next) <= turn(*each))
+                continue;
+            if (const auto free = Choose(each->second)) {
+                host = free;
+                next = each;
+            }
+        }
         if (!host)
             return;
-        const auto next = std::ranges::min_element(waiting_, {}, turn);
         const Waiting first = std::move(next->second);
         waiting_.erase(next);
         if (const auto by = first.by.lock(); by && WhyNot(*by, first.request).empty())
@@ -211,6 +212,8 @@ void MasterServer::ServeWaiting()
 
 void MasterServer::Begin(const std::shared_ptr<Peer>& by, const std::shared_ptr<Peer>& host, const message::RequestSpawn& request)
 {
+    constexpr double pause = 2; // between two starts; one takes half a second of a core
+    starts_.Take(by->user, by->arrival, now_, pause);
     const std::string& room = RoomOf(request);
     std::set<std::string> users = hall_.Find(room)->Users();
     users.insert(by->arrival);
@@ -259,17 +262,30 @@ std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& 
 }
 
 /// The host with most free places. Those that were asked for count. Half of all places are kept for battles of several players: nobody
-/// fills a world by fighting alone.
-std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const std::string& region, bool isAlone) const
+/// fills a world by fighting alone. Accounts that were made one after the other leave as many places free as they hold: nobody waits until
+/// the longest battles of a cheat's accounts end.
+std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
 {
+    const auto by = waiting.by.lock();
+    if (by && starts_.Wait(by->user, by->arrival, now_) > 0)
+        return nullptr;
+    const room::HallRoom* room = hall_.Find(RoomOf(waiting.request));
+    const bool isAlone = !room || room->Users().size() < 2;
+    const std::string& region = waiting.request.region;
     std::shared_ptr<Peer> best;
+    int32_t most = 0, all = 0;
     for (const auto& peer : peers_) {
-        const bool fits = peer->spawnerId != 0 && peer->line->IsOpen() && (region.empty() || region == peer->options.Region)
-            && (!isAlone || FreePlaces(*peer) > peer->options.MaxProcesses / 2);
-        if (fits && FreePlaces(*peer) > (best ? FreePlaces(*best) : 0))
+        if (peer->spawnerId == 0 || !peer->line->IsOpen() || (!region.empty() && region != peer->options.Region))
+            continue;
+        const int32_t free = std::max(0, FreePlaces(*peer) - (isAlone ? peer->options.MaxProcesses / 2 : 0));
+        all += free;
+        if (free > most) {
             best = peer;
+            most = free;
+        }
     }
-    return best;
+    const auto held = std::ranges::count_if(spawns_, [&](const Spawn& spawn) { return by && spawn.users.contains(by->arrival); });
+    return all > held ? best : nullptr;
 }
 
 double MasterServer::LastBattle(const std::set<std::string>& users) const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/net/mastermessages.h"
+#include "platform/commons.h"
 #include "platform/room/hall.h"
 
 namespace Keelhall::MasterServer {
@@ -52,6 +53,12 @@ private:
         double answerDue = 0, enterDue = 0;
         bool isAnswered = false;
     };
+    /// A room that waits for a place.
+    struct Waiting {
+        double since = 0, askedAt = 0;
+        std::weak_ptr<Peer> by;
+        message::RequestSpawn request;
+    };
 
     void Serve(Peer& peer);
     void Pay(const Peer& peer, std::string_view bytes);
@@ -68,7 +75,7 @@ private:
     std::string WhyNot(const Peer& peer, const message::RequestSpawn& request);
     void Begin(const std::shared_ptr<Peer>& by, const std::shared_ptr<Peer>& host, const message::RequestSpawn& request);
     void ServeWaiting();
-    std::shared_ptr<Peer> Choose(const std::string& region, bool isAlone) const;
+    std::shared_ptr<Peer> Choose(const Waiting& waiting);
     /// When any of these have fought for the last time, or 0 if that is long ago.
     double LastBattle(const std::set<std::string>& users) const;
     int32_t FreePlaces(const Peer& host) const;
@@ -79,14 +86,10 @@ private:
     room::Hall::Admit admit_;
     std::string hostSecret_;
     Budget budget_;
+    /// The hosts' processors. Whoever leads a room could have its battle servers end at once, and others start without end.
+    Commons starts_ { 30 };
     std::vector<std::shared_ptr<Peer>> peers_;
     std::vector<Spawn> spawns_;
-    /// A room for which there was no place.
-    struct Waiting {
-        double since = 0, askedAt = 0;
-        std::weak_ptr<Peer> by;
-        message::RequestSpawn request;
-    };
     std::map<std::string, Waiting> waiting_; // by the name of the room
     std::map<std::string, double> fought_; // when the last battle of a user, or of an arrival, ended, or began if it still goes on
     int32_t lastSpawner_ = 0, lastSpawn_ = 0;

@@ -38,6 +38,7 @@ public:
     void FillAccounts();
     /// Puts an account into the login form.
     void ShowLogin(const std::string& account, const std::string& password);
+    std::string TypedAccount() const { return inputAccount->text; }
     void OnDownloadCompleted();
 
     /// What a player logged in at, in server seconds; "0" when unknown.

@@ -27,7 +27,7 @@ void CoverForms::OnClickRegister() { UIViewSwitcher::SetState("Account.Register"
 void CoverForms::OnClickForgot()
 {
     if (forgetAccount->Text().empty())
-        forgetAccount->Text(SDK::currentAccount());
+        forgetAccount->Text(Cover::instance()->TypedAccount());
     UIViewSwitcher::SetState("Account.Forgot", ViewState::Show);
 }
 

@@ -21,9 +21,8 @@ std::vector<Path> OtherFolders(const Path& folder)
     std::vector<std::pair<std::filesystem::file_time_type, Path>> found;
     std::error_code none;
     const auto add = [&](const Path& other) {
-        constexpr uintmax_t longest = 1 << 20; // no player's choices take that much: its servers have filled it
         const Path settings = other / "device/preferences.json";
-        if (other != folder && std::filesystem::file_size(settings, none) <= longest)
+        if (other != folder && std::filesystem::exists(settings, none))
             found.emplace_back(std::filesystem::last_write_time(settings, none), other);
     };
     for (const auto& other : std::filesystem::directory_iterator(folder.parent_path(), none))
@@ -39,9 +38,11 @@ std::vector<Path> OtherFolders(const Path& folder)
 
 void Copy(const Path& from, const Path& to, std::initializer_list<const char*> files)
 {
+    constexpr uintmax_t longest = 1 << 20; // no player's choices take that much: the servers there have filled it
     std::error_code none; // a file that isn't there isn't missed
     for (const char* file : files)
-        std::filesystem::copy_file(from / file, to / file, std::filesystem::copy_options::overwrite_existing, none);
+        if (std::filesystem::file_size(from / file, none) <= longest)
+            std::filesystem::copy_file(from / file, to / file, std::filesystem::copy_options::overwrite_existing, none);
 }
 
 bool HasLogin(const Path& folder) { return store::ReadAll(folder / "device/preferences.json").find("\"OpenId\"") != std::string::npos; }

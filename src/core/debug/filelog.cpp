@@ -9,7 +9,7 @@
 
 #include <fstream>
 
-DESCRIBE(M::KilnFileDebug::KilnFileDebug, fileName, fileType, useAbsolutePath)
+DESCRIBE(M::KilnFileDebug::KilnFileDebug, fileName, fileType) // scenes come from servers, and write no logs elsewhere
 
 namespace M::KilnFileDebug {
 

@@ -53,7 +53,7 @@ struct Server::Gate {
     tcp::acceptor acceptor;
     asio::steady_timer pause;
     std::deque<std::weak_ptr<Line>> lines; // the oldest first
-    size_t silent = 0; // who has come without having asked yet, ever
+    size_t steps = 0; // how often somebody has come or asked
 };
 
 /// One connection with one request; it keeps itself alive while it has something to do.
@@ -142,7 +142,7 @@ void Server::Line::Reply()
     if (!server_.payer)
         return Reply(query, fault);
     payer = server_.payer(query);
-    server_.MakeRoom(payer);
+    server_.MakeRoom();
     InTurn([this, query, fault] { Reply(query, fault); });
 }
 
@@ -255,7 +255,7 @@ void Server::Line::Send(Fault fault)
         self->reply_.clear();
         if (self->payer == Budget::webStrangers && !self->serverLives_.expired()) {
             self->payer = Budget::downloads;
-            self->server_.MakeRoom(self->payer);
+            self->server_.MakeRoom();
         }
         self->InTurn([line = self.get()] { line->Send(Fault::None); });
     });
@@ -348,7 +348,7 @@ void Server::Take(Socket socket)
     const auto line = std::make_shared<Line>(std::move(socket), *this);
     line->Read();
     gate_->lines.push_back(line);
-    MakeRoom(line->payer);
+    MakeRoom();
 }
 
 void Server::WaitForRoom()
@@ -362,19 +362,19 @@ void Server::WaitForRoom()
 
 /// Clients have a few connections for a moment each. Whoever holds hundreds would take all that the process may open, and loses the oldest.
 /// Those who haven't asked yet don't push out anybody who waits for an answer.
-void Server::MakeRoom(const std::string& who) const
+void Server::MakeRoom() const
 {
-    constexpr size_t pause = 20;
-    if (who.empty() && ++gate_->silent % pause != 0)
+    constexpr size_t mostSilent = 1000, pause = 20;
+    if (++gate_->steps % pause != 0)
         return; // looking at all would take longer than anything else that somebody causes by connecting
     std::erase_if(gate_->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });
-    constexpr size_t mostSilent = 1000;
-    const size_t most = who.empty() ? mostSilent : Budget::MostConnections(who);
-    size_t count = 0;
+    std::map<std::string, size_t> counts; // by payer
     for (const bool isAnswered : { false, true }) { // those who have their answer go first
         for (size_t i = gate_->lines.size(); i-- > 0;) { // the latest first
             const auto line = gate_->lines[i].lock();
-            if (!line || line->payer != who || line->isAnswered != isAnswered || ++count <= most)
+            if (!line || line->isAnswered != isAnswered)
+                continue;
+            if (++counts[line->payer] <= (line->payer.empty() ? mostSilent : Budget::MostConnections(line->payer)))
                 continue;
             line->Cut();
             gate_->lines.erase(gate_->lines.begin() + std::ptrdiff_t(i));
@@ -402,9 +402,11 @@ std::string Query::operator[](std::string_view name) const
 Server::Handler FilesOf(std::filesystem::path folder)
 {
     return [folder = std::move(folder)](const Query& query) -> Answer {
-        const auto wanted = std::filesystem::path(query.path).relative_path().lexically_normal();
+        constexpr size_t longest = 500; // somebody may send thousands of names of folders, which take long to look through
+        const auto wanted = std::filesystem::path(query.path.substr(0, longest)).relative_path().lexically_normal();
         std::error_code none;
-        if (wanted.empty() || *wanted.begin() == ".." || !std::filesystem::is_regular_file(folder / wanted, none))
+        if (query.path.size() > longest || wanted.empty() || *wanted.begin() == ".."
+            || !std::filesystem::is_regular_file(folder / wanted, none))
             return { 404, "" };
         return { .type = "application/octet-stream", .file = folder / wanted };
     };

@@ -77,7 +77,7 @@ private:
     void TakeOthers();
     template <class Socket> void Take(Socket socket);
     void WaitForRoom();
-    void MakeRoom(const std::string& who) const;
+    void MakeRoom() const;
     Fault FaultOf(const std::string& path) const;
 
     Handler handler_;

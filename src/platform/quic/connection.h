@@ -1,10 +1,7 @@
 #pragma once
 
-#include "platform/quic/identity.h"
-
 #include <array>
 #include <cstdint>
-#include <deque>
 #include <functional>
 #include <memory>
 #include <string>
@@ -79,62 +76,5 @@ public:
 
 /// Accepts no server but the one with this certificate.
 std::unique_ptr<Connection> ConnectTo(const Path& path, const std::string& certificateDigest, Time now);
-
-/// All connections of one server socket.
-class Server {
-public:
-    /// From so many connections on that are still being made, who wants one must first prove the address.
-    static constexpr size_t MostOpening = 64;
-    /// From so many on, the oldest of whoever makes most of them ends for another one: somebody could begin connections without end.
-    static constexpr size_t MostProven = 256;
-    /// Making a connection takes longer than anything else here. So few are made in each turn, and others wait: whoever is connected
-    /// notices nothing of a flood.
-    static constexpr size_t MostInTurn = 3, MostWaiting = 256;
-
-    explicit Server(const Identity& identity);
-    ~Server();
-
-    /// Called for each new connection once it stands.
-    std::function<void(const std::shared_ptr<Connection>&)> accepted;
-
-    void Read(const Path& path, std::string_view packet, Time now, const SendPacket& send);
-    void Turn(Time now, const SendPacket& send);
-    Time Due() const;
-    /// Ends all connections at once.
-    void End(Time now, const SendPacket& send);
-    size_t Count() const { return connections_.size(); }
-
-private:
-    struct Known {
-        std::shared_ptr<Connection> connection;
-        std::vector<std::string> ids;
-        std::string host; // where it comes from
-        bool isAccepted = false;
-    };
-    static bool IsOpening(const std::shared_ptr<Known>& known) { return !known->isAccepted && !known->connection->IsOver(); }
-
-    struct IdHash : std::hash<std::string_view> {
-        using is_transparent = void;
-    };
-
-    struct Greeting {
-        Path path;
-        std::string packet;
-    };
-
-    Known* Find(std::string_view packet);
-    Connection& OldestOfMost();
-    void Disown(const Path& path, std::string_view packet, Time now, const SendPacket& send);
-    void OpenSome(Time now, const SendPacket& send);
-    void Open(const Path& path, std::string_view packet, Time now, const SendPacket& send);
-    void Turn(Known& known, Time now, const SendPacket& send);
-
-    const Identity& identity_;
-    std::array<uint8_t, 32> secret_; // of the proofs of address
-    Time nextDisowned_ = 0;
-    std::deque<Greeting> greetings_; // of connections that will be made
-    std::vector<std::shared_ptr<Known>> connections_;
-    std::unordered_map<std::string, Known*, IdHash, std::equal_to<>> byId_;
-};
 
 }

@@ -1,5 +1,6 @@
 #include "platform/room/hallroom.h"
 
+#include "platform/room/hall.h"
 #include "platform/room/remote.h"
 #include "platform/room/view.h"
 
@@ -57,7 +58,7 @@ Options HallRoom::Allowed(Options options, uint8_t places)
         options.places = places;
     std::vector<std::string> listed;
     for (const std::string& key : options.listed)
-        if (listed.size() < MostListed && key.size() <= MostListedKeys && std::ranges::find(listed, key) == listed.end())
+        if (listed.size() < MostListed && key.size() <= Hall::MostName && std::ranges::find(listed, key) == listed.end())
             listed.push_back(key);
     options.listed = std::move(listed);
     options.keepsAway = std::clamp(options.keepsAway, 0, LongestKept);
@@ -440,7 +441,7 @@ void HallRoom::Take(Guest& from, message::State message)
 
 void HallRoom::Take(Guest& from, const message::GiveView& message)
 {
-    if (Forbid(IsMaster(from)) || !Find(message.member))
+    if (Forbid(MayMake(from)) || !Find(message.member))
         return;
     owners_[message.view] = message.member;
     if (owners_.size() > (from.user == BattleServerUser ? MostKept : MostKeptOfMember))
@@ -520,11 +521,10 @@ void HallRoom::Keep(Kept kept)
             return;
         throw Overstepped("too many buffered calls");
     }
-    // Somebody who enters again counts as another member, and whoever comes later has to take all that is kept. Who leads has some more
-    // place, so that nobody else can use it up.
+    // Somebody who enters again counts as another member.
     const bool leads = kept.sender == 0 || kept.sender == room_.master;
-    const size_t most = !mayBeCheat ? MostKeptBytes : leads ? 2 * MostKeptBytesOfMember : MostKeptBytesOfMember;
-    if (!isMasters && (kept_.size() >= MostKept || keptBytes_ >= most))
+    const size_t most = mayBeCheat ? MostKeptBytesOfWaiting * (leads ? 2 : 1) : MostKeptBytes;
+    if (!isMasters && (kept_.size() >= MostKept || keptBytes_ + kept.message.size() > most))
         return;
     keptBytes_ += kept.message.size();
     kept_.push_back(std::move(kept));

@@ -84,7 +84,10 @@ public:
     static constexpr size_t MostUnheard = 4 << 20; // bytes that a member hasn't confirmed
     static constexpr int32_t LongestKept = 300'000; // milliseconds for which a room waits for somebody
     static constexpr double LongestExpected = 20; // seconds for which a place is kept for a player who was never there
-    static constexpr size_t MostRoomKeys = 64 << 10, MostMemberKeys = 8 << 10; // bytes
+    static constexpr size_t MostRoomKeys = 8 << 10, MostMemberKeys = 2 << 10; // bytes; battles need an eighth
+    /// Whoever enters a room while it waits for its battle server is told all that others keep there, and may come through many rooms of
+    /// cheats. So each one costs less than comes back until the next. Who leads has as much again, so that nobody else can use it up.
+    static constexpr size_t MostKeptBytesOfWaiting = 4 << 10;
     static constexpr size_t MostKeys = 250; // of the room or a member; battles need less than a hundred
     static constexpr size_t MostListed = 16, MostListedKeys = 1 << 10; // further ones aren't shown to the lobby
 

@@ -1,7 +1,7 @@
 #include "platform/room/network.h"
 
 #include "platform/guard.h"
-#include "platform/quic/connection.h"
+#include "platform/quic/server.h"
 
 #include <boost/asio.hpp>
 #include <fmt/format.h>

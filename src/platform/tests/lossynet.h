@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/quic/connection.h"
+#include "platform/quic/server.h"
 #include "platform/random.h"
 
 #include <map>

@@ -201,7 +201,7 @@ TEST_F(Quic, WhoBeginsConnectionsWithoutEndFillsNoMemory)
     for (const bool hasManyAddresses : { false, true }) {
         std::string answer;
         const quic::SendPacket take = [&](const auto&, std::string_view packet) { answer = packet; };
-        std::deque<std::pair<quic::Path, std::string>> proven; // greetings that come with a proof of the address
+        std::deque<std::pair<quic::Path, std::string>> proven, begun; // greetings that come with a proof of the address
         for (size_t i = 0; i < quic::Server::MostOpening + quic::Server::MostProven + more; ++i) {
             quic::Path there;
             there.local.size = there.remote.size = 16;
@@ -218,8 +218,9 @@ TEST_F(Quic, WhoBeginsConnectionsWithoutEndFillsNoMemory)
             client->Turn(net.now, [&](const auto&, std::string_view packet) { proven.emplace_back(there, packet); });
         }
         const auto begin = [&] {
-            net.server.Read(proven.front().first, proven.front().second, net.now, take);
+            begun.push_back(std::move(proven.front()));
             proven.pop_front();
+            net.server.Read(begun.back().first, begun.back().second, net.now, take);
         };
         for (size_t i = 0; i < quic::Server::MostProven; ++i) {
             begin();
@@ -233,6 +234,13 @@ TEST_F(Quic, WhoBeginsConnectionsWithoutEndFillsNoMemory)
             net.Pass(5 * Millisecond);
         }
         EXPECT_EQ(accepted.size(), 1u) << hasManyAddresses;
+        net.Connect();
+        for (int i = 0; i < 3 * more; ++i) {
+            for (const auto& [there, greeting] : begun)
+                net.server.Read(there, greeting, net.now, take);
+            net.Pass(5 * Millisecond);
+        }
+        EXPECT_EQ(accepted.size(), 2u) << "while the same ones come over and over";
         net.Pass(20 * quic::Second); // the others give up
     }
 }

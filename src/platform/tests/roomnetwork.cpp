@@ -63,7 +63,7 @@ TEST(RoomNetwork, TwoClientsMeet)
     ASSERT_TRUE(Await({ &a, &b }, [&] { return first.IsInRoom(); }));
     second.Join("arena");
     ASSERT_TRUE(Await({ &a, &b }, [&] { return first.Members().size() == 2; }));
-    first.SetRoom({ { "text", std::string(30000, 'x') } });
+    first.SetRoom({ { "text", std::string(5000, 'x') } });
     EXPECT_TRUE(Await({ &a, &b }, [&] { return second.Current() && second.Current()->keys.Has("text"); }));
     EXPECT_LT(first.RoundTrip(), 100);
     EXPECT_NEAR(first.Time(), second.Time(), 0.05);

@@ -707,7 +707,7 @@ TEST_F(RoomsTest, NobodyFillsTheLobby)
         Connect(host);
         Pass();
         host.rooms.Create(std::string(120, 'a') + std::to_string(i),
-            { { .keepsEmpty = 300'000, .listed = { "C1", "much" } }, { { "C1", 1 }, { "much", std::string(40'000, 'x') } } });
+            { { .keepsEmpty = 300'000, .listed = { "C1", "much" } }, { { "C1", 1 }, { "much", std::string(5000, 'x') } } });
     }
     Pass();
     Client guest;
@@ -816,7 +816,7 @@ TEST_F(RoomsTest, NobodyIsToldWithoutEnd)
 {
     using namespace room::message;
     Client master("master");
-    Join(master, { { .listed = { "C1", "C2" } }, { { "C1", 1 }, { "C2", std::string(900, 'x') }, { "long", std::string(48'000, 'x') } } });
+    Join(master, { { .listed = { "C1", "C2" } }, { { "C1", 1 }, { "C2", std::string(900, 'x') }, { "long", std::string(5000, 'x') } } });
     constexpr int32_t seconds = 20, each = 150;
     const auto bytesOf = [&](const std::string& first, const std::string& question) {
         auto [mine, halls] = room::ShortLine();
@@ -949,7 +949,7 @@ TEST_F(RoomsTest, WhoHasFilledARoomThrowsNobodyOut)
     Client cheat("cheat"), player("player");
     Join(cheat);
     Join(player);
-    cheat.rooms.SetRoom({ { "junk", std::string(49'000, 'x') } });
+    cheat.rooms.SetRoom({ { "junk", std::string(6000, 'x') } });
     Pass();
     cheat.rooms.Leave(Leaving::ForGood);
     Pass();
@@ -1059,35 +1059,60 @@ TEST_F(RoomsTest, BeforeABattleTheLeaderIsHeardInTheWaitingRoomOnly)
     EXPECT_EQ(failures, "");
 }
 
-/// Whoever enters has to take all that the room keeps.
-TEST_F(RoomsTest, AWaitingRoomKeepsLittleHoweverManyComeAndGo)
+/// Whoever enters is told all that the room keeps, and pays for it. While cheats have used up what the hall may tell all together, whoever
+/// owes something is cut off.
+TEST_F(RoomsTest, WhoeverPassesThroughRoomsOfCheatsStaysConnected)
 {
     using namespace room::message;
+    using room::HallRoom;
     constexpr int32_t page = 666;
     hall.waitingRoom = page;
-    const auto enter = [this](const std::string& user, How how) {
+    std::vector<std::unique_ptr<room::Line>> lines;
+    const auto enter = [&](const std::string& room, const room::Keys& keys, const room::Keys& own) -> room::Line& {
         auto [mine, halls] = room::ShortLine();
         hall.Enter(std::move(halls));
-        mine->Send(room::Pack(Hello { room::RemoteCall::Checksum(), user }));
-        mine->Send(room::Pack(room::message::Join { how, { .name = "arena", .options = { .forgetsLeavers = false } } }));
-        Pass();
-        return std::move(mine);
+        mine->Send(room::Pack(Hello { room::RemoteCall::Checksum(), fmt::format("cheat{}", lines.size()) }));
+        const room::Options options { .places = uint8_t(room == "den" ? 16 : 8), .forgetsLeavers = false };
+        mine->Send(
+            room::Pack(room::message::Join { How::JoinOrCreate, { .name = room, .options = options, .keys = keys }, { .keys = own } }));
+        return *lines.emplace_back(std::move(mine));
     };
-    const auto leader = enter("leader", How::Create);
-    const room::RemoteCall& call = room::RemoteCall::Of("Hurt", std::vector { room::Kind::Text });
-    const std::string arguments = (room::Writer() & std::string(60'000, 'x')).bytes;
+    const auto call = [](size_t length, bool isBuffered) {
+        const room::RemoteCall& hurt = room::RemoteCall::Of("Hurt", std::vector { room::Kind::Text });
+        return room::Pack(
+            room::message::Call { page, hurt.number, room::To::All, isBuffered, 0, (room::Writer() & std::string(length, 'x')).bytes });
+    };
+    const auto junk = [](size_t most) { return room::Keys { { "junk", std::string(most * 3 / 4 - 50, 'x') } }; };
+    const auto shout = [&] { // 5 MB for the others
+        for (int32_t i = 0; i < 4; ++i) {
+            room::Line& line = enter("den", {}, {});
+            line.Send(call(100'000, false));
+            Pass();
+            line.Close();
+        }
+    };
+    for (int32_t i = 0; i < 12; ++i)
+        enter("den", {}, {});
+    Client player("player");
+    Connect(player);
+    Pass();
     for (int32_t i = 0; i < 10; ++i) {
-        const auto mate = enter(fmt::format("mate{}", i), How::Join);
-        mate->Send(room::Pack(room::message::Call { page, call.number, room::To::All, true, 0, arguments }));
-        mate->Send(room::Pack(Leave {}));
+        const std::string room = fmt::format("room{}", i);
+        room::Line& leader = enter(room, junk(HallRoom::MostRoomKeys), junk(HallRoom::MostMemberKeys));
+        for (int32_t view = 0; view < 300; ++view)
+            leader.Send(room::Pack(GiveView { view, 1 }));
+        for (int32_t mate = 0; mate < 6; ++mate) {
+            room::Line& line = enter(room, {}, junk(HallRoom::MostMemberKeys));
+            line.Send(call(60'000, true));
+            line.Send(call(1000, true));
+        }
+        shout();
+        player.rooms.Join(room);
+        Pass(2);
+        ASSERT_TRUE(player.rooms.IsInRoom()) << i;
+        player.rooms.Leave(Leaving::ForGood);
         Pass();
     }
-    const auto player = enter("player", How::Join);
-    size_t bytes = 0;
-    while (const auto message = player->Receive())
-        bytes += message->size();
-    EXPECT_GT(bytes, arguments.size());
-    EXPECT_LT(bytes, 3 * arguments.size());
 }
 
 /// All members know that page by one number, which isn't the leader's to give to anything else.

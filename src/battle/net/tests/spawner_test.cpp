@@ -54,6 +54,7 @@ protected:
     {
         const auto spawner = client.world.Create("spawner")->Add<Spawner>();
         spawner->DefaultExecutablePath = program;
+        spawner->MaxProcesses = 16;
         spawner->StartSpawner();
         client.Pass(0.5);
     }
@@ -92,7 +93,7 @@ TEST_F(SpawnerTest, ABattleServerComesToTheRoomThatAskedForIt)
 {
     EXPECT_EQ(Ask(), "no machine has room for a battle");
     BecomeHost();
-    EXPECT_EQ(Ask(), "");
+    Ask(); // or it is on its way already, as the room has waited for one
     EXPECT_EQ(Ask(), "a battle server is on its way");
     const std::filesystem::path file = program.string() + ".args";
     for (int i = 0; i < 1000 && (!std::filesystem::exists(file) || std::filesystem::file_size(file) == 0); ++i)
@@ -196,87 +197,150 @@ TEST(MasterServer, EndsLinesOfWhoeverSaysNothing)
     EXPECT_FALSE(idle->IsOpen());
 }
 
-/// Friends who fight on and on would keep all others from battles.
-TEST(MasterServer, GivesTheNextPlaceToWhoeverWaits)
-{
-    room::Hall hall;
-    const auto admit = [](const auto& hello, const auto& answer) {
-        answer({ hello.user, {}, hello.user.starts_with("crowd") ? "crowd" : hello.user }, "");
-    };
-    MasterServer master(hall, admit, "for hosts only");
-    double now = 1;
-    const auto pass = [&] {
+namespace {
+
+/// Rooms of two players each, whose leaders ask for battle servers.
+class BattleQueue : public testing::Test {
+protected:
+    /// Names of users tell which accounts were made one after the other.
+    static void Admit(const room::message::Hello& hello, const room::Hall::Answer& answer)
+    {
+        answer({ hello.user, {}, hello.user.substr(0, hello.user.find(' ')) }, "");
+    }
+    void Pass()
+    {
         for (int i = 0; i < 3; ++i) {
             hall.Update(now += 0.1);
             master.Update(now);
         }
-    };
-    std::vector<std::unique_ptr<room::Line>> lines;
-    const auto greet = [&](auto& server, const auto& hello) -> room::Line& {
+    }
+    room::Line& Greet(auto& server, const auto& hello)
+    {
         auto [mine, theirs] = room::ShortLine();
         server.Enter(std::move(theirs));
         mine->Send(room::Pack(hello));
-        return *lines.emplace_back(std::move(mine));
-    };
-    room::Line& host = greet(master, message::Hello());
-    host.Send(room::Pack(message::RegisterSpawner { "for hosts only", { .MaxProcesses = 1 } }));
-    std::map<std::string, std::vector<room::Line*>> seats;
-    const auto gather = [&](const std::string& room) -> room::Line& {
-        for (const char* who : { "1", "2" }) {
-            seats[room].push_back(&greet(hall, room::message::Hello { room::RemoteCall::Checksum(), room + who }));
+        return *lines_.emplace_back(std::move(mine));
+    }
+    void BecomeHost(int32_t places)
+    {
+        host_ = &Greet(master, message::Hello());
+        host_->Send(room::Pack(message::RegisterSpawner { "for hosts only", { .MaxProcesses = places } }));
+    }
+    room::Line& Gather(const std::string& room)
+    {
+        for (const char* who : { " 1", " 2" }) {
+            seats[room].push_back(&Greet(hall, room::message::Hello { room::RemoteCall::Checksum(), room + who }));
             seats[room].back()->Send(room::Pack(room::message::Join { room::message::How::JoinOrCreate, { room, {}, { .places = 3 } } }));
         }
-        return greet(master, message::Hello { room + "1", { { "openid", "1" } } });
-    };
-    room::Line &first = gather("first"), &second = gather("second");
-    pass();
-    int32_t battle = 0;
-    /// Returns the room for which the host is asked for a battle server.
-    const auto served = [&] {
-        pass();
-        std::string room;
-        while (const auto bytes = host.Receive())
+        room::Line& leader = Greet(master, message::Hello { room + " 1", { { "openid", "1" } } });
+        Pass();
+        return leader;
+    }
+    /// Returns the rooms for which the host is asked for battle servers.
+    std::string Served()
+    {
+        Pass();
+        std::string rooms;
+        while (const auto bytes = host_->Receive())
             room::Unpack<message::Welcome, message::SpawnerRegistered, message::SpawnProcess, message::KillProcess>(
                 room::Reader(*bytes), [&]<class Message>(const Message& message) {
                     if constexpr (std::same_as<Message, message::SpawnProcess>) {
-                        room += *message.properties.Find("kelf.RoomnetRoomName");
-                        host.Send(room::Pack(message::Answer { battle = message.spawnId }));
+                        rooms += *message.properties.Find("kelf.RoomnetRoomName");
+                        host_->Send(room::Pack(message::Answer { battle_ = message.spawnId }));
                     }
                 });
-        pass();
-        return room;
-    };
-    const auto ask = [&](room::Line& who, const std::string& room) {
-        who.Send(room::Pack(message::RequestSpawn { 1, { { "kelf.RoomnetRoomName", room } } }));
-        return served();
-    };
-    const auto end = [&] { host.Send(room::Pack(message::ProcessKilled { battle })); };
-    EXPECT_EQ(ask(first, "first"), "first");
+        Pass();
+        return rooms;
+    }
+    std::string Ask(room::Line& who, const std::string& room, const std::string& region = "")
+    {
+        who.Send(room::Pack(message::RequestSpawn { 1, { { "kelf.RoomnetRoomName", room } }, region }));
+        return Served();
+    }
+    /// The newest battle.
+    void End() { host_->Send(room::Pack(message::ProcessKilled { battle_ })); }
+
+    room::Hall hall;
+    MasterServer master { hall, Admit, "for hosts only" };
+    double now = 1;
+    std::map<std::string, std::vector<room::Line*>> seats;
+
+private:
+    std::vector<std::unique_ptr<room::Line>> lines_;
+    room::Line* host_ = nullptr;
+    int32_t battle_ = 0;
+};
+
+}
+
+/// Friends who fight on and on would keep all others from battles.
+TEST_F(BattleQueue, GivesTheNextPlaceToWhoeverWaits)
+{
+    BecomeHost(1);
+    room::Line &first = Gather("first"), &second = Gather("second");
+    EXPECT_EQ(Ask(first, "first"), "first");
     for (int minute = 0; minute < 15; ++minute) { // the longest battles
         now += 60;
-        pass();
+        Pass();
     }
-    EXPECT_EQ(ask(second, "second"), "");
-    end();
-    EXPECT_EQ(ask(first, "first"), "second") << "whoever asks first";
-    EXPECT_EQ(ask(first, "first"), "");
-    end();
-    EXPECT_EQ(served(), "first") << "as soon as there is one";
+    EXPECT_EQ(Ask(second, "second"), "");
+    End();
+    EXPECT_EQ(Ask(first, "first", SpawnerOptions().Region), "second") << "whoever asks first, and names the host's region";
+    EXPECT_EQ(Ask(first, "first"), "");
+    End();
+    EXPECT_EQ(Served(), "first") << "as soon as there is one";
     for (room::Line* seat : seats["second"])
         seat->Close();
-    end();
-    EXPECT_EQ(ask(first, "first"), "first") << "nobody waits any more";
+    End();
+    EXPECT_EQ(Ask(first, "first"), "first") << "nobody waits any more";
 
-    room::Line &crowd = gather("crowd1"), &others = gather("crowd2"), &more = gather("crowd3");
-    pass();
-    EXPECT_EQ(ask(crowd, "crowd1"), "");
-    end();
-    EXPECT_EQ(served(), "crowd1");
-    EXPECT_EQ(ask(others, "crowd2") + ask(more, "crowd3") + ask(first, "first"), "");
-    end();
-    EXPECT_EQ(served(), "first") << "however many accounts somebody has made on a day";
-    end();
-    EXPECT_EQ(served(), "crowd2");
+    room::Line &crowd = Gather("crowd 1"), &others = Gather("crowd 2"), &more = Gather("crowd 3");
+    EXPECT_EQ(Ask(crowd, "crowd 1"), "");
+    End();
+    EXPECT_EQ(Served(), "crowd 1");
+    EXPECT_EQ(Ask(others, "crowd 2") + Ask(more, "crowd 3") + Ask(first, "first"), "");
+    End();
+    EXPECT_EQ(Served(), "first") << "however many accounts somebody has made on a day";
+    End();
+    EXPECT_EQ(Served(), "crowd 2");
+}
+
+/// Somebody may have made hundreds of accounts in ten days, whose matches against each other last as long as they can.
+TEST_F(BattleQueue, KeepsPlacesFreeHoweverManyCheatsFight)
+{
+    constexpr int32_t places = 16;
+    BecomeHost(places);
+    int32_t battles = 0;
+    for (int32_t room = 0; room < 10; ++room) {
+        for (const char* cheats : { "a", "b", "c", "d", "e" }) {
+            const std::string name = fmt::format("{} {}", cheats, room);
+            battles += !Ask(Gather(name), name).empty();
+        }
+    }
+    EXPECT_GT(battles, places / 2);
+    for (const char* room : { "friends", "others" })
+        EXPECT_EQ(Ask(Gather(room), room), room);
+}
+
+/// A room can be made so that no battle server gets in. Each start takes half a second of the host's processor.
+TEST_F(BattleQueue, StartsNoBattleServersWithoutEnd)
+{
+    BecomeHost(16);
+    std::map<std::string, room::Line*> cheats;
+    for (int32_t room = 0; room < 8; ++room)
+        cheats[fmt::format("{} {}", "abcd"[room % 4], room)] = nullptr;
+    for (auto& [room, leader] : cheats)
+        leader = &Gather(room);
+    int32_t starts = 0;
+    const double since = now;
+    while (now < since + 100) {
+        for (const auto& [room, leader] : cheats) {
+            starts += !Ask(*leader, room).empty();
+            End();
+        }
+    }
+    EXPECT_LT(starts, 70);
+    EXPECT_TRUE(Ask(Gather("friends"), "friends").ends_with("friends")) << "at once, beside one of theirs at most";
 }
 
 TEST_F(SpawnerTest, RequestsChooseNoProgramAndNoServer)

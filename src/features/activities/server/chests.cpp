@@ -208,6 +208,16 @@ json::object& ChestOf(Player& player, const json::object& params)
     return Chests(player).at(size_t(id - 1)).as_object();
 }
 
+/// Whoever took another chest and hasn't opened it leaves the others alone for a minute. Else one hunter could follow somebody about and
+/// always take the chest that this one has come for.
+void CheckRest(Player& player, const json::object& chest)
+{
+    constexpr int64_t rest = 60;
+    const json::value* last = player.Notes("hunt").if_contains("unopened");
+    if (last && last->at("id") != chest.at("id") && std::abs(player.Now() - last->at("since").to_number<int64_t>()) < rest)
+        throw server::Refusal(server::Say({ "You have just left a chest. Take a breath first.", "你刚离开一个宝箱，请稍候再试。" }));
+}
+
 json::object Lock(Player& player, const json::object& params)
 {
     json::object& chest = ChestOf(player, params);
@@ -215,7 +225,9 @@ json::object Lock(Player& player, const json::object& params)
     if (Number(Own(player), "num") >= mostChests || !IsInGulf(player)
         || (Number(chest, "status") != Free && !isLate && !IsHeldBy(player, chest)))
         return { { "ok", 0 } };
+    CheckRest(player, chest);
     FreeLost(player);
+    player.Notes("hunt")["unopened"] = { { "id", chest["id"] }, { "since", player.Now() } };
     if (Number(chest, "fightid") != 0)
         player.Notes("hunt")["guarded"] = chest;
     chest["status"] = int32_t(Taken);
@@ -299,6 +311,7 @@ json::object Open(Player& player, const json::object& params)
         throw server::Refusal(server::Say({ "Somebody else was quicker.", "已被他人抢先。" }));
     const int64_t cid = Number(isWon ? guarded->as_object() : chest, "cid");
     player.Notes("hunt").erase("guarded");
+    player.Notes("hunt").erase("unopened");
     if (isHeld)
         Clear(player, chest);
     return Pay(player, cid, isWon);

@@ -88,3 +88,24 @@ TEST_F(HuntTest, NobodyTakesAllChests)
     }
     EXPECT_GE(free(), 18);
 }
+
+TEST_F(HuntTest, NobodyIsFollowedFromChestToChest)
+{
+    Player& anna = Enter("anna");
+    GoToGulf();
+    Enter("ben");
+    Ask("ben", "W.B", { { "d", "101|1.0|0|1.0||||0|0|0|2" } });
+    int32_t opened = 0;
+    for (int32_t tries = 0; tries < 10; ++tries) {
+        json::value id;
+        for (const json::value& chest : Chests(anna))
+            if (chest.at("status") == 0)
+                id = chest.at("id");
+        Ask("ben", "Chest.LockBox", { { "id", id } }); // he sees where she is going
+        now += 8;
+        if (Ask("anna", "Chest.LockBox", { { "id", id } })["ok"] == 1
+            && Ask("anna", "Chest.OpenBox", { { "id", id } }).contains("addWards"))
+            ++opened;
+    }
+    EXPECT_GE(opened, 8);
+}

@@ -356,8 +356,13 @@ json::object EndFight(Player& player, const json::object& params)
     const bool wasBegun = isOwn ? fights::Take(player, "worldboss") == json::value(true) : TakeCall(notes, player);
     if (!wasBegun)
         throw server::Refusal("There was no battle.");
-    if (player.IsResident() && !HasPlace(notes, player)) // all friends may have been called, and this one hears no answer
+    if (player.IsResident() && !HasPlace(notes, player)) { // all friends may have been called, and this one hears no answer
+        constexpr int64_t again = 60;
+        const bool isSomebodyOnTheWay = std::ssize(values::AsList(notes["helpers"])) < mostHelpers; // and may never come
+        if (isSomebodyOnTheWay && player.Now() + again < player.DayZero() + today)
+            player.Later(again, "WorldBoss.endfight", params);
         return {};
+    }
     if (isOwn || NoteHelp(notes, player, hurt))
         notes["total"] = values::LongIn(notes, "total") + hurt;
     json::object line = Line(player, PlaceOf(Ranking(player, player.DayZero()), player.Uid()));

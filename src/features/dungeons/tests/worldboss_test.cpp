@@ -37,6 +37,21 @@ TEST_F(GameServerTest, AFriendOnTheWayKeepsThePlaceAtTheWorldBoss)
 }
 
 /// Each request looks at all who have called, and a stranger may have hundreds of accounts.
+TEST_F(GameServerTest, ResidentsHelpWhenFriendsOnTheWayNeverCome)
+{
+    server::Player& anna = Enter("anna", 42);
+    for (const char* friendly : { "ben", "clara" }) {
+        Ask("anna", "WorldBoss.invite", { { "fid", Enter(friendly, 42).Uid() } });
+        EXPECT_FALSE(IsRefused(friendly, "WorldBoss.accept", { { "fid", anna.Uid() } }));
+    }
+    Ask("anna", "WorldBoss.invite", { { "fid", 200'001 } });
+    for (int32_t minute = 0; minute < 10; ++minute) {
+        now += 60;
+        game->Pass();
+    }
+    EXPECT_GT(Ask("anna", "WorldBoss.init").at("user_worldboss_ranking").at("total").to_number<int64_t>(), 0);
+}
+
 TEST_F(GameServerTest, FriendsAreHeardAmongManyWhoCallToTheWorldBoss)
 {
     server::Player& anna = Enter("anna", 42);

@@ -561,7 +561,27 @@ void PayPrizes(Player& anybody, const json::object& hurts, int64_t day)
     }
 }
 
-/// Sends the boxes that stood open when the player last looked at the bosses.
+/// Sends the boxes that stand open when the bosses have so much life left.
+void SendBoxes(Player& player, const std::vector<int64_t>& life)
+{
+    std::vector<std::string> claims = values::Split(values::TextForm(player.Record("uboss")["bossaward"]), '|');
+    const auto chain = Chain();
+    std::vector<std::string> prizes;
+    for (size_t place = 0; place < std::min(chain.size(), claims.size()); ++place) {
+        std::vector<std::string> flags = values::Split(claims[place]);
+        const std::vector<std::string> needed = values::Split(chain[place]->blood);
+        for (size_t box = 0; box < std::min(flags.size(), needed.size()); ++box)
+            if (flags[box] == "0" && DamageTo(*chain[place], life[place]) >= values::ParseInt(needed[box])) {
+                prizes.emplace_back(values::EntryOfAll(chain[place]->bloodaward, box, '|'));
+                flags[box] = "1";
+            }
+        claims[place] = values::Join(flags);
+    }
+    player.Record("uboss")["bossaward"] = values::Join(claims, "|");
+    server::SendUnclaimed(player, server::Say({ "Boxes of the guild bosses", "公会首领宝箱" }), values::Join(prizes));
+}
+
+/// Sends those that stood open when the player last looked at the bosses.
 void SendBoxes(Player& player)
 {
     json::object& notes = player.Notes("guildboss");
@@ -570,18 +590,13 @@ void SendBoxes(Player& player)
     if (!end || !guilds::IsPaidFor(player, values::LongIn(notes, "day")))
         return;
     notes["day"] = 0;
-    const std::vector<int64_t> life = LifeOf(values::TextForm(*end));
-    const std::vector<std::string> claims = values::Split(values::TextForm(player.Record("uboss")["bossaward"]), '|');
-    const auto chain = Chain();
-    std::vector<std::string> prizes;
-    for (size_t place = 0; place < std::min(chain.size(), claims.size()); ++place) {
-        const std::vector<std::string> flags = values::Split(claims[place]), needed = values::Split(chain[place]->blood);
-        for (size_t box = 0; box < std::min(flags.size(), needed.size()); ++box)
-            if (flags[box] == "0" && DamageTo(*chain[place], life[place]) >= values::ParseInt(needed[box]))
-                prizes.emplace_back(values::EntryOfAll(chain[place]->bloodaward, box, '|'));
-    }
-    server::SendUnclaimed(player, server::Say({ "Boxes of the guild bosses", "公会首领宝箱" }), values::Join(prizes));
+    SendBoxes(player, LifeOf(values::TextForm(*end)));
 }
+
+const server::Watch removed("guild day ends early", [](Player& player, const server::Deed&) {
+    Own(player);
+    SendBoxes(player, LifeOf(Guild::Of(player)));
+});
 
 const server::Daily morning("guildboss", [](Player& player) {
     if (player.IsResident() || player.Has("gid") < 1)

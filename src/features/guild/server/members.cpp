@@ -7,6 +7,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
 // The members of a guild: their duties, sign-ins and what the leader decides.
@@ -65,6 +66,10 @@ void Remove(Guild& guild, Player& by, Player& member)
         throw Refusal("You may not remove this member.");
     guild.Write({ "{} was removed from the guild.", "{}被请出公会" }, values::TextForm(member.Record("user")["name"]), Line::Gone);
     const int64_t today = HasTakenPart(member) ? member.DayZero() : 0; // else somebody could keep newcomers from all other guilds
+    if (today > 0 && !member.IsResident()) { // what the guild still owes comes by letter
+        const server::Speaking language(member);
+        member.Did("guild day ends early");
+    }
     guild.SendAway(member);
     member.Record("user")["exitTime"] = today;
     OwnRow(member)["exitTime"] = today > 0 ? today + day : 0;
@@ -149,7 +154,23 @@ json::object OpenBox(Player& player, const json::object& params)
     return { { "addWards", Give(player, values::EntryOfAll(sign.award, index, '|')) } };
 }
 
-/// Sends the boxes that stood open on the day of the player's last sign-in, once.
+/// Sends the boxes that stand open with so many sign-ins.
+void SendBoxes(Player& player, int32_t count)
+{
+    const Base_guild_sign sign = SignRow();
+    std::vector<std::string> states
+        = values::Split(GuildRules::BoxStates(values::TextForm(OwnRow(player)["signAward"]), sign.signNum, count));
+    std::vector<std::string> prizes;
+    for (size_t i = 0; i < states.size(); ++i) {
+        if (states[i] == "1")
+            prizes.emplace_back(values::EntryOfAll(sign.award, i, '|'));
+        states[i] = states[i] == "0" ? "0" : "1";
+    }
+    OwnRow(player)["signAward"] = values::Join(states);
+    server::SendUnclaimed(player, server::Say({ "Sign-in boxes of the guild", "公会签到宝箱" }), values::Join(prizes));
+}
+
+/// Sends those of the day of the player's last sign-in, once.
 void SendBoxes(Player& player, Guild& guild)
 {
     const json::object& row = OwnRow(player);
@@ -159,15 +180,14 @@ void SendBoxes(Player& player, Guild& guild)
     if (!count || signTime < values::ParsedLong(row.at("timeJoin")) || values::LongIn(player.Notes("signs"), "paid") == signDay)
         return;
     player.Notes("signs")["paid"] = signDay;
-    const Base_guild_sign sign = SignRow();
-    const std::vector<std::string> states
-        = values::Split(GuildRules::BoxStates(values::TextForm(row.at("signAward")), sign.signNum, int32_t(values::ParsedLong(*count))));
-    std::vector<std::string> prizes;
-    for (size_t i = 0; i < states.size(); ++i)
-        if (states[i] == "1")
-            prizes.emplace_back(values::EntryOfAll(sign.award, i, '|'));
-    server::SendUnclaimed(player, server::Say({ "Sign-in boxes of the guild", "公会签到宝箱" }), values::Join(prizes));
+    SendBoxes(player, int32_t(values::ParsedLong(*count)));
 }
+
+const server::Watch removed("guild day ends early", [](Player& player, const server::Deed&) {
+    const json::object& row = OwnRow(player);
+    if (values::ParsedLong(row.at("signTime")) >= std::max(player.DayZero(), values::ParsedLong(row.at("timeJoin"))))
+        SendBoxes(player, int32_t(Guild::Of(player).Number("signNum")));
+});
 
 const server::Daily today("guild", [](Player& player) {
     ForgetLostGuild(player);

@@ -253,6 +253,37 @@ TEST_F(Guilds, KeepNobodyFromOthersByRemovingThem)
     EXPECT_FALSE(IsRefused("bob", "Guild.applyGuild", { { "gid", larks } })) << "a new day";
 }
 
+TEST_F(Guilds, PayWhomTheySendAwayOnce)
+{
+    Enter("anna");
+    Player& bob = Enter("bob");
+    Found("anna", "Owls");
+    const int64_t owls = game->Find("anna").Has("gid");
+    const auto join = [&] {
+        guilds::OwnRow(bob)["exitTime"] = 0;
+        Ask("bob", "Guild.applyGuild", { { "gid", owls } });
+        Ask("anna", "Guild.Audit", { { "type", 1 } });
+        ASSERT_EQ(bob.Has("gid"), owls);
+    };
+    const auto letters = [&] {
+        return std::ranges::count(
+            bob.Mails(), json::value("What you left behind"), [](const json::value& mail) { return mail.at("title"); });
+    };
+    join();
+    for (const char* each : { "anna", "bob" })
+        Ask(each, "Guild.sign");
+    Ask("bob", "GuildBoss.config");
+    Ask("bob", "GuildBoss.fightBegin", { { "id", 1 } });
+    Ask("bob", "GuildBoss.fightEnd", { { "num", 400'000 } });
+    for (int32_t times = 0; times < 2; ++times) {
+        Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } });
+        EXPECT_EQ(letters(), 2) << "the boxes of the sign-ins and of the bosses";
+        join();
+    }
+    EXPECT_TRUE(IsRefused("bob", "Guild.AddAward", { { "index", 0 } }));
+    EXPECT_TRUE(IsRefused("bob", "GuildBoss.getBloodAward", { { "id", 1 }, { "index", 0 } }));
+}
+
 TEST_F(Guilds, TakeNobodyBackByThemselvesWhomTheyHaveSentAway)
 {
     const int32_t anna = Enter("anna").Uid();
