@@ -144,6 +144,32 @@ TEST_F(Attacks, NobodyWaitsAtTheWebServerForThoseWhoAskNothing)
     EXPECT_EQ(answer, "HTTP/1.1 200");
 }
 
+/// It may take a while to reach her.
+TEST_F(Attacks, NobodyLosesAnAnswerToThoseWhoHoldTheirs)
+{
+    constexpr std::string_view request = "GET /news HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n";
+    asio::io_context context;
+    asio::ip::tcp::socket anna(context);
+    anna.connect({ asio::ip::address_v4::loopback(), servers.web.Port() });
+    asio::write(anna, asio::buffer(request));
+    const auto answer = [this] {
+        Arrive();
+        for (int i = 0; i < 10; ++i)
+            servers.Poll();
+    };
+    answer();
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 400; ++i) {
+        lines.push_back(std::make_unique<Raw>(servers.web.Port()));
+        lines.back()->Send(std::string(request));
+    }
+    answer();
+    std::string heard;
+    boost::system::error_code end;
+    asio::read(anna, asio::dynamic_buffer(heard), end);
+    EXPECT_EQ(end, asio::error::eof) << end.message();
+}
+
 /// For so long the thread works, however busy the machine is.
 static void KeepBusy(int milliseconds)
 {
