@@ -350,8 +350,9 @@ bool HasCrashed(int status)
 
 /// Returns in a new process, which shall serve. The old one waits beside it, and when the servers crash, it starts them again: friends may
 /// play on while the host is away. Those that fail at the first start would fail again, and perhaps those that fail as they end. Later
-/// starts are tried again, but less and less often: whoever has made the servers crash may do so while they start.
-void ServeAgainAfterCrashes(const Signs& signs)
+/// starts are tried again, but less and less often: whoever has made the servers crash may do so while they start. The terminal hears of
+/// the first one that fails, and why (`failure`), as a full disk keeps that out of the log.
+void ServeAgainAfterCrashes(const Signs& signs, std::span<char> failure)
 {
     using namespace std::chrono_literals;
     std::chrono::milliseconds pause = 0ms;
@@ -369,12 +370,20 @@ void ServeAgainAfterCrashes(const Signs& signs)
             _exit(WIFEXITED(status) ? WEXITSTATUS(status) : 1);
         areAgain = true;
         PrintInto(signs.log); // the servers may have begun a new one
-        const std::string news = fmt::format("The servers have crashed, and start again. {} may tell why.\n", signs.log.string());
+        const std::string why = failure.data();
+        failure.front() = '\0';
+        const std::string news = why.empty()
+            ? fmt::format("The servers have crashed, and start again. {} may tell why.\n", signs.log.string())
+            : fmt::format("The servers don't start, and try again: {}\n", why);
         std::fputs(news.c_str(), stderr);
-        if (terminal >= 0)
+        if (terminal >= 0 && (wereReady || pause == 0ms))
             TellHost(news);
         pause = wereReady ? 0ms : std::clamp<std::chrono::milliseconds>(2 * pause, 100ms, 1min);
-        std::this_thread::sleep_for(pause);
+        for (const auto next = std::chrono::steady_clock::now() + pause; std::chrono::steady_clock::now() < next;) {
+            std::this_thread::sleep_for(10ms);
+            if (const auto everybodyHasLeft = IfAllHaveLeft(signs)) // who may copy the world now, or delete it
+                _exit(1);
+        }
     }
 }
 
@@ -393,7 +402,7 @@ pid_t Start(const std::function<void()>& serve, const Signs& signs, const std::f
     PrintInto(signs.log);
     try {
         leave();
-        ServeAgainAfterCrashes(signs);
+        ServeAgainAfterCrashes(signs, failure);
         serve();
         _exit(0);
     } catch (const std::exception& error) {

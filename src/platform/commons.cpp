@@ -32,10 +32,16 @@ void Recent::Add(double now, double more)
     at_ = now;
 }
 
-/// Whoever takes little has the own share only when that for all is used up.
+bool Commons::IsModest(std::string_view who, std::string_view group, double now, double amount)
+{
+    constexpr double little = 0.02; // what most answers of the game take
+    return amount <= little && !TakesMuch(who, group, now);
+}
+
+/// The modest have their own share only when that for all is used up.
 void Commons::Take(std::string_view who, std::string_view group, double now, double amount)
 {
-    Share& share = all_.Behind(now) <= ahead_ || TakesMuch(who, group, now) ? all_ : modest_;
+    Share& share = all_.Behind(now) > ahead_ && IsModest(who, group, now, amount) ? modest_ : all_;
     share.due = now + share.Behind(now) + amount / share.part;
     auto of = groups_.find(group);
     if (of == groups_.end())
@@ -47,12 +53,12 @@ void Commons::Take(std::string_view who, std::string_view group, double now, dou
     undivided_ += amount;
 }
 
-double Commons::Wait(std::string_view who, std::string_view group, double now)
+double Commons::Wait(std::string_view who, std::string_view group, double now, double amount)
 {
     const double wait = all_.Behind(now) - ahead_;
     if (wait <= 0)
         return 0;
-    return TakesMuch(who, group, now) ? wait : std::clamp(modest_.Behind(now) - ahead_, 0., wait);
+    return IsModest(who, group, now, amount) ? std::clamp(modest_.Behind(now) - ahead_, 0., wait) : wait;
 }
 
 bool Commons::TakesMuch(std::string_view who, std::string_view group, double now)

@@ -17,9 +17,9 @@ private:
 };
 
 /// Something that all players share and that can run short, such as the line of the host's machine. As long as there is enough, everybody
-/// takes as much as they like. A quarter is for those who have taken little lately, so that they needn't wait for the others. Somebody may
-/// have made hundreds of accounts, each of which takes little: so those that were made one after the other count together before each
-/// counts alone.
+/// takes as much as they like. A quarter is for small amounts of those who have taken little lately, so that they needn't wait for the
+/// others. Somebody may have made hundreds of accounts, each of which takes little: so those that were made one after the other count
+/// together before each counts alone.
 ///
 /// Amounts are given as the seconds in which as much comes anew. Time is in seconds, too, and may begin anywhere.
 class Commons {
@@ -32,8 +32,8 @@ public:
     }
 
     void Take(std::string_view who, std::string_view group, double now, double amount);
-    /// Returns for how many seconds somebody has to do without.
-    double Wait(std::string_view who, std::string_view group, double now);
+    /// Returns for how many seconds somebody has to do without who wants about that amount.
+    double Wait(std::string_view who, std::string_view group, double now, double amount = 0);
     /// Whether somebody is one of those who have taken the most: the others took half of everything at most.
     bool TakesMuch(std::string_view who, std::string_view group, double now);
 
@@ -50,6 +50,7 @@ private:
         double part;
         double due = -std::numeric_limits<double>::infinity(); // when everything that was taken will be there again
     };
+    bool IsModest(std::string_view who, std::string_view group, double now, double amount);
     void Divide(double now);
 
     double ahead_, ordinary_;

@@ -154,7 +154,7 @@ Turns::Queues::iterator Turns::First(Group& group, Way way, std::pair<double, ui
             = way == Quiet ? std::pair(std::max(little, queue.caused.At(now)) + wanted, ~queue.since) : std::pair(wanted, queue.since);
         if (rank >= least)
             continue;
-        if (const double wait = isLimited_ ? Wait(group, who, now) : 0; wait > 0) {
+        if (const double wait = isLimited_ ? Wait(group, *each, now) : 0; wait > 0) {
             pause = std::min(pause, wait);
             continue;
         }
@@ -164,9 +164,11 @@ Turns::Queues::iterator Turns::First(Group& group, Way way, std::pair<double, ui
     return first;
 }
 
-double Turns::Wait(const Group& group, const std::string& who, double now)
+double Turns::Wait(const Group& group, const Queues::value_type& next, double now)
 {
-    return std::max({ budget.Wait(who, Budget::Requests, now), budget.Wait(who, Budget::Work, now, 0), line_.Wait(who, group.name, now) });
+    const auto& [who, queue] = next;
+    const double forLine = line_.Wait(who, group.name, now, *queue.waiting.front().usual);
+    return std::max({ budget.Wait(who, Budget::Requests, now), budget.Wait(who, Budget::Work, now, 0), forLine });
 }
 
 void Turns::Do(Group& group, Queues::iterator next, Way way)

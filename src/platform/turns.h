@@ -73,7 +73,7 @@ private:
     bool ServeFirst(Way way, double& pause);
     /// Returns who is first of a group, by the rank that this way gives them, if that is below `least`.
     Queues::iterator First(Group& group, Way way, std::pair<double, uint64_t>& least, double& pause);
-    double Wait(const Group& group, const std::string& who, double now);
+    double Wait(const Group& group, const Queues::value_type& next, double now);
     void Do(Group& group, Queues::iterator next, Way way);
     std::shared_ptr<double> Usual(std::string_view kind);
     void Note(const std::string& who, double now, double seconds);

@@ -59,9 +59,13 @@ bool State_InGame_RoundCountdown::IsFought() const
     return !M_Utility::IsServer() && M_Utility::GetNetRoomProperties(NetInGameManager::FoughtRound, 0) >= Owner()->battleRound;
 }
 
+/// Slow devices may still load the battle before its first round. Between rounds, whoever says nothing only keeps the others before a dark
+/// screen.
 Routine State_InGame_RoundCountdown::AwaitAll(std::string flag)
 {
-    waiting_ = Start(M_Utility::WaitWhileRoomnetPlayer(std::move(flag), true, false, 30));
+    constexpr float loading = 30, betweenRounds = 10; // seconds
+    const float longest = Owner()->battleRound > 1 ? betweenRounds : loading;
+    waiting_ = Start(M_Utility::WaitWhileRoomnetPlayer(std::move(flag), true, false, longest));
     co_await Until([this] { return !waiting_.Running() || IsFought(); });
     waiting_.Stop();
 }

@@ -52,15 +52,21 @@ void TeamBossRoomView::AwaitStart()
     startDue_ = world.clock.RealNow() + longest;
 }
 
-/// The master has a battle server called once it has begun. Whoever leads the room may have gone since: nobody fights a boss alone that is
-/// made for a team.
+namespace {
+
+/// Whoever has begun may have gone since, and nobody fights a boss alone that is made for a team.
+bool IsLeftAlone(const std::vector<Ptr<room::Player>>& others) { return std::ranges::all_of(others, &room::Player::isAway); }
+
+}
+
+/// The master has a battle server called once it has begun.
 void TeamBossRoomView::WatchStart()
 {
     if (!IsBattleStart || doBattleStart)
         return;
     if (rooms.IsOffline())
         BattleStartC();
-    else if (Others().empty() || world.clock.RealNow() > startDue_)
+    else if (IsLeftAlone(Others()) || world.clock.RealNow() > startDue_)
         FailStart();
     else if (rooms.IsMaster())
         CallBattleServer(true);
@@ -89,7 +95,7 @@ Routine TeamBossRoomView::ProcessStartBattle()
     if (!fetched->failed && isTheirs) { // else who led the room has chosen another boss meanwhile
         constexpr float longest = 30;
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
-        if (rooms.IsOffline() || !Others().empty()) {
+        if (rooms.IsOffline() || !IsLeftAlone(Others())) {
             Quorl2::Walk::LocalRoleCreater::SavePos(false);
             co_await RoomBattle::Load(vo->vo, {}, begun);
         }
