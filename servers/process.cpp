@@ -379,7 +379,11 @@ void ServeAgainAfterCrashes(const Signs& signs, std::span<char> failure)
         if (terminal >= 0 && (wereReady || pause == 0ms))
             TellHost(news);
         pause = wereReady ? 0ms : std::clamp<std::chrono::milliseconds>(2 * pause, 100ms, 1min);
-        std::this_thread::sleep_for(pause);
+        for (const auto next = std::chrono::steady_clock::now() + pause; std::chrono::steady_clock::now() < next;) {
+            std::this_thread::sleep_for(10ms);
+            if (const auto everybodyHasLeft = IfAllHaveLeft(signs)) // who may copy the world now, or delete it
+                _exit(1);
+        }
     }
 }
 

@@ -220,6 +220,10 @@ Reply Client::Worker::Job::Finish(int result)
     if (isEmptyFile)
         reply.error = OpenFile(reply.status == 206);
     file.close();
+    if (had > 0 && reply.status == 416) { // longer than the whole, so it is from somebody else: the next try begins anew
+        std::error_code none;
+        std::filesystem::remove(request.file, none);
+    }
     return std::move(reply);
 }
 

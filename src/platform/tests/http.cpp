@@ -119,6 +119,10 @@ TEST_F(Http, GoesOnWithABrokenDownload)
         EXPECT_EQ(Ask(request).status, 206);
         EXPECT_EQ(TextOf(file), text);
     }
+    std::ofstream(file, std::ios::app) << "from somebody between";
+    EXPECT_FALSE(Ask(request).IsGood());
+    EXPECT_EQ(Ask(request).status, 200);
+    EXPECT_EQ(TextOf(file), text);
     EXPECT_EQ(Ask({ .address = "/pack", .range = "3000-3005" }).body, "middle");
     EXPECT_FALSE(Ask({ .address = "/pack", .file = file, .most = int64_t(text.size()) - 1 }).IsGood());
     EXPECT_FALSE(std::filesystem::exists(file)) << "it could fill the disk";

@@ -13,6 +13,7 @@
 #include "servers/present.h"
 #include "servers/power.h"
 #include "servers/reds.h"
+#include "servers/residents.h"
 #include "servers/speaker.h"
 
 // The boss of the day. Each player has one of their own, which two others may help to hurt; the damage of the day makes a ranking.
@@ -328,6 +329,21 @@ bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
     return true;
 }
 
+/// Somebody may come only to keep better helpers away. So a player who did next to nothing makes room for a resident.
+void MakeRoomForHelp(json::object& notes, int64_t hurt)
+{
+    constexpr int64_t muchMore = 4;
+    json::array& helpers = values::AsList(notes["helpers"]);
+    const auto didNothing = [&](const json::value& each) {
+        return !server::IsResident(each.at("uid").to_number<int64_t>()) && each.at("hurt").to_number<int64_t>() * muchMore < hurt;
+    };
+    const auto idle = std::ranges::find_if(helpers, didNothing);
+    if (std::ssize(helpers) < mostHelpers || idle == helpers.end())
+        return;
+    notes["total"] = values::LongIn(notes, "total") - idle->at("hurt").to_number<int64_t>();
+    helpers.erase(idle);
+}
+
 /// A fight that the player never saw is given back.
 void GiveBackUnseen(Player& player)
 {
@@ -356,6 +372,8 @@ json::object EndFight(Player& player, const json::object& params)
     const bool wasBegun = isOwn ? fights::Take(player, "worldboss") == json::value(true) : TakeCall(notes, player);
     if (!wasBegun)
         throw server::Refusal("There was no battle.");
+    if (player.IsResident())
+        MakeRoomForHelp(notes, hurt);
     if (player.IsResident() && !HasPlace(notes, player)) { // all friends may have been called, and this one hears no answer
         constexpr int64_t again = 60;
         const bool isSomebodyOnTheWay = std::ssize(values::AsList(notes["helpers"])) < mostHelpers; // and may never come

@@ -37,19 +37,22 @@ TEST_F(GameServerTest, AFriendOnTheWayKeepsThePlaceAtTheWorldBoss)
 }
 
 /// Each request looks at all who have called, and a stranger may have hundreds of accounts.
-TEST_F(GameServerTest, ResidentsHelpWhenFriendsOnTheWayNeverCome)
+TEST_F(GameServerTest, NobodyKeepsHelpAwayFromTheWorldBoss)
 {
     server::Player& anna = Enter("anna", 42);
     for (const char* friendly : { "ben", "clara" }) {
         Ask("anna", "WorldBoss.invite", { { "fid", Enter(friendly, 42).Uid() } });
         EXPECT_FALSE(IsRefused(friendly, "WorldBoss.accept", { { "fid", anna.Uid() } }));
     }
-    Ask("anna", "WorldBoss.invite", { { "fid", 200'001 } });
+    for (const int32_t resident : { 200'001, 200'002 })
+        Ask("anna", "WorldBoss.invite", { { "fid", resident } });
+    Ask("ben", "WorldBoss.endfight", { { "fid", anna.Uid() }, { "hurt", 5 } }); // and clara never comes
     for (int32_t minute = 0; minute < 10; ++minute) {
         now += 60;
         game->Pass();
     }
-    EXPECT_GT(Ask("anna", "WorldBoss.init").at("user_worldboss_ranking").at("total").to_number<int64_t>(), 0);
+    const json::value helpers = Ask("anna", "WorldBoss.init").at("user_worldboss_ranking").at("fid");
+    EXPECT_TRUE(helpers == "200001,200002" || helpers == "200002,200001") << json::serialize(helpers);
 }
 
 TEST_F(GameServerTest, FriendsAreHeardAmongManyWhoCallToTheWorldBoss)
