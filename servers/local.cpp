@@ -67,7 +67,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     web.turns = &turns_;
     web.payer = [this](const http::Query& query) {
         const std::string payer = accounts.PayerOf(query);
-        return payer != Budget::strangers ? payer : std::string(Budget::webStrangers);
+        return payer != Budget::strangers ? payer : std::string(IsForAccounts(query) ? Budget::webAccounts : Budget::webStrangers);
     };
     accounts.hasPlayed = [this](const std::string& name) { return players.Knows(name); };
     accounts.hasRole = [this](const std::string& player) { return zones.HasRole(player); };
@@ -132,9 +132,11 @@ void Local::StartAfresh()
     players.StartAfresh();
 }
 
+bool Local::IsForAccounts(const http::Query& query) const { return query.path == "/accounts" || query.path == accounts.hostsPath; }
+
 http::Answer Local::AnswerWeb(const http::Query& query)
 {
-    if (query.path == "/accounts" || query.path == accounts.hostsPath)
+    if (IsForAccounts(query))
         return AnswerAccounts(query);
     if (query.path == "/orders") // no two orders have one number, not even after a restart
         return { 200,

@@ -66,6 +66,7 @@ public:
     std::vector<std::string> asked;
 
 private:
+    bool IsForAccounts(const http::Query& query) const;
     http::Answer AnswerWeb(const http::Query& query);
     http::Answer AnswerAccounts(const http::Query& query);
     /// Who a client of the room server is. Asked from another thread.
