@@ -180,6 +180,36 @@ TEST_F(Attacks, NobodyWaitsAtTheWebServerForThoseWhoAskNothing)
     EXPECT_EQ(answer, "HTTP/1.1 200");
 }
 
+/// It takes a while to reach her.
+TEST(WebServer, BringsAnswersWhileOthersHoldHundreds)
+{
+    asio::io_context context;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
+    server.payer = [](const http::Query&) { return std::string(Budget::webStrangers); };
+    const auto answer = [&context] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        context.poll();
+    };
+    constexpr std::string_view request = "GET / HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n";
+    asio::io_context hers;
+    asio::ip::tcp::socket anna(hers, asio::ip::tcp::v4());
+    anna.set_option(asio::socket_base::receive_buffer_size(2'000));
+    anna.connect({ asio::ip::address_v4::loopback(), server.Port() });
+    asio::write(anna, asio::buffer(request));
+    answer();
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 400; ++i) {
+        lines.push_back(std::make_unique<Raw>(server.Port()));
+        lines.back()->Send(request);
+    }
+    answer();
+    answer();
+    std::string heard;
+    boost::system::error_code end;
+    asio::read(anna, asio::dynamic_buffer(heard), end);
+    EXPECT_EQ(end, asio::error::eof) << heard.size();
+}
+
 /// For so long the thread works, however busy the machine is.
 static void KeepBusy(int milliseconds)
 {

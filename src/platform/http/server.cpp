@@ -241,8 +241,8 @@ void Server::Line::Send(Fault fault)
 {
     if (fault == Fault::Slow)
         return SendSlowly(0);
-    constexpr size_t first = 32 << 10, part = 256 << 10;
-    const size_t before = reply_.size(), size = std::min(left_, before > 0 ? first : part);
+    constexpr size_t shortOnes = 32 << 10, first = 8 << 10, part = 64 << 10;
+    const size_t before = reply_.size(), size = std::min(left_, before == 0 ? part : left_ > shortOnes ? first : shortOnes);
     reply_.resize(before + size);
     if (size > 0 && !file_.read(&reply_[before], std::streamsize(size)))
         return Cut(); // somebody has changed it
@@ -361,24 +361,25 @@ void Server::WaitForRoom()
 }
 
 /// Clients have a few connections for a moment each. Whoever holds hundreds would take all that the process may open, and loses the oldest.
-/// Those who haven't asked yet don't push out anybody who waits for an answer.
+/// Those who haven't asked yet don't push out anybody who waits for an answer. A short one may still be on its way to somebody far off,
+/// while others hold thousands that they have got: so there is more room for these.
 void Server::MakeRoom() const
 {
-    constexpr size_t mostSilent = 1000, pause = 20;
+    constexpr size_t mostSilent = 1000, mostAnswered = 1000, pause = 50;
     if (++gate_->steps % pause != 0)
         return; // looking at all would take longer than anything else that somebody causes by connecting
     std::erase_if(gate_->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });
-    std::map<std::string, size_t> counts; // by payer
-    for (const bool isAnswered : { false, true }) { // those who have their answer go first
-        for (size_t i = gate_->lines.size(); i-- > 0;) { // the latest first
-            const auto line = gate_->lines[i].lock();
-            if (!line || line->isAnswered != isAnswered)
-                continue;
-            if (++counts[line->payer] <= (line->payer.empty() ? mostSilent : Budget::MostConnections(line->payer)))
-                continue;
-            line->Cut();
-            gate_->lines.erase(gate_->lines.begin() + std::ptrdiff_t(i));
-        }
+    std::map<std::pair<std::string, bool>, size_t> counts; // by payer, and whether they have their answer
+    for (size_t i = gate_->lines.size(); i-- > 0;) { // the latest first
+        const auto line = gate_->lines[i].lock();
+        if (!line)
+            continue;
+        const bool hasShortAnswer = line->isAnswered && line->payer == Budget::webStrangers;
+        const size_t most = line->payer.empty() ? mostSilent : hasShortAnswer ? mostAnswered : Budget::MostConnections(line->payer);
+        if (++counts[{ line->payer, line->isAnswered }] <= most)
+            continue;
+        line->Cut();
+        gate_->lines.erase(gate_->lines.begin() + std::ptrdiff_t(i));
     }
 }
 
