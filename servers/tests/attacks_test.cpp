@@ -31,6 +31,16 @@ public:
         asio::write(socket_, asio::buffer(bytes), ignored);
         return *this;
     }
+    /// Reads all that has come. Returns whether the other side hasn't cut this one off.
+    bool IsOpen()
+    {
+        std::array<char, 4096> read;
+        boost::system::error_code error;
+        socket_.non_blocking(true);
+        while (!error)
+            socket_.read_some(asio::buffer(read), error);
+        return error == asio::error::would_block;
+    }
 
 private:
     asio::io_context context_;
@@ -123,6 +133,32 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
         if (attack.goesAgain)
             EXPECT_LT(servers.asked.size(), 100u) << "what somebody left behind";
     }
+}
+
+TEST_F(Attacks, RequestsWithoutAnEndDontFillTheMemory)
+{
+    constexpr size_t most = 1 << 20, unfinished = 60'000;
+    servers.game.mostKept = most;
+    Raw anna(servers.game.Port());
+    anna.Send(Request("Test.anna", "anna"));
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 40; ++i) {
+        lines.push_back(std::make_unique<Raw>(servers.game.Port()));
+        lines.back()->Send(Request("Test.attack", "cheat", Guest()));
+    }
+    Arrive();
+    servers.Poll();
+    for (const auto& line : lines)
+        line->Send(WriteFrame({ { "much", std::string(2 * unfinished, ' ') } }).substr(0, unfinished));
+    Raw ben(servers.game.Port()); // comes anew
+    Arrive();
+    servers.game.Guard();
+    Arrive();
+    EXPECT_TRUE(anna.IsOpen());
+    EXPECT_TRUE(ben.IsOpen());
+    const auto left = size_t(std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); }));
+    EXPECT_LE(left * unfinished, most);
+    EXPECT_GT(left, 5u) << "no more are cut off than it takes";
 }
 
 TEST_F(Attacks, NobodyWaitsAtTheWebServerForThoseWhoAskNothing)

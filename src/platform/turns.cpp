@@ -167,6 +167,8 @@ Turns::Queues::iterator Turns::First(Group& group, Way way, std::pair<double, ui
 double Turns::Wait(const Group& group, const Queues::value_type& next, double now)
 {
     const auto& [who, queue] = next;
+    if (who == Budget::host)
+        return 0;
     const double forLine = line_.Wait(who, group.name, now, *queue.waiting.front().usual);
     return std::max({ budget.Wait(who, Budget::Requests, now), budget.Wait(who, Budget::Work, now, 0), forLine });
 }

@@ -91,7 +91,12 @@ void MasterServer::Update(double now)
     constexpr double longestPause = 12, longAgo = 86'400; // between two requests of a room; seconds
     std::erase_if(waiting_, [now](const auto& room) { return now - room.second.askedAt > longestPause; });
     std::erase_if(fought_, [now](const auto& battle) { return now - battle.second > longAgo; });
+    constexpr double pause = 0.05; // hundreds may ask without end, and each time all are compared
+    if (std::abs(now - served_) < pause)
+        return;
+    served_ = now;
     ServeWaiting();
+    AnswerWaiting();
 }
 
 void MasterServer::Serve(Peer& peer)
@@ -174,9 +179,15 @@ void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
     waiting.askedAt = now_;
     waiting.by = Find(peer);
     waiting.request = request;
-    ServeWaiting();
-    if (waiting_.contains(room))
-        peer.Tell(message::SpawnRequested { request.number, 0, "no machine has room for a battle" });
+    waiting.isAnswered = false;
+}
+
+void MasterServer::AnswerWaiting()
+{
+    for (auto& [room, waiting] : waiting_) {
+        if (const auto by = waiting.by.lock(); by && !std::exchange(waiting.isAnswered, true))
+            by->Tell(message::SpawnRequested { waiting.request.number, 0, "no machine has room for a battle" });
+    }
 }
 
 /// A free place goes at once to those who haven't fought for the longest time, and of equal ones to whoever has waited longer. So nobody

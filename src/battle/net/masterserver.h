@@ -58,6 +58,7 @@ private:
         double since = 0, askedAt = 0;
         std::weak_ptr<Peer> by;
         message::RequestSpawn request;
+        bool isAnswered = false;
     };
 
     void Serve(Peer& peer);
@@ -75,6 +76,7 @@ private:
     std::string WhyNot(const Peer& peer, const message::RequestSpawn& request);
     void Begin(const std::shared_ptr<Peer>& by, const std::shared_ptr<Peer>& host, const message::RequestSpawn& request);
     void ServeWaiting();
+    void AnswerWaiting();
     std::shared_ptr<Peer> Choose(const Waiting& waiting);
     /// When any of these have fought for the last time, or 0 if that is long ago.
     double LastBattle(const std::set<std::string>& users) const;
@@ -93,7 +95,7 @@ private:
     std::map<std::string, Waiting> waiting_; // by the name of the room
     std::map<std::string, double> fought_; // when the last battle of a user, or of an arrival, ended, or began if it still goes on
     int32_t lastSpawner_ = 0, lastSpawn_ = 0;
-    double now_ = 0;
+    double now_ = 0, served_ = 0; // when those who wait had their turn
 };
 
 }

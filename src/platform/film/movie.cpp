@@ -55,6 +55,7 @@ public:
             return;
         codec.reset(avcodec_alloc_context3(decoder));
         Check(avcodec_parameters_to_context(codec.get(), Stream().codecpar), "reading a stream's settings");
+        codec->max_pixels = mostPoints; // it keeps up to 17 pictures
         Check(avcodec_open2(codec.get(), decoder, nullptr), "opening a decoder");
     }
 

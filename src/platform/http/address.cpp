@@ -70,7 +70,9 @@ std::string_view HostOf(std::string_view address)
 {
     if (const size_t scheme = address.find("://"); scheme != address.npos)
         address.remove_prefix(scheme + 3);
-    return address.substr(0, address.find_first_of(":/?"));
+    address = address.substr(0, address.find_first_of("/?#"));
+    address.remove_prefix(address.rfind('@') + 1); // a name and a password may stand before the host, and look like one
+    return address.substr(0, address.find(':'));
 }
 
 Values ReadCookies(std::string_view header)

@@ -241,8 +241,8 @@ void Server::Line::Send(Fault fault)
 {
     if (fault == Fault::Slow)
         return SendSlowly(0);
-    constexpr size_t first = 32 << 10, part = 256 << 10;
-    const size_t before = reply_.size(), size = std::min(left_, before > 0 ? first : part);
+    constexpr size_t shortOnes = 32 << 10, first = 8 << 10, part = 64 << 10;
+    const size_t before = reply_.size(), size = std::min(left_, before == 0 ? part : left_ > shortOnes ? first : shortOnes);
     reply_.resize(before + size);
     if (size > 0 && !file_.read(&reply_[before], std::streamsize(size)))
         return Cut(); // somebody has changed it
@@ -365,7 +365,7 @@ void Server::WaitForRoom()
 /// while others hold thousands that they have got: so there is more room for these.
 void Server::MakeRoom() const
 {
-    constexpr size_t mostSilent = 1000, mostAnswered = 1000, pause = 20;
+    constexpr size_t mostSilent = 1000, mostAnswered = 1000, pause = 50;
     if (++gate_->steps % pause != 0)
         return; // looking at all would take longer than anything else that somebody causes by connecting
     std::erase_if(gate_->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });

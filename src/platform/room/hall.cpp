@@ -10,6 +10,7 @@ namespace room {
 namespace {
 
 constexpr int MostDeserted = 4; // rooms that wait for one user's return
+constexpr double lineASecond = 512 << 10; // bytes that players may have sent together
 
 /// Longer names than anybody needs would only fill the memory.
 void CheckName(const std::string& name)
@@ -174,9 +175,8 @@ bool Hall::AsksTooMuch(const Guest& guest)
 /// `before` is what all had been told until then.
 void Hall::Charge(const Guest& guest, Commons& line, size_t before)
 {
-    constexpr double aSecond = 512 << 10;
     if (told_ > before && !guest.user.empty() && guest.Payer() != Budget::host)
-        line.Take(guest.Payer(), guest.arrival, now_, double(told_ - before) / aSecond);
+        line.Take(guest.Payer(), guest.arrival, now_, double(told_ - before) / lineASecond);
 }
 
 void Hall::Greet(Guest& guest, const message::Hello& hello)
@@ -351,7 +351,10 @@ void Hall::TellLobbies()
     ++newsTurn_;
     for (size_t i = 0; i < guests_.size(); ++i) {
         Guest& guest = *guests_[(newsTurn_ + i) % guests_.size()];
-        if (guest.isInLobby && HasList(guest.lobby) && guest.heard != lastNews_ && lists_.Wait(guest.Payer(), guest.arrival, now_) == 0)
+        if (!guest.isInLobby || !HasList(guest.lobby) || guest.heard == lastNews_)
+            continue;
+        const double amount = double(std::min<uint64_t>(lastNews_ - guest.heard, news_.size()) * HallRoom::MostListedKeys) / lineASecond;
+        if (lists_.Wait(guest.Payer(), guest.arrival, now_, amount) == 0)
             TellNews(guest);
     }
 }

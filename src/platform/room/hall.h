@@ -100,7 +100,7 @@ private:
     std::map<std::string, Expected> expected_; // battle servers, by their codes
     Budget budget_;
     Commons line_ { 8, 0.25 }; // of the host's machine; in a minute, honest players have a hundred KB sent at most
-    Commons lists_ { 4 }; // what lobbies are told
+    Commons lists_ { 4, 0.25 }; // what lobbies are told
     std::map<uint64_t, News> news_; // the latest of each room, in their order
     uint64_t lastNews_ = 0;
     size_t newsTurn_ = 0; // who hears of them first

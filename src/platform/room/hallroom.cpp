@@ -256,6 +256,30 @@ void HallRoom::Update(double now)
         TellAll(message::MemberLeft { number, false });
         Change();
     }
+    PassLeadOn();
+}
+
+/// Where a search leads, the match begins as soon as the room is full. Whoever leads it may be a cheat who calls no battle server: then the
+/// next member does.
+void HallRoom::PassLeadOn()
+{
+    constexpr double patience = 10;
+    const auto isHere = [](const Seat& seat) { return seat.guest != nullptr; };
+    const auto here = std::ranges::count_if(seats_, isHere);
+    const bool isFull = here > 1 && here + 1 >= room_.options.places; // one place is the battle server's
+    if (waitingRoom == 0 || room_.lobby.type == 0 || hadServer_ || !isFull)
+        waitsSince_ = now_;
+    if (now_ - waitsSince_ < patience)
+        return;
+    waitsSince_ = now_;
+    const auto leader = std::ranges::find(seats_, room_.master, [](const Seat& seat) { return seat.member.number; });
+    auto next = std::find_if(leader == seats_.end() ? leader : leader + 1, seats_.end(), isHere);
+    if (next == seats_.end())
+        next = std::ranges::find_if(seats_, isHere);
+    room_.options.isOpen = true; // only then is it waited in
+    TellAll(message::SetOptions { room_.options });
+    Lead(next->member.number);
+    Change();
 }
 
 bool HallRoom::IsDeserted() const

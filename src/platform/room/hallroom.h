@@ -103,6 +103,7 @@ public:
         , room_(std::move(room))
         , now_(now)
         , emptySince_(now)
+        , waitsSince_(now)
     {
     }
 
@@ -221,6 +222,7 @@ private:
     void Forget(const std::function<bool(const Kept&)>& which);
     void Lead(int32_t number);
     void ForgetLeaders();
+    void PassLeadOn();
     void Welcome(Seat& seat, bool isNew, bool returns);
 
     Room room_;
@@ -239,6 +241,7 @@ private:
     int32_t lastNumber_ = 0;
     double now_;
     double emptySince_;
+    double waitsSince_; // for its battle server
 };
 
 }

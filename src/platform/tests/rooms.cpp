@@ -1115,6 +1115,28 @@ TEST_F(RoomsTest, WhoeverPassesThroughRoomsOfCheatsStaysConnected)
     }
 }
 
+/// Otherwise cheats' rooms would keep all who search from a match.
+TEST_F(RoomsTest, WhoeverCallsNoBattleServerLeadsNoLonger)
+{
+    hall.waitingRoom = 666;
+    for (const bool isSearched : { true, false }) {
+        Client cheat("cheat"), player("player");
+        const room::Plan plan { { .places = 3 }, {}, {}, room::Lobby { "ranked", uint8_t(isSearched ? 2 : 0) } };
+        Join(cheat, plan);
+        Join(player, plan);
+        cheat.rooms.SetOptions({ .isOpen = false });
+        Pass(5);
+        EXPECT_FALSE(player.rooms.IsMaster());
+        Pass(6);
+        EXPECT_EQ(player.rooms.IsMaster(), isSearched) << "in other rooms, whoever leads waits for friends";
+        EXPECT_EQ(player.rooms.Current()->options.isOpen, isSearched);
+        cheat.rooms.Leave(Leaving::ForGood);
+        player.rooms.Leave(Leaving::ForGood);
+        Pass();
+        clients.clear();
+    }
+}
+
 /// All members know that page by one number, which isn't the leader's to give to anything else.
 TEST_F(RoomsTest, NobodyTakesTheWaitingRoomFromOthers)
 {
