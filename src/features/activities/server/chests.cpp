@@ -60,14 +60,16 @@ int32_t Kind(Player& player, bool isFine)
     return (*found)->id;
 }
 
-/// Puts a new chest where none lies, if possible not where the light of the last one is still there.
+/// Puts a new chest where none lies, if possible not where the light of the last one is still there. Of those that hunters hold, the first
+/// makes room if need be: whoever has taken a chest can open it in any case.
 json::object* Bring(Player& player, bool isFine)
 {
     const auto emptyFirst = [](const json::value& chest) {
-        return std::pair(Number(chest.as_object(), "status") != Opened, Number(chest.as_object(), "until"));
+        const int64_t status = Number(chest.as_object(), "status");
+        return std::tuple(status == Free, status == Taken, Number(chest.as_object(), "until"));
     };
     json::object& chest = std::ranges::min_element(Chests(player), {}, emptyFirst)->as_object();
-    if (Number(chest, "status") != Opened)
+    if (Number(chest, "status") == Free)
         return nullptr;
     const auto [x, z] = Place(player);
     const int32_t kind = Kind(player, isFine);
@@ -177,19 +179,13 @@ void Release(Player& player, json::object& chest)
     Tell(player, chest);
 }
 
-/// Some may hold their chests for long, or open dozens in a second. There are enough for everybody else all the same, if need be those
-/// that were held the longest: whoever has taken a chest can open it in any case.
+/// Some may hold their chests for long, or open dozens in a second. There are enough for everybody else all the same.
 void BringEnough(Player& player)
 {
     const auto isFree = [](const json::value& chest) { return Number(chest.as_object(), "status") == Free; };
-    const auto freeLast = [](const json::value& chest) {
-        return std::pair(Number(chest.as_object(), "status") == Free, Number(chest.as_object(), "until"));
-    };
     for (auto free = std::ranges::count_if(Chests(player), isFree); free < shown; ++free)
         if (const json::object* next = Bring(player, false))
             Tell(player, *next);
-        else
-            Release(player, std::ranges::min_element(Chests(player), {}, freeLast)->as_object());
 }
 
 bool IsHeldBy(const Player& player, const json::object& chest)
@@ -305,6 +301,7 @@ json::object CallTide(Player& player, const json::object&)
     Begin(player);
     if (TideEnd(player) > player.Now())
         throw server::Refusal(server::Say({ "The tide was called a moment ago. Wait until it has gone.", "大宝箱仍在，请稍后再召唤。" }));
+    ShowTaken(player); // new ones may lie where those were
     int32_t brought = 0;
     for (int32_t i = 0; i < 10; ++i)
         if (const json::object* chest = Bring(player, true)) {
