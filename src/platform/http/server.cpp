@@ -79,6 +79,7 @@ public:
 
     std::string payer; // known when the request has come
     bool isAnswered = false;
+    std::chrono::steady_clock::time_point taken = std::chrono::steady_clock::now(); // when the client last took something
 
     /// Whether the client has everything that was sent. Then it doesn't need the connection any more.
     bool HasItsAnswer()
@@ -271,6 +272,7 @@ void Server::Line::Send(Fault fault)
     CutAfter(std::chrono::minutes(2)); // who doesn't read would keep the reply in memory for ever
     asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code error, size_t) {
         self->timer_.cancel();
+        self->taken = std::chrono::steady_clock::now();
         if (error || self->left_ == 0)
             return self->Close();
         self->reply_.clear();
@@ -383,21 +385,35 @@ void Server::WaitForRoom()
     });
 }
 
+<<<<<<< HEAD
 /// Clients have a few connections for a moment each. Somebody may come thousands of times a second, and hold them all. So those end that
 /// have their answer, and of each kind that has too many, the oldest. Short answers need a moment to reach somebody far off: so there is
 /// more room for these, and for those who haven't asked yet.
+=======
+/// Clients have a few connections for a moment each. Whoever holds hundreds would take all that the process may open, and loses the oldest.
+/// Those who haven't asked yet don't push out anybody who waits for an answer. A short one may still be on its way to somebody far off,
+/// while others hold thousands that they have got: so there is more room for these. Somebody may have hundreds of accounts, and read
+/// nothing of long answers, which the system would keep for each: so whoever has taken nothing for the longest time goes, too.
+>>>>>>> main
 void Server::MakeRoom() const
 {
     constexpr size_t fewest = 50, part = 8;
     if (++gate_->steps < std::max(fewest, gate_->lines.size() / part))
         return; // looking at all would take longer than anything else that somebody causes by connecting
+<<<<<<< HEAD
     gate_->steps = 0;
     std::map<std::pair<std::string, bool>, size_t> counts; // by payer, and whether they are answered
     std::deque<std::weak_ptr<Line>> left;
+=======
+    std::erase_if(gate_->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });
+    std::map<std::pair<std::string, bool>, size_t> counts; // by payer, and whether they have their answer
+    std::vector<std::shared_ptr<Line>> ofAccounts;
+>>>>>>> main
     for (size_t i = gate_->lines.size(); i-- > 0;) { // the latest first
         const auto line = gate_->lines[i].lock();
         if (!line)
             continue;
+<<<<<<< HEAD
         const bool isShort
             = line->payer.empty() || (line->isAnswered && (line->payer == Budget::webStrangers || line->payer == Budget::webAccounts));
         if (line->HasItsAnswer())
@@ -408,6 +424,20 @@ void Server::MakeRoom() const
             left.push_front(line);
     }
     gate_->lines = std::move(left);
+=======
+        if (!Budget::AreStrangers(line->payer))
+            ofAccounts.push_back(line);
+        const bool hasShortAnswer = line->isAnswered && line->payer == Budget::webStrangers;
+        const size_t most = line->payer.empty() ? mostSilent : hasShortAnswer ? mostAnswered : Budget::MostConnections(line->payer);
+        if (++counts[{ line->payer, line->isAnswered }] <= most)
+            continue;
+        line->Cut();
+        gate_->lines.erase(gate_->lines.begin() + std::ptrdiff_t(i));
+    }
+    std::ranges::sort(ofAccounts, std::greater(), &Line::taken);
+    for (size_t i = mostOfAccounts; i < ofAccounts.size(); ++i)
+        ofAccounts[i]->Cut();
+>>>>>>> main
 }
 
 Fault Server::FaultOf(const std::string& path) const
