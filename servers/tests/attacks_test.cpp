@@ -33,14 +33,13 @@ public:
         asio::write(socket_, asio::buffer(bytes), ignored);
         return *this;
     }
-<<<<<<< HEAD
     std::string Beginning(size_t size)
     {
         std::string heard(size, ' ');
         boost::system::error_code cut;
         asio::read(socket_, asio::buffer(heard), cut);
         return heard;
-=======
+    }
     /// Reads all that has come. Returns whether the other side hasn't cut this one off.
     bool IsOpen()
     {
@@ -50,7 +49,6 @@ public:
         while (!error)
             socket_.read_some(asio::buffer(read), error);
         return error == asio::error::would_block;
->>>>>>> main
     }
 
 private:
@@ -146,10 +144,6 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
     }
 }
 
-<<<<<<< HEAD
-/// Nobody can tell them apart. Anna sends her request late, and Ben at once.
-TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
-=======
 TEST_F(Attacks, RequestsWithoutAnEndDontFillTheMemory)
 {
     constexpr size_t most = 1 << 20, unfinished = 60'000;
@@ -176,8 +170,8 @@ TEST_F(Attacks, RequestsWithoutAnEndDontFillTheMemory)
     EXPECT_GT(left, 5u) << "no more are cut off than it takes";
 }
 
-TEST_F(Attacks, NobodyWaitsAtTheWebServerForThoseWhoAskNothing)
->>>>>>> main
+/// Nobody can tell them apart. Anna sends her request late, and Ben at once.
+TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
 {
     constexpr std::string_view news = "GET /news HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n";
     for (const std::string_view sent : { "", "GET /accounts?api=User2.login&username=cheat&password=guess HTTP/1.1\r\n\r\n" }) {

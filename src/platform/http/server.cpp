@@ -385,59 +385,41 @@ void Server::WaitForRoom()
     });
 }
 
-<<<<<<< HEAD
 /// Clients have a few connections for a moment each. Somebody may come thousands of times a second, and hold them all. So those end that
 /// have their answer, and of each kind that has too many, the oldest. Short answers need a moment to reach somebody far off: so there is
-/// more room for these, and for those who haven't asked yet.
-=======
-/// Clients have a few connections for a moment each. Whoever holds hundreds would take all that the process may open, and loses the oldest.
-/// Those who haven't asked yet don't push out anybody who waits for an answer. A short one may still be on its way to somebody far off,
-/// while others hold thousands that they have got: so there is more room for these. Somebody may have hundreds of accounts, and read
-/// nothing of long answers, which the system would keep for each: so whoever has taken nothing for the longest time goes, too.
->>>>>>> main
+/// more room for these, and for those who haven't asked yet. Somebody may have hundreds of accounts, and read nothing of long answers,
+/// which the system would keep for each: so whoever has taken nothing for the longest time goes, too.
 void Server::MakeRoom() const
 {
     constexpr size_t fewest = 50, part = 8;
     if (++gate_->steps < std::max(fewest, gate_->lines.size() / part))
         return; // looking at all would take longer than anything else that somebody causes by connecting
-<<<<<<< HEAD
     gate_->steps = 0;
     std::map<std::pair<std::string, bool>, size_t> counts; // by payer, and whether they are answered
     std::deque<std::weak_ptr<Line>> left;
-=======
-    std::erase_if(gate_->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });
-    std::map<std::pair<std::string, bool>, size_t> counts; // by payer, and whether they have their answer
     std::vector<std::shared_ptr<Line>> ofAccounts;
->>>>>>> main
     for (size_t i = gate_->lines.size(); i-- > 0;) { // the latest first
         const auto line = gate_->lines[i].lock();
         if (!line)
             continue;
-<<<<<<< HEAD
         const bool isShort
             = line->payer.empty() || (line->isAnswered && (line->payer == Budget::webStrangers || line->payer == Budget::webAccounts));
-        if (line->HasItsAnswer())
+        if (line->HasItsAnswer()) {
             line->End();
-        else if (++counts[{ line->payer, line->isAnswered }] > (isShort ? gate_->most : Budget::MostConnections(line->payer)))
+            continue;
+        }
+        if (++counts[{ line->payer, line->isAnswered }] > (isShort ? gate_->most : Budget::MostConnections(line->payer))) {
             line->Cut();
-        else
-            left.push_front(line);
-    }
-    gate_->lines = std::move(left);
-=======
+            continue;
+        }
+        left.push_front(line);
         if (!Budget::AreStrangers(line->payer))
             ofAccounts.push_back(line);
-        const bool hasShortAnswer = line->isAnswered && line->payer == Budget::webStrangers;
-        const size_t most = line->payer.empty() ? mostSilent : hasShortAnswer ? mostAnswered : Budget::MostConnections(line->payer);
-        if (++counts[{ line->payer, line->isAnswered }] <= most)
-            continue;
-        line->Cut();
-        gate_->lines.erase(gate_->lines.begin() + std::ptrdiff_t(i));
     }
+    gate_->lines = std::move(left);
     std::ranges::sort(ofAccounts, std::greater(), &Line::taken);
     for (size_t i = mostOfAccounts; i < ofAccounts.size(); ++i)
         ofAccounts[i]->Cut();
->>>>>>> main
 }
 
 Fault Server::FaultOf(const std::string& path) const
