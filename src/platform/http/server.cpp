@@ -91,6 +91,7 @@ public:
     {
         boost::system::error_code ignored;
         socket_.close(ignored);
+        timer_.cancel(); // which would keep this one, and its file
     }
     /// The system drops what the client hasn't read.
     void Cut()
@@ -288,6 +289,7 @@ void Server::Line::Send(Fault fault)
 void Server::Line::Close()
 {
     isAnswered = true;
+    file_.close();
     buffer_.clear();
     for (std::string* text : { &reply_, &parser_.get().body() }) // which thousands may leave here
         std::string().swap(*text);
@@ -296,8 +298,12 @@ void Server::Line::Close()
     socket_.shutdown(tcp::socket::shutdown_send, ignored);
     CutAfter(std::chrono::minutes(2));
     socket_.async_wait(tcp::socket::wait_read, [self = shared_from_this()](boost::system::error_code) {
-        if (!self->socket_.is_open() || self->HasItsAnswer())
-            self->timer_.cancel();
+        std::array<char, 100> more;
+        boost::system::error_code error;
+        self->socket_.read_some(asio::buffer(more), error);
+        const bool isGone = error && error != asio::error::eof; // with what it hasn't read
+        if (isGone || self->HasItsAnswer())
+            self->End();
     });
 }
 
