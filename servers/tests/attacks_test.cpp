@@ -230,6 +230,25 @@ TEST(WebServer, BringsAnswersWhileOthersHoldMany)
     EXPECT_EQ(end, asio::error::eof) << heard.size();
 }
 
+TEST(WebServer, KeepsNothingForThoseWhoGoWithoutReading)
+{
+    asio::io_context context;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(1'000'000, '.') }; });
+    const auto files = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}); };
+    const auto before = files();
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 100; ++i) {
+        lines.push_back(std::make_unique<Raw>(server.Port()));
+        lines.back()->Send("GET / HTTP/1.1\r\n\r\n");
+    }
+    for (int i = 0; i < 2; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        context.poll();
+        lines.clear();
+    }
+    EXPECT_LT(files(), before + 10);
+}
+
 TEST(WebServer, LongAnswersOfManyAccountsDontFillTheMemory)
 {
     asio::io_context context;
