@@ -81,6 +81,8 @@ public:
     bool isAnswered = false;
     std::chrono::steady_clock::time_point taken = std::chrono::steady_clock::now(); // when the client last took something
 
+    /// Whether a stranger has asked, and needn't wait among those who download something long.
+    bool IsForShortAnswer() const { return !payer.empty() && Budget::AreStrangers(payer) && payer != Budget::downloads; }
     /// Whether the client has everything that was sent. Then it doesn't need the connection any more.
     bool HasItsAnswer()
     {
@@ -277,7 +279,7 @@ void Server::Line::Send(Fault fault)
         if (error || self->left_ == 0)
             return self->Close();
         self->reply_.clear();
-        if (self->payer == Budget::webStrangers && !self->serverLives_.expired()) {
+        if (self->IsForShortAnswer() && !self->serverLives_.expired()) {
             self->payer = Budget::downloads;
             self->server_.MakeRoom();
         }
@@ -397,7 +399,7 @@ void Server::WaitForRoom()
 /// which the system would keep for each: so whoever has taken nothing for the longest time goes, too.
 void Server::MakeRoom() const
 {
-    constexpr size_t fewest = 50, part = 8;
+    constexpr size_t fewest = 100, part = 4;
     if (++gate_->steps < std::max(fewest, gate_->lines.size() / part))
         return; // looking at all would take longer than anything else that somebody causes by connecting
     gate_->steps = 0;
@@ -408,8 +410,7 @@ void Server::MakeRoom() const
         const auto line = gate_->lines[i].lock();
         if (!line)
             continue;
-        const bool isShort
-            = line->payer.empty() || (line->isAnswered && (line->payer == Budget::webStrangers || line->payer == Budget::webAccounts));
+        const bool isShort = line->payer.empty() || (line->isAnswered && line->IsForShortAnswer());
         if (line->HasItsAnswer()) {
             line->End();
             continue;
