@@ -276,7 +276,9 @@ void Server::Line::Send(Fault fault)
     asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code error, size_t) {
         self->timer_.cancel();
         self->taken = std::chrono::steady_clock::now();
-        if (error || self->left_ == 0)
+        if (error)
+            return self->End();
+        if (self->left_ == 0)
             return self->Close();
         self->reply_.clear();
         if (self->IsForShortAnswer() && !self->serverLives_.expired()) {
