@@ -106,6 +106,7 @@ public:
     /// Whoever sends nothing is cut off.
     void Read()
     {
+        LetWait(firstUnread);
         parser_.body_limit(longestBody);
         CutAfter(std::chrono::seconds(30));
         beast::http::async_read(socket_, buffer_, parser_, [self = shared_from_this()](boost::system::error_code error, size_t) {
@@ -116,6 +117,14 @@ public:
     }
 
 private:
+    /// So much of what is sent may wait until the client reads it. Some ask for thousands of files and read nothing: what they are sent in
+    /// vain takes time that others wait for.
+    static constexpr int firstUnread = 32 << 10, mostUnread = 128 << 10;
+    void LetWait(int bytes)
+    {
+        boost::system::error_code ignored;
+        socket_.set_option(asio::socket_base::send_buffer_size(bytes), ignored);
+    }
     /// Unless the timer is cancelled before.
     void CutAfter(std::chrono::seconds patience)
     {
@@ -280,6 +289,8 @@ void Server::Line::Send(Fault fault)
             return self->End();
         if (self->left_ == 0)
             return self->Close();
+        if (!self->IsForShortAnswer())
+            self->LetWait(mostUnread); // since the client reads
         self->reply_.clear();
         if (self->IsForShortAnswer() && !self->serverLives_.expired()) {
             self->payer = Budget::downloads;
