@@ -5,7 +5,6 @@
 
 #include <gtest/gtest.h>
 
-#include <regex>
 #include <set>
 
 namespace {
@@ -54,7 +53,7 @@ void MakeOdd(const Path& preferences)
     json::object settings = json::parse(store::ReadAll(preferences)).as_object();
     for (auto& [name, value] : settings)
         if (value.is_int64())
-            value = settings.size() % 2 == 0 ? INT32_MIN : INT32_MAX;
+            value = name.size() % 2 == 0 ? INT32_MIN : INT32_MAX;
         else if (value.is_double())
             value = 1e30;
     Put(preferences, json::serialize(settings));
@@ -104,12 +103,14 @@ protected:
 
 TEST(Device, EverythingThatItKeepsIsKnown)
 {
-    const std::regex use(R"(Get<(store::)?Folder>)");
     for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
         const std::string source = entry.path();
         const bool isTest
             = source.find("/tests/") != source.npos || source.find("/benches/") != source.npos || source.starts_with("src/testing");
-        if (entry.path().extension() == ".cpp" && !isTest && std::regex_search(text::ReadFile(source), use))
+        if (entry.path().extension() != ".cpp" || isTest)
+            continue;
+        const std::string text = text::ReadFile(source);
+        if (text.find("Get<store::Folder>") != text.npos || text.find("Get<Folder>") != text.npos)
             EXPECT_TRUE(keepers.contains(source)) << source << " keeps files: name them above, so that they are damaged below";
     }
 }
