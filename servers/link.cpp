@@ -390,8 +390,10 @@ void Link::Displace(const Visitor& visitor, std::string_view name, const json::o
 void Link::Transmit(const std::string& account, const std::string& frames) const
 {
     for (const auto& visitor : room_->visitors)
-        if (visitor->account == account && !visitor->mustLogIn)
+        if (visitor->account == account && !visitor->mustLogIn) {
+            turns_.Sends(frames.size()); // one step in town may be told to many
             Send(*visitor, frames);
+        }
 }
 
 void Link::Send(const Visitor& visitor, std::string frame) const

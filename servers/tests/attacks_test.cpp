@@ -210,6 +210,25 @@ TEST(WebServer, BringsAnswersWhileOthersHoldHundreds)
     EXPECT_EQ(end, asio::error::eof) << heard.size();
 }
 
+TEST(WebServer, LongAnswersOfManyAccountsDontFillTheMemory)
+{
+    asio::io_context context;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(1'000'000, '.') }; });
+    server.payer = [](const http::Query& query) { return query["who"]; };
+    server.mostOfAccounts = 50;
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 300; ++i) {
+        lines.push_back(std::make_unique<Raw>(server.Port()));
+        lines.back()->Send(fmt::format("GET /?who=cheat{} HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n", i));
+        context.poll();
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    context.poll();
+    const auto left = std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); });
+    EXPECT_LE(left, 100);
+    EXPECT_TRUE(lines.back()->IsOpen());
+}
+
 /// For so long the thread works, however busy the machine is.
 static void KeepBusy(int milliseconds)
 {
