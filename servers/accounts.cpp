@@ -98,6 +98,15 @@ Accounts::Accounts(std::filesystem::path file)
     Load();
 }
 
+Accounts::~Accounts()
+{
+    try {
+        Save();
+    } catch (const std::exception& error) {
+        spdlog::error("the latest logins can't be saved: {}", error.what());
+    }
+}
+
 const std::map<std::string, Accounts::Action, std::less<>>& Accounts::Actions()
 {
     static const std::map<std::string, Action, std::less<>> actions {
@@ -143,7 +152,9 @@ json::object Accounts::Answer(const http::Query& query)
         json::object reply = (this->*action->second)(query);
         const auto onlyAsks = { &Accounts::CheckFree, &Accounts::CheckKnown, &Accounts::CheckCode, &Accounts::SendCode,
             &Accounts::SendCodeToNumber, &Accounts::TakeReport };
-        if (std::ranges::find(onlyAsks, action->second) == onlyAsks.end())
+        if (action->second == &Accounts::Login)
+            canWait_ = true; // such as the secret of another device
+        else if (std::ranges::find(onlyAsks, action->second) == onlyAsks.end())
             Save();
         return reply;
     } catch (const Refused& refused) {
@@ -460,10 +471,10 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     Tries& tries = tries_[who];
     if (++tries.wrong >= free)
         tries.until = now + std::chrono::milliseconds(int64_t(1000 * std::min(longest, std::exp2(tries.wrong - free + 2))));
-    if (isStrangers)
+    if (isStrangers) {
         account->guessedPasswords = guessed;
-    if (isStrangers && tries.wrong % free == 0)
-        Save();
+        canWait_ = true;
+    }
     throw Refused { WrongLogin, "wrong account name or password" };
 }
 
@@ -578,7 +589,7 @@ void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
     budget_.Pay(payer, Budget::Guesses, Now());
     if (isStrangers) {
         account->guessedCodes = guessed;
-        Save();
+        canWait_ = true;
     }
     throw Refused { WrongCode, "the code is wrong" };
 }
@@ -671,28 +682,14 @@ json::object Accounts::RowOf(const Account& account)
         { "guessedPasswords", account.guessedPasswords } };
 }
 
-/// What can't be saved, such as on a full disk, hasn't happened. Strangers may have made thousands of accounts: only those are written anew
-/// that somebody has asked for.
+/// What can't be saved, such as on a full disk, hasn't happened.
 void Accounts::Save()
 {
-    if (file_.empty())
-        return;
+    IsBeingSaved(std::chrono::hours(1));
+    canWait_ = false;
     try {
-        bool isSame = accounts_.size() == kept_;
-        for (const auto& account : accounts_) {
-            if (!std::exchange(account->mayDiffer, false))
-                continue;
-            std::string row = Written(RowOf(*account));
-            isSame = isSame && row == account->kept;
-            account->kept = std::move(row);
-        }
-        if (isSame) // as after most requests
-            return;
-        std::string rows;
-        for (const auto& account : accounts_)
-            (rows += rows.empty() ? '[' : ',') += account->kept;
-        KeepText(file_, rows.empty() ? "[]" : rows + ']');
-        kept_ = accounts_.size();
+        if (const auto changed = Changed())
+            KeepText(file_, *changed);
     } catch (...) {
         auto unsaved = std::exchange(accounts_, {});
         try {
@@ -707,6 +704,59 @@ void Accounts::Save()
         }
         throw;
     }
+}
+
+/// After months, the file is long. Somebody who logs in with one account after the other would have it written over and over, and those who
+/// come on a new device would wait behind that.
+void Accounts::Pass()
+{
+    using namespace std::chrono_literals;
+    if (!canWait_ || Clock::now() < nextSave_ || IsBeingSaved(0ms))
+        return;
+    canWait_ = false;
+    nextSave_ = Clock::now() + 10s;
+    if (auto changed = Changed())
+        saving_ = std::async(std::launch::async, [file = file_, text = std::move(*changed)] { KeepText(file, text); });
+}
+
+/// What couldn't be saved then is tried again.
+bool Accounts::IsBeingSaved(std::chrono::milliseconds patience)
+{
+    if (!saving_.valid())
+        return false;
+    if (saving_.wait_for(patience) != std::future_status::ready)
+        return true;
+    try {
+        saving_.get();
+    } catch (const std::exception& error) {
+        spdlog::error("logins can't be saved: {}", error.what());
+        kept_ = SIZE_MAX;
+        canWait_ = true;
+    }
+    return false;
+}
+
+/// Returns the text of the file, if it isn't the same as before. Strangers may have made thousands of accounts: only those are written anew
+/// that somebody has asked for.
+std::optional<std::string> Accounts::Changed()
+{
+    if (file_.empty())
+        return std::nullopt;
+    bool isSame = accounts_.size() == kept_;
+    for (const auto& account : accounts_) {
+        if (!std::exchange(account->mayDiffer, false))
+            continue;
+        std::string row = Written(RowOf(*account));
+        isSame = isSame && row == account->kept;
+        account->kept = std::move(row);
+    }
+    if (isSame) // as after most requests
+        return std::nullopt;
+    std::string rows;
+    for (const auto& account : accounts_)
+        (rows += rows.empty() ? '[' : ',') += account->kept;
+    kept_ = accounts_.size();
+    return rows.empty() ? "[]" : rows + ']';
 }
 
 }

@@ -6,6 +6,7 @@
 
 #include <chrono>
 #include <functional>
+#include <future>
 #include <map>
 #include <optional>
 
@@ -38,6 +39,10 @@ public:
 
     /// Kept in a file, or only in memory.
     explicit Accounts(std::filesystem::path file = {});
+    ~Accounts();
+
+    /// Saves what could wait, and holds nobody up for that. To be called now and then.
+    void Pass();
 
     json::object Answer(const http::Query& query);
     /// The cookies that belong to the last answer.
@@ -150,12 +155,17 @@ private:
     void SetPassword(Account& account, const std::string& password);
     void Load();
     void Save();
+    std::optional<std::string> Changed();
+    bool IsBeingSaved(std::chrono::milliseconds patience);
     static json::object RowOf(const Account& account);
 
     int32_t reportCount_ = 0; // error reports received from clients
     std::filesystem::path file_;
     std::vector<std::unique_ptr<Account>> accounts_;
     size_t kept_ = 0; // how many the file holds
+    bool canWait_ = false; // something has changed that isn't saved at once
+    Clock::time_point nextSave_ {}; // of such things
+    std::future<void> saving_;
     std::map<std::string, size_t, std::less<>> numbers_; // by player data, as this is asked for every request
     Budget budget_;
     std::map<std::string, Tries> tries_; // with wrong passwords, by openid, apart for an account's own devices

@@ -19,6 +19,7 @@ constexpr uint32_t longestRequest = 256 << 10;
 constexpr size_t mostWaiting = 16, mostBytesWaiting = 64 << 10; // of one connection; what else it sends stays on the line
 constexpr size_t mostUnsent = 4 << 20; // some sixty times the longest answer
 constexpr double patience = 60; // seconds for a stranger to log in
+constexpr size_t frameHead = 8; // bytes before each request
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
@@ -75,6 +76,7 @@ struct Link::Line : Visitor {
         std::string body = std::move(waiting.front());
         waiting.pop_front();
         bytes -= body.size();
+        unanswered -= frameHead + body.size();
         return body;
     }
     /// The next request, if it is as short as a login.
@@ -89,11 +91,17 @@ struct Link::Line : Visitor {
         const std::scoped_lock lock(mutex);
         return isServed = !waiting.empty();
     }
+    /// How many bytes the servers keep for this one, with what a connection takes itself.
+    size_t Keeps() const { return (16 << 10) + connection->Unsent() + unanswered; }
+    /// The same on average, as a long answer to somebody who reads it is soon gone. To be called ten times a second.
+    void NoteKept() { kept += (double(Keeps()) - kept) * 0.002; }
 
     std::mutex mutex;
     std::deque<std::string> waiting;
     size_t bytes = 0;
     bool isServed = false;
+    std::atomic<size_t> unanswered = 0; // bytes, also of a request that hasn't come whole
+    double kept = 0;
     std::atomic<bool> isGone = false, hasSpoken = false;
 };
 
@@ -139,6 +147,7 @@ void Link::Open()
             .received =
                 [context, room, visitor, frames](std::string_view bytes) {
                     visitor->hasSpoken = true;
+                    visitor->unanswered += bytes.size();
                     frames->Read(bytes, [&](std::string body) {
                         if (visitor->Add(std::move(body)))
                             boost::asio::post(*context, [room, visitor] { Await(room, visitor); });
@@ -173,27 +182,34 @@ void Link::Guard() const
         if (visitor->connection->Unsent() > mostUnsent
             || ((visitor->payer == Budget::strangers || visitor->mustLogIn) && Now() - visitor->since > patience))
             Cut(visitor);
-    LetGoOfUnread();
+    LetGoOfMost();
 }
 
-/// What many accounts of one person don't read could fill this machine's memory together. Whoever has left the most goes first.
-void Link::LetGoOfUnread() const
+/// Many accounts of one person could fill this machine's memory together, with answers that they don't read and requests that they don't
+/// finish. Whoever has kept the most goes first. Strangers are one each.
+void Link::LetGoOfMost() const
 {
-    constexpr size_t most = 256 << 20;
     size_t all = 0;
-    std::map<std::string, size_t> unread; // by payer
     for (const auto& visitor : room_->visitors) {
-        const size_t bytes = visitor->connection->Unsent();
-        all += bytes;
-        unread[visitor->payer] += bytes;
+        visitor->NoteKept();
+        all += visitor->Keeps();
     }
-    while (all > most) {
-        const auto worst = std::ranges::max_element(unread, {}, [](const auto& each) { return each.second; });
+    if (all <= mostKept)
+        return;
+    using Payer = std::pair<std::string, const Line*>;
+    const auto payerOf
+        = [](const auto& visitor) { return Payer(visitor->payer, visitor->payer == Budget::strangers ? visitor.get() : nullptr); };
+    std::map<Payer, double> kept;
+    for (const auto& visitor : room_->visitors)
+        kept[payerOf(visitor)] += visitor->kept;
+    while (all > mostKept && !kept.empty()) {
+        const auto worst = std::ranges::max_element(kept, {}, [](const auto& each) { return each.second; });
         for (const auto& visitor : std::vector(room_->visitors))
-            if (visitor->payer == worst->first)
+            if (payerOf(visitor) == worst->first) {
+                all -= std::min(all, visitor->Keeps());
                 Cut(visitor);
-        all -= worst->second;
-        unread.erase(worst);
+            }
+        kept.erase(worst);
     }
 }
 
@@ -374,8 +390,10 @@ void Link::Displace(const Visitor& visitor, std::string_view name, const json::o
 void Link::Transmit(const std::string& account, const std::string& frames) const
 {
     for (const auto& visitor : room_->visitors)
-        if (visitor->account == account && !visitor->mustLogIn)
+        if (visitor->account == account && !visitor->mustLogIn) {
+            turns_.Sends(frames.size()); // one step in town may be told to many
             Send(*visitor, frames);
+        }
 }
 
 void Link::Send(const Visitor& visitor, std::string frame) const

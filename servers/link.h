@@ -66,6 +66,8 @@ public:
     bool IsOpen() const { return listener_.has_value(); }
     /// Cuts off whoever doesn't read or doesn't say who it is. To be called now and then.
     void Guard() const;
+    /// So many bytes may be kept for all clients together, of requests and of answers.
+    size_t mostKept = 256 << 20;
 
 private:
     struct Room;
@@ -77,7 +79,7 @@ private:
     static void Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     void MakeRoom(std::string payer) const;
     void MakeRoomForStrangers() const;
-    void LetGoOfUnread() const;
+    void LetGoOfMost() const;
     std::optional<std::string> Recognise(const std::shared_ptr<Line>& line) const;
     void Know(const std::shared_ptr<Line>& line, const WireRequest& request) const;
     void Cut(const std::shared_ptr<Line>& line) const;

@@ -102,6 +102,7 @@ void Local::Run(const std::function<bool()>& isNeeded)
     const std::function<void()> tick = [&] {
         Guard(nullptr, "a pass of the servers", [&] {
             Deliver(players.Pass());
+            accounts.Pass();
             game.Guard();
             world.Guard();
         });

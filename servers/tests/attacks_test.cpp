@@ -31,6 +31,16 @@ public:
         asio::write(socket_, asio::buffer(bytes), ignored);
         return *this;
     }
+    /// Reads all that has come. Returns whether the other side hasn't cut this one off.
+    bool IsOpen()
+    {
+        std::array<char, 4096> read;
+        boost::system::error_code error;
+        socket_.non_blocking(true);
+        while (!error)
+            socket_.read_some(asio::buffer(read), error);
+        return error == asio::error::would_block;
+    }
 
 private:
     asio::io_context context_;
@@ -125,6 +135,32 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
     }
 }
 
+TEST_F(Attacks, RequestsWithoutAnEndDontFillTheMemory)
+{
+    constexpr size_t most = 1 << 20, unfinished = 60'000;
+    servers.game.mostKept = most;
+    Raw anna(servers.game.Port());
+    anna.Send(Request("Test.anna", "anna"));
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 40; ++i) {
+        lines.push_back(std::make_unique<Raw>(servers.game.Port()));
+        lines.back()->Send(Request("Test.attack", "cheat", Guest()));
+    }
+    Arrive();
+    servers.Poll();
+    for (const auto& line : lines)
+        line->Send(WriteFrame({ { "much", std::string(2 * unfinished, ' ') } }).substr(0, unfinished));
+    Raw ben(servers.game.Port()); // comes anew
+    Arrive();
+    servers.game.Guard();
+    Arrive();
+    EXPECT_TRUE(anna.IsOpen());
+    EXPECT_TRUE(ben.IsOpen());
+    const auto left = size_t(std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); }));
+    EXPECT_LE(left * unfinished, most);
+    EXPECT_GT(left, 5u) << "no more are cut off than it takes";
+}
+
 TEST_F(Attacks, NobodyWaitsAtTheWebServerForThoseWhoAskNothing)
 {
     asio::io_context context;
@@ -172,6 +208,25 @@ TEST(WebServer, BringsAnswersWhileOthersHoldHundreds)
     boost::system::error_code end;
     asio::read(anna, asio::dynamic_buffer(heard), end);
     EXPECT_EQ(end, asio::error::eof) << heard.size();
+}
+
+TEST(WebServer, LongAnswersOfManyAccountsDontFillTheMemory)
+{
+    asio::io_context context;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(1'000'000, '.') }; });
+    server.payer = [](const http::Query& query) { return query["who"]; };
+    server.mostOfAccounts = 50;
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 300; ++i) {
+        lines.push_back(std::make_unique<Raw>(server.Port()));
+        lines.back()->Send(fmt::format("GET /?who=cheat{} HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n", i));
+        context.poll();
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    context.poll();
+    const auto left = std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); });
+    EXPECT_LE(left, 100);
+    EXPECT_TRUE(lines.back()->IsOpen());
 }
 
 /// For so long the thread works, however busy the machine is.

@@ -460,6 +460,29 @@ TEST(LocalServers, LookAtFewCookies)
     EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
 }
 
+/// After months the file has thousands of accounts. Whoever logged in to one after the other once kept everybody else from logging in.
+TEST(LocalServers, WriteNoFileForEachLogin)
+{
+    const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("logins-{}.json", getpid());
+    http::Values annas;
+    {
+        server::Accounts accounts(file);
+        Device { accounts }.Ask({ { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } });
+        int written = 0;
+        for (int i = 0; i < 20; ++i) {
+            Device device { accounts };
+            EXPECT_EQ(device.LogIn("secret"), 0);
+            annas = device.cookies;
+            accounts.Pass();
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            written += std::filesystem::remove(file);
+        }
+        EXPECT_LE(written, 2);
+    }
+    EXPECT_EQ(server::Accounts(file).PayerOf({ "/news", {}, "", annas }), "anna") << "the latest device is known all the same";
+    std::filesystem::remove(file);
+}
+
 /// The end of the connection once ended the servers for everybody.
 TEST(LocalServers, GoOnWhenSomebodyLeavesWhoCanNotBeSaved)
 {

@@ -189,6 +189,7 @@ void Turns::Do(Group& group, Queues::iterator next, Way way)
     if (first.isGone())
         return;
     const double begun = Clock::Now(), before = Clock::Worked();
+    sends_ = 0; // what was sent between two turns is nobody's
     first.work();
     const double end = Clock::Now(), sends = std::exchange(sends_, 0), worked = Clock::Worked() - before + sends;
     if (sends > 0)

@@ -94,12 +94,73 @@ void ToRoom(Player& player, int64_t room, Tell&& tell)
     }
 }
 
+// Who sees whom
+
+/// Somebody with hundreds of accounts may fill a town, and each of its people hears of all steps of those whom they see. So nobody sees
+/// more than these: friends and guild mates first, and of all others some of each day.
+constexpr size_t mostSeen = 40;
+
+json::array& SeenBy(Player& player) { return values::AsList(player.Session("town")["seen"]); }
+
+auto Place(json::array& seen, int64_t uid)
+{
+    return std::ranges::find_if(seen, [uid](const json::value& each) { return each.at("uid") == uid; });
+}
+
+bool Sees(Player& player, const Player& other)
+{
+    json::array& seen = SeenBy(player);
+    return other.IsResident() || Place(seen, other.Uid()) != seen.end();
+}
+
+/// Somebody less near may have to make room for the other one, or the other one isn't seen.
+void Remember(Player& player, Player& other)
+{
+    using server::Nearness;
+    const bool isMate = other.Has("gid") > 0 && other.Has("gid") == player.Has("gid");
+    const Nearness ofOthers = isMate ? Nearness::GuildMate : Nearness::Stranger;
+    server::KeepSome(SeenBy(player), { { "uid", other.Uid() } }, other,
+        server::HasFriendAmong(player, { other.Uid() }) ? Nearness::Friend : ofOthers, mostSeen);
+}
+
+/// Returns whether the player sees the other one from now on.
+bool Notice(Player& player, Player& other)
+{
+    const json::array before = SeenBy(player);
+    Remember(player, other);
+    json::array& seen = SeenBy(player);
+    for (const json::value& each : before)
+        if (Place(seen, each.at("uid").as_int64()) == seen.end())
+            player.Push("SL", { { "uid", each.at("uid") } });
+    return Sees(player, other);
+}
+
+/// Others notice whoever comes, and also those who were there already as soon as they have room.
+bool NoticesStep(Player& other, Player& player, bool isNew)
+{
+    return Sees(other, player) || ((isNew || SeenBy(other).size() < mostSeen) && Notice(other, player));
+}
+
+void LookRound(Player& player, int64_t room)
+{
+    ToRoom(player, room, [&](Player& other) { Remember(player, other); });
+    for (const json::value& each : json::array(SeenBy(player)))
+        player.Push("SR", { { "d", "B@" + Record(player.Other(each.at("uid"))) } });
+}
+
 void Leave(Player& player)
 {
     const int64_t room = RoomOf(player);
     player.Session("town").clear();
-    if (room != 0)
-        ToRoom(player, room, [&](Player& other) { other.Push("SL", { { "uid", player.Uid() } }); });
+    if (room == 0)
+        return;
+    ToRoom(player, room, [&](Player& other) {
+        json::array& seen = SeenBy(other);
+        if (const auto place = Place(seen, player.Uid()); place != seen.end()) {
+            seen.erase(place);
+            other.Push("SL", { { "uid", player.Uid() } });
+        }
+    });
 }
 
 // Residents
@@ -175,12 +236,14 @@ json::object Move(Player& player, const json::object& params)
     session["room"] = room;
     session["move"] = move;
     bool isSeen = false;
+    const json::object news { { "d", "B@" + Record(player) } };
     ToRoom(player, room, [&](Player& other) {
         isSeen = true;
-        other.Push("SR", { { "d", "B@" + Record(player) } });
-        if (before != room && !player.IsResident())
-            player.Push("SR", { { "d", "B@" + Record(other) } });
+        if (NoticesStep(other, player, before != room))
+            other.Push("SR", news);
     });
+    if (before != room && !player.IsResident())
+        LookRound(player, room);
     if (player.IsResident())
         isSeen ? Stroll(player, room) : session.clear(); // nobody is there to see it
     else if (before != room)
@@ -206,8 +269,10 @@ const server::Answers answers {
             const std::string action = values::TextIn(params, "d");
             if (action.size() == 2 && action[0] == 'C'
                 && !server::IsFlood(player, fmt::format("town {}", RoomOf(player)))) // they can be heard
-                ToRoom(player, RoomOf(player),
-                    [&](Player& other) { other.Push("SR", { { "d", fmt::format("B@{}|{}", player.Uid(), action) } }); });
+                ToRoom(player, RoomOf(player), [&](Player& other) {
+                    if (Sees(other, player))
+                        other.Push("SR", { { "d", fmt::format("B@{}|{}", player.Uid(), action) } });
+                });
             return {};
         } },
     { "Main.GotoTown", "town 1-3",

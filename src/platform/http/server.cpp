@@ -69,6 +69,7 @@ public:
 
     std::string payer; // known when the request has come
     bool isAnswered = false;
+    std::chrono::steady_clock::time_point taken = std::chrono::steady_clock::now(); // when the client last took something
 
     /// The system drops what the client hasn't read.
     void Cut()
@@ -250,6 +251,7 @@ void Server::Line::Send(Fault fault)
     CutAfter(std::chrono::minutes(2)); // who doesn't read would keep the reply in memory for ever
     asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code error, size_t) {
         self->timer_.cancel();
+        self->taken = std::chrono::steady_clock::now();
         if (error || self->left_ == 0)
             return self->Close();
         self->reply_.clear();
@@ -362,7 +364,8 @@ void Server::WaitForRoom()
 
 /// Clients have a few connections for a moment each. Whoever holds hundreds would take all that the process may open, and loses the oldest.
 /// Those who haven't asked yet don't push out anybody who waits for an answer. A short one may still be on its way to somebody far off,
-/// while others hold thousands that they have got: so there is more room for these.
+/// while others hold thousands that they have got: so there is more room for these. Somebody may have hundreds of accounts, and read
+/// nothing of long answers, which the system would keep for each: so whoever has taken nothing for the longest time goes, too.
 void Server::MakeRoom() const
 {
     constexpr size_t mostSilent = 1000, mostAnswered = 1000, pause = 50;
@@ -370,10 +373,13 @@ void Server::MakeRoom() const
         return; // looking at all would take longer than anything else that somebody causes by connecting
     std::erase_if(gate_->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });
     std::map<std::pair<std::string, bool>, size_t> counts; // by payer, and whether they have their answer
+    std::vector<std::shared_ptr<Line>> ofAccounts;
     for (size_t i = gate_->lines.size(); i-- > 0;) { // the latest first
         const auto line = gate_->lines[i].lock();
         if (!line)
             continue;
+        if (!Budget::AreStrangers(line->payer))
+            ofAccounts.push_back(line);
         const bool hasShortAnswer = line->isAnswered && line->payer == Budget::webStrangers;
         const size_t most = line->payer.empty() ? mostSilent : hasShortAnswer ? mostAnswered : Budget::MostConnections(line->payer);
         if (++counts[{ line->payer, line->isAnswered }] <= most)
@@ -381,6 +387,9 @@ void Server::MakeRoom() const
         line->Cut();
         gate_->lines.erase(gate_->lines.begin() + std::ptrdiff_t(i));
     }
+    std::ranges::sort(ofAccounts, std::greater(), &Line::taken);
+    for (size_t i = mostOfAccounts; i < ofAccounts.size(); ++i)
+        ofAccounts[i]->Cut();
 }
 
 Fault Server::FaultOf(const std::string& path) const

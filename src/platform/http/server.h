@@ -60,6 +60,8 @@ public:
     /// If set, each request waits for the turn of whoever this says it is from. Otherwise it is answered at once.
     std::function<std::string(const Query&)> payer;
     Turns* turns = nullptr;
+    /// So many connections all who have logged in may have together.
+    size_t mostOfAccounts = 600;
 
     /// "http://127.0.0.1:PORT"
     std::string Address() const;

@@ -3,7 +3,9 @@
 #include <boost/asio.hpp>
 #include <fmt/format.h>
 
+#include <linux/sockios.h>
 #include <netinet/tcp.h>
+#include <sys/ioctl.h>
 
 #include <array>
 #include <atomic>
@@ -53,7 +55,7 @@ void SetPatience(int socket, std::chrono::milliseconds longest)
     ::setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &time, sizeof(time));
 }
 
-/// Everything but the atomic flag belongs to the network thread.
+/// Everything but what is atomic belongs to the network thread.
 class Stream : public Connection, public std::enable_shared_from_this<Stream> {
 public:
     Stream() = default;
@@ -83,6 +85,7 @@ public:
     {
         events_ = std::move(events);
         open_ = true;
+        handle_ = socket_.native_handle();
         socket_.set_option(tcp::no_delay(true), ignored_);
         Read();
     }
@@ -121,7 +124,12 @@ public:
         });
     }
 
-    size_t Unsent() const override { return unsent_; }
+    /// The system keeps some of it.
+    size_t Unsent() const override
+    {
+        int kept = 0;
+        return unsent_ + (ioctl(handle_, SIOCOUTQ, &kept) == 0 ? size_t(kept) : 0);
+    }
 
     bool IsOpen() const override { return open_; }
 
@@ -203,6 +211,7 @@ private:
     {
         ended_ = true;
         open_ = false;
+        handle_ = -1;
         limit_.cancel();
         resolver_.cancel();
         socket_.shutdown(tcp::socket::shutdown_both, ignored_);
@@ -218,6 +227,7 @@ private:
     std::array<char, 16384> in_;
     std::atomic<bool> open_ = false;
     std::atomic<size_t> unsent_ = 0;
+    std::atomic<int> handle_ = -1; // of an accepted socket, which other threads ask about
     bool closing_ = false, paused_ = false, ended_ = false;
     Error ignored_;
 };

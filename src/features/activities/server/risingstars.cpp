@@ -123,11 +123,12 @@ void Pay(Player& player, Ranking ranking, size_t index, int64_t day)
 
 void PayPlaces(Player& player, int64_t day)
 {
-    const std::vector<Fighters> guilds = RankedGuilds(player);
-    for (size_t i = 0; i < guilds.size(); ++i)
-        for (Player& each : player.Everybody())
-            if (each.Has("gid") == guilds[i].guild.at("id").to_number<int64_t>())
-                Pay(each, Guild, i, day);
+    std::map<int64_t, size_t> guilds; // by id
+    for (const auto& [harm, guild] : RankedGuilds(player))
+        guilds.emplace(guild.at("id").to_number<int64_t>(), guilds.size());
+    for (Player& each : player.Everybody())
+        if (const auto own = guilds.find(each.Has("gid")); own != guilds.end())
+            Pay(each, Guild, own->second, day);
     for (const Ranking ranking : { Power, Flowers }) {
         const server::Players ranked = Ranked(player, ranking, server::FightYesterday);
         for (size_t i = 0; i < ranked.size(); ++i)

@@ -1,6 +1,7 @@
 #include "data/ports/dataport.h"
 #include "features/missions/model/missionport.h"
 #include "features/missions/model/npcmissionvo.h"
+#include "features/social/server/people.h"
 #include "features/town/model/controllernode.h"
 #include "features/town/model/controllerscene.h"
 #include "features/town/model/localrolecreater.h"
@@ -13,9 +14,11 @@
 #include "platform/audio/mixer.h"
 #include "platform/stage/set.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "platform/ui/keymap.h"
 #include "net/socketcontroller.h"
+#include "servers/tests/gametest.h"
 #include "testing/players.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/persons/personmodel.h"
@@ -298,4 +301,35 @@ TEST_F(TownTest, TheRoleShowsWhatItWearsAndRides)
     ask("Ride.EquipRide", { { "rid", "" } });
     client->Pass(0.5);
     EXPECT_TRUE(body->mount.empty());
+}
+
+/// Sixty accounts of one person once filled the town, and each of them heard of all steps of all others.
+TEST_F(GameServerTest, NobodySeesMoreThanSomeOthersInTown)
+{
+    std::map<std::string, std::set<std::string>> seen; // the numbers of others, by account
+    const auto hear = [&](const server::Game::Messages& messages) {
+        for (const auto& [account, name, content] : messages) {
+            if (name == "SL")
+                seen[account].erase(values::TextForm(content.at("uid")));
+            else if (const std::string news = values::TextIn(content, "d"); name == "SR" && news.starts_with("B@"))
+                seen[account].insert(values::Split(news.substr(2), '|').at(0));
+        }
+    };
+    const auto step = [&](const std::string& who) { hear(game->Tell(game->Find(who), "W.B", { { "d", "1|0|0|0||||0|0|0|2" } })); };
+    constexpr size_t most = 45; // with residents
+    const std::string ben = std::to_string(Enter("ben").Uid());
+    social::MakeFriends(Enter("anna"), game->Find("ben"));
+    step("anna");
+    for (int i = 0; i < 60; ++i) {
+        Enter(fmt::format("cheat{}", i));
+        step(fmt::format("cheat{}", i));
+    }
+    EXPECT_GT(seen["anna"].size(), 30u);
+    EXPECT_LE(seen["anna"].size(), most);
+    step("ben");
+    EXPECT_TRUE(seen["anna"].contains(ben));
+    EXPECT_LE(seen["anna"].size(), most);
+    EXPECT_LE(seen["ben"].size(), most);
+    hear(game->Leave(game->Find("ben")));
+    EXPECT_FALSE(seen["anna"].contains(ben));
 }
