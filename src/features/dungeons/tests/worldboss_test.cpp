@@ -79,6 +79,20 @@ TEST_F(GameServerTest, FriendsAreHeardAmongManyWhoCallToTheWorldBoss)
     EXPECT_EQ(last("carl"), bob) << "no stranger takes a friend's place";
 }
 
+/// They ask all players of a level.
+TEST_F(GameServerTest, ResidentsHavePlacesForAllWhoHelpAgainstTheWorldBoss)
+{
+    for (const char* name : { "ben", "carl", "dora", "anna" }) {
+        Enter(name, 42);
+        const json::array calls = Ask(name, "WorldBoss.init").at("user_worldboss_invite").as_array();
+        EXPECT_EQ(calls.size(), 2u) << name;
+        for (const json::value& call : calls) {
+            EXPECT_FALSE(IsRefused(name, "WorldBoss.accept", { { "fid", call.at("uid") } }));
+            EXPECT_TRUE(Ask(name, "WorldBoss.endfight", { { "fid", call.at("uid") }, { "hurt", 5000 } }).contains("addWards"));
+        }
+    }
+}
+
 TEST_F(GameServerTest, AFightAgainstTheWorldBossIsUsedUpWhenItBegins)
 {
     Enter("anna", 42);
