@@ -36,7 +36,6 @@ TEST_F(GameServerTest, AFriendOnTheWayKeepsThePlaceAtTheWorldBoss)
     EXPECT_EQ(damage(), 1000) << "her fight went on over midnight";
 }
 
-/// Each request looks at all who have called, and a stranger may have hundreds of accounts.
 TEST_F(GameServerTest, NobodyKeepsHelpAwayFromTheWorldBoss)
 {
     server::Player& anna = Enter("anna", 42);
@@ -55,6 +54,7 @@ TEST_F(GameServerTest, NobodyKeepsHelpAwayFromTheWorldBoss)
     EXPECT_TRUE(helpers == "200001,200002" || helpers == "200002,200001") << json::serialize(helpers);
 }
 
+/// Each request looks at all who have called, and a stranger may have hundreds of accounts.
 TEST_F(GameServerTest, FriendsAreHeardAmongManyWhoCallToTheWorldBoss)
 {
     server::Player& anna = Enter("anna", 42);
