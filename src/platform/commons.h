@@ -6,6 +6,9 @@
 #include <string>
 #include <string_view>
 
+/// Returns for how many seconds this thread has worked. What others do on the machine meanwhile is nobody's fault.
+double ThreadTime();
+
 /// An amount of which more and more is forgotten: what was added a minute ago counts a third.
 class Recent {
 public:
