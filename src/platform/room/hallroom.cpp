@@ -71,6 +71,8 @@ Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>&
 {
     if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ < sent->second.until)
         return Refusal::Closed;
+    if (IsLeader(user)) // somebody may have taken the place meanwhile, and is sent away now
+        return Refusal::None;
     std::vector<std::string> places;
     for (const auto& [other, place] : expected_) {
         if (now_ < place.until)
@@ -125,7 +127,7 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
         ForgetLeaders();
     if (isServer && !isNew)
         room_.options.isOpen = false; // whoever came a moment later could choose a side
-    const bool leads = isServer || (std::exchange(seat->leadsAgain, false) && IsTeams());
+    const bool leads = isServer || IsLeader(guest.user);
     if (leads || !Find(room_.master) || !Find(room_.master)->guest)
         room_.master = guest.number; // the newcomer reads it below
     Welcome(*seat, isNew, returns);
@@ -217,7 +219,6 @@ void HallRoom::Leave(Guest& guest, bool comesBack)
     seat.guest = nullptr;
     seat.awaySince = now_;
     seat.member.isAway = true;
-    seat.leadsAgain = IsTeams() && number == room_.master && std::ranges::none_of(seats_, &Seat::leadsAgain);
     if (!comesBack)
         Drop(number);
     TellAll(message::MemberLeft { number, comesBack });
@@ -256,7 +257,19 @@ void HallRoom::Update(double now)
         TellAll(message::MemberLeft { number, false });
         Change();
     }
+    NoteLeader();
     PassLeadOn();
+}
+
+/// A team leaves its room when it looks for a match, and comes back one after the other. Whoever is first could keep the room, and send the
+/// others away. So it stays its leader's for as long as it is kept without anybody.
+void HallRoom::NoteLeader()
+{
+    const Seat* seat = FindUser(leader_);
+    if (seat && seat->guest)
+        leaderSeen_ = now_;
+    else if (!seat && now_ - leaderSeen_ >= room_.options.keepsEmpty / 1000.0)
+        leader_ = MasterUser();
 }
 
 /// Where a search leads, the match begins as soon as the room is full. Whoever leads it may be a cheat who calls no battle server: then the
@@ -266,7 +279,8 @@ void HallRoom::PassLeadOn()
     constexpr double patience = 10;
     const auto isHere = [](const Seat& seat) { return seat.guest != nullptr; };
     const auto here = std::ranges::count_if(seats_, isHere);
-    const bool isFull = here > 1 && here + 1 >= room_.options.places; // one place is the battle server's
+    const bool hasSides = here > 1 && here % 2 == 0; // in the rooms of guilds, some may only be passing through
+    const bool isFull = hasSides && here + 1 >= room_.options.places; // one place is the battle server's
     if (waitingRoom == 0 || room_.lobby.type == 0 || hadServer_ || !isFull)
         waitsSince_ = now_;
     if (now_ - waitsSince_ < patience)
@@ -377,13 +391,14 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
 
 void HallRoom::Take(Guest& from, const message::SetOptions& message)
 {
-    if (Forbid(IsMaster(from)))
+    if (Forbid(IsMaster(from) && (!IsTeams() || IsLeader(from.user))))
         return from.Tell(message::SetOptions { room_.options }); // whoever led the room until now took the own ones for the newest
     const Options before = room_.options;
     room_.options = Allowed(message.options, before.places);
     if (from.user != BattleServerUser) {
         room_.options.places = before.places; // others have come for so many
         room_.options.keepsAway = before.keepsAway; // and count on their places
+        room_.options.keepsEmpty = before.keepsEmpty;
     }
     if (from.user != BattleServerUser && hadServer_)
         room_.options.isOpen = false; // whoever came would get what is left of a battle
@@ -396,14 +411,17 @@ void HallRoom::Take(Guest& from, const message::NewMaster& message)
 {
     const Seat* next = Find(message.member);
     const bool takes = from.user == BattleServerUser && message.member == from.number;
-    if (!Forbid(takes || IsMaster(from)) && next && next->guest && message.member != room_.master)
-        Lead(message.member);
+    if (Forbid(takes || IsMaster(from)) || !next || !next->guest || message.member == room_.master)
+        return;
+    if (IsLeader(from.user))
+        leader_ = next->member.user;
+    Lead(message.member);
 }
 
 void HallRoom::Take(Guest& from, const message::RemoveMember& message)
 {
     Seat* seat = Find(message.member);
-    if (Forbid(IsMaster(from) && !(seat && seat->leadsAgain)) || !seat)
+    if (Forbid(IsMaster(from) && !(seat && IsLeader(seat->member.user))) || !seat)
         return;
     if (seat->guest || IsTeams()) { // where a match is looked for, whoever has lost the connection may come again
         SentAway& sent = sentAway_[seat->member.user];

@@ -101,6 +101,8 @@ public:
         , maker(std::move(maker))
         , waitingRoom(waitingRoom)
         , room_(std::move(room))
+        , leader_(this->maker)
+        , leaderSeen_(now)
         , now_(now)
         , emptySince_(now)
         , waitsSince_(now)
@@ -172,7 +174,6 @@ private:
         Player member;
         Guest* guest = nullptr; // null while away
         double awaySince = 0;
-        bool leadsAgain = false; // on coming back: a team's room is still that of whoever has lost the connection for a moment
         std::deque<std::string> unheard; // lasting messages that the member may not have got yet
         size_t unheardBytes = 0;
         uint32_t heard = 0; // how many came before these
@@ -211,6 +212,8 @@ private:
         return IsMaster(guest) && (waitingRoom == 0 || view == waitingRoom || guest.user == BattleServerUser);
     }
     bool MayMake(const Guest& guest) const { return IsMaster(guest) && (waitingRoom == 0 || guest.user == BattleServerUser); }
+    /// Of a team that gathers here. Anybody else who leads the room only stands in.
+    bool IsLeader(const std::string& user) const { return IsTeams() && user == leader_; }
     static void TellKeys(Guest& from, const message::SetKeys& message, const Keys& known);
     Seat* Find(int32_t number);
     Seat* FindUser(const std::string& user);
@@ -222,10 +225,13 @@ private:
     void Forget(const std::function<bool(const Kept&)>& which);
     void Lead(int32_t number);
     void ForgetLeaders();
+    void NoteLeader();
     void PassLeadOn();
     void Welcome(Seat& seat, bool isNew, bool returns);
 
     Room room_;
+    std::string leader_; // the user who leads a team's room whenever there
+    double leaderSeen_;
     bool hasChanged_ = true;
     double nextNews_ = 0;
     mutable std::optional<Listing> listing_; // made when somebody asks for it

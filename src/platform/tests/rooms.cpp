@@ -1115,23 +1115,29 @@ TEST_F(RoomsTest, WhoeverPassesThroughRoomsOfCheatsStaysConnected)
     }
 }
 
-/// Otherwise cheats' rooms would keep all who search from a match.
+/// Otherwise cheats' rooms would keep all who search from a match. In those of guilds they could take the lead themselves.
 TEST_F(RoomsTest, WhoeverCallsNoBattleServerLeadsNoLonger)
 {
     hall.waitingRoom = 666;
-    for (const bool isSearched : { true, false }) {
-        Client cheat("cheat"), player("player");
-        const room::Plan plan { { .places = 3 }, {}, {}, room::Lobby { "ranked", uint8_t(isSearched ? 2 : 0) } };
-        Join(cheat, plan);
-        Join(player, plan);
-        cheat.rooms.SetOptions({ .isOpen = false });
+    struct Case {
+        room::Lobby lobby;
+        uint8_t others, places;
+        bool passes;
+    };
+    for (const Case& each : { Case { { "ranked", 2 }, 1, 3, true }, { { "friends", 0 }, 1, 3, false }, { { "guilds", 2 }, 2, 4, false } }) {
+        Client leader("leader"), other("other"), third("third");
+        Join(leader, { { .places = each.places }, {}, {}, each.lobby });
+        Join(other, { {}, {}, {}, each.lobby });
+        if (each.others > 1)
+            Join(third, { {}, {}, {}, each.lobby });
+        leader.rooms.SetOptions({ .isOpen = false });
         Pass(5);
-        EXPECT_FALSE(player.rooms.IsMaster());
+        EXPECT_TRUE(leader.rooms.IsMaster());
         Pass(6);
-        EXPECT_EQ(player.rooms.IsMaster(), isSearched) << "in other rooms, whoever leads waits for friends";
-        EXPECT_EQ(player.rooms.Current()->options.isOpen, isSearched);
-        cheat.rooms.Leave(Leaving::ForGood);
-        player.rooms.Leave(Leaving::ForGood);
+        EXPECT_EQ(other.rooms.IsMaster(), each.passes) << each.lobby.name;
+        EXPECT_EQ(other.rooms.Current()->options.isOpen, each.passes) << each.lobby.name;
+        for (Client* client : { &leader, &other, &third })
+            client->rooms.Leave(Leaving::ForGood);
         Pass();
         clients.clear();
     }
@@ -1182,6 +1188,30 @@ TEST_F(RoomsTest, WhoeverLedATeamLeadsItAgain)
     Pass();
     EXPECT_TRUE(leader.rooms.IsInRoom() && leader.rooms.IsMaster());
     EXPECT_FALSE(mate.rooms.IsMaster());
+}
+
+/// All leave a team's room for a search. Whoever came home first could keep it for good.
+TEST_F(RoomsTest, WhoeverLedATeamLeadsItAfterItsSearch)
+{
+    hall.waitingRoom = 666;
+    Client leader("leader"), mate("mate"), stranger("stranger");
+    Join(leader, { { .places = 2, .keepsEmpty = 180'000 } });
+    Join(mate);
+    for (Client* client : { &leader, &mate })
+        client->rooms.Leave(Leaving::ForGood);
+    Pass(120);
+    Join(mate);
+    EXPECT_TRUE(mate.rooms.IsMaster());
+    mate.rooms.SetOptions({ .places = 1, .isOpen = false });
+    Join(stranger);
+    EXPECT_TRUE(stranger.rooms.IsInRoom());
+    Join(leader);
+    EXPECT_TRUE(leader.rooms.IsInRoom() && leader.rooms.IsMaster());
+    EXPECT_TRUE(leader.rooms.Current()->options.isOpen);
+    leader.rooms.Leave(Leaving::ForGood);
+    Pass(181);
+    Join(leader);
+    EXPECT_FALSE(leader.rooms.IsInRoom()) << "meanwhile the room has become the mate's";
 }
 
 TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)

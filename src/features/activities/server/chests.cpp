@@ -60,14 +60,16 @@ int32_t Kind(Player& player, bool isFine)
     return (*found)->id;
 }
 
-/// Puts a new chest where none lies, if possible not where the light of the last one is still there.
+/// Puts a new chest where none lies, if possible not where the light of the last one is still there. Of those that hunters hold, the first
+/// makes room if need be: whoever has taken a chest can open it in any case.
 json::object* Bring(Player& player, bool isFine)
 {
     const auto emptyFirst = [](const json::value& chest) {
-        return std::pair(Number(chest.as_object(), "status") != Opened, Number(chest.as_object(), "until"));
+        const int64_t status = Number(chest.as_object(), "status");
+        return std::tuple(status == Free, status == Taken, Number(chest.as_object(), "until"));
     };
     json::object& chest = std::ranges::min_element(Chests(player), {}, emptyFirst)->as_object();
-    if (Number(chest, "status") != Opened)
+    if (Number(chest, "status") == Free)
         return nullptr;
     const auto [x, z] = Place(player);
     const int32_t kind = Kind(player, isFine);
@@ -128,11 +130,53 @@ bool IsInGulf(Player& player)
     return town.contains("room") && Number(town, "room") == room;
 }
 
+/// The chests, by number, that a hunter goes on seeing as they were, although others have taken them.
+json::object& Kept(Player& player) { return values::AsObject(player.Session("hunt")["kept"]); }
+std::string KeyOf(const json::object& chest) { return std::to_string(Number(chest, "id")); }
+
+void Show(Player& player, const json::object& chest) { player.Push("SR", { { "d", "D@" + Record(chest) } }); }
+
 void Tell(Player& player, const json::object& chest)
 {
     for (Player& other : player.Everybody())
-        if (other.IsHere() && IsInGulf(other))
-            other.Push("SR", { { "d", "D@" + Record(chest) } });
+        if (other.IsHere() && IsInGulf(other) && !Kept(other).contains(KeyOf(chest)))
+            Show(other, chest);
+}
+
+/// A chest that this player takes stays for the others until they have had the time to reach and open it. Somebody with many accounts
+/// could always be there a moment before them. Whoever has called the tide keeps what it has brought until it goes.
+void LeaveToOthers(Player& player, const json::object& chest)
+{
+    constexpr int64_t longest = 20;
+    const json::object& hunt = Hunt(player);
+    for (Player& other : player.Everybody()) {
+        if (&other == &player || !other.IsHere() || !IsInGulf(other))
+            continue;
+        const int64_t tide = values::LongIn(hunt, "caller") == other.Uid() ? values::LongIn(hunt, "tide") : 0;
+        json::object kept = chest;
+        kept["until"] = std::max(player.Now() + longest, tide);
+        Kept(other).emplace(KeyOf(chest), std::move(kept));
+    }
+}
+
+/// Shows a hunter who goes on what has become of the chests that were kept.
+void ShowTaken(Player& player)
+{
+    std::vector<std::string> old;
+    for (const auto& [id, chest] : Kept(player))
+        if (Number(chest.as_object(), "until") < player.Now())
+            old.emplace_back(id);
+    for (const std::string& id : old) {
+        Kept(player).erase(id);
+        Show(player, Chests(player).at(values::ParseInt(id) - 1).as_object());
+    }
+}
+
+/// Frees a chest that a player has left, so that others can try it.
+void Release(Player& player, json::object& chest)
+{
+    chest["status"] = int32_t(Free);
+    Tell(player, chest);
 }
 
 /// Some may hold their chests for long, or open dozens in a second. There are enough for everybody else all the same.
@@ -144,13 +188,6 @@ void BringEnough(Player& player)
             Tell(player, *next);
 }
 
-/// Frees a chest that a player has left, so that others can try it.
-void Release(Player& player, json::object& chest)
-{
-    chest["status"] = int32_t(Free);
-    Tell(player, chest);
-}
-
 bool IsHeldBy(const Player& player, const json::object& chest)
 {
     return Number(chest, "status") == Taken && Number(chest, "by") == player.Uid();
@@ -159,7 +196,7 @@ bool IsHeldBy(const Player& player, const json::object& chest)
 /// A hunter has one chest at a time. Whoever comes back from the guards of one without having beaten them has lost it.
 void FreeLost(Player& player)
 {
-    player.Notes("hunt").erase("guarded");
+    player.Notes("hunt").erase("taken");
     for (json::value& each : Chests(player))
         if (json::object& chest = each.as_object(); IsHeldBy(player, chest))
             Release(player, chest);
@@ -181,7 +218,8 @@ void Enter(Player& player)
     json::object& seen = player.Session("hunt");
     const int64_t round = Number(Hunt(player), "round");
     if (seen.contains("round") && Number(seen, "round") == round)
-        return;
+        return ShowTaken(player);
+    seen.erase("kept");
     if (!seen.contains("round"))
         FreeLost(player);
     seen["round"] = round;
@@ -208,28 +246,26 @@ json::object& ChestOf(Player& player, const json::object& params)
     return Chests(player).at(size_t(id - 1)).as_object();
 }
 
-/// Whoever took another chest and hasn't opened it leaves the others alone for a minute. Else one hunter could follow somebody about and
-/// always take the chest that this one has come for.
-void CheckRest(Player& player, const json::object& chest)
-{
-    constexpr int64_t rest = 60;
-    const json::value* last = player.Notes("hunt").if_contains("unopened");
-    if (last && last->at("id") != chest.at("id") && std::abs(player.Now() - last->at("since").to_number<int64_t>()) < rest)
-        throw server::Refusal(server::Say({ "You have just left a chest. Take a breath first.", "你刚离开一个宝箱，请稍候再试。" }));
-}
-
 json::object Lock(Player& player, const json::object& params)
 {
     json::object& chest = ChestOf(player, params);
-    const bool isLate = Number(chest, "status") == Taken && Number(chest, "until") < player.Now();
-    if (Number(Own(player), "num") >= mostChests || !IsInGulf(player)
-        || (Number(chest, "status") != Free && !isLate && !IsHeldBy(player, chest)))
+    if (Number(Own(player), "num") >= mostChests || !IsInGulf(player))
         return { { "ok", 0 } };
-    CheckRest(player, chest);
+    const json::value* kept = Kept(player).if_contains(KeyOf(chest));
+    if (kept && Record(kept->as_object()) != Record(chest)) {
+        const json::object seen = kept->as_object();
+        FreeLost(player);
+        player.Notes("hunt")["taken"] = seen;
+        return { { "ok", 1 } };
+    }
+    const bool isLate = Number(chest, "status") == Taken && Number(chest, "until") < player.Now();
+    if (Number(chest, "status") != Free && !isLate && !IsHeldBy(player, chest))
+        return { { "ok", 0 } };
+    Kept(player).erase(KeyOf(chest));
     FreeLost(player);
-    player.Notes("hunt")["unopened"] = { { "id", chest["id"] }, { "since", player.Now() } };
-    if (Number(chest, "fightid") != 0)
-        player.Notes("hunt")["guarded"] = chest;
+    player.Notes("hunt")["taken"] = chest;
+    if (Number(chest, "status") == Free)
+        LeaveToOthers(player, chest);
     chest["status"] = int32_t(Taken);
     chest["by"] = player.Uid();
     chest["until"] = player.Now() + lockSeconds;
@@ -265,6 +301,7 @@ json::object CallTide(Player& player, const json::object&)
     Begin(player);
     if (TideEnd(player) > player.Now())
         throw server::Refusal(server::Say({ "The tide was called a moment ago. Wait until it has gone.", "大宝箱仍在，请稍后再召唤。" }));
+    ShowTaken(player); // new ones may lie where those were
     int32_t brought = 0;
     for (int32_t i = 0; i < 10; ++i)
         if (const json::object* chest = Bring(player, true)) {
@@ -275,6 +312,7 @@ json::object CallTide(Player& player, const json::object&)
         throw server::Refusal(server::Say({ "The gulf is full of chests. Open some first.", "海湾中已满是宝箱，请先开启一些。" }));
     player.Take(fmt::format("spar:{}", values::ParsedInt(player.Record("baseInit").at("rainCost"))));
     Hunt(player)["tide"] = player.Now() + tideSeconds;
+    Hunt(player)["caller"] = player.Uid();
     const json::object end { { "sigType", "Hunt" }, { "buyChestET", TideEnd(player) } };
     const json::object news { { "sigType", "Chest" }, { "name", player.Record("user")["name"] } };
     for (const json::object& push : { end, news }) {
@@ -301,20 +339,21 @@ json::object Pay(Player& player, int64_t cid, bool isGuarded)
     return { { "addWards", player.Give(isGuarded ? kind->saward + "," + kind->monsterAward : kind->saward) } };
 }
 
-/// Whoever has beaten the guards gets the chest in any case: the fight may have taken longer than the chest was held, or than the hunt.
+/// Whoever has taken a chest gets it in any case: the fight with its guards may have taken longer than it was held, or than the hunt.
 json::object Open(Player& player, const json::object& params)
 {
     json::object& chest = ChestOf(player, params);
-    const json::value* guarded = player.Notes("hunt").if_contains("guarded");
-    const bool isHeld = IsHeldBy(player, chest), isWon = guarded && guarded->at("id") == chest["id"];
-    if (!isHeld && !isWon)
+    const json::value* taken = player.Notes("hunt").if_contains("taken");
+    if (!taken || taken->at("id") != chest["id"])
         throw server::Refusal(server::Say({ "Somebody else was quicker.", "已被他人抢先。" }));
-    const int64_t cid = Number(isWon ? guarded->as_object() : chest, "cid");
-    player.Notes("hunt").erase("guarded");
-    player.Notes("hunt").erase("unopened");
-    if (isHeld)
+    const int64_t cid = Number(taken->as_object(), "cid");
+    const bool isGuarded = Number(taken->as_object(), "fightid") != 0;
+    player.Notes("hunt").erase("taken");
+    if (IsHeldBy(player, chest))
         Clear(player, chest);
-    return Pay(player, cid, isWon);
+    else if (Kept(player).erase(KeyOf(chest)) > 0)
+        Show(player, chest);
+    return Pay(player, cid, isGuarded);
 }
 
 /// Residents hunt as well as their level allows, and a little further each minute.

@@ -81,7 +81,7 @@ TEST_F(HuntTest, NobodyTakesAllChests)
                 Ask(who, "Chest.OpenBox", { { "id", 1 + id % 60 } });
     }
     EXPECT_GE(free(), 18);
-    for (int32_t hunter = 0; hunter < 18; ++hunter) { // each holds one
+    for (int32_t hunter = 0; hunter < 60; ++hunter) { // each holds one
         const std::string who = fmt::format("hunter{}", hunter);
         goThere(who);
         for (int32_t id = 1; id <= 60 && Ask(who, "Chest.LockBox", { { "id", id } })["ok"] != 1; ++id) { }
@@ -89,23 +89,44 @@ TEST_F(HuntTest, NobodyTakesAllChests)
     EXPECT_GE(free(), 18);
 }
 
+/// Others see where she is going, and have many accounts.
 TEST_F(HuntTest, NobodyIsFollowedFromChestToChest)
 {
     Player& anna = Enter("anna");
+    anna.Record("user")["vip"] = 15;
+    anna.Record("user")["spar"] = 1000;
     GoToGulf();
-    Enter("ben");
-    Ask("ben", "W.B", { { "d", "101|1.0|0|1.0||||0|0|0|2" } });
-    int32_t opened = 0;
-    for (int32_t tries = 0; tries < 10; ++tries) {
-        json::value id;
+    const auto take = [this](const std::string& who, const json::value& id) {
+        return Ask(who, "Chest.LockBox", { { "id", id } })["ok"] == 1 && Ask(who, "Chest.OpenBox", { { "id", id } }).contains("addWards");
+    };
+    const auto freeOnes = [&] {
+        std::vector<json::value> ids;
         for (const json::value& chest : Chests(anna))
             if (chest.at("status") == 0)
-                id = chest.at("id");
-        Ask("ben", "Chest.LockBox", { { "id", id } }); // he sees where she is going
+                ids.push_back(chest.at("id"));
+        return ids;
+    };
+    for (int32_t tries = 0; tries < 10; ++tries) {
+        const json::value id = freeOnes().back();
+        const std::string ben = fmt::format("ben{}", tries);
+        Enter(ben);
+        Ask(ben, "W.B", { { "d", "101|1.0|0|1.0||||0|0|0|2" } });
+        EXPECT_TRUE(take(ben, id));
         now += 8;
-        if (Ask("anna", "Chest.LockBox", { { "id", id } })["ok"] == 1
-            && Ask("anna", "Chest.OpenBox", { { "id", id } }).contains("addWards"))
-            ++opened;
+        EXPECT_TRUE(take("anna", id));
+        EXPECT_FALSE(take("anna", id)) << "once";
     }
-    EXPECT_GE(opened, 8);
+
+    const std::vector<json::value> before = freeOnes();
+    Ask("anna", "Chest.Rain");
+    std::vector<json::value> fine = freeOnes();
+    std::erase_if(fine, [&before](const json::value& id) { return std::ranges::find(before, id) != before.end(); });
+    ASSERT_EQ(fine.size(), 10u);
+    for (const json::value& id : fine)
+        EXPECT_TRUE(take("ben0", id));
+    for (const json::value& id : fine) {
+        now += 20;
+        GoToGulf();
+        EXPECT_TRUE(take("anna", id)) << "whoever has called the tide";
+    }
 }

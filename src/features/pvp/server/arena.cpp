@@ -186,15 +186,22 @@ json::array Opponents(Player& player)
         offers[std::to_string(other.Uid())] = place;
     }
     player.Notes("arena")["offers"] = std::move(offers);
+    player.Notes("arena")["offered"] = player.Now();
     return list;
 }
 
-/// Whether somebody was on the last list, and still has the place that it promised. Residents choose for themselves.
-bool IsOffered(Player& player, const Player& other)
+/// Returns the place that the last list has promised for beating somebody, or 0. Others may have beaten that one since: it holds for a
+/// minute, or as long as they still stand there. Residents choose for themselves.
+int32_t Promised(Player& player, const Player& other)
 {
-    const json::value* offers = player.Notes("arena").if_contains("offers");
-    const json::value* place = offers && offers->is_object() ? offers->get_object().if_contains(std::to_string(other.Uid())) : nullptr;
-    return player.IsResident() || (place && *place == PlaceOf(Places(player), other.Uid()));
+    constexpr int64_t minute = 60;
+    const int32_t now = PlaceOf(Places(player), other.Uid());
+    if (player.IsResident())
+        return now;
+    const json::object& notes = player.Notes("arena");
+    const json::value* offers = notes.if_contains("offers");
+    const auto place = offers && offers->is_object() ? values::IntIn(offers->get_object(), std::to_string(other.Uid())) : 0;
+    return place == now || std::abs(player.Now() - values::LongIn(notes, "offered")) < minute ? place : 0;
 }
 
 json::object Ready(Player& player, const json::object& params)
@@ -204,10 +211,13 @@ json::object Ready(Player& player, const json::object& params)
         throw server::Refusal("Your level is too low.");
     const bool isBegun
         = fights::Open(player, ofArena) == json::value(int64_t(other.Uid())); // clients ask twice, and places change meanwhile
-    if (!isBegun && !IsOffered(player, other))
+    const int32_t promised = Promised(player, other);
+    if (!isBegun && promised == 0)
         throw server::Refusal("Somebody else stands there now.");
     if (Standing(player)["count"].to_number<int64_t>() < 1)
         throw server::Refusal("No fights are left today.");
+    if (!isBegun)
+        player.Notes("arena")["aim"] = promised;
     fights::Begin(player, ofArena, int64_t(other.Uid()));
     json::object card = other.Card();
     card["pets"] = Team(other);
@@ -230,12 +240,23 @@ void Remember(Player& player, Player& other, bool isWon, bool isRaids, int32_t b
         records.pop_back();
 }
 
+/// The winner changes places with the loser, unless others have beaten that one since the fight began. Then the winner still gets the place
+/// that it was about, and whoever stands there moves down by one.
+void TakePlace(json::array& places, int32_t winner, int32_t loser, int32_t aim)
+{
+    const auto at = [&places](int32_t place) { return places.begin() + place - 1; };
+    if (loser < winner && loser <= aim)
+        std::swap(*at(winner), *at(loser));
+    else if (aim < winner)
+        std::rotate(at(aim), at(winner), at(winner) + 1);
+}
+
 /// Only the fight that was begun counts, and only once.
 json::object EndFight(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("puid"));
     const bool isWon = params.at("isWin").to_number<int64_t>() == 1, isRaids = params.contains("isRaids");
-    if (isRaids && !IsOffered(player, other))
+    if (isRaids && Promised(player, other) == 0)
         throw server::Refusal("Somebody else stands there now.");
     if (isRaids && !IsWeak(player, other))
         throw server::Refusal(server::Say({ "Only a fight can decide that now.", "现在只能通过战斗决出胜负。" }));
@@ -248,8 +269,8 @@ json::object EndFight(Player& player, const json::object& params)
     Places(other); // a place for each
     json::array& places = Places(player);
     const int32_t before = PlaceOf(places, player.Uid()), theirs = PlaceOf(places, other.Uid());
-    if (isWon && !isRaids && theirs < before)
-        std::swap(places.at(size_t(before) - 1), places.at(size_t(theirs) - 1));
+    if (const int32_t aim = values::IntIn(player.Notes("arena"), "aim"); isWon && !isRaids)
+        TakePlace(places, before, theirs, aim > 0 && !player.IsResident() ? aim : theirs);
     const int32_t now = PlaceOf(places, player.Uid()), theirNow = PlaceOf(places, other.Uid());
     const auto best = player.Record("user_ladder")["oldMaxRank"].to_number<int64_t>();
     Standing(player)["count"] = count - 1;

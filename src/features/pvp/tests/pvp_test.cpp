@@ -308,6 +308,28 @@ TEST_F(GameServerTest, AnArenaFightBeginsThoughItsOpponentHasJustLostThePlace)
     EXPECT_TRUE(isReady()) << "clients ask twice";
 }
 
+/// Somebody with many accounts could always beat her opponents before she has.
+TEST_F(GameServerTest, AnArenaVictoryCountsThoughOthersHaveBeatenTheLoserMeanwhile)
+{
+    server::Player& anna = Enter("anna", 42);
+    const auto places = [&]() -> json::array& { return anna.Shared("arena")["places"].as_array(); };
+    const auto placeOf = [&](int64_t uid) { return std::ranges::find(places(), json::value(uid)) - places().begin() + 1; };
+    for (const bool isBefore : { true, false }) {
+        const json::object arena = Ask("anna", "Ladder.InitLadder").at("user_ladder").as_object();
+        const json::value opponent = arena.at("players").at(0).at("uid");
+        const int64_t uid = anna.Other(opponent).Uid(), place = placeOf(uid), other = places().back().to_number<int64_t>();
+        const auto overtake = [&] { std::swap(places()[size_t(place) - 1], places().back()); };
+        if (isBefore)
+            overtake();
+        EXPECT_FALSE(IsRefused("anna", "Ladder.ReadyFight", { { "puid", opponent } }));
+        if (!isBefore)
+            overtake();
+        Ask("anna", "Ladder.fightEnd", { { "puid", opponent }, { "isWin", 1 } });
+        EXPECT_EQ(placeOf(anna.Uid()), place);
+        EXPECT_EQ(placeOf(other), place + 1) << "moves down by one";
+    }
+}
+
 /// Strangers may have made hundreds of accounts, whose places stay when they have left the world.
 TEST_F(GameServerTest, WhoeverComesLastToACrowdedWorldFindsOpponentsInTheArena)
 {

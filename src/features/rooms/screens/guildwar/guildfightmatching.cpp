@@ -52,6 +52,7 @@ void CloseCity()
 
 constexpr uint8_t filtered = 2;
 constexpr int32_t keeps = 60'000;
+constexpr int32_t searches = 180'000; // milliseconds, at most
 
 const User& Me() { return *DataPort::user->data; }
 int32_t GuildId() { return DataPort::guild->userGuild->id; }
@@ -85,6 +86,7 @@ room::Plan GuildFightMatching::GuildRoom(const Base_guild_fight& city, const std
     plan.options = { .places = uint8_t(city.type),
         .isVisible = false,
         .keepsAway = keeps,
+        .keepsEmpty = searches,
         .listed = { "C2", "C3", Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
     plan.keys = RoomPlayer::Join({ CommonKeys(city),
         { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_GUILDFIGHT }, { Const::NETROOMPLAYERS, "" },
