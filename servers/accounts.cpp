@@ -694,6 +694,11 @@ void Accounts::Save()
         auto unsaved = std::exchange(accounts_, {});
         try {
             Load();
+            for (const auto& before : unsaved)
+                if (Account* account = ByNumber(before->openid)) { // the file doesn't tell these
+                    account->isHosts = before->isHosts;
+                    account->isNew = before->isNew;
+                }
         } catch (const std::exception&) { // such as with too many open files: without any account, the next one would replace them all
             accounts_ = std::move(unsaved);
         }

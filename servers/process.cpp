@@ -14,6 +14,7 @@
 #include "net/codec/msgcoder.h"
 #include "platform/digest/digest.h"
 #include "platform/store/folder.h"
+#include "platform/values/utf8.h"
 
 #include <spdlog/sinks/sink.h>
 
@@ -306,7 +307,7 @@ public:
         if (!isLost)
             wasLost_ = false;
         else if (message.level >= spdlog::level::err && !wasLost_.exchange(true))
-            TellHost(fmt::format("{}\n", line));
+            TellHost(values::Harmless(line) + "\n");
     }
     void flush() override { log_->flush(); }
     void set_pattern(const std::string& pattern) override { log_->set_pattern(pattern); }

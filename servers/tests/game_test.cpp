@@ -397,7 +397,6 @@ TEST(Ledger, KeepsReferencesWhileAnAnswerAddsKeys)
     }
 }
 
-/// Strangers make accounts by the hundred. What all of them have once filled the memory of the host's computer.
 TEST_F(GameServer, AFaultInOnesDataKeepsNobodyElseFromAnAnswer)
 {
     Enter("anna");
@@ -407,6 +406,7 @@ TEST_F(GameServer, AFaultInOnesDataKeepsNobodyElseFromAnAnswer)
     EXPECT_TRUE(reply.contains("time")) << json::serialize(reply);
 }
 
+/// Strangers make accounts by the hundred. What all of them have once filled the memory of the host's computer.
 TEST_F(GameServer, KeepsInMemoryOnlyWhatWasAskedForLately)
 {
     constexpr size_t accounts = 10, most = 300'000;

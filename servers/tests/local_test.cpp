@@ -519,6 +519,30 @@ TEST(LocalServers, ForgetAnAccountThatCanNotBeSaved)
             << time;
 }
 
+/// Everybody can read the password of "known".
+TEST(LocalServers, KeepTheirAccountsClosedThoughTheDiskWasFull)
+{
+    const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("closed-{}.json", getpid());
+    server::Accounts accounts(file);
+    accounts.tellHost = [](const auto&, const auto&) { };
+    accounts.hostsPath = "/accounts/secret";
+    const std::string password(server::Accounts::password);
+    accounts.LogIn("known", password);
+    const auto ask = [&](const char* what, const char* name) {
+        return accounts.Answer({ "/accounts", { { "api", what }, { "username", name }, { "password", password } }, "" });
+    };
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit usual {};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full { 1, usual.rlim_max };
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_TRUE(ask("User2.register", "anna").contains("err"));
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_TRUE(ask("User2.register", "anna").contains("uid"));
+    EXPECT_TRUE(ask("User2.login", "known").contains("err"));
+    std::filesystem::remove(file);
+}
+
 /// A crowd of connections may take all files that the process may open.
 TEST(LocalServers, LoseNoAccountsWhileNoFileCanBeOpened)
 {

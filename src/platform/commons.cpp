@@ -58,6 +58,7 @@ void Commons::Take(std::string_view who, std::string_view group, double now, dou
     if (taken == of->second.accounts.end())
         taken = of->second.accounts.try_emplace(std::string(who)).first;
     taken->second.Add(now, amount);
+    of->second.last = now;
     undivided_ += amount;
 }
 
@@ -77,6 +78,16 @@ bool Commons::TakesMuch(std::string_view who, std::string_view group, double now
         return false;
     const auto taken = of->second.accounts.find(who);
     return taken != of->second.accounts.end() && taken->second.At(now) > std::max(of->second.part, ordinary_);
+}
+
+std::pair<double, double> Commons::Last(std::string_view who, std::string_view group) const
+{
+    constexpr double never = -std::numeric_limits<double>::infinity();
+    const auto of = groups_.find(group);
+    if (of == groups_.end())
+        return { never, never };
+    const auto taken = of->second.accounts.find(who);
+    return { of->second.last, taken == of->second.accounts.end() ? never : taken->second.Last() };
 }
 
 /// Finds the part of each account, and forgets those who have taken next to nothing.

@@ -5,6 +5,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 
 /// Returns for how many seconds this thread has worked. What others do on the machine meanwhile is nobody's fault.
 double ThreadTime();
@@ -14,6 +15,7 @@ class Recent {
 public:
     double At(double now) const;
     void Add(double now, double more);
+    double Last() const { return at_; }
 
 private:
     double amount_ = 0, at_ = 0;
@@ -39,12 +41,15 @@ public:
     double Wait(std::string_view who, std::string_view group, double now, double amount = 0);
     /// Whether somebody is one of those who have taken the most: the others took half of everything at most.
     bool TakesMuch(std::string_view who, std::string_view group, double now);
+    /// Returns when somebody's group took something for the last time, and when they did themselves. Of those who wait, the least is next.
+    std::pair<double, double> Last(std::string_view who, std::string_view group) const;
 
 private:
     using Accounts = std::map<std::string, Recent, std::less<>>;
     struct Group {
         Accounts accounts;
         double part = std::numeric_limits<double>::infinity(); // how much each account may have taken
+        double last = 0;
     };
     /// A part of what comes anew, for somebody.
     struct Share {

@@ -27,8 +27,11 @@ BundleCache::BundleCache(World& world)
     : folder_(world.Get<store::Folder>().Path() / "packs")
     , fresh_(world.Get<store::Folder>().Path() / "packs.unfinished")
 {
-    std::filesystem::create_directories(folder_);
-    std::filesystem::create_directories(fresh_);
+    for (const auto& folder : { folder_, fresh_ }) {
+        if (std::filesystem::exists(folder) && !std::filesystem::is_directory(folder))
+            std::filesystem::remove(folder);
+        std::filesystem::create_directories(folder);
+    }
 }
 
 std::filesystem::path BundleCache::PathOf(std::string_view name, std::string_view version) const
@@ -47,6 +50,19 @@ bool BundleCache::Has(std::string_view name, std::string_view version) const
 {
     std::error_code none;
     return !version.empty() && std::filesystem::is_regular_file(PathOf(name, version), none);
+}
+
+void BundleCache::MakeWay(std::string_view name, std::string_view version) const
+{
+    if (!IsSafeBundleName(name) || !IsVersionHash(version))
+        return;
+    std::error_code none;
+    for (const auto& file : { PathOf(name, version), Unfinished(name, version) })
+        if (std::filesystem::is_directory(file, none))
+            std::filesystem::remove_all(file, none);
+    for (auto above = folder_ / name / version; above.native().size() > folder_.native().size(); above = above.parent_path())
+        if (std::filesystem::is_regular_file(above, none))
+            std::filesystem::remove(above, none);
 }
 
 void BundleCache::Drop(std::string_view name, std::string_view version) const

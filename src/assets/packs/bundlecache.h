@@ -20,6 +20,8 @@ public:
     /// Where a download goes until it is whole; one that broke off goes on from there. All lie in one folder, so that
     /// none has to be made or removed while other downloads need it.
     std::filesystem::path Unfinished(std::string_view name, std::string_view version) const;
+    /// Deletes what can't be a pack, but has come to lie where one belongs. Otherwise it could never be stored.
+    void MakeWay(std::string_view name, std::string_view version) const;
     /// Deletes one version of a pack. A name or version that is not valid deletes nothing.
     void Drop(std::string_view name, std::string_view version) const;
     void DropOtherVersions(std::string_view name, std::string_view version) const;

@@ -92,6 +92,7 @@ void PackRequest::TakeFile(std::shared_ptr<const PackFile> file, std::string err
 void PackRequest::Download()
 {
     constexpr int64_t longestList = 64 << 20;
+    world_->Get<BundleCache>().MakeWay(wanted_.name, wanted_.version);
     transfer_ = world_->Get<http::Client>().Send({ .address = address_,
         .file = world_->Get<BundleCache>().Unfinished(wanted_.name, wanted_.version),
         .isResumed = true,

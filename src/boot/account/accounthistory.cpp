@@ -11,7 +11,9 @@ namespace {
 
 constexpr std::string_view key = "AccountHistory";
 
-std::string SecretOf(const std::string& name) { return "account " + name; }
+constexpr std::string_view secret = "account ";
+
+std::string SecretOf(const std::string& name) { return std::string(secret) + name; }
 
 /// Earlier versions wrote names as they are, so only what would break the list is written otherwise.
 std::string Escaped(std::string_view name)
@@ -42,9 +44,12 @@ std::string Unescaped(std::string_view text)
     return name;
 }
 
-/// In the order of use. Passwords that an earlier version left there move to the secrets.
+/// In the order of use. Passwords that an earlier version left there move to the secrets, which know the names, too, if the preferences
+/// were damaged. Nobody else knows a guest's.
 std::vector<std::string> ReadNames()
 {
+    if (!Prefs().Has(key))
+        return Secrets().Names(secret);
     std::vector<std::string> names;
     bool hasPasswords = false;
     for (const std::string& entry : values::Split(Prefs().Get(key, ""), '@')) {

@@ -1,5 +1,6 @@
 #include "boot/cover/cover.h"
 
+#include "assets/packs/bundlecache.h"
 #include "core/game/func.h"
 #include "core/gamevo.h"
 #include "core/game/gamesetting.h"
@@ -150,8 +151,11 @@ void Cover::OnClickVisitorLogin()
 {
     SDK::RegisterVisitor(
         *this,
-        [self = Ref<Cover>(*this)](
-            const auto& uid, const auto& key, const auto& name, const auto& password) { self->EnterNew(name, password, uid, key); },
+        [self = Ref<Cover>(*this)](const auto& uid, const auto& key, const auto& name, const auto& password) {
+            self->EnterNew(name, password, uid, key);
+            if (const std::string cause = NoRoom(1 << 20); !Secrets().IsSaved() && !cause.empty()) // nobody else knows the password
+                TipPort::ViewDialogTop(cause);
+        },
         [self = Ref<Cover>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 

@@ -63,7 +63,9 @@ void DBManager::Open(std::string_view tables)
     if (isServerMode && ownFile_.empty())
         ownFile_ = folder / fmt::format("db_{}.sqlite", NewGuid());
     const std::filesystem::path file = isServerMode ? ownFile_ : folder / "tables.db";
-    if (store::ReadAll(file) != tables)
+    std::string last;
+    Guard(this, "the tables of the last start", [&] { last = store::ReadAll(file); });
+    if (last != tables)
         store::Replace(file, tables); // another client may still read the old file: it keeps it
     DBH().Open(file);
 }

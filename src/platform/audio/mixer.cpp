@@ -28,8 +28,8 @@ bool IsComposed(const std::string& piece) { return FindTune(piece).takes[0].file
 /// anything else.
 bool IsRecording(std::string_view file)
 {
-    return std::ranges::any_of(
-        std::array { "RIFF", "OggS", "ID3", "\xFF\xFB", "\xFF\xFA" }, [&](const char* sign) { return file.starts_with(sign); });
+    return std::ranges::any_of(std::array { "RIFF", "OggS", "ID3", "\xFF\xFB", "\xFF\xFA", "\xFF\xF3", "\xFF\xF2" },
+        [&](const char* sign) { return file.starts_with(sign); });
 }
 
 }

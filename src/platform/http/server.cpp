@@ -413,10 +413,11 @@ Server::Handler FilesOf(std::filesystem::path folder)
 {
     return [folder = std::move(folder)](const Query& query) -> Answer {
         constexpr size_t longest = 500; // somebody may send thousands of names of folders, which take long to look through
-        const auto wanted = std::filesystem::path(query.path.substr(0, longest)).relative_path().lexically_normal();
+        if (query.path.size() > longest)
+            return { 404, "" };
+        const auto wanted = std::filesystem::path(query.path).relative_path().lexically_normal();
         std::error_code none;
-        if (query.path.size() > longest || wanted.empty() || *wanted.begin() == ".."
-            || !std::filesystem::is_regular_file(folder / wanted, none))
+        if (wanted.empty() || *wanted.begin() == ".." || !std::filesystem::is_regular_file(folder / wanted, none))
             return { 404, "" };
         return { .type = "application/octet-stream", .file = folder / wanted };
     };

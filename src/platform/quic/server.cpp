@@ -53,7 +53,7 @@ void Server::Greet(const Path& path, std::string_view packet, const Greeting& gr
         return;
     }
     const std::string host = HostOf(path.remote);
-    const bool hasPlace = greetings_.size() < MostWaiting && std::ranges::count(greetings_, host, &FirstPacket::host) < MostOfHost;
+    const bool hasPlace = greetings_.size() < MostWaiting && size_t(std::ranges::count(greetings_, host, &FirstPacket::host)) < MostOfHost;
     if (hasPlace && !HasOpened(TextOf(greeting.first.dcid)))
         greetings_.push_back({ path, std::string(packet), host });
 }

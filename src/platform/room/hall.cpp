@@ -373,18 +373,20 @@ void Hall::NoteNews()
     std::erase_if(news_, [this](const auto& each) { return each.second.listing.isGone && now_ - each.second.since > longest; });
 }
 
-/// Others cause the news. Whoever has had the most hears of them later, all at once.
+/// Others cause the news. When there are too many for all, everybody hears of them in turn: whoever has just come needn't wait until
+/// hundreds of others have looked at the list again.
 void Hall::TellLobbies()
 {
     NoteNews();
-    ++newsTurn_;
-    for (size_t i = 0; i < guests_.size(); ++i) {
-        Guest& guest = *guests_[(newsTurn_ + i) % guests_.size()];
-        if (!guest.isInLobby || !HasList(guest.lobby) || guest.heard == lastNews_)
-            continue;
-        const double amount = double(std::min<uint64_t>(lastNews_ - guest.heard, news_.size()) * HallRoom::MostListedKeys) / lineASecond;
-        if (lists_.Wait(guest.Payer(), guest.arrival, now_, amount) == 0)
-            TellNews(guest);
+    std::vector<std::pair<std::pair<double, double>, Guest*>> waiting;
+    for (const auto& guest : guests_)
+        if (guest->isInLobby && HasList(guest->lobby) && guest->heard != lastNews_)
+            waiting.emplace_back(lists_.Last(guest->Payer(), guest->arrival), guest.get());
+    std::ranges::stable_sort(waiting, {}, [](const auto& each) { return each.first; });
+    for (const auto& [last, guest] : waiting) {
+        const double amount = double(std::min<uint64_t>(lastNews_ - guest->heard, news_.size()) * HallRoom::MostListedKeys) / lineASecond;
+        if (lists_.Wait(guest->Payer(), guest->arrival, now_, amount) == 0)
+            TellNews(*guest);
     }
 }
 

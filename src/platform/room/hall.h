@@ -107,7 +107,6 @@ private:
     Commons lists_ { 4, 0.25 }; // what lobbies are told
     std::map<uint64_t, News> news_; // the latest of each room, in their order
     uint64_t lastNews_ = 0;
-    size_t newsTurn_ = 0; // who hears of them first
     size_t told_ = 0; // bytes
     std::vector<std::shared_ptr<Guest>> guests_;
     OrderedMap<std::string, std::unique_ptr<HallRoom>> rooms_;

@@ -71,7 +71,7 @@ Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>&
 {
     if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ < sent->second.until)
         return Refusal::Closed;
-    if (IsLeader(user)) // somebody may have taken the place meanwhile, and is sent away now
+    if (IsLeader(user)) // also into a full room: only the leader can send away whoever has taken the place meanwhile
         return Refusal::None;
     std::vector<std::string> places;
     for (const auto& [other, place] : expected_) {

@@ -112,6 +112,15 @@ void Credentials::Set(const std::string& name, const std::string& secret)
     Save();
 }
 
+std::vector<std::string> Credentials::Names(std::string_view beginning) const
+{
+    std::vector<std::string> names;
+    for (const auto& [name, secret] : secrets_)
+        if (name.starts_with(beginning))
+            names.push_back(name.substr(beginning.size()));
+    return names;
+}
+
 Credentials::~Credentials()
 {
     if (!isSaved_)

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 class World;
 
@@ -19,6 +20,11 @@ public:
     /// Stores a secret, or deletes it if it is empty. If the file can't be written, the error is reported, and the next call or the
     /// destructor tries again.
     void Set(const std::string& name, const std::string& secret);
+
+    /// False while the file can't be written, such as on a full disk.
+    bool IsSaved() const { return isSaved_; }
+    /// What follows `beginning` in the names of all secrets that begin with it.
+    std::vector<std::string> Names(std::string_view beginning) const;
 
 private:
     void Save();

@@ -94,7 +94,8 @@ void Replace(const std::filesystem::path& file, std::string_view content, Reader
 {
     const std::filesystem::path fresh = fmt::format("{}.{}.new", file.string(), ::getpid());
     WriteNew(fresh, content, readers, survives);
-    if (::rename(fresh.c_str(), file.c_str()) != 0)
+    const auto isPut = [&] { return ::rename(fresh.c_str(), file.c_str()) == 0; };
+    if (!isPut() && (errno != EISDIR || (SetAside(file), !isPut()))) // a folder may have come into its place
         DropAndThrow(fresh, errno);
     if (survives == Survives::PowerCut)
         Flush(file.parent_path()); // which has the new name

@@ -935,6 +935,7 @@ TEST_F(RoomsTest, WhoeverLooksAtCheatsRoomsStaysAndFindsFriends)
     for (int32_t i = 0; i < 12; ++i) {
         player.rooms.JoinLobby({});
         readOn(10);
+        EXPECT_TRUE(i > 0 || player.diary->log.find("list:") != std::string::npos) << "before the others look again";
     }
     EXPECT_TRUE(player.rooms.IsInLobby());
     host.rooms.Create("friends", { { .places = 4, .listed = {} }, {} });

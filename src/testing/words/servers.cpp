@@ -87,9 +87,11 @@ void Has(Run& run, const Args& args)
         throw std::runtime_error(fmt::format("the player has {}", held));
 }
 
-/// "fid=me num=3 msg=Hello": "me" is the uid of the tour's player.
+/// "fid=me num=3 msg=Hello": "me" is the uid of the tour's player, and "@Wren" that of somebody else.
 json::value Parameter(Run& run, const std::string& text)
 {
+    if (text.starts_with('@'))
+        return run.TheClient().game.Named(text.substr(1)).Uid();
     if (text == "me")
         return run.TheClient().game.Find(run.Account()).Uid();
     const bool isNumber = !text.empty() && text.find_first_not_of("0123456789") == text.npos;

@@ -134,6 +134,9 @@ bool HasPlace(json::object& notes, const Player& helper)
     return others.size() < mostHelpers;
 }
 
+/// Residents ask all players of a level, and have room for everybody.
+bool MayHelp(Player& caller, const Player& helper) { return caller.IsResident() || HasPlace(caller.Notes("worldboss"), helper); }
+
 /// The calls for help that the player can still follow.
 json::array Calls(Player& player)
 {
@@ -141,7 +144,7 @@ json::array Calls(Player& player)
     const auto isOver = [&](json::value& call) {
         for (Player& from : server::Present(player, { call.at("uid").to_number<int32_t>() })) {
             call.as_object()["status"] = from.IsHere() ? 1 : 0;
-            return !HasPlace(from.Notes("worldboss"), player);
+            return !MayHelp(from, player);
         }
         return true; // the caller's records were lost
     };
@@ -441,14 +444,15 @@ const server::Answers answers {
     { "WorldBoss.accept", "fid player",
         [](Player& player, const json::object& params) -> json::object {
             CheckHelps(player);
-            json::object& theirs = player.Other(params.at("fid")).Notes("worldboss");
+            Player& caller = player.Other(params.at("fid"));
             const json::array& calls = values::AsList(player.Notes("worldboss")["invitations"]);
             if (std::ranges::none_of(calls, [&](const json::value& each) { return each.at("uid") == params.at("fid"); }))
                 throw server::Refusal("There is no such invitation any more.");
-            if (!HasPlace(theirs, player))
+            if (!MayHelp(caller, player))
                 throw server::Refusal(server::Say({ "Two others have been quicker.", "已经有两个人帮忙了。" }));
             constexpr int64_t longest = 300;
-            values::AsList(theirs["coming"]).push_back(json::object { { "uid", player.Uid() }, { "until", player.Now() + longest } });
+            values::AsList(caller.Notes("worldboss")["coming"])
+                .push_back(json::object { { "uid", player.Uid() }, { "until", player.Now() + longest } });
             json::object& notes = player.Notes("worldboss");
             json::array& invitations = values::AsList(notes["invitations"]);
             const auto isTaken = [&](const json::value& each) { return each.at("uid") == params.at("fid"); };

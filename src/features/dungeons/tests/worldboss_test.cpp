@@ -36,7 +36,6 @@ TEST_F(GameServerTest, AFriendOnTheWayKeepsThePlaceAtTheWorldBoss)
     EXPECT_EQ(damage(), 1000) << "her fight went on over midnight";
 }
 
-/// Each request looks at all who have called, and a stranger may have hundreds of accounts.
 TEST_F(GameServerTest, NobodyKeepsHelpAwayFromTheWorldBoss)
 {
     server::Player& anna = Enter("anna", 42);
@@ -55,6 +54,7 @@ TEST_F(GameServerTest, NobodyKeepsHelpAwayFromTheWorldBoss)
     EXPECT_TRUE(helpers == "200001,200002" || helpers == "200002,200001") << json::serialize(helpers);
 }
 
+/// Each request looks at all who have called, and a stranger may have hundreds of accounts.
 TEST_F(GameServerTest, FriendsAreHeardAmongManyWhoCallToTheWorldBoss)
 {
     server::Player& anna = Enter("anna", 42);
@@ -77,6 +77,20 @@ TEST_F(GameServerTest, FriendsAreHeardAmongManyWhoCallToTheWorldBoss)
         call.as_object()["near"] = 1;
     anna.Notes("worldboss")["invitations"].as_array()[18].as_object()["uid"] = 300'020; // carl's
     EXPECT_EQ(last("carl"), bob) << "no stranger takes a friend's place";
+}
+
+/// They ask all players of a level.
+TEST_F(GameServerTest, ResidentsHavePlacesForAllWhoHelpAgainstTheWorldBoss)
+{
+    for (const char* name : { "ben", "carl", "dora", "anna" }) {
+        Enter(name, 42);
+        const json::array calls = Ask(name, "WorldBoss.init").at("user_worldboss_invite").as_array();
+        EXPECT_EQ(calls.size(), 2u) << name;
+        for (const json::value& call : calls) {
+            EXPECT_FALSE(IsRefused(name, "WorldBoss.accept", { { "fid", call.at("uid") } }));
+            EXPECT_TRUE(Ask(name, "WorldBoss.endfight", { { "fid", call.at("uid") }, { "hurt", 5000 } }).contains("addWards"));
+        }
+    }
 }
 
 TEST_F(GameServerTest, AFightAgainstTheWorldBossIsUsedUpWhenItBegins)

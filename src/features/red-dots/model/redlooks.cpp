@@ -44,10 +44,11 @@ json::object RedMessageDataManager::ObjectFromLocal(std::string_view name)
     return !error && stored.is_object() ? stored.get_object() : json::object();
 }
 
+/// A day after tomorrow was noted when the server's clock was ahead.
 bool IsDueToday(std::string_view name)
 {
     const auto from = RedMessageDataManager::NumberFromLocal(name);
-    return from && Singleton::Instance()->dayZero >= *from;
+    return from && (Singleton::Instance()->dayZero >= *from || *from > Tomorrow());
 }
 
 int32_t Tomorrow() { return Singleton::Instance()->dayZero + 86400; }

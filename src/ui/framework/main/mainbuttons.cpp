@@ -294,7 +294,7 @@ Ref<MainBtnAnimCtrl> MainBtnAnimCtrl::instance() { return foldButton; }
 void MainBtnAnimCtrl::OnStart()
 {
     foldButton = *this;
-    show = Prefs().Get(StatusKey(), 1);
+    show = Prefs().Get(StatusKey(), 1) == 0 ? 0 : 1;
     Pose(float(show));
     Arrived();
 }

@@ -86,7 +86,8 @@ void NetBattleEntrance::OnStart()
 int32_t NetBattleEntrance::RowToShow() const
 {
     const auto left = values::Split(Prefs().Get("BackLiLian", std::string_view()));
-    if (!modes->isMovable || left.size() < 2 || Singleton::Instance()->curServerTime() - values::ParseInt(left[1]) > 1)
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (!modes->isMovable || left.size() < 2 || (left[1] != std::to_string(now) && left[1] != std::to_string(now - 1)))
         return -1;
     const auto found = std::ranges::find(rows_.rbegin(), rows_.rend(), left[0], [](const auto& mode) { return mode->jump; });
     return int32_t(rows_.rend() - found) - 1;

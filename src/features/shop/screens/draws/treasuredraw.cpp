@@ -36,6 +36,7 @@ namespace {
 constexpr std::array<const char*, 3> pictures { "shop/tidechest", "shop/moonchest", "shop/captainchest" };
 
 std::string StoredKey(std::string_view setting) { return fmt::format("{}{}", DataPort::user->data->uid, setting); }
+std::string Today() { return std::to_string(Singleton::Instance()->dayZero); }
 
 bool HasToken(const Base_box_treasure& row) { return !row.cost_item.empty() && DataPort::item->GetUserIsHasNum(row.cost_item, false); }
 
@@ -102,9 +103,8 @@ void LotteryDrawCardV2::OnCreate()
 /// "Don't ask again today" holds until the server's day ends.
 void LotteryDrawCardV2::OnStart()
 {
-    const std::string since = Prefs().Get(StoredKey("cardTimeTip"), "");
     toggleClickShow->On(Prefs().Get(StoredKey("cardTenClickShow"), 0) != 0);
-    toggleClickEnter->On(!since.empty() && values::ParseLong(since) >= Singleton::Instance()->dayZero);
+    toggleClickEnter->On(Prefs().Get(StoredKey("cardTimeTip"), "") == Today());
     obj_btn_equip->Shown(OpenFunc::_LotteryDrawCardV2_Btn_Equip());
     UpdateUICardInfo();
 }
@@ -117,10 +117,7 @@ void LotteryDrawCardV2::UpdateUICardInfo()
 
 void LotteryDrawCardV2::OnChangeToggleTenShow(bool isOn) { Prefs().Set(StoredKey("cardTenClickShow"), isOn ? 1 : 0); }
 
-void LotteryDrawCardV2::OnChangeToggleEnter(bool isOn)
-{
-    Prefs().Set(StoredKey("cardTimeTip"), isOn ? std::to_string(Singleton::Instance()->curServerTime()) : "");
-}
+void LotteryDrawCardV2::OnChangeToggleEnter(bool isOn) { Prefs().Set(StoredKey("cardTimeTip"), isOn ? Today() : ""); }
 
 std::string LotteryDrawCardV2::Picture() const { return pictures.at(size_t(i_token_index)); }
 

@@ -96,8 +96,9 @@ void HeroPetMovieController::TakeArrived()
     if (!reply.IsGood())
         return Fail(reply.status == 0 ? reply.error : fmt::format("status {}", reply.status));
     const std::filesystem::path file = File();
-    std::filesystem::rename(file.string() + ".part", file);
-    videoPlayer->Open(file);
+    std::error_code error;
+    std::filesystem::rename(file.string() + ".part", file, error);
+    error ? Fail(error.message()) : videoPlayer->Open(file); // others may have needed the room meanwhile
 }
 
 /// Deletes a damaged film, so that it is downloaded again the next time.
