@@ -103,7 +103,7 @@ private:
     std::map<std::string, Expected> expected_; // battle servers, by their codes
     Budget budget_;
     Commons line_ { 8, 0.25 }; // of the host's machine; in a minute, honest players have a hundred KB sent at most
-    Commons thread_ { 1, 0.04 }; // of which honest players take some hundredths of a second in a minute
+    Commons thread_ { 1, 0.1 }; // of which honest players take some hundredths of a second in a minute
     Commons lists_ { 4, 0.25 }; // what lobbies are told
     std::map<uint64_t, News> news_; // the latest of each room, in their order
     uint64_t lastNews_ = 0;
