@@ -34,6 +34,10 @@ bool IsAnother(const HallRoom& room, const Guest& guest, const message::Join& jo
     return join.returns && !room.HadServer() && !room.Users().contains(guest.user);
 }
 
+/// There are only as many battles as battle servers, and what their players send takes little of the thread. On a slow machine that may
+/// still be more than each of hundreds of cheats takes, who keep it busy: nobody is thrown out of a battle for it.
+bool IsFighting(const Guest& guest) { return guest.room && guest.room->MasterUser() == BattleServerUser; }
+
 /// Lobbies whose rooms are found by filters show no list.
 bool HasList(const Lobby& lobby) { return lobby.type == 0; }
 
@@ -86,7 +90,8 @@ void Hall::Serve(Guest& guest)
             const double begun = ThreadTime();
             Take(guest, *message);
             Charge(guest, line_, before);
-            ChargeTime(guest, thread_, begun);
+            if (!IsFighting(guest))
+                ChargeTime(guest, thread_, begun);
             CheckLine(guest);
         }
         CheckLine(guest);
@@ -189,9 +194,10 @@ void Hall::Pay(const Guest& guest, size_t bytes)
 /// The host's line and this thread carry all battles. A short message can have a long answer, or one for many, or look through all rooms.
 bool Hall::AsksTooMuch(const Guest& guest)
 {
-    return !guest.user.empty() && std::ranges::any_of(std::array { &line_, &thread_ }, [&](Commons* all) {
-        return all->Wait(guest.Payer(), guest.arrival, now_) > 0 && all->TakesMuch(guest.Payer(), guest.arrival, now_);
-    });
+    const auto isTooMuch = [&](Commons& all) {
+        return all.Wait(guest.Payer(), guest.arrival, now_) > 0 && all.TakesMuch(guest.Payer(), guest.arrival, now_);
+    };
+    return !guest.user.empty() && (isTooMuch(line_) || (!IsFighting(guest) && isTooMuch(thread_)));
 }
 
 /// `before` is what all had been told until then.

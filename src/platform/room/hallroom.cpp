@@ -284,7 +284,7 @@ void HallRoom::PassLeadOn()
     // mustn't lead them.
     const bool isForMatch = waitingRoom != 0 && room_.lobby.type != 0 && !hadServer_ && options.places % 2 != 0;
     const bool isShut = !options.isOpen || !options.isVisible || seats_.size() + 1 >= options.places;
-    const auto isHere = [](const Seat& seat) { return seat.guest != nullptr; };
+    const auto isHere = [](const Seat& seat) { return seat.guest && !seat.guest->isLocal; }; // residents call no battle server
     if (!isForMatch || !isShut || std::ranges::count_if(seats_, isHere) < 2)
         waitsSince_ = now_;
     if (now_ - waitsSince_ < patience)

@@ -906,6 +906,52 @@ TEST_F(RoomsTest, HundredsOfAccountsDontFillTheLine)
     EXPECT_LT(bytes / seconds, 1u << 20); // 3 MB a second would come otherwise
 }
 
+/// Hundreds of cheats search without end. Whoever has searched among their rooms, too, has taken as much time as they, but fights now.
+TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
+{
+    using namespace room::message;
+    using room::Pack;
+    constexpr int32_t rooms = 1500, searches = 80;
+    room::Hall hall([](const Hello& hello, const room::Hall::Answer& answer) { answer({ hello.user, {}, "9" }, ""); });
+    double now = 0;
+    const auto enter = [&](const std::string& user, const room::Keys& login = {}) {
+        auto [mine, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        mine->Send(Pack(Hello { room::RemoteCall::Checksum(), user, login }));
+        hall.Update(now);
+        return std::move(mine);
+    };
+    const auto open = [](const std::string& name) { return Pack(room::message::Join { How::JoinOrCreate, { .name = name } }); };
+    room::message::Join wish { .how = How::Any };
+    for (int32_t i = 0; i < 15; ++i)
+        wish.expected.push_back(fmt::format("somebody with a long name {}", i));
+    const std::string search = Pack(wish);
+    std::vector<std::unique_ptr<room::Line>> cheats;
+    for (int32_t i = 0; i < rooms; ++i)
+        (cheats.emplace_back(enter(fmt::format("cheat{}", i))))->Send(open(fmt::format("den{}", i)));
+    const auto player = enter("player"), searcher = enter("searcher");
+    for (int32_t i = 0; i < searches; ++i) {
+        for (const auto& line : { &player, &searcher })
+            (*line)->Send(search);
+        hall.Update(now += 0.5);
+    }
+    player->Send(open("battle"));
+    hall.Update(now);
+    hall.Expect("code", "battle", now + 1);
+    const auto server = enter(std::string(room::BattleServerUser), { { std::string(room::Hall::SpawnCode), std::string("code") } });
+    server->Send(Pack(room::message::Join { How::Join, { .name = "battle" } }));
+    hall.Update(now);
+    for (int32_t each = 0; each < 9 && searcher->IsOpen(); ++each) {
+        for (int32_t i = 0; i < rooms / 10; ++i)
+            cheats[i]->Send(search);
+        for (const auto& line : { &player, &searcher })
+            (*line)->Send(Pack(Ping {}));
+        hall.Update(now);
+    }
+    EXPECT_TRUE(player->IsOpen());
+    EXPECT_FALSE(searcher->IsOpen());
+}
+
 /// Their lists are long, and they have so much sent that others can't have all they like.
 TEST_F(RoomsTest, WhoeverLooksAtCheatsRoomsStaysAndFindsFriends)
 {
@@ -1124,15 +1170,24 @@ TEST_F(RoomsTest, WhoeverCallsNoBattleServerLeadsNoLonger)
         room::Lobby lobby;
         uint8_t members, places;
         bool isOpen, passes;
+        int32_t residents = 0; // who call none either
     };
-    for (const Case& each : { Case { { "ranked", 2 }, 2, 3, true, true }, { { "ranked", 2 }, 2, 5, false, true },
-             { { "ranked", 2 }, 2, 5, true, false }, { { "friends", 0 }, 2, 3, true, false }, { { "guilds", 2 }, 3, 4, true, false } }) {
+    for (const Case& each :
+        { Case { { "ranked", 2 }, 2, 3, true, true }, { { "ranked", 2 }, 2, 5, true, true, 2 }, { { "ranked", 2 }, 2, 5, false, true },
+            { { "ranked", 2 }, 2, 5, true, false }, { { "friends", 0 }, 2, 3, true, false }, { { "guilds", 2 }, 3, 4, true, false } }) {
         SCOPED_TRACE(fmt::format("{} {} of {}", each.lobby.name, each.members, each.places));
         Client leader("leader"), other("other"), third("third");
         Join(leader, { { .places = each.places }, {}, {}, each.lobby });
         Join(other, { {}, {}, {}, each.lobby });
         if (each.members > 2)
             Join(third, { {}, {}, {}, each.lobby });
+        std::vector<std::unique_ptr<room::Line>> residents;
+        for (int32_t i = 0; i < each.residents; ++i) {
+            auto [mine, halls] = room::ShortLine();
+            hall.Enter(std::move(halls), fmt::format("resident{}", i));
+            mine->Send(room::Pack(room::message::Join { room::message::How::Join, { .name = "arena" } }));
+            residents.push_back(std::move(mine));
+        }
         leader.rooms.SetOptions({ .isOpen = each.isOpen });
         Pass(5);
         EXPECT_TRUE(leader.rooms.IsMaster());
