@@ -1,6 +1,7 @@
 #include "platform/commons.h"
 
 #include <cmath>
+#include <ctime>
 #include <vector>
 
 namespace {
@@ -18,6 +19,13 @@ double EqualPart(std::vector<double> amounts, double all)
     return std::numeric_limits<double>::infinity();
 }
 
+}
+
+double ThreadTime()
+{
+    timespec worked {};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
+    return double(worked.tv_sec) + double(worked.tv_nsec) / 1e9;
 }
 
 double Recent::At(double now) const

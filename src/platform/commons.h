@@ -7,6 +7,9 @@
 #include <string_view>
 #include <utility>
 
+/// Returns for how many seconds this thread has worked. What others do on the machine meanwhile is nobody's fault.
+double ThreadTime();
+
 /// An amount of which more and more is forgotten: what was added a minute ago counts a third.
 class Recent {
 public:

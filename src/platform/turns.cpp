@@ -4,7 +4,6 @@
 
 #include <bit>
 #include <cmath>
-#include <ctime>
 #include <limits>
 #include <utility>
 #include <vector>
@@ -19,13 +18,6 @@ constexpr std::pair behindAll(std::numeric_limits<double>::infinity(), uint64_t(
 
 struct Turns::Clock {
     static double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
-    /// Returns the seconds that this thread has worked. What others do on the machine meanwhile is nobody's fault.
-    static double Worked()
-    {
-        timespec worked {};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
-        return double(worked.tv_sec) + double(worked.tv_nsec) / 1e9;
-    }
 
     boost::asio::io_context& context;
     boost::asio::steady_timer pause { context };
@@ -188,10 +180,10 @@ void Turns::Do(Group& group, Queues::iterator next, Way way)
         Await();
     if (first.isGone())
         return;
-    const double begun = Clock::Now(), before = Clock::Worked();
+    const double begun = Clock::Now(), before = ThreadTime();
     sends_ = 0; // what was sent between two turns is nobody's
     first.work();
-    const double end = Clock::Now(), sends = std::exchange(sends_, 0), worked = Clock::Worked() - before + sends;
+    const double end = Clock::Now(), sends = std::exchange(sends_, 0), worked = ThreadTime() - before + sends;
     if (sends > 0)
         line_.Take(who, group.name, end, sends);
     budget.Charge(who, Budget::Work, begun, end - begun + sends);

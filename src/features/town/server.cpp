@@ -11,6 +11,7 @@
 #include "servers/fights.h"
 #include "servers/speaker.h"
 
+#include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
 #include <glm/vec2.hpp>
 
@@ -141,6 +142,24 @@ bool NoticesStep(Player& other, Player& player, bool isNew)
     return Sees(other, player) || ((isNew || SeenBy(other).size() < mostSeen) && Notice(other, player));
 }
 
+/// In a crowd, others hear of whoever runs at each metre or two, and always when this one sets out, stops or looks different.
+bool IsWorthTelling(Player& player, const std::vector<std::string>& fields, size_t watchers)
+{
+    constexpr size_t few = 20;
+    constexpr float forEach = 0.05f; // metres; a step has half of one
+    json::object& session = player.Session("town");
+    const std::string last = values::TextIn(session, "told");
+    if (!last.empty() && watchers >= few && !player.IsResident()) {
+        const std::vector<std::string> told = FieldsOf(last);
+        const auto isSame = [&](MoveField field) { return told[field] == fields[field]; };
+        const auto place = [](const auto& of) { return glm::vec2(values::ParseFloat(of[X]), values::ParseFloat(of[Z])); };
+        if (isSame(Mount) && isSame(Looks) && isSame(Speed) && glm::distance(place(told), place(fields)) < forEach * float(watchers))
+            return false;
+    }
+    session["told"] = session["move"];
+    return true;
+}
+
 void LookRound(Player& player, int64_t room)
 {
     ToRoom(player, room, [&](Player& other) { Remember(player, other); });
@@ -236,12 +255,17 @@ json::object Move(Player& player, const json::object& params)
     session["room"] = room;
     session["move"] = move;
     bool isSeen = false;
-    const json::object news { { "d", "B@" + Record(player) } };
+    server::Players watchers;
     ToRoom(player, room, [&](Player& other) {
         isSeen = true;
         if (NoticesStep(other, player, before != room))
-            other.Push("SR", news);
+            watchers.emplace_back(other);
     });
+    if (!watchers.empty() && IsWorthTelling(player, fields, watchers.size())) {
+        const json::object news { { "d", "B@" + Record(player) } };
+        for (Player& other : watchers)
+            other.Push("SR", news);
+    }
     if (before != room && !player.IsResident())
         LookRound(player, room);
     if (player.IsResident())

@@ -416,7 +416,7 @@ void Server::MakeRoom() const
     if (++gate_->steps < std::max(fewest, gate_->lines.size() / part))
         return; // looking at all would take longer than anything else that somebody causes by connecting
     gate_->steps = 0;
-    std::map<std::pair<std::string, bool>, size_t> counts; // by payer, and whether they are answered
+    std::map<std::pair<std::string, bool>, size_t> counts; // by payer, or short ones together, and whether they are answered
     std::deque<std::weak_ptr<Line>> left;
     std::vector<std::shared_ptr<Line>> ofAccounts;
     for (size_t i = gate_->lines.size(); i-- > 0;) { // the latest first
@@ -428,7 +428,8 @@ void Server::MakeRoom() const
             line->End();
             continue;
         }
-        if (++counts[{ line->payer, line->isAnswered }] > (isShort ? gate_->most : Budget::MostConnections(line->payer))) {
+        if (++counts[{ isShort ? std::string() : line->payer, line->isAnswered }]
+            > (isShort ? gate_->most : Budget::MostConnections(line->payer))) {
             line->Cut();
             continue;
         }

@@ -5,6 +5,8 @@
 
 #include "platform/guid.h"
 
+#include <array>
+
 namespace room {
 
 namespace {
@@ -60,6 +62,7 @@ void Hall::Update(double now)
         room->Update(now);
     for (size_t i = 0; i < guests_.size(); ++i)
         Serve(*std::shared_ptr(guests_[i]));
+    LetGoOfUnread();
     std::erase_if(guests_, [&](const auto& guest) { return !guest->line->IsOpen() && (Part(*guest), true); });
     TellLobbies();
     for (size_t i = rooms_.size(); i-- > 0;) {
@@ -80,8 +83,10 @@ void Hall::Serve(Guest& guest)
             if (!message)
                 break;
             const size_t before = told_;
+            const double begun = ThreadTime();
             Take(guest, *message);
             Charge(guest, line_, before);
+            ChargeTime(guest, thread_, begun);
             CheckLine(guest);
         }
         CheckLine(guest);
@@ -100,6 +105,21 @@ void Hall::CheckLine(Guest& guest) const
         throw Overstepped("it doesn't read");
     if (guest.room && guest.room->IsBehind(guest))
         throw Overstepped("it doesn't say what it has got");
+}
+
+/// What hundreds of accounts of one person don't read would fill this machine's memory within hours.
+void Hall::LetGoOfUnread()
+{
+    constexpr size_t most = 256 << 20;
+    const auto unread = [](const auto& guest) { return guest->isOut || guest->Payer() == Budget::host ? 0 : guest->line->Unsent(); };
+    size_t all = 0;
+    for (const auto& guest : guests_)
+        all += unread(guest);
+    while (all > most) {
+        const auto worst = std::ranges::max_element(guests_, {}, unread);
+        all -= unread(*worst);
+        (*worst)->HangUp();
+    }
 }
 
 void Hall::Expel(const std::string& user)
@@ -166,10 +186,12 @@ void Hall::Pay(const Guest& guest, size_t bytes)
         throw Overstepped("it asks for too much");
 }
 
-/// The host's line carries all battles. A short message can have a long answer, or one for many.
+/// The host's line and this thread carry all battles. A short message can have a long answer, or one for many, or look through all rooms.
 bool Hall::AsksTooMuch(const Guest& guest)
 {
-    return !guest.user.empty() && line_.Wait(guest.Payer(), guest.arrival, now_) > 0 && line_.TakesMuch(guest.Payer(), guest.arrival, now_);
+    return !guest.user.empty() && std::ranges::any_of(std::array { &line_, &thread_ }, [&](Commons* all) {
+        return all->Wait(guest.Payer(), guest.arrival, now_) > 0 && all->TakesMuch(guest.Payer(), guest.arrival, now_);
+    });
 }
 
 /// `before` is what all had been told until then.
@@ -177,6 +199,13 @@ void Hall::Charge(const Guest& guest, Commons& line, size_t before)
 {
     if (told_ > before && !guest.user.empty() && guest.Payer() != Budget::host)
         line.Take(guest.Payer(), guest.arrival, now_, double(told_ - before) / lineASecond);
+}
+
+/// `begun` is when it was, by the time that this thread has worked. Half of that is for what else it does, such as encrypting.
+void Hall::ChargeTime(const Guest& guest, Commons& thread, double begun)
+{
+    if (admit_ && !guest.user.empty() && guest.Payer() != Budget::host)
+        thread.Take(guest.Payer(), guest.arrival, now_, 2 * (ThreadTime() - begun));
 }
 
 void Hall::Greet(Guest& guest, const message::Hello& hello)
@@ -361,8 +390,20 @@ void Hall::TellLobbies()
     }
 }
 
-/// Nobody reads a longer list than fits into a message. The latest rooms are those where somebody still waits.
+/// Looking for them takes time, too: somebody may come into the lobby over and over.
 void Hall::TellNews(Guest& guest)
+{
+    const double begun = ThreadTime();
+    const size_t before = told_;
+    if (const message::RoomList list = NewsFor(guest); !list.rooms.empty())
+        guest.Tell(list);
+    guest.heard = lastNews_;
+    Charge(guest, lists_, before);
+    ChargeTime(guest, lists_, begun);
+}
+
+/// Nobody reads a longer list than fits into a message. The latest rooms are those where somebody still waits.
+message::RoomList Hall::NewsFor(const Guest& guest) const
 {
     message::RoomList list;
     Writer size;
@@ -374,13 +415,8 @@ void Hall::TellNews(Guest& guest)
             break;
         list.rooms.push_back(listing);
     }
-    guest.heard = lastNews_;
-    if (list.rooms.empty())
-        return;
     std::ranges::reverse(list.rooms);
-    const size_t before = told_;
-    guest.Tell(list);
-    Charge(guest, lists_, before);
+    return list;
 }
 
 const HallRoom* Hall::Find(const std::string& room) const

@@ -73,7 +73,9 @@ private:
     void Pay(const Guest& guest, size_t bytes);
     bool AsksTooMuch(const Guest& guest);
     void Charge(const Guest& guest, Commons& line, size_t before);
+    void ChargeTime(const Guest& guest, Commons& thread, double begun);
     void CheckLine(Guest& guest) const;
+    void LetGoOfUnread();
     void GreetServer(Guest& guest, const message::Hello& hello);
     void Greet(Guest& guest, const message::Hello& hello);
     void LetIn(Guest& guest, const Identity& who, const std::string& why);
@@ -84,6 +86,7 @@ private:
     void NoteNews();
     void TellLobbies();
     void TellNews(Guest& guest);
+    message::RoomList NewsFor(const Guest& guest) const;
 
     struct Expected {
         std::string room;
@@ -100,6 +103,7 @@ private:
     std::map<std::string, Expected> expected_; // battle servers, by their codes
     Budget budget_;
     Commons line_ { 8, 0.25 }; // of the host's machine; in a minute, honest players have a hundred KB sent at most
+    Commons thread_ { 1, 0.1 }; // of which honest players take some hundredths of a second in a minute
     Commons lists_ { 4, 0.25 }; // what lobbies are told
     std::map<uint64_t, News> news_; // the latest of each room, in their order
     uint64_t lastNews_ = 0;
