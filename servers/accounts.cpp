@@ -527,7 +527,7 @@ bool Accounts::MayMake(std::string_view payer)
 /// could change one after the other. So those that were made one after the other share what they may change in a while, as strangers do.
 void Accounts::PayForChange(const http::Query& query)
 {
-    constexpr double cost = 0.15; // of a code's: twenty at once, and seven a minute
+    constexpr double cost = 0.3; // of a code's: ten at once, and three a minute
     const std::string group = fmt::format("changes {}", std::bit_width(NumberOf(PayerOf(query))));
     if (const double pause = budget_.Wait(group, Budget::Codes, Now(), cost); tellHost && pause > 0)
         throw Refused { Wait, "too many accounts were changed", pause };

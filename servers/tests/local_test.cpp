@@ -374,7 +374,7 @@ TEST_F(Hosted, ChangeFewAccountsOfOnePersonInAWhile)
                        .Ask({ { "api", "User2.changePass" }, { "username", fmt::format("cheat{}", i % 30) }, { "password", "secret" },
                            { "password2", "secret" } })
                        .contains("sessionkey");
-    EXPECT_LE(changed, 100);
+    EXPECT_LE(changed, 50);
     EXPECT_TRUE(
         annas.Ask({ { "api", "User2.boundEmail" }, { "username", "anna" }, { "password", "secret" }, { "email", "a@b.org" } }).empty());
 }
