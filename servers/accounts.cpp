@@ -90,6 +90,14 @@ std::string Sealed(const std::string& password, const std::string& salt)
     return sealed;
 }
 
+/// The same for a password that was made by chance. Strangers may try as often as they like, or they would keep out the friend whom it is
+/// for: so a look at it must cost next to nothing.
+constexpr std::string_view byChance = "by chance ";
+std::string SealedFast(const std::string& password, const std::string& salt)
+{
+    return fmt::format("{}{}", byChance, digest::Sha256(salt + password));
+}
+
 }
 
 Accounts::Accounts(std::filesystem::path file)
@@ -256,6 +264,7 @@ void Accounts::Renew(const std::string& name, const std::string& password)
         throw std::invalid_argument(fmt::format("the account is called {}", (*alike)->name)); // another one would help nobody
     Account& account = known ? *known : Add(name, password);
     SetPassword(account, password);
+    account.password = SealedFast(password, account.salt);
     Save();
     if (changed)
         changed(account.player);
@@ -462,7 +471,10 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     const std::string newDevices = account->openid + " new devices";
     if (const double pause = budget_.Wait(newDevices, Budget::Guesses, Now()); tellHost && isStrangers && pause > 0)
         throw Refused { Wait, "too many logins on new devices", pause };
-    if (Sealed(query["password"], account->salt) == account->password) {
+    const bool isByChance = account->password.starts_with(byChance);
+    if ((isByChance ? SealedFast : Sealed)(query["password"], account->salt) == account->password) {
+        if (isByChance)
+            account->password = Sealed(query["password"], account->salt);
         tries_.erase(who);
         if (isStrangers)
             budget_.Pay(newDevices, Budget::Guesses, Now());

@@ -57,7 +57,7 @@ public:
     std::optional<std::string> WhoIs(const std::string& openid, const std::string& sessionkey);
     /// Makes the account when it is missing, and logs it in.
     json::object LogIn(const std::string& name, const std::string& password);
-    /// Gives the account another password, or makes it. For the host, whom no client can disturb.
+    /// Gives the account another password, which was made by chance, or makes it. For the host, whom no client can disturb.
     void Renew(const std::string& name, const std::string& password);
     void StartAfresh();
     int32_t ReportCount() const { return reportCount_; }

@@ -67,7 +67,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     web.turns = &turns_;
     web.payer = [this](const http::Query& query) {
         const std::string payer = accounts.PayerOf(query);
-        return payer != Budget::strangers ? payer : std::string(Budget::webStrangers);
+        return payer != Budget::strangers ? payer : std::string(KindOf(query));
     };
     accounts.hasPlayed = [this](const std::string& name) { return players.Knows(name); };
     accounts.hasRole = [this](const std::string& player) { return zones.HasRole(player); };
@@ -133,9 +133,31 @@ void Local::StartAfresh()
     players.StartAfresh();
 }
 
+bool Local::IsForAccounts(const http::Query& query) const { return query.path == "/accounts" || query.path == accounts.hostsPath; }
+
+std::string_view Local::KindOf(const http::Query& query) const
+{
+    constexpr uintmax_t longest = 32 << 10;
+    if (IsForAccounts(query))
+        return Budget::webAccounts;
+    if (!query.path.starts_with("/packs/"))
+        return Budget::webStrangers;
+    std::error_code isNone;
+    const uintmax_t size = std::filesystem::file_size(PackOf(query).file, isNone);
+    return isNone || size <= longest ? Budget::webFiles : Budget::longFiles;
+}
+
+/// A pack's name may be a folder of others, too: "icon" and "icon/item". So its file has an ending.
+http::Answer Local::PackOf(const http::Query& query) const
+{
+    const std::string name = query.path.substr(std::string_view("/packs/").size());
+    const http::Answer pack = files_({ name + ".pack" });
+    return pack.status == 200 ? pack : files_({ name });
+}
+
 http::Answer Local::AnswerWeb(const http::Query& query)
 {
-    if (query.path == "/accounts" || query.path == accounts.hostsPath)
+    if (IsForAccounts(query))
         return AnswerAccounts(query);
     if (query.path == "/orders") // no two orders have one number, not even after a restart
         return { 200,
@@ -151,11 +173,8 @@ http::Answer Local::AnswerWeb(const http::Query& query)
                 { "content", Say({ "There are new stages, and fewer faults.", "新增关卡，并修复了若干问题。" }) },
                 { "urlUp", web.Address() + "/update" + PageEnding() } }) };
     }
-    if (query.path.starts_with("/packs/")) {
-        // A pack's name may be a folder of others, too: "icon" and "icon/item". So its file has an ending.
-        const http::Answer pack = files_({ query.path.substr(6) + ".pack" });
-        return pack.status == 200 ? pack : files_({ query.path.substr(6) });
-    }
+    if (query.path.starts_with("/packs/"))
+        return PackOf(query);
     return Page(query.path);
 }
 

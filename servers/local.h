@@ -66,6 +66,10 @@ public:
     std::vector<std::string> asked;
 
 private:
+    bool IsForAccounts(const http::Query& query) const;
+    /// Among whom a stranger's request waits; see Budget.
+    std::string_view KindOf(const http::Query& query) const;
+    http::Answer PackOf(const http::Query& query) const;
     http::Answer AnswerWeb(const http::Query& query);
     http::Answer AnswerAccounts(const http::Query& query);
     /// Who a client of the room server is. Asked from another thread.

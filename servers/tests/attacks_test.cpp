@@ -12,6 +12,8 @@
 
 #include <gtest/gtest.h>
 
+#include <sys/resource.h>
+
 #include <ctime>
 #include <thread>
 
@@ -30,6 +32,13 @@ public:
         boost::system::error_code ignored; // such as when it was cut off
         asio::write(socket_, asio::buffer(bytes), ignored);
         return *this;
+    }
+    std::string Beginning(size_t size)
+    {
+        std::string heard(size, ' ');
+        boost::system::error_code cut;
+        asio::read(socket_, asio::buffer(heard), cut);
+        return heard;
     }
     /// Reads all that has come. Returns whether the other side hasn't cut this one off.
     bool IsOpen()
@@ -161,28 +170,39 @@ TEST_F(Attacks, RequestsWithoutAnEndDontFillTheMemory)
     EXPECT_GT(left, 5u) << "no more are cut off than it takes";
 }
 
-TEST_F(Attacks, NobodyWaitsAtTheWebServerForThoseWhoAskNothing)
+/// Nobody can tell them apart. Anna sends her request late, and Ben at once.
+TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
 {
-    asio::io_context context;
-    asio::ip::tcp::socket anna(context);
-    anna.connect({ asio::ip::address_v4::loopback(), servers.web.Port() });
-    std::vector<std::unique_ptr<Raw>> lines;
-    for (int i = 0; i < 400; ++i)
-        lines.push_back(std::make_unique<Raw>(servers.web.Port()));
-    servers.Poll();
-    boost::system::error_code cut;
-    asio::write(anna, asio::buffer(std::string_view("GET /news HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n")), cut);
-    Arrive();
-    for (int i = 0; i < 10; ++i)
+    constexpr std::string_view news = "GET /news HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n";
+    for (const std::string_view sent : { "", "GET /accounts?api=User2.login&username=cheat&password=guess HTTP/1.1\r\n\r\n" }) {
+        std::vector<std::unique_ptr<Raw>> lines;
+        const auto flood = [&](int count) {
+            for (int i = 0; i < count; ++i) {
+                lines.push_back(std::make_unique<Raw>(servers.web.Port()));
+                lines.back()->Send(sent);
+            }
+        };
+        flood(100);
+        Raw anna(servers.web.Port()), ben(servers.web.Port());
+        ben.Send(news);
+        flood(250);
         servers.Poll();
-    std::string answer(12, ' ');
-    asio::read(anna, asio::buffer(answer), cut);
-    EXPECT_EQ(answer, "HTTP/1.1 200");
+        anna.Send(news);
+        Arrive();
+        for (int i = 0; i < 10; ++i)
+            servers.Poll();
+        for (Raw* honest : { &anna, &ben })
+            EXPECT_EQ(honest->Beginning(12), "HTTP/1.1 200") << (honest == &anna ? "Anna, " : "Ben, ") << sent;
+    }
 }
 
 /// It takes a while to reach her.
-TEST(WebServer, BringsAnswersWhileOthersHoldHundreds)
+TEST(WebServer, BringsAnswersWhileOthersHoldMany)
 {
+    rlimit files {};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max; // as the servers do
+    setrlimit(RLIMIT_NOFILE, &files);
     asio::io_context context;
     http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
     server.payer = [](const http::Query&) { return std::string(Budget::webStrangers); };
@@ -198,7 +218,7 @@ TEST(WebServer, BringsAnswersWhileOthersHoldHundreds)
     asio::write(anna, asio::buffer(request));
     answer();
     std::vector<std::unique_ptr<Raw>> lines;
-    for (int i = 0; i < 400; ++i) {
+    for (int i = 0; i < 1200; ++i) {
         lines.push_back(std::make_unique<Raw>(server.Port()));
         lines.back()->Send(request);
     }
@@ -208,6 +228,25 @@ TEST(WebServer, BringsAnswersWhileOthersHoldHundreds)
     boost::system::error_code end;
     asio::read(anna, asio::dynamic_buffer(heard), end);
     EXPECT_EQ(end, asio::error::eof) << heard.size();
+}
+
+TEST(WebServer, KeepsNothingForThoseWhoGoWithoutReading)
+{
+    asio::io_context context;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(1'000'000, '.') }; });
+    const auto files = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}); };
+    const auto before = files();
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 100; ++i) {
+        lines.push_back(std::make_unique<Raw>(server.Port()));
+        lines.back()->Send("GET / HTTP/1.1\r\n\r\n");
+    }
+    for (int i = 0; i < 2; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        context.poll();
+        lines.clear();
+    }
+    EXPECT_LT(files(), before + 10);
 }
 
 TEST(WebServer, LongAnswersOfManyAccountsDontFillTheMemory)

@@ -24,8 +24,10 @@ public:
         Accounts, // that are made
     };
     static constexpr size_t Costs = Accounts + 1;
-    /// All who haven't logged in. Those who only want to do so needn't wait for what others ask at length, or of the web server.
-    static constexpr std::string_view strangers = "", longStrangers = "\tlong", webStrangers = "\tweb", downloads = "\tdownloads";
+    /// All who haven't logged in. Those who only want to do so needn't wait for what others ask at length, or of the web server. There,
+    /// too, each kind of request waits for its own: whoever asks without end for what takes long keeps nobody from the rest.
+    static constexpr std::string_view strangers = "", longStrangers = "\tlong", webStrangers = "\tweb", webAccounts = "\taccounts",
+                                      webFiles = "\tfiles", longFiles = "\tlong files", downloads = "\tdownloads"; // what follows of these
     static bool AreStrangers(std::string_view who) { return who.empty() || who.front() == '\t'; }
     /// Battle servers and those who start them have shown the host's secret. They send what their players cause, so nothing limits them.
     static constexpr std::string_view host = "\n";

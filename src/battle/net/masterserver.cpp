@@ -199,7 +199,7 @@ void MasterServer::ServeWaiting()
         const auto& [name, waiting] = entry;
         const auto by = waiting.by.lock();
         const room::HallRoom* room = hall_.Find(name);
-        return std::tuple(by ? LastBattle({ by->arrival }) : 0, room ? LastBattle(room->Users()) : 0, waiting.since);
+        return std::tuple(by && room ? LastBattle({ GroupOf(*room) }) : 0, room ? LastBattle(room->Users()) : 0, waiting.since);
     };
     for (;;) {
         std::shared_ptr<Peer> host;
@@ -227,7 +227,7 @@ void MasterServer::Begin(const std::shared_ptr<Peer>& by, const std::shared_ptr<
     starts_.Take(by->user, by->arrival, now_, pause);
     const std::string& room = RoomOf(request);
     std::set<std::string> users = hall_.Find(room)->Users();
-    users.insert(by->arrival);
+    users.insert(GroupOf(*hall_.Find(room)));
     for (const std::string& user : users)
         fought_[user] = now_;
     const std::string code = NewSecret();
@@ -261,9 +261,13 @@ std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& 
         return "a battle against others needs others";
     if (IsOver(*room))
         return "the battle of this room is over";
+    const auto isOfUser = [&](const Spawn& spawn) { // others may fight on for long after whoever led them has left
+        const room::HallRoom* battle = hall_.Find(spawn.room);
+        return spawn.user == peer.user && (!battle || !battle->HadServer() || battle->Users().contains(peer.user));
+    };
     const auto known = std::ranges::find(spawns_, *name, &Spawn::room);
     if (known == spawns_.end())
-        return std::ranges::count(spawns_, peer.user, &Spawn::user) < MostBattles ? "" : "earlier battles have not ended yet";
+        return std::ranges::count_if(spawns_, isOfUser) < MostBattles ? "" : "earlier battles have not ended yet";
     if (now_ <= known->enterDue)
         return "a battle server is on its way";
     if (const auto host = known->host.lock()) // it never came, or left
@@ -295,8 +299,22 @@ std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
             most = free;
         }
     }
-    const auto held = std::ranges::count_if(spawns_, [&](const Spawn& spawn) { return by && spawn.users.contains(by->arrival); });
-    return all > held ? best : nullptr;
+    return all > (room ? HeldBy(GroupOf(*room)) : 0) ? best : nullptr;
+}
+
+int32_t MasterServer::HeldBy(const std::string& group) const
+{
+    return int32_t(std::ranges::count_if(spawns_, [&](const Spawn& spawn) { return spawn.users.contains(group); }));
+}
+
+/// Of those who are in a room, the ones decide whose group holds the fewest places: friends take a newcomer along, also when a cheat has
+/// made accounts on the same day.
+std::string MasterServer::GroupOf(const room::HallRoom& room) const
+{
+    const std::set<std::string> groups = room.Arrivals();
+    const auto least = std::ranges::min_element(
+        groups, {}, [this](const std::string& group) { return std::pair(HeldBy(group), LastBattle({ group })); });
+    return least == groups.end() ? "" : *least;
 }
 
 double MasterServer::LastBattle(const std::set<std::string>& users) const

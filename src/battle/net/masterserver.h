@@ -47,7 +47,7 @@ private:
     struct Spawn {
         int32_t id = 0;
         std::string room, user, pass;
-        std::set<std::string> users; // who set out, and the arrival of the one who asked
+        std::set<std::string> users; // who set out, and the group that they count for
         std::weak_ptr<Peer> host, client;
         uint32_t number = 0; // of the client's request
         double answerDue = 0, enterDue = 0;
@@ -78,6 +78,9 @@ private:
     void ServeWaiting();
     void AnswerWaiting();
     std::shared_ptr<Peer> Choose(const Waiting& waiting);
+    int32_t HeldBy(const std::string& group) const;
+    /// Accounts that were made one after the other count together. See room::Identity::arrival.
+    std::string GroupOf(const room::HallRoom& room) const;
     /// When any of these have fought for the last time, or 0 if that is long ago.
     double LastBattle(const std::set<std::string>& users) const;
     int32_t FreePlaces(const Peer& host) const;

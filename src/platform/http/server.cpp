@@ -11,6 +11,7 @@
 
 #include <linux/sockios.h>
 #include <sys/ioctl.h>
+#include <sys/resource.h>
 
 #include <deque>
 #include <fstream>
@@ -42,6 +43,14 @@ bool IsText(const Query& query)
         && std::ranges::all_of(query.values, [](const auto& value) { return values::IsText(value.first) && values::IsText(value.second); });
 }
 
+/// How many connections of one kind there may be. Each takes some of the memory, and one of the files that this process may open.
+size_t MostOfAKind()
+{
+    rlimit files {};
+    getrlimit(RLIMIT_NOFILE, &files);
+    return std::clamp<size_t>(files.rlim_cur / 5, 1000, 4000);
+}
+
 }
 
 struct Server::Gate {
@@ -53,7 +62,8 @@ struct Server::Gate {
     tcp::acceptor acceptor;
     asio::steady_timer pause;
     std::deque<std::weak_ptr<Line>> lines; // the oldest first
-    size_t steps = 0; // how often somebody has come or asked
+    size_t steps = 0; // how often somebody has come or asked since the last look at all
+    const size_t most = MostOfAKind();
 };
 
 /// One connection with one request; it keeps itself alive while it has something to do.
@@ -71,17 +81,32 @@ public:
     bool isAnswered = false;
     std::chrono::steady_clock::time_point taken = std::chrono::steady_clock::now(); // when the client last took something
 
+    /// Whether a stranger has asked, and needn't wait among those who download something long.
+    bool IsForShortAnswer() const { return !payer.empty() && Budget::AreStrangers(payer) && payer != Budget::downloads; }
+    /// Whether the client has everything that was sent. Then it doesn't need the connection any more.
+    bool HasItsAnswer()
+    {
+        int unread = 0;
+        return isAnswered && ioctl(socket_.native_handle(), SIOCOUTQ, &unread) == 0 && unread <= 1; // the end counts, too
+    }
+    void End()
+    {
+        boost::system::error_code ignored;
+        socket_.close(ignored);
+        timer_.cancel(); // which would keep this one, and its file
+    }
     /// The system drops what the client hasn't read.
     void Cut()
     {
         boost::system::error_code ignored;
         socket_.set_option(asio::socket_base::linger(true, 0), ignored);
-        socket_.close(ignored);
+        End();
     }
 
     /// Whoever sends nothing is cut off.
     void Read()
     {
+        LetWait(firstUnread);
         parser_.body_limit(longestBody);
         CutAfter(std::chrono::seconds(30));
         beast::http::async_read(socket_, buffer_, parser_, [self = shared_from_this()](boost::system::error_code error, size_t) {
@@ -92,6 +117,14 @@ public:
     }
 
 private:
+    /// So much of what is sent may wait until the client reads it. Some ask for thousands of files and read nothing: what they are sent in
+    /// vain takes time that others wait for.
+    static constexpr int firstUnread = 32 << 10, mostUnread = 128 << 10;
+    void LetWait(int bytes)
+    {
+        boost::system::error_code ignored;
+        socket_.set_option(asio::socket_base::send_buffer_size(bytes), ignored);
+    }
     /// Unless the timer is cancelled before.
     void CutAfter(std::chrono::seconds patience)
     {
@@ -252,10 +285,14 @@ void Server::Line::Send(Fault fault)
     asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code error, size_t) {
         self->timer_.cancel();
         self->taken = std::chrono::steady_clock::now();
-        if (error || self->left_ == 0)
+        if (error)
+            return self->End();
+        if (self->left_ == 0)
             return self->Close();
+        if (!self->IsForShortAnswer())
+            self->LetWait(mostUnread); // since the client reads
         self->reply_.clear();
-        if (self->payer == Budget::webStrangers && !self->serverLives_.expired()) {
+        if (self->IsForShortAnswer() && !self->serverLives_.expired()) {
             self->payer = Budget::downloads;
             self->server_.MakeRoom();
         }
@@ -267,14 +304,21 @@ void Server::Line::Send(Fault fault)
 void Server::Line::Close()
 {
     isAnswered = true;
+    file_.close();
+    buffer_.clear();
+    for (std::string* text : { &reply_, &parser_.get().body() }) // which thousands may leave here
+        std::string().swap(*text);
+    buffer_.shrink_to_fit();
     boost::system::error_code ignored;
     socket_.shutdown(tcp::socket::shutdown_send, ignored);
     CutAfter(std::chrono::minutes(2));
     socket_.async_wait(tcp::socket::wait_read, [self = shared_from_this()](boost::system::error_code) {
-        int unread = 0;
-        if (!self->socket_.is_open()
-            || (ioctl(self->socket_.native_handle(), SIOCOUTQ, &unread) == 0 && unread <= 1)) // the end counts, too
-            self->timer_.cancel();
+        std::array<char, 100> more;
+        boost::system::error_code error;
+        self->socket_.read_some(asio::buffer(more), error);
+        const bool isGone = error && error != asio::error::eof; // with what it hasn't read
+        if (isGone || self->HasItsAnswer())
+            self->End();
     });
 }
 
@@ -362,31 +406,38 @@ void Server::WaitForRoom()
     });
 }
 
-/// Clients have a few connections for a moment each. Whoever holds hundreds would take all that the process may open, and loses the oldest.
-/// Those who haven't asked yet don't push out anybody who waits for an answer. A short one may still be on its way to somebody far off,
-/// while others hold thousands that they have got: so there is more room for these. Somebody may have hundreds of accounts, and read
-/// nothing of long answers, which the system would keep for each: so whoever has taken nothing for the longest time goes, too.
+/// Clients have a few connections for a moment each. Somebody may come thousands of times a second, and hold them all. So those end that
+/// have their answer, and of each kind that has too many, the oldest. Short answers need a moment to reach somebody far off: so there is
+/// more room for these, and for those who haven't asked yet. Somebody may have hundreds of accounts, and read nothing of long answers,
+/// which the system would keep for each: so whoever has taken nothing for the longest time goes, too.
 void Server::MakeRoom() const
 {
-    constexpr size_t mostSilent = 1000, mostAnswered = 1000, pause = 50;
-    if (++gate_->steps % pause != 0)
+    constexpr size_t fewest = 100, part = 4;
+    if (++gate_->steps < std::max(fewest, gate_->lines.size() / part))
         return; // looking at all would take longer than anything else that somebody causes by connecting
-    std::erase_if(gate_->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });
-    std::map<std::pair<std::string, bool>, size_t> counts; // by payer, and whether they have their answer
+    gate_->steps = 0;
+    std::map<std::pair<std::string, bool>, size_t> counts; // by payer, or short ones together, and whether they are answered
+    std::deque<std::weak_ptr<Line>> left;
     std::vector<std::shared_ptr<Line>> ofAccounts;
     for (size_t i = gate_->lines.size(); i-- > 0;) { // the latest first
         const auto line = gate_->lines[i].lock();
         if (!line)
             continue;
+        const bool isShort = line->payer.empty() || (line->isAnswered && line->IsForShortAnswer());
+        if (line->HasItsAnswer()) {
+            line->End();
+            continue;
+        }
+        if (++counts[{ isShort ? std::string() : line->payer, line->isAnswered }]
+            > (isShort ? gate_->most : Budget::MostConnections(line->payer))) {
+            line->Cut();
+            continue;
+        }
+        left.push_front(line);
         if (!Budget::AreStrangers(line->payer))
             ofAccounts.push_back(line);
-        const bool hasShortAnswer = line->isAnswered && line->payer == Budget::webStrangers;
-        const size_t most = line->payer.empty() ? mostSilent : hasShortAnswer ? mostAnswered : Budget::MostConnections(line->payer);
-        if (++counts[{ line->payer, line->isAnswered }] <= most)
-            continue;
-        line->Cut();
-        gate_->lines.erase(gate_->lines.begin() + std::ptrdiff_t(i));
     }
+    gate_->lines = std::move(left);
     std::ranges::sort(ofAccounts, std::greater(), &Line::taken);
     for (size_t i = mostOfAccounts; i < ofAccounts.size(); ++i)
         ofAccounts[i]->Cut();
@@ -412,8 +463,9 @@ std::string Query::operator[](std::string_view name) const
 Server::Handler FilesOf(std::filesystem::path folder)
 {
     return [folder = std::move(folder)](const Query& query) -> Answer {
-        constexpr size_t longest = 500; // somebody may send thousands of names of folders, which take long to look through
-        if (query.path.size() > longest)
+        constexpr size_t longest = 500;
+        constexpr int mostFolders = 20; // somebody may send hundreds, which take long to look through
+        if (query.path.size() > longest || std::ranges::count(query.path, '/') > mostFolders)
             return { 404, "" };
         const auto wanted = std::filesystem::path(query.path).relative_path().lexically_normal();
         std::error_code none;

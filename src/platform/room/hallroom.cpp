@@ -71,8 +71,6 @@ Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>&
 {
     if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ < sent->second.until)
         return Refusal::Closed;
-    if (IsLeader(user)) // also into a full room: only the leader can send away whoever has taken the place meanwhile
-        return Refusal::None;
     std::vector<std::string> places;
     for (const auto& [other, place] : expected_) {
         if (now_ < place.until)
@@ -83,6 +81,8 @@ Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>&
             return Refusal::None; // comes back
         places.push_back(seat.member.user);
     }
+    if (IsTeams() && !leader_.empty()) // who may be on the way back from a search
+        places.push_back(leader_);
     if (!room_.options.isOpen && user != BattleServerUser) // whoever led the room before may have closed it
         return Refusal::Closed;
     places.push_back(user);
@@ -253,6 +253,8 @@ void HallRoom::Update(double now)
     };
     for (auto lost = std::ranges::find_if(seats_, isLost); lost != seats_.end(); lost = std::ranges::find_if(seats_, isLost)) {
         const int32_t number = lost->member.number;
+        if (lost->member.user == leader_)
+            leader_.clear();
         Drop(number);
         TellAll(message::MemberLeft { number, false });
         Change();
@@ -268,29 +270,32 @@ void HallRoom::NoteLeader()
     const Seat* seat = FindUser(leader_);
     if (seat && seat->guest)
         leaderSeen_ = now_;
-    else if (!seat && now_ - leaderSeen_ >= room_.options.keepsEmpty / 1000.0)
+    else if (leader_.empty() || (!seat && now_ - leaderSeen_ >= room_.options.keepsEmpty / 1000.0))
         leader_ = MasterUser();
 }
 
-/// Where a search leads, the match begins as soon as the room is full. Whoever leads it may be a cheat who calls no battle server: then the
-/// next member does.
+/// A search leads into rooms where a match begins as soon as they are full. Whoever leads one may be a cheat who calls no battle server, or
+/// lets nobody else in: then somebody else does. That is whoever came last, as a cheat's other accounts may have come first.
 void HallRoom::PassLeadOn()
 {
     constexpr double patience = 10;
+    const Options& options = room_.options;
+    // One place is the battle server's, the others are two equal sides. Rooms of guilds have one more place: strangers may come by, and
+    // mustn't lead them.
+    const bool isForMatch = waitingRoom != 0 && room_.lobby.type != 0 && !hadServer_ && options.places % 2 != 0;
+    const bool isShut = !options.isOpen || !options.isVisible || seats_.size() + 1 >= options.places;
     const auto isHere = [](const Seat& seat) { return seat.guest != nullptr; };
-    const auto here = std::ranges::count_if(seats_, isHere);
-    const bool hasSides = here > 1 && here % 2 == 0; // in the rooms of guilds, some may only be passing through
-    const bool isFull = hasSides && here + 1 >= room_.options.places; // one place is the battle server's
-    if (waitingRoom == 0 || room_.lobby.type == 0 || hadServer_ || !isFull)
+    if (!isForMatch || !isShut || std::ranges::count_if(seats_, isHere) < 2)
         waitsSince_ = now_;
     if (now_ - waitsSince_ < patience)
         return;
     waitsSince_ = now_;
-    const auto leader = std::ranges::find(seats_, room_.master, [](const Seat& seat) { return seat.member.number; });
-    auto next = std::find_if(leader == seats_.end() ? leader : leader + 1, seats_.end(), isHere);
-    if (next == seats_.end())
-        next = std::ranges::find_if(seats_, isHere);
-    room_.options.isOpen = true; // only then is it waited in
+    const auto leader
+        = std::find_if(seats_.rbegin(), seats_.rend(), [this](const Seat& seat) { return seat.member.number == room_.master; });
+    auto next = std::find_if(leader == seats_.rend() ? leader : leader + 1, seats_.rend(), isHere);
+    if (next == seats_.rend())
+        next = std::find_if(seats_.rbegin(), seats_.rend(), isHere);
+    room_.options.isOpen = room_.options.isVisible = true; // only then is it waited in
     TellAll(message::SetOptions { room_.options });
     Lead(next->member.number);
     Change();
@@ -346,6 +351,15 @@ std::set<std::string> HallRoom::Users() const
     for (const Seat& seat : seats_)
         users.insert(seat.member.user);
     return users;
+}
+
+std::set<std::string> HallRoom::Arrivals() const
+{
+    std::set<std::string> arrivals;
+    for (const Seat& seat : seats_)
+        if (seat.guest && !seat.guest->isLocal && seat.guest->user != BattleServerUser)
+            arrivals.insert(seat.guest->arrival);
+    return arrivals;
 }
 
 /// Whoever led the room until now may not know better yet, and takes the own values for the newest ones.

@@ -156,6 +156,8 @@ public:
     std::string MasterUser() const;
     /// Of all members, those who are away too.
     std::set<std::string> Users() const;
+    /// Of those who are there; see Identity.
+    std::set<std::string> Arrivals() const;
     uint64_t news = 0; // the number of the latest that its lobby was told of it
     /// Whether the lobby should hear of it. Somebody may change a room in each moment, and all who look at the list would get that.
     bool TakeNews()

@@ -931,11 +931,11 @@ TEST_F(RoomsTest, WhoeverLooksAtCheatsRoomsStaysAndFindsFriends)
             Pass(0.1);
         }
     };
-    readOn(20);
+    readOn(600);
     for (int32_t i = 0; i < 12; ++i) {
         player.rooms.JoinLobby({});
         readOn(10);
-        EXPECT_TRUE(i > 0 || player.diary->log.find("list:") != std::string::npos) << "before the others look again";
+        EXPECT_TRUE(i > 0 || player.diary->log.find("list:") != std::string::npos) << "before all others do so again";
     }
     EXPECT_TRUE(player.rooms.IsInLobby());
     host.rooms.Create("friends", { { .places = 4, .listed = {} }, {} });
@@ -1122,21 +1122,23 @@ TEST_F(RoomsTest, WhoeverCallsNoBattleServerLeadsNoLonger)
     hall.waitingRoom = 666;
     struct Case {
         room::Lobby lobby;
-        uint8_t others, places;
-        bool passes;
+        uint8_t members, places;
+        bool isOpen, passes;
     };
-    for (const Case& each : { Case { { "ranked", 2 }, 1, 3, true }, { { "friends", 0 }, 1, 3, false }, { { "guilds", 2 }, 2, 4, false } }) {
+    for (const Case& each : { Case { { "ranked", 2 }, 2, 3, true, true }, { { "ranked", 2 }, 2, 5, false, true },
+             { { "ranked", 2 }, 2, 5, true, false }, { { "friends", 0 }, 2, 3, true, false }, { { "guilds", 2 }, 3, 4, true, false } }) {
+        SCOPED_TRACE(fmt::format("{} {} of {}", each.lobby.name, each.members, each.places));
         Client leader("leader"), other("other"), third("third");
         Join(leader, { { .places = each.places }, {}, {}, each.lobby });
         Join(other, { {}, {}, {}, each.lobby });
-        if (each.others > 1)
+        if (each.members > 2)
             Join(third, { {}, {}, {}, each.lobby });
-        leader.rooms.SetOptions({ .isOpen = false });
+        leader.rooms.SetOptions({ .isOpen = each.isOpen });
         Pass(5);
         EXPECT_TRUE(leader.rooms.IsMaster());
         Pass(6);
-        EXPECT_EQ(other.rooms.IsMaster(), each.passes) << each.lobby.name;
-        EXPECT_EQ(other.rooms.Current()->options.isOpen, each.passes) << each.lobby.name;
+        EXPECT_EQ(other.rooms.IsMaster(), each.passes);
+        EXPECT_TRUE(other.rooms.Current()->options.isOpen);
         for (Client* client : { &leader, &other, &third })
             client->rooms.Leave(Leaving::ForGood);
         Pass();
@@ -1205,14 +1207,14 @@ TEST_F(RoomsTest, WhoeverLedATeamLeadsItAfterItsSearch)
     EXPECT_TRUE(mate.rooms.IsMaster());
     mate.rooms.SetOptions({ .places = 1, .isOpen = false });
     Join(stranger);
-    EXPECT_TRUE(stranger.rooms.IsInRoom());
+    EXPECT_FALSE(stranger.rooms.IsInRoom()) << "a place is the leader's";
     Join(leader);
     EXPECT_TRUE(leader.rooms.IsInRoom() && leader.rooms.IsMaster());
     EXPECT_TRUE(leader.rooms.Current()->options.isOpen);
     leader.rooms.Leave(Leaving::ForGood);
     Pass(181);
     Join(leader);
-    EXPECT_FALSE(leader.rooms.IsInRoom()) << "meanwhile the room has become the mate's";
+    EXPECT_TRUE(mate.rooms.IsMaster()) << "the room has become the mate's";
 }
 
 TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)

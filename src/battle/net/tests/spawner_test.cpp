@@ -226,10 +226,10 @@ protected:
         host_ = &Greet(master, message::Hello());
         host_->Send(room::Pack(message::RegisterSpawner { "for hosts only", { .MaxProcesses = places } }));
     }
-    room::Line& Gather(const std::string& room)
+    room::Line& Gather(const std::string& room, const std::string& mate = "")
     {
-        for (const char* who : { " 1", " 2" }) {
-            seats[room].push_back(&Greet(hall, room::message::Hello { room::RemoteCall::Checksum(), room + who }));
+        for (const std::string& who : { room + " 1", mate.empty() ? room + " 2" : mate }) {
+            seats[room].push_back(&Greet(hall, room::message::Hello { room::RemoteCall::Checksum(), who }));
             seats[room].back()->Send(room::Pack(room::message::Join { room::message::How::JoinOrCreate, { room, {}, { .places = 3 } } }));
         }
         room::Line& leader = Greet(master, message::Hello { room + " 1", { { "openid", "1" } } });
@@ -260,7 +260,7 @@ protected:
     /// The newest battle.
     void End() { host_->Send(room::Pack(message::ProcessKilled { battle_ })); }
 
-    room::Hall hall;
+    room::Hall hall { Admit };
     MasterServer master { hall, Admit, "for hosts only" };
     double now = 1;
     std::map<std::string, std::vector<room::Line*>> seats;
@@ -320,6 +320,8 @@ TEST_F(BattleQueue, KeepsPlacesFreeHoweverManyCheatsFight)
     EXPECT_GT(battles, places / 2);
     for (const char* room : { "friends", "others" })
         EXPECT_EQ(Ask(Gather(room), room), room);
+    End();
+    EXPECT_EQ(Ask(Gather("a newcomer", "family 1"), "a newcomer"), "a newcomer") << "who came on the same day as the cheats";
 }
 
 /// A room can be made so that no battle server gets in. Each start takes half a second of the host's processor.

@@ -113,6 +113,24 @@ TEST_F(GuildSearch, WhoeverBroughtNoBattleStaysAwayForAWhile)
     EXPECT_FALSE(GuildFightSearch::HasLetDown(cheat));
 }
 
+/// Each account could end only one search in some minutes, but somebody may have dozens of them.
+TEST_F(GuildSearch, WhoeverIsLetDownByManyFightsResidents)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
+    for (int32_t cheat = 71; cheat < 75; ++cheat) {
+        EXPECT_FALSE(GuildFightSearch::IsLetDownByMany());
+        GuildFightSearch::LetDown({ 2, std::to_string(cheat) }, true);
+    }
+    ASSERT_NO_FATAL_FAILURE(Search());
+    EXPECT_EQ(M_Utility::GetNetRoomProperties("C1", 0), GuildFightSearch::ForResidents);
+    ConnectOther("anna");
+    other.Join(mine.Current()->name);
+    EXPECT_TRUE(Both([&] { return other.IsInRoom(); }));
+    EXPECT_TRUE(Both([&] { return !other.IsInRoom(); })) << "the next one is sent away at once";
+    client.Pass(181);
+    EXPECT_FALSE(GuildFightSearch::IsLetDownByMany());
+}
+
 /// Whoever looks at the list would ask the game server each time that somebody changes a room of the guild's lobby, and wait for all
 /// answers.
 TEST_F(GuildSearch, WhoChangesARoomWithoutEndKeepsNobodyWaiting)

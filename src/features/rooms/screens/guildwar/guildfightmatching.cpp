@@ -145,6 +145,7 @@ void GuildFightMatching::OnDestroy()
     if (phase_ != Phase::Starting || !GameInfo::isLoadFight()) { // whoever is removed from the guild just now fights no more
         if (phase_ == Phase::Gathering && IsLast() && DataPort::guild->userGuild)
             SocketController::api("GuildFight.delRoom", { { "room_id", oldName } }, {}, {}, Curtain::Hide);
+        HandOver();
         rooms.Disconnect(Leaving::ForGood);
     }
     BaseNetConnection::OnDestroy();
@@ -156,6 +157,16 @@ bool GuildFightMatching::IsLast() const
     return rooms.IsInRoom() && std::ranges::none_of(rooms.Members(), [](const Ptr<room::Player>& player) {
         return !player->isMe && !player->isAway && !M_Utility::IsRobot(player);
     });
+}
+
+/// The room is kept for whoever leads the team, who may only be searching with it.
+void GuildFightMatching::HandOver()
+{
+    const auto isHere = [](const Ptr<room::Player>& player) { return !player->isAway && !M_Utility::IsRobot(player); };
+    const auto others = Others();
+    const auto next = std::ranges::find_if(others, isHere);
+    if (phase_ == Phase::Gathering && rooms.IsInRoom() && rooms.IsMaster() && next != others.end())
+        rooms.SetMaster(**next);
 }
 
 void GuildFightMatching::SetFormationIcon()
@@ -375,7 +386,6 @@ void GuildFightMatching::BeginSearch()
     if (phase_ != Phase::Gathering || !rooms.IsInRoom() || !search_) // the player has left the team meanwhile
         return;
     phase_ = Phase::Searching;
-    leader_ = std::to_string(search_->Who().owner);
     StarDownTime();
     ppz->Shown(true);
     if (const Ref<GameObject> top = MainController::ContainerFrontTop())
@@ -475,7 +485,7 @@ void GuildFightMatching::Search()
 {
     if (phase_ != Phase::Searching || rooms.IsInRoom())
         return;
-    if (search_->Who().isOwn && (staysAtHome_ || search_->isCalledOff))
+    if (search_->Who().isOwn && (staysAtHome_ || search_->isCalledOff || search_->WantsResidents()))
         OpenFightRoom();
     else
         rooms.JoinAny(search_->Wanted());
@@ -518,8 +528,8 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
     spdlog::debug("新玩家加入: {}", player->user);
     if (!rooms.IsMaster() || player->user == room::BattleServerUser)
         return;
-    if (!search_ || !search_->isInRoom) // whoever led the team before its last search leads it again, in whatever order all come back
-        return player->user == leader_ ? rooms.SetMaster(*player) : SendStrangerAway(player);
+    if (!search_ || !search_->isInRoom)
+        return SendStrangerAway(player);
     const bool isStranger = !search_->IsOfTeam(*player) && !M_Utility::IsRobot(player);
     if (GuildFightSearch::HasLetDown(*player) || (isStranger && search_->WantsResidents()))
         return rooms.Remove(*player);
@@ -718,6 +728,7 @@ void GuildFightMatching::exit()
     if (!rooms.IsInRoom())
         return CloseCity();
     isLeaving_ = true;
+    HandOver();
     const auto leave = [](GuildFightMatching& team) { team.rooms.Leave(Leaving::ForGood); };
     if (!IsLast())
         return leave(*this);

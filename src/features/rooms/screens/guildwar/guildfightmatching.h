@@ -65,6 +65,7 @@ private:
     Ref<RoomView> PageView() override;
 
     void UpdataMatchPanel();
+    void HandOver();
     bool IsLast() const;
     void SetOut();
     void BeginSearch();
@@ -101,7 +102,6 @@ private:
     Ptr<GuildFightMapCell_VO> vo;
     Ptr<User_pet> mainRole;
     std::string oldName, Changetime; // the guild's room
-    std::string leader_; // the user id of who began the last search
     Phase phase_ = Phase::Gathering;
     std::unique_ptr<GuildFightSearch> search_; // null in the guild's room
     bool isLeaving_ = false; // the guild's room, on purpose

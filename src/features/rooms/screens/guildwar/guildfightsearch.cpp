@@ -63,9 +63,10 @@ room::Plan GuildFightSearch::NewRoom() const
     plan.options = { .places = uint8_t(2 * city_->type + 2),
         .listed
         = { "C0", "C1", "C2", "C3", Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
-    plan.keys = RoomPlayer::Join({ { { "C0", team_.owner }, { "C1", 0 } }, GuildFightMatching::CommonKeys(*city_),
-        { { Const::NETROOMOTHERPLAYERS, std::vector<std::string>() }, { Const::NETROOMSCENEDATA, "" },
-            { Const::NETROOMBATTLESCENE, city_->scene } } });
+    plan.keys = RoomPlayer::Join(
+        { { { "C0", team_.owner }, { "C1", WantsResidents() ? ForResidents : 0 } }, GuildFightMatching::CommonKeys(*city_),
+            { { Const::NETROOMOTHERPLAYERS, std::vector<std::string>() }, { Const::NETROOMSCENEDATA, "" },
+                { Const::NETROOMBATTLESCENE, city_->scene } } });
     plan.lobby = lobby_;
     plan.expected = team_.users;
     plan.expected.emplace_back(Const::MASTERUID);
@@ -100,6 +101,15 @@ int32_t LetDownsOf(const room::Player& player)
 }
 
 bool GuildFightSearch::HasLetDown(const room::Player& player) { return LetDownsOf(player) >= mostLetDowns; }
+
+bool GuildFightSearch::IsLetDownByMany()
+{
+    constexpr ptrdiff_t few = 3; // one team
+    const double now = TheWorld().clock.RealNow();
+    return std::ranges::count_if(letDowns, [now](const auto& known) {
+        return known.second.times >= mostLetDowns && now < known.second.until;
+    }) > few;
+}
 
 void GuildFightSearch::LetDown(const room::Player& player, bool byServer)
 {

@@ -40,8 +40,10 @@ public:
     /// later searches: a cheat would end each of them.
     static bool HasLetDown(const room::Player& player);
     static void LetDown(const room::Player& player, bool byServer);
-    /// Returns whether others have only kept the place so often that called residents get it.
-    bool WantsResidents() const { return idlers.size() > 1; }
+    /// Returns whether so many have done that lately that somebody may have accounts enough to end each search.
+    static bool IsLetDownByMany();
+    /// Returns whether others have only kept the place, or gone as the battle began, so often that called residents get it.
+    bool WantsResidents() const { return idlers.size() > 1 || IsLetDownByMany(); }
     /// Seconds for which players of another guild may wait for the rest of their team.
     double Patience() const { return idlers.empty() ? 20 : 8; }
     /// Such a player has waited long enough, or has gone. The next ones have time of their own.
