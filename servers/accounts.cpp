@@ -8,6 +8,7 @@
 
 #include <boost/algorithm/string.hpp>
 
+#include <bit>
 #include <cmath>
 #include <random>
 
@@ -158,12 +159,9 @@ json::object Accounts::Answer(const http::Query& query)
             if (!IsName(query[name]))
                 throw Refused { BadName, "this name can't be used" };
         json::object reply = (this->*action->second)(query);
-        const auto onlyAsks = { &Accounts::CheckFree, &Accounts::CheckKnown, &Accounts::CheckCode, &Accounts::SendCode,
-            &Accounts::SendCodeToNumber, &Accounts::TakeReport };
-        if (action->second == &Accounts::Login)
-            canWait_ = true; // such as the secret of another device
-        else if (std::ranges::find(onlyAsks, action->second) == onlyAsks.end())
+        if (mustLast_)
             Save();
+        canWait_ = true; // such as the secret of another device
         return reply;
     } catch (const Refused& refused) {
         json::object reply { { "err", refused.text }, { "code", refused.code } };
@@ -363,7 +361,9 @@ json::object Accounts::ResetPassword(const http::Query& query)
 json::object Accounts::ChangePassword(const http::Query& query)
 {
     try {
-        SetPassword(Entered(query), query["password2"]);
+        Account& account = Entered(query);
+        PayForChange(query);
+        SetPassword(account, query["password2"]);
     } catch (const Refused& refused) {
         if (refused.code != WrongLogin)
             throw;
@@ -377,6 +377,7 @@ json::object Accounts::ChangeName(const http::Query& query)
     Account& account = Entered(query);
     RequireFree(query["username2"], NameTaken);
     RequireFree(query["email"], EmailTaken);
+    PayForChange(query);
     SetPassword(account, query["password2"]);
     account.name = query["username2"];
     account.email = query["email"];
@@ -388,6 +389,7 @@ json::object Accounts::BindEmail(const http::Query& query)
 {
     Account& account = Entered(query);
     RequireFree(query["email"], EmailTaken, &account);
+    PayForChange(query);
     account.email = query["email"];
     return {};
 }
@@ -397,6 +399,7 @@ json::object Accounts::BindMobile(const http::Query& query)
     RequireCode(query, "mobile");
     Account& account = Entered(query);
     RequireFree(query["mobile"], MobileTaken, &account);
+    PayForChange(query);
     account.mobile = query["mobile"];
     account.isVisitor = false;
     return {};
@@ -405,7 +408,9 @@ json::object Accounts::BindMobile(const http::Query& query)
 json::object Accounts::UnbindMobile(const http::Query& query)
 {
     RequireCode(query, "mobile");
-    Require(query["mobile"]).mobile.clear();
+    Account& account = Require(query["mobile"]);
+    PayForChange(query);
+    account.mobile.clear();
     return {};
 }
 
@@ -503,7 +508,7 @@ Accounts::Account& Accounts::Add(std::string name, const std::string& password, 
     MakeRoom();
     account->name = std::move(name);
     account->player = NewPlayer(account->name);
-    account->isNew = account->mayDiffer = true;
+    account->isNew = account->mayDiffer = mustLast_ = true;
     account->openid = std::to_string(NextNumber());
     numbers_[account->player] = size_t(NextNumber() - numbersBefore);
     return *accounts_.emplace_back(std::move(account));
@@ -516,6 +521,18 @@ bool Accounts::MayMake(std::string_view payer)
 {
     const auto pays = [this](std::string_view who) { return budget_.Pay(who, Budget::Accounts, Now()); };
     return payer == Budget::host || (!Budget::AreStrangers(payer) && pays(payer) && pays(allDevices)) || pays(Budget::strangers);
+}
+
+/// What a player changes is written before the answer, with all accounts, and everybody waits for that. Whoever has hundreds of accounts
+/// could change one after the other. So those that were made one after the other share what they may change in a while, as strangers do.
+void Accounts::PayForChange(const http::Query& query)
+{
+    constexpr double cost = 0.3; // of a code's: ten at once, and three a minute
+    const std::string group = fmt::format("changes {}", std::bit_width(NumberOf(PayerOf(query))));
+    if (const double pause = budget_.Wait(group, Budget::Codes, Now(), cost); tellHost && pause > 0)
+        throw Refused { Wait, "too many accounts were changed", pause };
+    budget_.Pay(group, Budget::Codes, Now(), cost);
+    mustLast_ = true;
 }
 
 /// The latest account stays, so that its number isn't given again.
@@ -652,6 +669,7 @@ void Accounts::SetPassword(Account& account, const std::string& password)
 {
     if (password.size() < shortestPassword)
         throw Refused { BadPassword, "the password is too short" };
+    mustLast_ = true;
     account.sessionkey.clear(); // whoever knew the old one is logged out
     account.devices.clear();
     tries_.erase(account.openid);
@@ -698,7 +716,7 @@ json::object Accounts::RowOf(const Account& account)
 void Accounts::Save()
 {
     IsBeingSaved(std::chrono::hours(1));
-    canWait_ = false;
+    canWait_ = mustLast_ = false;
     try {
         if (const auto changed = Changed())
             KeepText(file_, *changed);

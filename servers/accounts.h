@@ -132,6 +132,7 @@ private:
     Account& Add(std::string name, const std::string& password, std::string_view payer = Budget::host);
     int64_t NextNumber() const;
     bool MayMake(std::string_view payer);
+    void PayForChange(const http::Query& query);
     void MakeRoom();
     /// Who pays for another account that this device makes.
     std::string MakerOf(const http::Query& query) const;
@@ -163,7 +164,8 @@ private:
     std::filesystem::path file_;
     std::vector<std::unique_ptr<Account>> accounts_;
     size_t kept_ = 0; // how many the file holds
-    bool canWait_ = false; // something has changed that isn't saved at once
+    bool mustLast_ = false; // something has changed that is saved before the answer
+    bool canWait_ = false; // something may have changed that isn't saved at once
     Clock::time_point nextSave_ {}; // of such things
     std::future<void> saving_;
     std::map<std::string, size_t, std::less<>> numbers_; // by player data, as this is asked for every request

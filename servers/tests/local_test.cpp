@@ -360,6 +360,25 @@ TEST_F(Hosted, EnterFromFewNewDevicesAtOnce)
     EXPECT_EQ(annas.LogIn("secret"), 0);
 }
 
+/// All accounts are written for each change, and everybody waits for that.
+TEST_F(Hosted, ChangeFewAccountsOfOnePersonInAWhile)
+{
+    std::vector<Device> devices;
+    for (int i = 0; i < 30; ++i) {
+        devices.push_back({ accounts });
+        devices.back().Ask({ { "api", "User2.register" }, { "username", fmt::format("cheat{}", i) }, { "password", "secret" } });
+    }
+    int changed = 0;
+    for (int i = 0; i < 300; ++i)
+        changed += devices[size_t(i) % 30]
+                       .Ask({ { "api", "User2.changePass" }, { "username", fmt::format("cheat{}", i % 30) }, { "password", "secret" },
+                           { "password2", "secret" } })
+                       .contains("sessionkey");
+    EXPECT_LE(changed, 50);
+    EXPECT_TRUE(
+        annas.Ask({ { "api", "User2.boundEmail" }, { "username", "anna" }, { "password", "secret" }, { "email", "a@b.org" } }).empty());
+}
+
 /// Anybody may ask for the code of a number, and any text is one.
 TEST_F(Hosted, NobodyLosesTriesToANumberThatLooksLikeTheirs)
 {
@@ -469,14 +488,15 @@ TEST(LocalServers, WriteNoFileForEachLogin)
         server::Accounts accounts(file);
         Device { accounts }.Ask({ { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } });
         int written = 0;
-        for (int i = 0; i < 20; ++i) {
-            Device device { accounts };
-            EXPECT_EQ(device.LogIn("secret"), 0);
-            annas = device.cookies;
-            accounts.Pass();
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            written += std::filesystem::remove(file);
-        }
+        for (const char* api : { "User2.login", "User2.register" }) // which also lets in whoever is registered
+            for (int i = 0; i < 10; ++i) {
+                Device device { accounts };
+                EXPECT_TRUE(device.Ask({ { "api", api }, { "username", "anna" }, { "password", "secret" } }).contains("sessionkey"));
+                annas = device.cookies;
+                accounts.Pass();
+                std::this_thread::sleep_for(std::chrono::milliseconds(5));
+                written += std::filesystem::remove(file);
+            }
         EXPECT_LE(written, 2);
     }
     EXPECT_EQ(server::Accounts(file).PayerOf({ "/news", {}, "", annas }), "anna") << "the latest device is known all the same";

@@ -301,7 +301,9 @@ json::object CallTide(Player& player, const json::object&)
     Begin(player);
     if (TideEnd(player) > player.Now())
         throw server::Refusal(server::Say({ "The tide was called a moment ago. Wait until it has gone.", "大宝箱仍在，请稍后再召唤。" }));
-    ShowTaken(player); // new ones may lie where those were
+    for (auto& [id, chest] : Kept(player)) // new ones may lie where those were
+        chest.as_object()["until"] = 0;
+    ShowTaken(player);
     int32_t brought = 0;
     for (int32_t i = 0; i < 10; ++i)
         if (const json::object* chest = Bring(player, true)) {

@@ -117,13 +117,22 @@ TEST_F(HuntTest, NobodyIsFollowedFromChestToChest)
         EXPECT_FALSE(take("anna", id)) << "once";
     }
 
+    const auto goThere = [this](const std::string& who) {
+        Enter(who);
+        Ask(who, "W.B", { { "d", "101|1.0|0|1.0||||0|0|0|2" } });
+    };
+    goThere("clara");
+    for (int32_t i = 0; i < 50; ++i) // which stay for anna, and new ones come up in their places
+        EXPECT_TRUE(take("clara", freeOnes().front()));
+    goThere("dan");
+
     const std::vector<json::value> before = freeOnes();
     Ask("anna", "Chest.Rain");
     std::vector<json::value> fine = freeOnes();
     std::erase_if(fine, [&before](const json::value& id) { return std::ranges::find(before, id) != before.end(); });
     ASSERT_EQ(fine.size(), 10u);
     for (const json::value& id : fine)
-        EXPECT_TRUE(take("ben0", id));
+        EXPECT_TRUE(take("dan", id));
     for (const json::value& id : fine) {
         now += 20;
         GoToGulf();
