@@ -67,6 +67,7 @@ public:
         latest_.emplace_back(key, std::move(message));
     }
     size_t Unsent() const override { return outbox_.End() - outbox_.Arrived(); }
+    size_t Unfinished() const override { return inbox_.Unfinished(); }
     std::vector<std::string> TakeReceived() override { return std::exchange(received_, {}); }
     void Close(Time now) override { closeBy_ = std::min(closeBy_, now + Second); }
 

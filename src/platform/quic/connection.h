@@ -59,6 +59,8 @@ public:
     virtual void SendLatest(int32_t key, std::string message) = 0;
     /// Bytes of ordered messages that the other side hasn't confirmed.
     virtual size_t Unsent() const = 0;
+    /// Bytes of an ordered message whose end hasn't come yet.
+    virtual size_t Unfinished() const = 0;
     /// The messages that came in since the last call.
     virtual std::vector<std::string> TakeReceived() = 0;
     /// After what was sent before, if that arrives within a second.

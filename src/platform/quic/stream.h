@@ -113,6 +113,7 @@ public:
         partial_.erase(0, partial_.size() - left.size());
         return true;
     }
+    size_t Unfinished() const { return partial_.size(); }
 
 private:
     uint64_t arrived_ = 0;

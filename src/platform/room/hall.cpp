@@ -66,7 +66,7 @@ void Hall::Update(double now)
         room->Update(now);
     for (size_t i = 0; i < guests_.size(); ++i)
         Serve(*std::shared_ptr(guests_[i]));
-    LetGoOfUnread();
+    LimitMemory();
     std::erase_if(guests_, [&](const auto& guest) { return !guest->line->IsOpen() && (Part(*guest), true); });
     TellLobbies();
     for (size_t i = rooms_.size(); i-- > 0;) {
@@ -112,17 +112,19 @@ void Hall::CheckLine(Guest& guest) const
         throw Overstepped("it doesn't say what it has got");
 }
 
-/// What hundreds of accounts of one person don't read would fill this machine's memory within hours.
-void Hall::LetGoOfUnread()
+/// What hundreds of accounts of one person don't read, and messages that they don't finish, would fill this machine's memory within hours.
+void Hall::LimitMemory()
 {
     constexpr size_t most = 256 << 20;
-    const auto unread = [](const auto& guest) { return guest->isOut || guest->Payer() == Budget::host ? 0 : guest->line->Unsent(); };
+    const auto kept = [](const auto& guest) {
+        return guest->isOut || guest->Payer() == Budget::host ? 0 : guest->line->Unsent() + guest->line->Unfinished();
+    };
     size_t all = 0;
     for (const auto& guest : guests_)
-        all += unread(guest);
+        all += kept(guest);
     while (all > most) {
-        const auto worst = std::ranges::max_element(guests_, {}, unread);
-        all -= unread(*worst);
+        const auto worst = std::ranges::max_element(guests_, {}, kept);
+        all -= kept(*worst);
         (*worst)->HangUp();
     }
 }

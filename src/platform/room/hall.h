@@ -75,7 +75,7 @@ private:
     void Charge(const Guest& guest, Commons& line, size_t before);
     void ChargeTime(const Guest& guest, Commons& thread, double begun);
     void CheckLine(Guest& guest) const;
-    void LetGoOfUnread();
+    void LimitMemory();
     void GreetServer(Guest& guest, const message::Hello& hello);
     void Greet(Guest& guest, const message::Hello& hello);
     void LetIn(Guest& guest, const Identity& who, const std::string& why);

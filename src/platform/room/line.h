@@ -27,6 +27,8 @@ public:
     virtual void Close() = 0;
     /// The bytes that the other end has not got yet.
     virtual size_t Unsent() const { return 0; }
+    /// The bytes that came of a message whose end is still missing.
+    virtual size_t Unfinished() const { return 0; }
 };
 
 /// The two ends of a line within this process. Messages take no time.

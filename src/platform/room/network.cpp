@@ -375,6 +375,7 @@ public:
         connection_->Close(Now());
     }
     size_t Unsent() const override { return connection_->Unsent(); }
+    size_t Unfinished() const override { return connection_->Unfinished(); }
 
 private:
     std::shared_ptr<quic::Connection> connection_;

@@ -839,6 +839,33 @@ TEST_F(RoomsTest, NobodyIsToldWithoutEnd)
     EXPECT_LT(bytesOf(enter, room::Pack(Ping {})), 130u << 10) << "of a room that changes all the time";
 }
 
+/// A message that comes piece by piece is kept until it ends, and hundreds of accounts could leave theirs so for ever.
+TEST_F(RoomsTest, MessagesThatNeverEndFillNoMemory)
+{
+    struct Wordy : room::Line {
+        explicit Wordy(size_t megabytes, bool& isOpen)
+            : bytes(megabytes << 20)
+            , isOpen(isOpen)
+        {
+        }
+        void Send(std::string) override { }
+        void SendLatest(int32_t, std::string) override { }
+        std::optional<std::string> Receive() override { return std::nullopt; }
+        bool IsOpen() const override { return isOpen; }
+        void Close() override { isOpen = false; }
+        size_t Unfinished() const override { return bytes; }
+
+        size_t bytes;
+        bool& isOpen;
+    };
+    bool few = true, many = true, most = true;
+    hall.Enter(std::make_unique<Wordy>(1, few));
+    hall.Enter(std::make_unique<Wordy>(120, many));
+    hall.Enter(std::make_unique<Wordy>(200, most));
+    Pass(0.1);
+    EXPECT_TRUE(few && many && !most);
+}
+
 /// What goes to all members of a room costs the host's line as much as answers do.
 TEST_F(RoomsTest, ManyCheatsHaveNoMoreSentThanOne)
 {
