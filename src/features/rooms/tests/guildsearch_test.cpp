@@ -125,7 +125,11 @@ TEST_F(GuildSearch, WhoeverIsLetDownByManyFightsResidents)
     EXPECT_EQ(M_Utility::GetNetRoomProperties("C1", 0), GuildFightSearch::ForResidents);
     ConnectOther("anna");
     other.Join(mine.Current()->name);
-    EXPECT_TRUE(Both([&] { return other.IsInRoom(); }));
+    for (int32_t i = 0; i < 5000 && !other.IsInRoom(); ++i) { // the player's own client stands still, and so sends nobody away yet
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        elsewhere.Frame(0.002);
+    }
+    EXPECT_TRUE(other.IsInRoom());
     EXPECT_TRUE(Both([&] { return !other.IsInRoom(); })) << "the next one is sent away at once";
     client.Pass(181);
     EXPECT_FALSE(GuildFightSearch::IsLetDownByMany());
