@@ -288,7 +288,7 @@ void Game::KeepCopy()
 {
     Guard(nullptr, "copying the players", [this] {
         if (archive_)
-            archive_->KeepCopy(Today());
+            archive_->KeepCopy(Today(), Now());
     });
 }
 
