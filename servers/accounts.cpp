@@ -635,6 +635,7 @@ json::object Accounts::Enter(Account& account, const http::Query& query)
 json::object Accounts::NewSession(Account& account, const http::Query& query)
 {
     const json::object entered = Enter(account, query);
+    Save(); // or else nobody's login ends
     if (changed)
         changed(account.player);
     return { { "uid", entered.at("uid") }, { "sessionkey", entered.at("sessionkey") } };

@@ -44,7 +44,7 @@ bool IsPacked(std::string_view value) { return value.starts_with(packedHead); }
 void Put(sql::Database& database, const Archive::Entry& entry)
 {
     constexpr size_t longest = 4'000;
-    if ((entry.part == Archive::Shared || entry.part == Archive::Account) && entry.value == "{}") // such as a guild that is no more
+    if (entry.part >= Archive::Shared && entry.value == "{}") // such as a guild that is no more
         return void(database.Run("DELETE FROM kept WHERE owner = ? AND part = ? AND key = ?", { entry.owner, entry.part, entry.key }));
     const bool isLong = entry.value.size() > longest;
     database.Run(fmt::format("INSERT INTO kept VALUES (?, ?, ?, {}) ON CONFLICT DO UPDATE SET value = excluded.value",

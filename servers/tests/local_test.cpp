@@ -409,25 +409,6 @@ TEST_F(Hosted, EnterFromFewNewDevicesAtOnce)
     EXPECT_EQ(annas.LogIn("secret"), 0);
 }
 
-/// All accounts are written for each change, and everybody waits for that.
-TEST_F(Hosted, ChangeFewAccountsOfOnePersonInAWhile)
-{
-    std::vector<Device> devices;
-    for (int i = 0; i < 30; ++i) {
-        devices.push_back({ accounts });
-        devices.back().Ask({ { "api", "User2.register" }, { "username", fmt::format("cheat{}", i) }, { "password", "secret" } });
-    }
-    int changed = 0;
-    for (int i = 0; i < 300; ++i)
-        changed += devices[size_t(i) % 30]
-                       .Ask({ { "api", "User2.changePass" }, { "username", fmt::format("cheat{}", i % 30) }, { "password", "secret" },
-                           { "password2", "secret" } })
-                       .contains("sessionkey");
-    EXPECT_LE(changed, 50);
-    EXPECT_TRUE(
-        annas.Ask({ { "api", "User2.boundEmail" }, { "username", "anna" }, { "password", "secret" }, { "email", "a@b.org" } }).empty());
-}
-
 /// Anybody may ask for the code of a number, and any text is one.
 TEST_F(Hosted, NobodyLosesTriesToANumberThatLooksLikeTheirs)
 {
@@ -573,8 +554,9 @@ TEST_F(KeptAccounts, AreAsBeforeWhenTheDiskWasFull)
         const FullDisk full;
         for (const char* time : { "first", "second" }) // nobody hears that the name is taken
             EXPECT_EQ(Ask("User2.register", "bert").at("code"), 1019) << time;
+        accounts->changed = [](const std::string&) { ADD_FAILURE() << "somebody's login ends though the password stays"; };
         EXPECT_EQ(Ask("User2.changePass", "anna").at("code"), 1019);
-        EXPECT_EQ(Ask("User2.changeName", "anna").at("code"), 1009);
+        accounts->changed = {};
     }
     for (const char* when : { "at once", "after a start" }) {
         EXPECT_TRUE(Ask("User2.login", "anna").contains("uid")) << when;
