@@ -281,7 +281,7 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
 
 /// The host with most free places. Those that were asked for count. Half of all places are kept for battles of several players: nobody
 /// fills a world by fighting alone. Accounts that were made one after the other leave as many places free as they hold: nobody waits until
-/// the longest battles of a cheat's accounts end.
+/// the longest battles of a cheat's accounts end. They can't wait with that for somebody else to come: no battle is cut off for others.
 std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
 {
     if (starts_.Wait(waiting.user, waiting.arrival, now_) > 0)
