@@ -75,6 +75,11 @@ public:
     /// They come back as soon as somebody asks for them.
     size_t mostPlayers = 500;
     size_t Present() const { return players_.size(); }
+    /// What has been saved since the start, and how many players' data were copied for that.
+    struct Effort {
+        size_t owners = 0, letters = 0;
+    };
+    Effort Saved() const { return saved_; }
 
 private:
     friend class Player;
@@ -157,6 +162,7 @@ private:
     bool isWhole_ = true; // it has begun for all others
     int64_t asking_ = 0; // whose request is being answered, by uid
     int64_t unsaved_ = 0; // how often changes couldn't be saved
+    Effort saved_;
     int64_t state_ = 0; // goes up with each change that is accepted
     Ledger::Common common_;
     Ledger shared_ { common_ };
