@@ -47,7 +47,9 @@ public:
 
     /// Returns the player of an account, who is created at the first call.
     Player& Find(const std::string& account);
-    bool Knows(const std::string& account) const { return accounts_.contains(account); }
+    bool Knows(const std::string& account) const { return UidOf(account) != 0; }
+    /// Returns 0 when there is no such player. Nobody is read from the file for that.
+    int64_t UidOf(const std::string& account) const;
     bool HasRole(const std::string& account) const;
     /// A player by the name that others see, such as the resident "Wren". Throws when there is none.
     Player& Named(std::string_view name);
