@@ -162,7 +162,16 @@ private:
     int64_t begun_ = 0; // the day
     int64_t next_ = 0; // of the players, the first one whose day may not have begun
     bool isWhole_ = true; // it has begun for all others
-    int64_t asking_ = 0; // whose request is being answered, by uid
+    /// For whom something is done.
+    struct Asking {
+        int64_t uid = 0, since = 0; // the day on which they came into the world
+        auto operator<=>(const Asking&) const = default;
+    };
+    static Asking AskingOf(const Player& player);
+    static Asking AskingIn(const json::value& errand);
+    Asking asking_; // whose request is being answered
+    std::map<Asking, int64_t> served_; // which errand was the last one for somebody, or for those who came on a day (uid 0)
+    int64_t errands_ = 0; // counts them all
     int64_t unsaved_ = 0; // how often changes couldn't be saved
     Effort saved_;
     int64_t state_ = 0; // goes up with each change that is accepted
