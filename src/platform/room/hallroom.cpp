@@ -242,10 +242,13 @@ void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
     Seat* seat = FindUser(user);
     if (!seat || seat->guest)
         return;
-    if (seat->hasSetOut && looksForMatch)
-        TellAll(message::MemberLeft { seat->member.number, false }); // residents of the team needn't wait here, but follow
-    else
+    if (!seat->hasSetOut || !looksForMatch) {
         seat->awaySince = -1e9; // the next update forgets it
+        return;
+    }
+    for (const Seat& other : seats_)
+        if (other.guest && other.guest->isLocal)
+            other.guest->Tell(message::MemberLeft { seat->member.number, false }); // residents of the team needn't wait here, but follow
 }
 
 void HallRoom::Drop(int32_t number)
