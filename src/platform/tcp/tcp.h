@@ -54,6 +54,10 @@ void LimitWaste(int socket);
 /// See Connection::Delay.
 std::optional<double> DelayOf(int socket);
 
+/// How many accepted connections of one kind there may be, up to `most`. Each takes some of the memory, and one of the files that this
+/// process may open. Some machines allow few, and whatever is saved needs one, too.
+size_t MostOfAKind(size_t most);
+
 /// Whether a listener could have the port. Nobody can connect to it meanwhile.
 bool IsFree(uint16_t port);
 
