@@ -1,6 +1,7 @@
 #include "platform/linewatch.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace {
@@ -22,13 +23,14 @@ void LineWatch::Hear(Player who, std::vector<double> delays, double now)
 {
     constexpr double late = 0.05; // seconds that nobody notices yet
     constexpr double look = 3, pause = 0.2, longPause = 0.5; // the line needs a moment to become empty
-    constexpr double fast = 1.06, slow = 1.01, faster = 0.001, back = 0.8;
+    constexpr double fast = 1.06, slow = 1.005, back = 0.85;
+    constexpr double near = 0.25; // of the rate at which the line was full; a smaller step makes it full for a shorter time
     std::ranges::sort(delays);
     const double delay = delays.empty() ? 0 : delays[(delays.size() - 1) / 2];
     const std::scoped_lock lock(mutex_);
     if (now - std::exchange(heard_[who], now) > memory) {
         rate_ = least;
-        growth_ = fast;
+        full_ = 0;
         Begin(now + look);
     }
     if (now < begun_)
@@ -37,13 +39,13 @@ void LineWatch::Hear(Player who, std::vector<double> delays, double now)
     const bool isFull = delay_ > late;
     if (now - begun_ < (isFull ? longPause : pause))
         return;
-    if (isFull) {
+    if (isFull && !wasFull_)
+        full_ = rate_;
+    wasFull_ = isFull;
+    if (isFull)
         rate_ = std::max(least, rate_ * back);
-        growth_ = slow; // since it is nearly known how much the line carries
-    } else if (sent_ > rate_ * (now - begun_) / 2) {
-        rate_ *= growth_;
-        growth_ = std::min(fast, growth_ + faster);
-    }
+    else if (sent_ > rate_ * (now - begun_) / 2)
+        rate_ *= std::abs(rate_ - full_) < near * full_ ? slow : fast;
     Begin(now);
 }
 

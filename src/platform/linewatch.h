@@ -27,7 +27,9 @@ private:
     void Begin(double now);
 
     mutable std::mutex mutex_;
-    double rate_ = 0, growth_ = 1;
+    double rate_ = 0;
+    double full_ = 0; // with which rate the line was full last
+    bool wasFull_ = false;
     std::array<double, 2> heard_ { never, never }; // when somebody played last, by what they do
     double begun_ = 0, sent_ = 0, delay_ = 0; // since when, how much, and the worst, until the rate is looked at again
 

@@ -18,14 +18,15 @@ struct SlowLine {
             all += sent;
             longest = std::max(longest, queue / carries);
             std::vector<double> delays = others;
-            delays.push_back(queue / carries);
+            seen += (queue / carries - seen) / 4;
+            delays.push_back(seen);
             if (isPlaying)
                 watch.Hear(LineWatch::Fighting, delays, now);
         }
     }
 
     static constexpr double mostWanted = 1e9;
-    double carries = 0, now = 1000, queue = 0, all = 0, longest = 0;
+    double carries = 0, now = 1000, queue = 0, seen = 0, all = 0, longest = 0; // what players see of it lags behind
     bool isPlaying = true;
     LineWatch watch;
 };
