@@ -44,7 +44,7 @@ bool IsPacked(std::string_view value) { return value.starts_with(packedHead); }
 void Put(sql::Database& database, const Archive::Entry& entry)
 {
     constexpr size_t longest = 4'000;
-    if (entry.part == Archive::Shared && entry.value == "{}") // such as a guild that is no more
+    if (entry.part >= Archive::Shared && entry.value == "{}") // such as a guild that is no more
         return void(database.Run("DELETE FROM kept WHERE owner = ? AND part = ? AND key = ?", { entry.owner, entry.part, entry.key }));
     const bool isLong = entry.value.size() > longest;
     database.Run(fmt::format("INSERT INTO kept VALUES (?, ?, ?, {}) ON CONFLICT DO UPDATE SET value = excluded.value",
@@ -95,8 +95,8 @@ void Archive::TakeCopy() const
             std::filesystem::remove(File().string() + journal);
         store::Replace(File(), store::ReadAll(CopyFile()), store::Readers::OwnerOnly, store::Survives::PowerCut);
         spdlog::error("{} was missing, and has been made from its copy", File().string());
-    } else if (HoldsSomething(folder_.parent_path() / "accounts.json") && OldFiles().empty()) {
-        throw std::runtime_error(fmt::format("{} is missing or empty, though this world has accounts. {}", File().string(), ways));
+    } else if ((HoldsSomething(OldAccounts()) || HoldsSomething(folder_.parent_path() / "identity.pem")) && OldFiles().empty()) {
+        throw std::runtime_error(fmt::format("{} is missing or empty, though this world isn't new. {}", File().string(), ways));
     }
 }
 
@@ -115,6 +115,8 @@ void Archive::Open()
     database_->Run("PRAGMA synchronous = NORMAL");
     database_->Run(table);
     file_.open(File(), std::ios::binary);
+    if (constexpr int64_t beforeAccounts = 4; written_ == beforeAccounts) // nothing else has changed since then
+        NoteMended();
 }
 
 void Archive::NoteMended()

@@ -200,7 +200,10 @@ void Game::Load()
     if (folder_.empty())
         return;
     archive_.emplace(folder_);
-    archive_->ReadAll(0, [this](const Archive::Entry& entry) { Take(shared_, entry); });
+    archive_->ReadAll(0, [this](const Archive::Entry& entry) {
+        if (entry.part == Archive::Shared)
+            Take(shared_, entry);
+    });
     std::map<int64_t, json::value> users;
     archive_->ReadOfAll(Archive::State, "user", [&](const Archive::Entry& entry) {
         if (!entry.value.empty())

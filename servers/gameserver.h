@@ -54,6 +54,8 @@ public:
     /// Throws when there is none, or one who has chosen no role yet.
     Player& Other(int64_t uid);
     void StartAfresh();
+    /// Where everything is kept; null if it is only in memory.
+    Archive* Keeper() { return archive_ ? &*archive_ : nullptr; }
     /// Copies the file of the players after each start, and whenever a day begins: damage to it costs no more than that.
     void KeepCopy();
     /// The latest day that has begun for anybody.

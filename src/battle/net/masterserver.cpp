@@ -278,7 +278,7 @@ std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& 
 
 /// The host with most free places. Those that were asked for count. Half of all places are kept for battles of several players: nobody
 /// fills a world by fighting alone. Accounts that were made one after the other leave as many places free as they hold: nobody waits until
-/// the longest battles of a cheat's accounts end.
+/// the longest battles of a cheat's accounts end. They can't wait with that for somebody else to come: no battle is cut off for others.
 std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
 {
     const auto by = waiting.by.lock();
