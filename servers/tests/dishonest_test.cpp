@@ -57,7 +57,7 @@ protected:
             const json::array none, &all = rows ? rows->as_array() : none;
             return all.empty() ? json::value(1) : all[dice.Below(all.size())].at(argument.column);
         }
-        default: return json::value(std::to_string(id));
+        default: return json::value(std::to_string(argument.name == "uids" ? player.Uid() : id));
         }
     }
     json::object AllAllowed(Player& player, const std::string& request)
@@ -551,15 +551,19 @@ TEST_F(Dishonest, CostsTheHostNoMoreInACrowdedWorld)
         for (const char* request : { "Ladder.InitLadder", "LadderHigh.open", "Matching.open", "Tower.Open", "Matching.beginFight" })
             Ask(name, request);
     }
-    for (const std::string& request : Requests())
+    std::set<std::string> features; // each is tried by somebody who hasn't spoilt anything yet
+    for (const std::string& request : Requests()) {
+        features.insert(request.substr(0, request.find('.')));
+        const std::string who = fmt::format("crowd{}", features.size());
         for (int i = 0; i < 3; ++i) {
-            const json::object params = AllAllowed(game->Find("anna"), request);
+            const json::object params = AllAllowed(game->Find(who), request);
             game->Pass();
             const server::Game::Effort before = game->Saved();
-            const size_t length = json::serialize(Ask("anna", request, params)).size();
+            const size_t length = json::serialize(Ask(who, request, params)).size();
             const server::Game::Effort now = game->Saved();
             EXPECT_LT(now.owners - before.owners, mostOwners) << request << json::serialize(params);
             EXPECT_LT(now.letters - before.letters, mostLetters) << request << json::serialize(params);
             EXPECT_LT(length, mostOfAReply) << request << json::serialize(params);
         }
+    }
 }
