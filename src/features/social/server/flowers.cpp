@@ -78,7 +78,7 @@ json::object Give(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));
     const auto flower = DBH().GetBaseData<Base_flower>(int32_t(values::ParsedLong(params.at("id"))));
-    if (!flower || &other == &player || other.HasRow("user_social_black", player.Uid(), "fid"))
+    if (!flower || &other == &player || server::HasBlocked(other, player.Uid()))
         throw server::Refusal("These flowers can't be sent.");
     const bool isNews = flower->id == 4;
     server::RefuseFlood(player, isNews ? server::everybody : server::ReaderOf(player, other.Uid()));
@@ -94,7 +94,7 @@ json::object Give(Player& player, const json::object& params)
         for (Player& each : player.Everybody()) {
             const server::Speaking language(each);
             const std::string news = server::Say({ "{}: 999 flowers for {}!", "{}送给{}999朵鲜花！" });
-            if (each.IsHere())
+            if (each.IsHere() && !server::HasBlocked(each, player.Uid()))
                 each.Push("sig_boUser",
                     { { "sigType", "flower999" }, { "giveName", giver }, { "acceptName", receiver },
                         { "activeCodeInfo", fmt::format(fmt::runtime(news), Escaped(giver), Escaped(receiver)) } });
