@@ -169,7 +169,8 @@ json::object Search(Player& player, const json::object& params)
     const std::string key(values::Trimmed(Text(params, "keys")));
     std::array<int32_t, 3> found {}; // the better ones first
     for (const auto& [uid, name] : player.Names()) {
-        const bool fits[] { std::to_string(uid) == key, name == key, boost::algorithm::iequals(name, key) };
+        const bool hasLength = name.size() == key.size(); // there may be thousands
+        const bool fits[] { std::to_string(uid) == key, name == key, hasLength && boost::algorithm::iequals(name, key) };
         const auto first = std::ranges::find(fits, true);
         if (uid != player.Uid() && first != std::end(fits))
             found.at(size_t(first - fits)) = int32_t(uid);
