@@ -158,7 +158,6 @@ private:
         int64_t uid = 0, since = 0; // the day on which they came into the world
         auto operator<=>(const Asking&) const = default;
     };
-    static Asking AskingOf(const Player& player);
     static Asking AskingIn(const json::value& errand);
     Asking asking_; // whose request is being answered
     std::map<Asking, int64_t> served_; // which errand was the last one for somebody, or for those who came on a day (uid 0)
