@@ -125,6 +125,12 @@ Player* Game::Look(int64_t uid)
     return &player;
 }
 
+int64_t Game::UidOf(const std::string& account) const
+{
+    const auto known = accounts_.find(account);
+    return known == accounts_.end() ? 0 : known->second;
+}
+
 bool Game::HasRole(const std::string& account) const
 {
     const auto known = accounts_.find(account);
@@ -167,15 +173,19 @@ void Game::Rank(Absent& absent)
     absent = std::move(ranked);
 }
 
-/// Called between requests, when nobody holds a player. Some more may stay, so that whoever was asked for isn't read again each time.
+/// Called between requests, when nobody holds a player. Some more may stay, and even more for a moment: lists of requests and talks may name
+/// hundreds who are away, and somebody may look at them again and again.
 void Game::LetGo()
 {
     std::vector<Player*> absent;
     for (const auto& [uid, player] : players_)
         if (!player->IsResident() && !player->isHere_)
             absent.push_back(player.get());
-    if (absent.size() <= mostPlayers + mostPlayers / 5 || !archive_ || archive_->Written() < Archive::format)
+    constexpr int64_t moment = 10;
+    const bool isLately = std::abs(Now() - letGo_) < moment && absent.size() <= 2 * mostPlayers;
+    if (absent.size() <= mostPlayers + mostPlayers / 5 || isLately || !archive_ || archive_->Written() < Archive::format)
         return;
+    letGo_ = Now();
     try {
         Accept(); // what was changed outside of answers
     } catch (const NotSaved&) {
@@ -200,7 +210,10 @@ void Game::Load()
     if (folder_.empty())
         return;
     archive_.emplace(folder_);
-    archive_->ReadAll(0, [this](const Archive::Entry& entry) { Take(shared_, entry); });
+    archive_->ReadAll(0, [this](const Archive::Entry& entry) {
+        if (entry.part == Archive::Shared)
+            Take(shared_, entry);
+    });
     std::map<int64_t, json::value> users;
     archive_->ReadOfAll(Archive::State, "user", [&](const Archive::Entry& entry) {
         if (!entry.value.empty())
@@ -288,7 +301,7 @@ void Game::KeepCopy()
 {
     Guard(nullptr, "copying the players", [this] {
         if (archive_)
-            archive_->KeepCopy(Today());
+            archive_->KeepCopy(Today(), Now());
     });
 }
 

@@ -389,9 +389,11 @@ void Game::Save()
         for (Ledger::Change& change : ledger.Changes())
             if (archive_) {
                 changes.push_back({ owner, part, change.key, Written(ledger.at(change.key)) });
+                saved_.letters += changes.back().value.size();
                 change.length = MayRest(changes.back()) ? changes.back().Length() : 0;
             }
     };
+    saved_.owners += common_.touched.size();
     add(0, Archive::Shared, shared_);
     for (Player* player : Touched()) {
         add(player->Uid(), Archive::State, player->state_);

@@ -226,7 +226,27 @@ void Player::Take(std::string_view costs)
     }
 }
 
-int64_t Player::Has(std::string_view head) { return Count(*this, ReadEntry(*this, head)); }
+Player::Asked* Player::AskedBefore() const
+{
+    const uint64_t now = state_.State();
+    if (asked_.state != now)
+        asked_ = { .state = now };
+    return now == 0 ? nullptr : &asked_;
+}
+
+int64_t Player::Has(std::string_view head)
+{
+    Asked* before = AskedBefore();
+    if (before)
+        for (const auto& [currency, count] : before->currencies)
+            if (currency == head)
+                return count;
+    const Entry entry = ReadEntry(*this, head);
+    const int64_t count = Count(*this, entry);
+    if (before && entry.id == 0)
+        before->currencies.emplace_back(head, count);
+    return count;
+}
 
 void Player::Mail(std::string_view title, std::string_view content, std::string_view prizes)
 {
@@ -367,8 +387,14 @@ int64_t Player::Own(std::string_view number) const
 
 bool Player::HasRole() const
 {
+    Asked* before = AskedBefore();
+    if (before && before->hasRole)
+        return *before->hasRole;
     const json::value* user = All().if_contains("user");
-    return user && user->as_object().contains("roleId");
+    const bool hasRole = user && user->as_object().contains("roleId");
+    if (before)
+        before->hasRole = hasRole;
+    return hasRole;
 }
 
 void Player::TakeShares()

@@ -133,8 +133,6 @@ json::object Friends(Player& player)
         { "ACCEPT_ACTION_MAX", sendsADay }, { "DEFAULT_NUMBEROF_FRIENDS", Limit(player) } };
 }
 
-bool IsBlack(Player& player, int32_t uid) { return player.HasRow("user_social_black", uid, "fid"); }
-
 /// Neither friends nor blocked players, nor those who wait for an answer. They are chosen by chance, but of each day on which some came
 /// into the world there is one before any second one: somebody may have hundreds of accounts.
 json::object Strangers(Player& player, int64_t count)
@@ -144,7 +142,7 @@ json::object Strangers(Player& player, int64_t count)
     };
     server::Players strangers = player.Everybody();
     std::erase_if(strangers, [&](const Player& each) {
-        return &each == &player || social::AreFriends(player, each.Uid()) || IsBlack(player, each.Uid()) || hasAsked(each.Uid());
+        return &each == &player || social::AreFriends(player, each.Uid()) || server::HasBlocked(player, each.Uid()) || hasAsked(each.Uid());
     });
     for (size_t i = strangers.size(); i > 1; --i)
         std::swap(strangers[i - 1], strangers[player.Chance().Below(i)]);
@@ -204,11 +202,11 @@ json::object AskFor(Player& player, const json::object& params)
     Player& other = player.Other(params.at("fid"));
     if (&other == &player || social::AreFriends(player, other.Uid()))
         throw server::Refusal("You are friends already.");
-    if (IsBlack(player, other.Uid()))
+    if (server::HasBlocked(player, other.Uid()))
         throw server::Refusal("You have blocked this player.");
     if (!HasRoom(player))
         throw server::Refusal("You have no room for more friends.");
-    if (IsBlack(other, player.Uid()))
+    if (server::HasBlocked(other, player.Uid()))
         return {}; // nobody learns that they are on a black list
     const json::array& asks = Waiting(other, "asks");
     const auto asked = std::ranges::find_if(asks, [&](const json::value& ask) { return ask.at("apply_id") == player.Uid(); });
@@ -281,7 +279,7 @@ json::object AddBlack(Player& player, const json::object& params)
         Forget(player, kind, who, other.Uid());
         Forget(other, kind, who, player.Uid()); // a yes to them would undo the block
     }
-    if (!IsBlack(player, other.Uid())) {
+    if (!server::HasBlocked(player, other.Uid())) {
         player.Add("user_social_black", { { "fid", other.Uid() }, { "time", player.Now() } });
         player.Add("socialBlack", { { "fid", other.Uid() } });
     }
@@ -386,7 +384,7 @@ json::object Invite(Player& player, const json::object& params)
     if (other.Has("gid") > 0)
         throw server::Refusal("That player has a guild already.");
     const auto isSame = [&](const json::value& each) { return each.at("fid") == player.Uid() && each.at("gid") == player.Has("gid"); };
-    if (IsBlack(other, player.Uid()))
+    if (server::HasBlocked(other, player.Uid()))
         return {};
     if (std::ranges::none_of(Waiting(other, "invitations"), isSame)) { // the other one needn't hear twice of it
         server::RefuseFlood(player, server::ReaderOf(player, other.Uid()));
