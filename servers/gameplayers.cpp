@@ -173,15 +173,19 @@ void Game::Rank(Absent& absent)
     absent = std::move(ranked);
 }
 
-/// Called between requests, when nobody holds a player. Some more may stay, so that whoever was asked for isn't read again each time.
+/// Called between requests, when nobody holds a player. Some more may stay, and even more for a moment: lists of requests and talks may name
+/// hundreds who are away, and somebody may look at them again and again.
 void Game::LetGo()
 {
     std::vector<Player*> absent;
     for (const auto& [uid, player] : players_)
         if (!player->IsResident() && !player->isHere_)
             absent.push_back(player.get());
-    if (absent.size() <= mostPlayers + mostPlayers / 5 || !archive_ || archive_->Written() < Archive::format)
+    constexpr int64_t moment = 10;
+    const bool isLately = std::abs(Now() - letGo_) < moment && absent.size() <= 2 * mostPlayers;
+    if (absent.size() <= mostPlayers + mostPlayers / 5 || isLately || !archive_ || archive_->Written() < Archive::format)
         return;
+    letGo_ = Now();
     try {
         Accept(); // what was changed outside of answers
     } catch (const NotSaved&) {
