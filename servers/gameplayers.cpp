@@ -173,8 +173,8 @@ void Game::Rank(Absent& absent)
     absent = std::move(ranked);
 }
 
-/// Called between requests, when nobody holds a player. Some more may stay, and even more for a moment: lists of requests and talks may name
-/// hundreds who are away, and somebody may look at them again and again.
+/// Called between requests, when nobody holds a player. Some more may stay, and even more for a moment: lists of requests and talks may
+/// name hundreds who are away, and somebody may look at them again and again.
 void Game::LetGo()
 {
     std::vector<Player*> absent;
