@@ -3,7 +3,7 @@
 #include "features/chat-mail/model/chatsender.h"
 #include "features/social/server/people.h"
 #include "platform/values/members.h"
-#include "servers/game.h"
+#include "servers/present.h"
 #include "servers/residents.h"
 
 bool server::IsFlood(Player& player, const std::string& audience)
@@ -35,9 +35,8 @@ bool server::MayAsk(Player& player, Player& other)
 
 void server::KeepSome(json::array& list, json::object entry, const Player& sender, Nearness nearness, size_t most)
 {
-    constexpr int64_t day = 86'400;
     entry["near"] = int64_t(nearness);
-    entry["since"] = values::LongIn(sender.All().at("user").as_object(), "createtime") / day;
+    entry["since"] = FirstDay(sender);
     list.push_back(std::move(entry));
     if (list.size() <= most)
         return;
@@ -57,9 +56,21 @@ void server::KeepSome(json::array& list, json::object entry, const Player& sende
     list.erase(list.begin() + std::ptrdiff_t(last));
 }
 
-bool server::HasFriendAmong(Player& player, const std::vector<int32_t>& uids)
+server::Nearness server::NearnessOf(const Player& player, const Player& other)
 {
-    return std::ranges::any_of(uids, [&player](int32_t uid) { return !IsResident(uid) && social::AreFriends(player, uid); });
+    const auto guildOf = [](const Player& of) { return values::LongIn(of.All().at("user").as_object(), "gid"); };
+    if (social::AreFriends(player, other.Uid()))
+        return Nearness::Friend;
+    if (guildOf(player) > 0 && guildOf(player) == guildOf(other))
+        return Nearness::GuildMate;
+    return HasFriendAmong(player, social::FriendsOf(other)) ? Nearness::FriendOfFriends : Nearness::Stranger;
+}
+
+bool server::HasFriendAmong(const Player& player, const std::vector<int32_t>& uids)
+{
+    const std::vector<int32_t> friends = social::FriendsOf(player);
+    const std::set<int32_t> known(friends.begin(), friends.end());
+    return std::ranges::any_of(uids, [&known](int32_t uid) { return !IsResident(uid) && known.contains(uid); });
 }
 
 std::string server::Speaker(Player& player)
