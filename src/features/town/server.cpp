@@ -117,7 +117,11 @@ bool Sees(Player& player, const Player& other)
 /// Somebody less near may have to make room for the other one, or the other one isn't seen.
 void Remember(Player& player, Player& other)
 {
-    server::KeepSome(SeenBy(player), { { "uid", other.Uid() } }, other, server::NearnessOf(player, other), mostSeen);
+    using server::Nearness;
+    const Nearness nearness = server::NearnessOf(player, other);
+    server::KeepSome(SeenBy(player), { { "uid", other.Uid() } }, other,
+        nearness == Nearness::FriendOfFriends ? Nearness::Stranger : nearness,
+        mostSeen); // a friend may have hundreds of accounts, which would all be friends of a friend
 }
 
 /// Returns whether the player sees the other one from now on.

@@ -158,7 +158,7 @@ int64_t KeepAPlace(Player& player)
         Guild::Of(*founder).Leave(*founder);
     const std::string name = values::TextForm(founder->Record("user")["name"]);
     Guild guild = Guild::Found(
-        *founder, { { "name", fmt::format("{}'s Crew", name) }, { "iconid", 12 }, { "border", 22 }, { "bg", 32 }, { "auto", true } });
+        *founder, { { "name", fmt::format("{} & Co", name) }, { "iconid", 12 }, { "border", 22 }, { "bg", 32 }, { "auto", true } });
     guild.Write({ "{} founded the guild.", "{}创建了公会" }, name);
     return guild.Id();
 }
