@@ -190,10 +190,7 @@ std::vector<std::filesystem::path> Archive::OldFiles() const
 
 void Archive::Write(const std::vector<Entry>& changes)
 {
-    if (copying_.valid() && !IsCopying()) {
-        copying_ = {};
-        database_->Run("PRAGMA wal_autocheckpoint = 1000");
-    }
+    EndCopying();
     database_->Run("BEGIN");
     try {
         for (const Entry& entry : changes)
@@ -208,21 +205,36 @@ void Archive::Write(const std::vector<Entry>& changes)
     }
 }
 
-bool Archive::IsCopying() const { return copying_.valid() && copying_.wait_for(std::chrono::seconds(0)) != std::future_status::ready; }
-
-/// While the file is copied, all changes wait in the journal beside it.
-void Archive::KeepCopy(int64_t day)
+void Archive::EndCopying()
 {
-    if (copied_ == day || IsCopying() || database_->Ask("SELECT 1 FROM kept LIMIT 1").rows.empty()) // nobody has come yet
+    if (!copying_.valid() || copying_.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return;
-    copied_ = day;
-    database_->Run("PRAGMA wal_checkpoint(TRUNCATE)");
-    database_->Run("PRAGMA wal_autocheckpoint = 0");
-    copying_ = std::async(std::launch::async, [this] { Guard(nullptr, "copying the players", [this] { MakeCopy(); }); });
+    isCopied_ = copying_.get();
+    database_->Run("PRAGMA wal_autocheckpoint = 1000");
 }
 
+/// While the file is copied, all changes wait in the journal beside it.
+void Archive::KeepCopy(int64_t day, int64_t now)
+{
+    constexpr int64_t pause = 3'600;
+    EndCopying();
+    const bool isDue = triedOn_ != day || (!isCopied_ && now >= triedAt_ + pause);
+    if (!isDue || copying_.valid() || database_->Ask("SELECT 1 FROM kept LIMIT 1").rows.empty()) // nobody has come yet
+        return;
+    triedOn_ = day;
+    triedAt_ = now;
+    isCopied_ = false;
+    database_->Run("PRAGMA wal_checkpoint(TRUNCATE)");
+    database_->Run("PRAGMA wal_autocheckpoint = 0");
+    copying_ = std::async(std::launch::async, [this] { return Guard(nullptr, "copying the players", [this] { MakeCopy(); }); });
+}
+
+/// Half a copy would take the last room on the disk, which the players need.
 void Archive::MakeCopy()
 {
+    std::error_code unknown;
+    if (std::filesystem::space(folder_, unknown).available < std::filesystem::file_size(File()))
+        throw std::runtime_error("the disk has no room for it");
     const std::filesystem::path half = CopyFile().string() + ".new";
     const auto drop = [](const std::filesystem::path* file) {
         std::error_code ignored;

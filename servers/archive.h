@@ -49,8 +49,9 @@ public:
     int64_t Written() const { return written_; }
     void NoteMended();
 
-    /// Makes a new copy once a day, on a thread of its own. The earlier one stays if that fails.
-    void KeepCopy(int64_t day);
+    /// Makes a new copy once a day, on a thread of its own. The earlier one stays if that fails, as on a full disk, and it is tried again
+    /// an hour later. `now` is in seconds.
+    void KeepCopy(int64_t day, int64_t now);
 
 private:
     std::filesystem::path File() const { return folder_ / "players.db"; }
@@ -59,14 +60,15 @@ private:
     void TakeCopy() const;
     std::string Advice() const;
     void MakeCopy();
-    bool IsCopying() const;
+    void EndCopying();
 
     std::filesystem::path folder_;
     std::ifstream file_; // stays open: closing it would give up the lock that SQLite has on the file
     std::optional<sql::Database> database_;
     int64_t written_ = 0;
-    int64_t copied_ = 0; // the day
-    std::future<void> copying_; // ends before anything else here
+    int64_t triedOn_ = 0, triedAt_ = 0; // the last copy: the day, and the second
+    bool isCopied_ = false;
+    std::future<bool> copying_; // ends before anything else here
 };
 
 }

@@ -125,6 +125,12 @@ Player* Game::Look(int64_t uid)
     return &player;
 }
 
+int64_t Game::UidOf(const std::string& account) const
+{
+    const auto known = accounts_.find(account);
+    return known == accounts_.end() ? 0 : known->second;
+}
+
 bool Game::HasRole(const std::string& account) const
 {
     const auto known = accounts_.find(account);
@@ -291,7 +297,7 @@ void Game::KeepCopy()
 {
     Guard(nullptr, "copying the players", [this] {
         if (archive_)
-            archive_->KeepCopy(Today());
+            archive_->KeepCopy(Today(), Now());
     });
 }
 

@@ -299,8 +299,8 @@ void Local::EndLogins(const std::string& player)
     for (const std::string& account : zones.AllOf(player)) {
         world.Doubt(account);
         game.Doubt(account);
-        if (players.Knows(account))
-            rooms.Expel(std::to_string(players.Find(account).Uid()));
+        if (const int64_t uid = players.UidOf(account); uid != 0)
+            rooms.Expel(std::to_string(uid));
     }
 }
 

@@ -24,9 +24,11 @@ void server::RefuseFlood(Player& player, const std::string& audience)
         throw Refusal("That was too much at once. Wait a moment.");
 }
 
+bool server::HasBlocked(const Player& player, int64_t uid) { return player.HasRow("user_social_black", uid, "fid"); }
+
 bool server::MayAsk(Player& player, Player& other)
 {
-    if (other.HasRow("user_social_black", player.Uid(), "fid") || !player.Pay(Budget::Questions, &other))
+    if (HasBlocked(other, player.Uid()) || !player.Pay(Budget::Questions, &other))
         return false;
     return social::AreFriends(other, player.Uid()) || other.Pay(Budget::Questions, &other);
 }

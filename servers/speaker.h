@@ -25,6 +25,9 @@ std::string GuildOf(Player& player);
 /// Who reads a whisper. Friends have no audience in common with strangers: theirs is never too much.
 std::string ReaderOf(Player& player, int64_t uid);
 
+/// Whether somebody wants to hear nothing more of that player.
+bool HasBlocked(const Player& player, int64_t uid);
+
 /// Counts a question that the player wants to put on another one's screen, and returns whether it may show. Nobody gets two from the same
 /// player within some seconds, nor any from those whom they have blocked. Those who are no friends have one question together in that time:
 /// half a guild may belong to one person.

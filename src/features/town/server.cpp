@@ -294,7 +294,7 @@ const server::Answers answers {
             if (action.size() == 2 && action[0] == 'C'
                 && !server::IsFlood(player, fmt::format("town {}", RoomOf(player)))) // they can be heard
                 ToRoom(player, RoomOf(player), [&](Player& other) {
-                    if (Sees(other, player))
+                    if (Sees(other, player) && !server::HasBlocked(other, player.Uid()))
                         other.Push("SR", { { "d", fmt::format("B@{}|{}", player.Uid(), action) } });
                 });
             return {};

@@ -64,7 +64,7 @@ Player* Listener(Player& player)
 {
     std::vector<Player*> here;
     for (Player& other : player.Everybody())
-        if (other.IsResident() && other.IsHere() && !player.HasRow("user_social_black", other.Uid(), "fid"))
+        if (other.IsResident() && other.IsHere() && !server::HasBlocked(player, other.Uid()))
             here.push_back(&other);
     return here.empty() ? nullptr : here[player.Chance().Below(here.size())];
 }
@@ -270,7 +270,7 @@ void MakeRoomForTalk(Player& player)
 /// Brings a line to the other player, unless that one has blocked who says it.
 void Deliver(Player& player, Player& other, json::object line)
 {
-    if (other.HasRow("user_social_black", player.Uid(), "fid"))
+    if (server::HasBlocked(other, player.Uid()))
         return;
     const std::string me = std::to_string(player.Uid());
     line["type"] = "1";
@@ -306,7 +306,7 @@ json::object Whisper(Player& player, const json::object& params)
         { "time", player.Now() }, { "jump", 0 }, { "isread", "true" }, { "uid", std::to_string(player.Uid()) } };
     Keep(ListOf(TalksOf(player), fid), line, talkLines);
     Deliver(player, other, std::move(line));
-    const bool isHeard = other.IsHere() && !other.HasRow("user_social_black", player.Uid(), "fid");
+    const bool isHeard = other.IsHere() && !server::HasBlocked(other, player.Uid());
     if (isHeard && other.IsResident() && !player.IsResident())
         other.Later(3, "Chat.privateChat", { { "fid", player.Uid() }, { "name", "" }, { "msg", Reply(other, Said(params)) } });
     return { { "time", player.Now() } };
@@ -415,7 +415,7 @@ const server::News whispers(RedMessage::RedNodeType::Chat, [](Player& player) ->
     int64_t lines = 0;
     static const json::object none;
     for (const auto& [uid, talk] : talks ? talks->as_object() : none)
-        if (uid != office && !player.HasRow("user_social_black", values::ParseLong(uid), "fid"))
+        if (uid != office && !server::HasBlocked(player, values::ParseLong(uid)))
             lines += std::ranges::count_if(talk.as_array(), isNew);
     return lines;
 });

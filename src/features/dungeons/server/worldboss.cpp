@@ -185,7 +185,7 @@ void Invite(Player& from, Player& whom, int64_t patience = 20)
     json::object& notes = whom.Notes("worldboss");
     const auto isSame = [&](const json::value& each) { return each.at("uid") == from.Uid(); };
     const bool isNear = AreNear(whom, from);
-    if (std::ranges::any_of(values::AsList(notes["invitations"]), isSame) || whom.HasRow("user_social_black", from.Uid(), "fid")
+    if (std::ranges::any_of(values::AsList(notes["invitations"]), isSame) || server::HasBlocked(whom, from.Uid())
         || std::ranges::count(values::AsList(notes["unheard"]), json::value(from.Uid())) > 0 || !MakeRoomForCall(notes, isNear))
         return;
     values::AsList(notes["invitations"])

@@ -4,13 +4,15 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <charconv>
+
 namespace {
 
 bool IsNumber(std::string_view text)
 {
-    if (text.starts_with('-'))
-        text.remove_prefix(1);
-    return !text.empty() && text.size() < 10 && std::ranges::all_of(text, [](char digit) { return digit >= '0' && digit <= '9'; });
+    int32_t number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size();
 }
 
 }

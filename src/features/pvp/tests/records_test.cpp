@@ -14,6 +14,7 @@ TEST(ArenaRecords, NamesMayHoldCommasAndOldRecordsLackARank)
     for (const Case& each : { Case { "1,1001,Rival,30,5000,2,15,0,18", "Rival", 30, 15, Change::Up },
              Case { "0,1001,Rival,30,5000,2,15,0,12", "Rival", 30, 15, Change::Down },
              Case { "1,1001,Rival,30,5000,2,15,0", "Rival", 30, 15, Change::Unknown },
+             Case { "1,1001,Rival,30,2147483647,2,15,0,18", "Rival", 30, 15, Change::Up },
              Case { "1,1001,One, two,30,5000,2,15,0,15", "One, two", 30, 15, Change::Level },
              Case { "1,1001,One, two,30,5000,2,15,0", "One, two", 30, 15, Change::Unknown } }) {
         const auto record = LadderFightRecordVo::Read({ { "uid", 7 }, { "time", 5 }, { "content", each.content } });

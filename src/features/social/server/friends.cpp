@@ -121,8 +121,6 @@ json::object Friends(Player& player)
         { "ACCEPT_ACTION_MAX", sendsADay }, { "DEFAULT_NUMBEROF_FRIENDS", Limit(player) } };
 }
 
-bool IsBlack(Player& player, int32_t uid) { return player.HasRow("user_social_black", uid, "fid"); }
-
 /// Neither friends nor blocked players, nor those who wait for an answer.
 json::object Strangers(Player& player, int64_t count)
 {
@@ -131,7 +129,8 @@ json::object Strangers(Player& player, int64_t count)
         return std::ranges::any_of(Waiting(player, "asks"), [uid](const json::value& ask) { return ask.at("apply_id") == uid; });
     };
     for (Player& other : player.Everybody())
-        if (&other != &player && !social::AreFriends(player, other.Uid()) && !IsBlack(player, other.Uid()) && !hasAsked(other.Uid()))
+        if (&other != &player && !social::AreFriends(player, other.Uid()) && !server::HasBlocked(player, other.Uid())
+            && !hasAsked(other.Uid()))
             uids.push_back(other.Uid());
     for (size_t i = uids.size(); i > 1; --i)
         std::swap(uids[i - 1], uids[player.Chance().Below(i)]);
@@ -188,11 +187,11 @@ json::object AskFor(Player& player, const json::object& params)
     Player& other = player.Other(params.at("fid"));
     if (&other == &player || social::AreFriends(player, other.Uid()))
         throw server::Refusal("You are friends already.");
-    if (IsBlack(player, other.Uid()))
+    if (server::HasBlocked(player, other.Uid()))
         throw server::Refusal("You have blocked this player.");
     if (!HasRoom(player))
         throw server::Refusal("You have no room for more friends.");
-    if (IsBlack(other, player.Uid()))
+    if (server::HasBlocked(other, player.Uid()))
         return {}; // nobody learns that they are on a black list
     const json::array& asks = Waiting(other, "asks");
     const auto asked = std::ranges::find_if(asks, [&](const json::value& ask) { return ask.at("apply_id") == player.Uid(); });
@@ -265,7 +264,7 @@ json::object AddBlack(Player& player, const json::object& params)
         Forget(player, kind, who, other.Uid());
         Forget(other, kind, who, player.Uid()); // a yes to them would undo the block
     }
-    if (!IsBlack(player, other.Uid())) {
+    if (!server::HasBlocked(player, other.Uid())) {
         player.Add("user_social_black", { { "fid", other.Uid() }, { "time", player.Now() } });
         player.Add("socialBlack", { { "fid", other.Uid() } });
     }
@@ -290,8 +289,9 @@ json::object GiveAction(Player& player, const json::object& params)
 {
     json::object& social = player.Record("user_social");
     int64_t given = 0;
-    server::Players friends = FriendsOf(player);
-    std::erase_if(friends, [named = Text(params, "fids")](Player& each) { return !values::NamesId(named, each.Uid()); });
+    std::vector<int32_t> fids = values::Numbers(Social(player, "fids")); // residents have thousands, and most of them may be away
+    std::erase_if(fids, [named = Text(params, "fids")](int32_t fid) { return !values::NamesId(named, fid); });
+    const server::Players friends = server::Present(player, fids);
     if (friends.empty())
         throw server::Refusal(server::Say({ "You are no friends any more.", "你们已不是好友。" }));
     for (Player& other : friends) {
@@ -369,7 +369,7 @@ json::object Invite(Player& player, const json::object& params)
     if (other.Has("gid") > 0)
         throw server::Refusal("That player has a guild already.");
     const auto isSame = [&](const json::value& each) { return each.at("fid") == player.Uid() && each.at("gid") == player.Has("gid"); };
-    if (IsBlack(other, player.Uid()))
+    if (server::HasBlocked(other, player.Uid()))
         return {};
     if (std::ranges::none_of(Waiting(other, "invitations"), isSame)) { // the other one needn't hear twice of it
         server::RefuseFlood(player, server::ReaderOf(player, other.Uid()));

@@ -333,3 +333,22 @@ TEST_F(GameServerTest, NobodySeesMoreThanSomeOthersInTown)
     hear(game->Leave(game->Find("ben")));
     EXPECT_FALSE(seen["anna"].contains(ben));
 }
+
+/// Gestures can be heard in the whole town, and 999 flowers are news for everybody.
+TEST_F(GameServerTest, WhoeverIsBlockedIsHeardNoMore)
+{
+    for (const char* each : { "anna", "ben", "cheat" }) {
+        Enter(each).Record("user")["vip"] = 15;
+        game->Find(each).Give("spar:100000");
+        game->Tell(game->Find(each), "W.B", { { "d", "1|0|0|0||||0|0|0|2" } });
+    }
+    const auto heard = [&] {
+        const auto gesture = game->Tell(game->Find("cheat"), "W.A", { { "d", "C4" } });
+        const auto flowers = game->Ask("cheat", "Social.giveFlower", { { "fid", game->Find("ben").Uid() }, { "id", 4 } }).messages;
+        const auto isHers = [](const auto& message) { return message.account == "anna"; };
+        return std::pair(std::ranges::count_if(gesture, isHers), std::ranges::count_if(flowers, isHers));
+    };
+    EXPECT_EQ(heard(), std::pair(1l, 1l));
+    Ask("anna", "Social.addBlack", { { "fid", game->Find("cheat").Uid() } });
+    EXPECT_EQ(heard(), std::pair(0l, 0l));
+}
