@@ -71,7 +71,7 @@ public:
     /// The latest packet's time includes what the other side waited with its confirmation; the smoothed one is without, but lags behind.
     Time Delay() const override
     {
-        constexpr Time nearby = Millisecond; // such as on this machine
+        constexpr Time nearby = 3 * Millisecond; // such as in the same house, where the host's line isn't needed
         ngtcp2_conn_stat known {};
         known.min_rtt = Never;
         if (connection_)

@@ -10,7 +10,7 @@ namespace tcp {
 
 std::optional<double> DelayOf(int socket)
 {
-    constexpr uint32_t nearby = 1000; // microseconds, such as on this machine
+    constexpr uint32_t nearby = 3000; // microseconds, such as in the same house, where the host's line isn't needed
     constexpr uint32_t kept = 50'000; // for which the other side may wait with a confirmation
     constexpr uint32_t lately = 1000; // milliseconds
     tcp_info known {};

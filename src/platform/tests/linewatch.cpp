@@ -54,6 +54,10 @@ TEST(LineWatch, NobodyWaitsForPlayersWhoAreNotThereOrHaveABadLineThemselves)
     line.all = 0;
     line.Pass(20, { 0, 0.9 });
     EXPECT_GT(line.all, 0.7 * line.carries * 20);
+    line.Pass(60, { 0.9, 0.9, 0.9 });
+    line.all = 0;
+    line.Pass(140, { 0.9, 0.9, 0.9 });
+    EXPECT_GT(line.all, 0.25 * line.carries * 140) << "most say so, but it doesn't help when less is sent";
     line.isPlaying = false;
     line.Pass(10);
     EXPECT_GT(line.watch.Rate(line.now), 1e9); // they have left
