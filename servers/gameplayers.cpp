@@ -173,15 +173,19 @@ void Game::Rank(Absent& absent)
     absent = std::move(ranked);
 }
 
-/// Called between requests, when nobody holds a player. Some more may stay, so that whoever was asked for isn't read again each time.
+/// Called between requests, when nobody holds a player. Some more may stay, and even more for a moment: lists of requests and talks may
+/// name hundreds who are away, and somebody may look at them again and again.
 void Game::LetGo()
 {
     std::vector<Player*> absent;
     for (const auto& [uid, player] : players_)
         if (!player->IsResident() && !player->isHere_)
             absent.push_back(player.get());
-    if (absent.size() <= mostPlayers + mostPlayers / 5 || !archive_ || archive_->Written() < Archive::format)
+    constexpr int64_t moment = 10;
+    const bool isLately = std::abs(Now() - letGo_) < moment && absent.size() <= 2 * mostPlayers;
+    if (absent.size() <= mostPlayers + mostPlayers / 5 || isLately || !archive_ || archive_->Written() < Archive::format)
         return;
+    letGo_ = Now();
     try {
         Accept(); // what was changed outside of answers
     } catch (const NotSaved&) {
@@ -336,14 +340,15 @@ Player& Game::Other(int64_t uid)
     return *found;
 }
 
-std::map<int64_t, std::string> Game::Names() const
+std::vector<std::pair<int64_t, std::string_view>> Game::Names() const
 {
-    std::map<int64_t, std::string> names;
+    std::vector<std::pair<int64_t, std::string_view>> names;
     for (const Player& each : Everybody())
-        names[each.Uid()] = values::TextIn(each.All().at("user").as_object(), "name");
+        if (const json::value* name = each.All().at("user").as_object().if_contains("name"); name && name->is_string())
+            names.emplace_back(each.Uid(), name->get_string());
     for (const auto& [uid, away] : away_)
         if (away.hasRole)
-            names[uid] = away.name;
+            names.emplace_back(uid, away.name);
     return names;
 }
 

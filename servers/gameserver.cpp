@@ -7,6 +7,7 @@
 #include "platform/values/members.h"
 #include "servers/greeting.h"
 #include "servers/kept.h"
+#include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/registry.h"
 #include "servers/speaking.h"
@@ -191,7 +192,7 @@ Game::Messages Game::Tell(Player& player, std::string_view request, const json::
 std::optional<json::object> Game::Perform(
     Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
 {
-    asking_ = errand ? AskingIn(*errand) : AskingOf(player);
+    asking_ = errand ? AskingIn(*errand) : Asking { player.Uid(), FirstDay(player) };
     try {
         Accept(); // what was changed outside of answers, such as by tests
         Rest();
@@ -469,13 +470,6 @@ void Game::Rest()
     for (Player* player : awake)
         if (common_.awake > mostAwake / 2)
             player->Rest();
-}
-
-Game::Asking Game::AskingOf(const Player& player)
-{
-    constexpr int64_t day = 86'400;
-    const json::value* user = player.All().if_contains("user");
-    return { player.Uid(), user ? values::LongIn(user->as_object(), "createtime") / day : 0 };
 }
 
 Game::Asking Game::AskingIn(const json::value& errand)

@@ -150,7 +150,7 @@ private:
     /// Whether this one has a role. Residents get theirs when somebody first asks for them.
     bool IsThere(Player& player) const;
     Players Everybody() const;
-    std::map<int64_t, std::string> Names() const;
+    std::vector<std::pair<int64_t, std::string_view>> Names() const;
 
     static constexpr std::string_view errandsKey = "errands";
 
@@ -167,13 +167,13 @@ private:
         int64_t uid = 0, since = 0; // the day on which they came into the world
         auto operator<=>(const Asking&) const = default;
     };
-    static Asking AskingOf(const Player& player);
     static Asking AskingIn(const json::value& errand);
     Asking asking_; // whose request is being answered
     std::map<Asking, int64_t> served_; // which errand was the last one for somebody, or for those who came on a day (uid 0)
     int64_t errands_ = 0; // counts them all
     int64_t unsaved_ = 0; // how often changes couldn't be saved
     Effort saved_;
+    int64_t letGo_ = 0; // when some have left a crowded world for the last time
     int64_t state_ = 0; // goes up with each change that is accepted
     Ledger::Common common_;
     Ledger shared_ { common_ };

@@ -20,3 +20,10 @@ int64_t server::LastVisit(const Player& player)
     const int64_t visited = own ? values::LongIn(own->as_object(), "visited") : 0;
     return visited > 0 ? visited : player.DayZero();
 }
+
+int64_t server::FirstDay(const Player& player)
+{
+    constexpr int64_t day = 86'400;
+    const json::value* user = player.All().if_contains("user");
+    return user ? values::LongIn(user->as_object(), "createtime") / day : 0;
+}

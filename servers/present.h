@@ -23,4 +23,8 @@ void SortByMost(Players& players, Amount amount)
 /// Returns when the last day began on which the player came. While a player's new day begins, that is an earlier one.
 int64_t LastVisit(const Player& player);
 
+/// Returns the day on which the player came into the world, in days since 1970. One person may have hundreds of accounts, but few new ones
+/// a day: so what all share goes to some of each day.
+int64_t FirstDay(const Player& player);
+
 }

@@ -3,7 +3,7 @@
 #include "features/chat-mail/model/chatsender.h"
 #include "features/social/server/people.h"
 #include "platform/values/members.h"
-#include "servers/game.h"
+#include "servers/present.h"
 #include "servers/residents.h"
 
 bool server::IsFlood(Player& player, const std::string& audience)
@@ -35,9 +35,8 @@ bool server::MayAsk(Player& player, Player& other)
 
 void server::KeepSome(json::array& list, json::object entry, const Player& sender, Nearness nearness, size_t most)
 {
-    constexpr int64_t day = 86'400;
     entry["near"] = int64_t(nearness);
-    entry["since"] = values::LongIn(sender.All().at("user").as_object(), "createtime") / day;
+    entry["since"] = FirstDay(sender);
     list.push_back(std::move(entry));
     if (list.size() <= most)
         return;

@@ -496,6 +496,12 @@ TEST_F(GameServer, LetsPassersByGoUntilSomebodyAsksForThem)
     EXPECT_NE(liar.at("user").at("name"), json::value(absent)) << "nobody takes the name of somebody who is away";
     EXPECT_EQ(Ask("clara", "Social.Search", { { "keys", absent } }).at("socialRandUsers").at(0).at("uid"), *gone);
 
+    const size_t present = game->Present();
+    Player& wren = game->Named("Wren");
+    wren.Record("user_social")["fids"] = fmt::format("{}", fmt::join(uids, ","));
+    EXPECT_FALSE(game->Ask(wren, "Social.giveAction", { { "fids", std::to_string(uids.front()) } }).reply.contains("err1"));
+    EXPECT_LE(game->Present(), present + 1) << "all other friends of a resident stay away";
+
     now += 86'400;
     EXPECT_FALSE(Ask("clara", "Test.pay", { { "fid", *gone }, { "coin", 30 } }).contains("err1"));
     game->Leave(game->Find("clara"));

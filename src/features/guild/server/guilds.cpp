@@ -30,17 +30,11 @@ public:
             guild.at("members").at("uids").as_array(), [this](const json::value& uid) { return Has(uid.as_int64()); });
     }
     /// Whether there is such a player at all.
-    bool Knows(int64_t uid) const
-    {
-        if (!Has(uid) && names_.empty())
-            names_ = anybody_.Names();
-        return Has(uid) || names_.contains(uid);
-    }
+    bool Knows(int64_t uid) const { return Has(uid) || anybody_.Knows(uid); }
 
 private:
     Player& anybody_;
     std::set<int64_t> uids_;
-    mutable std::map<int64_t, std::string> names_; // of all, once somebody is missing
 };
 
 namespace {

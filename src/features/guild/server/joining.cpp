@@ -291,8 +291,8 @@ void CheckName(Player& player, const std::string& name)
         throw Refusal("A guild's name has 4 to 12 letters.");
     if (RoleNames().IsTextHasSensitiveKeyWord(name))
         throw Refusal("This name can't be used.");
-    for (Guild& guild : Guild::All(player))
-        if (guild.Text("name") == name)
+    for (const auto& [id, guild] : player.AllShared("guild")) // also those whose members have all left a crowded world
+        if (guild->at("record").at("name") == json::value(name))
             throw Refusal("There is a guild of this name already.");
 }
 

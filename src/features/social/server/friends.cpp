@@ -9,6 +9,7 @@
 #include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/speaker.h"
+#include "servers/taketurns.h"
 
 #include <boost/algorithm/string.hpp>
 
@@ -121,21 +122,24 @@ json::object Friends(Player& player)
         { "ACCEPT_ACTION_MAX", sendsADay }, { "DEFAULT_NUMBEROF_FRIENDS", Limit(player) } };
 }
 
-/// Neither friends nor blocked players, nor those who wait for an answer.
+/// Neither friends nor blocked players, nor those who wait for an answer. They are chosen by chance, but of each day on which some came
+/// into the world there is one before any second one: somebody may have hundreds of accounts.
 json::object Strangers(Player& player, int64_t count)
 {
-    std::vector<int32_t> uids;
     const auto hasAsked = [&](int32_t uid) {
         return std::ranges::any_of(Waiting(player, "asks"), [uid](const json::value& ask) { return ask.at("apply_id") == uid; });
     };
-    for (Player& other : player.Everybody())
-        if (&other != &player && !social::AreFriends(player, other.Uid()) && !server::HasBlocked(player, other.Uid())
-            && !hasAsked(other.Uid()))
-            uids.push_back(other.Uid());
-    for (size_t i = uids.size(); i > 1; --i)
-        std::swap(uids[i - 1], uids[player.Chance().Below(i)]);
-    uids.resize(std::min(uids.size(), size_t(std::clamp<int64_t>(count, 0, 20))));
-    return { { "socialRandUsers", social::Briefs(player, uids) } };
+    server::Players strangers = player.Everybody();
+    std::erase_if(strangers, [&](const Player& each) {
+        return &each == &player || social::AreFriends(player, each.Uid()) || server::HasBlocked(player, each.Uid()) || hasAsked(each.Uid());
+    });
+    for (size_t i = strangers.size(); i > 1; --i)
+        std::swap(strangers[i - 1], strangers[player.Chance().Below(i)]);
+    server::TakeTurns(strangers, [](const Player& each) { return server::FirstDay(each); });
+    json::array people;
+    for (size_t i = 0; i < std::min(strangers.size(), size_t(std::clamp<int64_t>(count, 0, 20))); ++i)
+        people.push_back(social::Brief(strangers[i]));
+    return { { "socialRandUsers", std::move(people) } };
 }
 
 json::array Blacks(Player& player)
@@ -169,7 +173,8 @@ json::object Search(Player& player, const json::object& params)
     const std::string key(values::Trimmed(Text(params, "keys")));
     std::array<int32_t, 3> found {}; // the better ones first
     for (const auto& [uid, name] : player.Names()) {
-        const bool fits[] { std::to_string(uid) == key, name == key, boost::algorithm::iequals(name, key) };
+        const bool hasLength = name.size() == key.size(); // there may be thousands
+        const bool fits[] { std::to_string(uid) == key, name == key, hasLength && boost::algorithm::iequals(name, key) };
         const auto first = std::ranges::find(fits, true);
         if (uid != player.Uid() && first != std::end(fits))
             found.at(size_t(first - fits)) = int32_t(uid);
