@@ -23,7 +23,7 @@ void LineWatch::Hear(Player who, std::vector<double> delays, double now)
 {
     constexpr double late = 0.05; // seconds that nobody notices yet
     constexpr double look = 3, pause = 0.2, longPause = 0.5; // the line needs a moment to become empty
-    constexpr double vain = 0.04, deaf = 60; // the rate goes on falling below the least, and comes here after ten seconds
+    constexpr double patience = 10, deaf = 60;
     constexpr double fast = 1.06, slow = 1.005, back = 0.85;
     constexpr double near = 0.25; // of the rate at which the line was full; a smaller step makes it full for a shorter time
     std::ranges::sort(delays);
@@ -42,12 +42,15 @@ void LineWatch::Hear(Player who, std::vector<double> delays, double now)
     if (isFull && !wasFull_)
         full_ = rate_;
     wasFull_ = isFull;
-    rate_ = isFull ? rate_ * back : std::max(least, rate_);
-    if (rate_ < vain * least) {
+    if (!isFull || rate_ > least)
+        eased_ = now;
+    if (now - eased_ > patience) {
         rate_ = std::max(full_, first);
         return Begin(now + deaf);
     }
-    if (!isFull && sent_ > rate_ * (now - begun_) / 2)
+    if (isFull)
+        rate_ = std::max(least, rate_ * back);
+    else if (sent_ > rate_ * (now - begun_) / 2)
         rate_ *= std::abs(rate_ - full_) < near * full_ ? slow : fast;
     Begin(now);
 }
@@ -61,5 +64,5 @@ void LineWatch::Sent(double bytes)
 double LineWatch::Rate(double now) const
 {
     const std::scoped_lock lock(mutex_);
-    return now - std::ranges::max(heard_) > memory ? std::numeric_limits<double>::infinity() : std::max(least, rate_);
+    return now - std::ranges::max(heard_) > memory ? std::numeric_limits<double>::infinity() : rate_;
 }

@@ -30,6 +30,7 @@ private:
     double rate_ = 0;
     double full_ = 0; // with which rate the line was full last
     bool wasFull_ = false;
+    double eased_ = 0; // when it wasn't full for the last time, or more was sent than the least
     std::array<double, 2> heard_ { never, never }; // when somebody played last, by what they do
     double begun_ = 0, sent_ = 0, delay_ = 0; // since when, how much, and the worst, until the rate is looked at again
 
