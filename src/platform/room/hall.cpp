@@ -129,6 +129,16 @@ void Hall::LimitMemory()
     }
 }
 
+std::vector<double> Hall::Delays() const
+{
+    std::vector<double> delays;
+    for (const auto& guest : guests_)
+        if (IsFighting(*guest) && guest->Payer() != Budget::host)
+            if (const auto delay = guest->line->Delay())
+                delays.push_back(*delay);
+    return delays;
+}
+
 void Hall::Expel(const std::string& user)
 {
     for (const auto& guest : guests_)
