@@ -30,7 +30,6 @@ void LineWatch::Hear(Player who, std::vector<double> delays, double now)
     const std::scoped_lock lock(mutex_);
     if (now - std::exchange(heard_[who], now) > memory) {
         rate_ = least;
-        full_ = 0;
         Begin(now + look);
     }
     if (now < begun_)

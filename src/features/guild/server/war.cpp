@@ -285,6 +285,14 @@ void Pay(Player& player, int64_t dayZero)
             band->award);
 }
 
+/// Whoever has to leave the guild late in the evening has fought for it. Before that, battles may still go on.
+const server::Watch removed("guild day ends early", [](Player& player, const server::Deed&) {
+    if (player.Now() < Evening(player.DayZero()).ends + hour)
+        return;
+    player.Notes("guildwar")["paid"] = player.DayZero();
+    Pay(player, player.DayZero());
+});
+
 const server::Daily evenings("guild.war", [](Player& player) {
     player.Record("user_guild_fight_period") = Evening(player.DayZero()).Period();
     if (player.IsResident())
