@@ -8,9 +8,9 @@
 
 #include <boost/algorithm/string.hpp>
 
-#include <bit>
 #include <cmath>
 #include <random>
+#include <ranges>
 
 namespace server {
 
@@ -42,6 +42,9 @@ constexpr size_t shortestPassword = 6;
 constexpr std::string_view device = "device-"; // begins the names of their cookies; the account's openid follows
 
 std::string DeviceOf(const std::string& openid) { return fmt::format("{}{}", device, openid); }
+
+/// Sorts numbers by their value.
+std::pair<size_t, std::string_view> BySize(std::string_view number) { return { number.size(), number }; }
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
@@ -101,19 +104,11 @@ std::string SealedFast(const std::string& password, const std::string& salt)
 
 }
 
-Accounts::Accounts(std::filesystem::path file)
-    : file_(std::move(file))
+Accounts::Accounts(Archive* archive)
+    : archive_(archive)
 {
-    Load();
-}
-
-Accounts::~Accounts()
-{
-    try {
-        Save();
-    } catch (const std::exception& error) {
-        spdlog::error("the latest logins can't be saved: {}", error.what());
-    }
+    if (archive_)
+        Load();
 }
 
 const std::map<std::string, Accounts::Action, std::less<>>& Accounts::Actions()
@@ -154,19 +149,19 @@ json::object Accounts::Answer(const http::Query& query)
     if (action == Actions().end())
         return { { "err", "unknown action" }, { "code", 0 } };
     cookies_.clear();
+    json::object reply;
     try {
-        for (const char* name : { "username", "username2", "email", "mobile", "openid" })
-            if (!IsName(query[name]))
-                throw Refused { BadName, "this name can't be used" };
-        json::object reply = (this->*action->second)(query);
-        if (mustLast_)
-            Save();
-        canWait_ = true; // such as the secret of another device
-        return reply;
-    } catch (const Refused& refused) {
-        json::object reply { { "err", refused.text }, { "code", refused.code } };
-        if (refused.seconds > 0)
-            reply["seconds"] = int64_t(std::ceil(refused.seconds));
+        try {
+            for (const char* name : { "username", "username2", "email", "mobile", "openid" })
+                if (!IsName(query[name]))
+                    throw Refused { BadName, "this name can't be used" };
+            reply = (this->*action->second)(query);
+        } catch (const Refused& refused) {
+            reply = { { "err", refused.text }, { "code", refused.code } };
+            if (refused.seconds > 0)
+                reply["seconds"] = int64_t(std::ceil(refused.seconds));
+        }
+        Save(); // also that somebody has guessed
         return reply;
     } catch (const store::Fault& fault) {
         spdlog::error("an account can't be saved: {}", fault.what());
@@ -183,11 +178,9 @@ std::optional<std::string> Accounts::WhoIs(const std::string& openid, const std:
     return account->player;
 }
 
-/// Each one has a larger number than those before it. This is asked for every request, and strangers may have made thousands of accounts.
 Accounts::Account* Accounts::ByNumber(std::string_view openid) const
 {
-    const auto size = [](std::string_view number) { return std::pair(number.size(), number); };
-    const auto found = std::ranges::lower_bound(accounts_, size(openid), {}, [&](const auto& account) { return size(account->openid); });
+    const auto found = std::ranges::lower_bound(accounts_, BySize(openid), {}, [](const auto& account) { return BySize(account->openid); });
     return found != accounts_.end() && (*found)->openid == openid ? found->get() : nullptr;
 }
 
@@ -230,16 +223,14 @@ std::string Accounts::MakerOf(const http::Query& query) const
 
 bool Accounts::IsNew(std::string_view player) const
 {
-    const auto isOlder = [](const auto& account) { return !account->isNew; };
-    const auto latest = std::ranges::find_if(accounts_.rbegin(), accounts_.rend(), isOlder).base();
-    const auto account = std::find_if(latest, accounts_.end(), [player](const auto& each) { return each->player == player; });
-    return account != accounts_.end() && !(*account)->isHosts;
+    const auto account = players_.find(player);
+    return account != players_.end() && account->second->isNew && !account->second->isHosts;
 }
 
 size_t Accounts::NumberOf(std::string_view player) const
 {
-    const auto number = numbers_.find(player);
-    return number == numbers_.end() ? 0 : number->second;
+    const auto account = players_.find(player);
+    return account == players_.end() ? 0 : size_t(std::max<int64_t>(0, std::stoll(account->second->openid) - numbersBefore));
 }
 
 json::object Accounts::LogIn(const std::string& name, const std::string& password)
@@ -266,12 +257,6 @@ void Accounts::Renew(const std::string& name, const std::string& password)
     Save();
     if (changed)
         changed(account.player);
-}
-
-void Accounts::StartAfresh()
-{
-    accounts_.clear();
-    Save();
 }
 
 json::object Accounts::Login(const http::Query& query) { return Enter(Entered(query), query); }
@@ -362,7 +347,6 @@ json::object Accounts::ChangePassword(const http::Query& query)
 {
     try {
         Account& account = Entered(query);
-        PayForChange(query);
         SetPassword(account, query["password2"]);
     } catch (const Refused& refused) {
         if (refused.code != WrongLogin)
@@ -377,7 +361,6 @@ json::object Accounts::ChangeName(const http::Query& query)
     Account& account = Entered(query);
     RequireFree(query["username2"], NameTaken);
     RequireFree(query["email"], EmailTaken);
-    PayForChange(query);
     SetPassword(account, query["password2"]);
     account.name = query["username2"];
     account.email = query["email"];
@@ -389,7 +372,6 @@ json::object Accounts::BindEmail(const http::Query& query)
 {
     Account& account = Entered(query);
     RequireFree(query["email"], EmailTaken, &account);
-    PayForChange(query);
     account.email = query["email"];
     return {};
 }
@@ -399,7 +381,6 @@ json::object Accounts::BindMobile(const http::Query& query)
     RequireCode(query, "mobile");
     Account& account = Entered(query);
     RequireFree(query["mobile"], MobileTaken, &account);
-    PayForChange(query);
     account.mobile = query["mobile"];
     account.isVisitor = false;
     return {};
@@ -409,7 +390,6 @@ json::object Accounts::UnbindMobile(const http::Query& query)
 {
     RequireCode(query, "mobile");
     Account& account = Require(query["mobile"]);
-    PayForChange(query);
     account.mobile.clear();
     return {};
 }
@@ -437,12 +417,12 @@ json::object Accounts::TakeReport(const http::Query& query)
 
 Accounts::Account* Accounts::Find(const std::string& name, const Account* besides)
 {
-    for (const auto& account : accounts_)
-        if (!name.empty() && account.get() != besides && (account->name == name || account->mobile == name || account->email == name)) {
-            account->mayDiffer = true;
-            return account.get();
-        }
-    return nullptr;
+    const auto [first, last] = names_.equal_range(name);
+    const auto found = std::find_if(first, last, [besides](const auto& each) { return each.second != besides; });
+    if (found == last)
+        return nullptr;
+    touched_.insert(found->second->openid);
+    return found->second;
 }
 
 Accounts::Account& Accounts::Require(const std::string& name)
@@ -488,10 +468,8 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     Tries& tries = tries_[who];
     if (++tries.wrong >= free)
         tries.until = now + std::chrono::milliseconds(int64_t(1000 * std::min(longest, std::exp2(tries.wrong - free + 2))));
-    if (isStrangers) {
+    if (isStrangers)
         account->guessedPasswords = guessed;
-        canWait_ = true;
-    }
     throw Refused { WrongLogin, "wrong account name or password" };
 }
 
@@ -508,9 +486,9 @@ Accounts::Account& Accounts::Add(std::string name, const std::string& password, 
     MakeRoom();
     account->name = std::move(name);
     account->player = NewPlayer(account->name);
-    account->isNew = account->mayDiffer = mustLast_ = true;
+    account->isNew = true;
     account->openid = std::to_string(NextNumber());
-    numbers_[account->player] = size_t(NextNumber() - numbersBefore);
+    touched_.insert(account->openid);
     return *accounts_.emplace_back(std::move(account));
 }
 
@@ -523,28 +501,27 @@ bool Accounts::MayMake(std::string_view payer)
     return payer == Budget::host || (!Budget::AreStrangers(payer) && pays(payer) && pays(allDevices)) || pays(Budget::strangers);
 }
 
-/// What a player changes is written before the answer, with all accounts, and everybody waits for that. Whoever has hundreds of accounts
-/// could change one after the other. So those that were made one after the other share what they may change in a while, as strangers do.
-void Accounts::PayForChange(const http::Query& query)
-{
-    constexpr double cost = 0.3; // of a code's: ten at once, and three a minute
-    const std::string group = fmt::format("changes {}", std::bit_width(NumberOf(PayerOf(query))));
-    if (const double pause = budget_.Wait(group, Budget::Codes, Now(), cost); tellHost && pause > 0)
-        throw Refused { Wait, "too many accounts were changed", pause };
-    budget_.Pay(group, Budget::Codes, Now(), cost);
-    mustLast_ = true;
-}
-
 /// The latest account stays, so that its number isn't given again.
 void Accounts::MakeRoom()
 {
     if (!hasRole || accounts_.empty())
         return;
-    const auto isForgotten = [&](const auto& account) {
-        return account != accounts_.back() && !account->isHosts && !account->IsGiven()
-            && account->seen < Clock::now() - std::chrono::hours(1) && !hasRole(account->player);
-    };
-    std::erase_if(accounts_, isForgotten);
+    std::set<std::string> forgotten;
+    const auto anHourAgo = Clock::now() - std::chrono::hours(1);
+    for (const auto& account : accounts_ | std::views::take(accounts_.size() - 1))
+        if (!account->isHosts && !account->IsGiven() && account->seen < anHourAgo && !hasRole(account->player))
+            forgotten.insert(account->openid);
+    std::vector<Archive::Entry> rows;
+    for (const std::string& openid : forgotten)
+        rows.push_back({ 0, Archive::Account, openid, "{}" });
+    if (archive_ && !rows.empty())
+        archive_->Write(rows);
+    std::erase_if(accounts_, [&](const auto& account) {
+        if (!forgotten.contains(account->openid))
+            return false;
+        Forget(*account);
+        return true;
+    });
 }
 
 /// Whoever takes the earlier name of a renamed account must not get its player, nor anybody's in another zone ("anna@2").
@@ -552,7 +529,7 @@ std::string Accounts::NewPlayer(std::string name) const
 {
     std::ranges::replace(name, '@', ' ');
     std::string player = name;
-    for (int number = 2; std::ranges::find(accounts_, player, &Account::player) != accounts_.end(); ++number)
+    for (int number = 2; players_.contains(player); ++number)
         player = fmt::format("{} {}", name, number);
     return player;
 }
@@ -616,10 +593,8 @@ void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
         return;
     --known->triesLeft;
     budget_.Pay(payer, Budget::Guesses, Now());
-    if (isStrangers) {
+    if (isStrangers)
         account->guessedCodes = guessed;
-        canWait_ = true;
-    }
     throw Refused { WrongCode, "the code is wrong" };
 }
 
@@ -660,6 +635,7 @@ json::object Accounts::Enter(Account& account, const http::Query& query)
 json::object Accounts::NewSession(Account& account, const http::Query& query)
 {
     const json::object entered = Enter(account, query);
+    Save(); // or else nobody's login ends
     if (changed)
         changed(account.player);
     return { { "uid", entered.at("uid") }, { "sessionkey", entered.at("sessionkey") } };
@@ -669,7 +645,6 @@ void Accounts::SetPassword(Account& account, const std::string& password)
 {
     if (password.size() < shortestPassword)
         throw Refused { BadPassword, "the password is too short" };
-    mustLast_ = true;
     account.sessionkey.clear(); // whoever knew the old one is logged out
     account.devices.clear();
     tries_.erase(account.openid);
@@ -680,31 +655,50 @@ void Accounts::SetPassword(Account& account, const std::string& password)
 
 void Accounts::Load()
 {
+    archive_->ReadAll(0, [this](const Archive::Entry& entry) {
+        if (entry.part == Archive::Account)
+            Accept(Take(ReadAgain(entry.Text())));
+    });
+    std::ranges::sort(accounts_, {}, [](const auto& account) { return BySize(account->openid); });
+    std::error_code ignored;
+    if (accounts_.empty())
+        TakeOldFile();
+    else if (archive_->Written() == Archive::format) // earlier versions don't open this world any more
+        std::filesystem::remove(archive_->OldAccounts(), ignored);
+}
+
+/// Earlier versions wrote all accounts whenever one changed. Their file stays until the next start, when a copy of the players has the
+/// accounts, too.
+void Accounts::TakeOldFile()
+{
     // Players are found by the names of their accounts, so that new accounts lead to them, too.
     static constexpr std::string_view advice
         = "Put this file back from a copy of the world. Without one, delete it: whoever then makes an account "
           "of the same name has the same heroes again";
-    if (std::filesystem::exists(file_) && std::filesystem::is_empty(file_))
-        Blame(file_, [] { throw std::runtime_error("it is empty"); }, [] { return std::string(advice); });
+    const std::filesystem::path file = archive_->OldAccounts();
+    if (std::filesystem::exists(file) && std::filesystem::is_empty(file))
+        Blame(file, [] { throw std::runtime_error("it is empty"); }, [] { return std::string(advice); });
     const auto take = [this](const json::value& kept) {
-        for (const json::value& row : kept.as_array()) {
-            const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };
-            accounts_.push_back(std::make_unique<Account>(Account { text("player"), text("name"), text("openid"), text("salt"),
-                text("password"), text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() }));
-            if (const json::value* devices = row.as_object().if_contains("devices")) // earlier versions know none
-                accounts_.back()->devices = json::value_to<std::vector<std::string>>(*devices);
-            accounts_.back()->guessedCodes = values::LongIn(row.as_object(), "guessedCodes");
-            accounts_.back()->guessedPasswords = values::LongIn(row.as_object(), "guessedPasswords");
-            accounts_.back()->kept = json::serialize(row);
-            numbers_[accounts_.back()->player] = size_t(std::max<int64_t>(0, std::stoll(accounts_.back()->openid) - numbersBefore));
-        }
-        kept_ = accounts_.size();
+        for (const json::value& row : kept.as_array())
+            touched_.insert(Take(row).openid);
+        Save();
     };
-    kept_ = 0;
-    ReadKept(file_, take, advice);
+    ReadKept(file, take, advice);
 }
 
-json::object Accounts::RowOf(const Account& account)
+Accounts::Account& Accounts::Take(const json::value& row)
+{
+    const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };
+    auto account = std::make_unique<Account>(Account { { text("player"), text("name"), text("openid"), text("salt"), text("password"),
+        text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() } });
+    if (const json::value* devices = row.as_object().if_contains("devices")) // the first versions knew none
+        account->devices = json::value_to<std::vector<std::string>>(*devices);
+    account->guessedCodes = values::LongIn(row.as_object(), "guessedCodes");
+    account->guessedPasswords = values::LongIn(row.as_object(), "guessedPasswords");
+    return *accounts_.emplace_back(std::move(account));
+}
+
+json::object Accounts::RowOf(const Kept& account)
 {
     return { { "player", account.player }, { "name", account.name }, { "openid", account.openid }, { "salt", account.salt },
         { "password", account.password }, { "sessionkey", account.sessionkey }, { "mobile", account.mobile }, { "email", account.email },
@@ -715,78 +709,57 @@ json::object Accounts::RowOf(const Account& account)
 /// What can't be saved, such as on a full disk, hasn't happened.
 void Accounts::Save()
 {
-    IsBeingSaved(std::chrono::hours(1));
-    canWait_ = mustLast_ = false;
+    const std::set<std::string> touched = std::exchange(touched_, {});
+    std::vector<Account*> changed;
+    std::vector<Archive::Entry> rows;
     try {
-        if (const auto changed = Changed())
-            KeepText(file_, *changed);
-    } catch (...) {
-        auto unsaved = std::exchange(accounts_, {});
-        try {
-            Load();
-            for (const auto& before : unsaved)
-                if (Account* account = ByNumber(before->openid)) { // the file doesn't tell these
-                    account->isHosts = before->isHosts;
-                    account->isNew = before->isNew;
-                }
-        } catch (const std::exception&) { // such as with too many open files: without any account, the next one would replace them all
-            accounts_ = std::move(unsaved);
+        for (const std::string& openid : touched) {
+            Account* account = ByNumber(openid);
+            if (!account || account->kept == *account)
+                continue;
+            changed.push_back(account);
+            rows.push_back({ 0, Archive::Account, openid, Written(RowOf(*account)) });
         }
+        if (archive_ && !rows.empty())
+            archive_->Write(rows);
+    } catch (...) {
+        std::ranges::for_each(touched, [this](const std::string& openid) { Undo(openid); });
         throw;
     }
+    for (Account* account : changed)
+        Accept(*account);
 }
 
-/// After months, the file is long. Somebody who logs in with one account after the other would have it written over and over, and those who
-/// come on a new device would wait behind that.
-void Accounts::Pass()
+/// The account is saved, and found by what it says now.
+void Accounts::Accept(Account& account)
 {
-    using namespace std::chrono_literals;
-    if (!canWait_ || Clock::now() < nextSave_ || IsBeingSaved(0ms))
-        return;
-    canWait_ = false;
-    nextSave_ = Clock::now() + 10s;
-    if (auto changed = Changed())
-        saving_ = std::async(std::launch::async, [file = file_, text = std::move(*changed)] { KeepText(file, text); });
+    if (account.kept)
+        Forget(account);
+    for (const std::string& name : { account.name, account.mobile, account.email })
+        if (!name.empty())
+            names_.emplace(name, &account);
+    players_[account.player] = &account;
+    account.kept = account;
 }
 
-/// What couldn't be saved then is tried again.
-bool Accounts::IsBeingSaved(std::chrono::milliseconds patience)
+void Accounts::Undo(const std::string& openid)
 {
-    if (!saving_.valid())
-        return false;
-    if (saving_.wait_for(patience) != std::future_status::ready)
-        return true;
-    try {
-        saving_.get();
-    } catch (const std::exception& error) {
-        spdlog::error("logins can't be saved: {}", error.what());
-        kept_ = SIZE_MAX;
-        canWait_ = true;
+    Account* account = ByNumber(openid);
+    if (account && account->kept)
+        static_cast<Kept&>(*account) = *account->kept;
+    else
+        std::erase_if(accounts_, [account](const auto& each) { return each.get() == account; });
+}
+
+/// Nobody finds the account any more by what it said when it was last saved.
+void Accounts::Forget(const Account& account)
+{
+    for (const std::string& name : { account.kept->name, account.kept->mobile, account.kept->email }) {
+        const auto [first, last] = names_.equal_range(name);
+        if (const auto own = std::ranges::find(first, last, &account, [](const auto& each) { return each.second; }); own != last)
+            names_.erase(own);
     }
-    return false;
-}
-
-/// Returns the text of the file, if it isn't the same as before. Strangers may have made thousands of accounts: only those are written anew
-/// that somebody has asked for.
-std::optional<std::string> Accounts::Changed()
-{
-    if (file_.empty())
-        return std::nullopt;
-    bool isSame = accounts_.size() == kept_;
-    for (const auto& account : accounts_) {
-        if (!std::exchange(account->mayDiffer, false))
-            continue;
-        std::string row = Written(RowOf(*account));
-        isSame = isSame && row == account->kept;
-        account->kept = std::move(row);
-    }
-    if (isSame) // as after most requests
-        return std::nullopt;
-    std::string rows;
-    for (const auto& account : accounts_)
-        (rows += rows.empty() ? '[' : ',') += account->kept;
-    kept_ = accounts_.size();
-    return rows.empty() ? "[]" : rows + ']';
+    players_.erase(account.kept->player);
 }
 
 }

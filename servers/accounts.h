@@ -3,12 +3,13 @@
 #include "platform/budget.h"
 #include "platform/data.h"
 #include "platform/http/server.h"
+#include "servers/archive.h"
 
 #include <chrono>
 #include <functional>
-#include <future>
 #include <map>
 #include <optional>
+#include <set>
 
 namespace server {
 
@@ -37,12 +38,8 @@ public:
     /// The path at which the windows of the host's own machine ask: everybody else's is "/accounts".
     std::string hostsPath;
 
-    /// Kept in a file, or only in memory.
-    explicit Accounts(std::filesystem::path file = {});
-    ~Accounts();
-
-    /// Saves what could wait, and holds nobody up for that. To be called now and then.
-    void Pass();
+    /// Kept with the players, or only in memory.
+    explicit Accounts(Archive* archive = nullptr);
 
     json::object Answer(const http::Query& query);
     /// The cookies that belong to the last answer.
@@ -59,7 +56,6 @@ public:
     json::object LogIn(const std::string& name, const std::string& password);
     /// Gives the account another password, which was made by chance, or makes it. For the host, whom no client can disturb.
     void Renew(const std::string& name, const std::string& password);
-    void StartAfresh();
     int32_t ReportCount() const { return reportCount_; }
 
     static constexpr std::string_view code = "1234";
@@ -70,17 +66,21 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
-    struct Account {
+    /// What the file tells.
+    struct Kept {
         std::string player; // mostly the name it began with: the game's data stand under it
         std::string name, openid, salt, password, sessionkey, mobile, email;
         bool isVisitor = false;
         std::vector<std::string> devices; // the digests of their secrets, the latest last
         int64_t guessedCodes = 0, guessedPasswords = 0; // when the last wrong one of strangers is forgotten, in seconds since 1970
+
+        bool operator==(const Kept&) const = default;
+    };
+    struct Account : Kept {
         Clock::time_point seen = Clock::now();
         bool isHosts = false; // made by the servers themselves
         bool isNew = false; // made since the servers started
-        std::string kept; // as it stands in the file
-        bool mayDiffer = false; // from that, since somebody had it to change
+        std::optional<Kept> kept; // as it was last saved
 
         /// The host has given it a password, and nobody has logged in with it yet.
         bool IsGiven() const { return sessionkey.empty(); }
@@ -124,7 +124,7 @@ private:
     json::object PublisherLogin(const http::Query& query);
     json::object TakeReport(const http::Query& query);
 
-    /// By name, mobile number or e-mail address.
+    /// By name, mobile number or e-mail address. Whoever finds an account may change it until the answer is saved.
     Account* Find(const std::string& name, const Account* besides = nullptr);
     Account* ByNumber(std::string_view openid) const;
     Account& Require(const std::string& name);
@@ -132,7 +132,6 @@ private:
     Account& Add(std::string name, const std::string& password, std::string_view payer = Budget::host);
     int64_t NextNumber() const;
     bool MayMake(std::string_view payer);
-    void PayForChange(const http::Query& query);
     void MakeRoom();
     /// Who pays for another account that this device makes.
     std::string MakerOf(const http::Query& query) const;
@@ -155,20 +154,21 @@ private:
     json::object NewSession(Account& account, const http::Query& query);
     void SetPassword(Account& account, const std::string& password);
     void Load();
+    void TakeOldFile();
+    Account& Take(const json::value& row);
+    static json::object RowOf(const Kept& account);
     void Save();
-    std::optional<std::string> Changed();
-    bool IsBeingSaved(std::chrono::milliseconds patience);
-    static json::object RowOf(const Account& account);
+    void Accept(Account& account);
+    void Undo(const std::string& openid);
+    void Forget(const Account& account);
 
     int32_t reportCount_ = 0; // error reports received from clients
-    std::filesystem::path file_;
-    std::vector<std::unique_ptr<Account>> accounts_;
-    size_t kept_ = 0; // how many the file holds
-    bool mustLast_ = false; // something has changed that is saved before the answer
-    bool canWait_ = false; // something may have changed that isn't saved at once
-    Clock::time_point nextSave_ {}; // of such things
-    std::future<void> saving_;
-    std::map<std::string, size_t, std::less<>> numbers_; // by player data, as this is asked for every request
+    Archive* archive_;
+    std::vector<std::unique_ptr<Account>> accounts_; // each has a larger number than those before it
+    std::set<std::string> touched_; // the numbers of those that may have changed since they were saved
+    // There may be thousands, and some of this is asked for every request. These know them as they were last saved.
+    std::multimap<std::string, Account*, std::less<>> names_; // also mobile numbers and e-mail addresses
+    std::map<std::string, Account*, std::less<>> players_;
     Budget budget_;
     std::map<std::string, Tries> tries_; // with wrong passwords, by openid, apart for an account's own devices
     std::vector<Code> codes_;

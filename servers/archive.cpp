@@ -44,7 +44,7 @@ bool IsPacked(std::string_view value) { return value.starts_with(packedHead); }
 void Put(sql::Database& database, const Archive::Entry& entry)
 {
     constexpr size_t longest = 4'000;
-    if (entry.part == Archive::Shared && entry.value == "{}") // such as a guild that is no more
+    if (entry.part >= Archive::Shared && entry.value == "{}") // such as a guild that is no more
         return void(database.Run("DELETE FROM kept WHERE owner = ? AND part = ? AND key = ?", { entry.owner, entry.part, entry.key }));
     const bool isLong = entry.value.size() > longest;
     database.Run(fmt::format("INSERT INTO kept VALUES (?, ?, ?, {}) ON CONFLICT DO UPDATE SET value = excluded.value",
@@ -95,8 +95,8 @@ void Archive::TakeCopy() const
             std::filesystem::remove(File().string() + journal);
         store::Replace(File(), store::ReadAll(CopyFile()), store::Readers::OwnerOnly, store::Survives::PowerCut);
         spdlog::error("{} was missing, and has been made from its copy", File().string());
-    } else if (HoldsSomething(folder_.parent_path() / "accounts.json") && OldFiles().empty()) {
-        throw std::runtime_error(fmt::format("{} is missing or empty, though this world has accounts. {}", File().string(), ways));
+    } else if ((HoldsSomething(OldAccounts()) || HoldsSomething(folder_.parent_path() / "identity.pem")) && OldFiles().empty()) {
+        throw std::runtime_error(fmt::format("{} is missing or empty, though this world isn't new. {}", File().string(), ways));
     }
 }
 
@@ -115,6 +115,8 @@ void Archive::Open()
     database_->Run("PRAGMA synchronous = NORMAL");
     database_->Run(table);
     file_.open(File(), std::ios::binary);
+    if (constexpr int64_t beforeAccounts = 4; written_ == beforeAccounts) // nothing else has changed since then
+        NoteMended();
 }
 
 void Archive::NoteMended()
@@ -188,10 +190,7 @@ std::vector<std::filesystem::path> Archive::OldFiles() const
 
 void Archive::Write(const std::vector<Entry>& changes)
 {
-    if (copying_.valid() && !IsCopying()) {
-        copying_ = {};
-        database_->Run("PRAGMA wal_autocheckpoint = 1000");
-    }
+    EndCopying();
     database_->Run("BEGIN");
     try {
         for (const Entry& entry : changes)
@@ -206,21 +205,36 @@ void Archive::Write(const std::vector<Entry>& changes)
     }
 }
 
-bool Archive::IsCopying() const { return copying_.valid() && copying_.wait_for(std::chrono::seconds(0)) != std::future_status::ready; }
-
-/// While the file is copied, all changes wait in the journal beside it.
-void Archive::KeepCopy(int64_t day)
+void Archive::EndCopying()
 {
-    if (copied_ == day || IsCopying() || database_->Ask("SELECT 1 FROM kept LIMIT 1").rows.empty()) // nobody has come yet
+    if (!copying_.valid() || copying_.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return;
-    copied_ = day;
-    database_->Run("PRAGMA wal_checkpoint(TRUNCATE)");
-    database_->Run("PRAGMA wal_autocheckpoint = 0");
-    copying_ = std::async(std::launch::async, [this] { Guard(nullptr, "copying the players", [this] { MakeCopy(); }); });
+    isCopied_ = copying_.get();
+    database_->Run("PRAGMA wal_autocheckpoint = 1000");
 }
 
+/// While the file is copied, all changes wait in the journal beside it.
+void Archive::KeepCopy(int64_t day, int64_t now)
+{
+    constexpr int64_t pause = 3'600;
+    EndCopying();
+    const bool isDue = triedOn_ != day || (!isCopied_ && now >= triedAt_ + pause);
+    if (!isDue || copying_.valid() || database_->Ask("SELECT 1 FROM kept LIMIT 1").rows.empty()) // nobody has come yet
+        return;
+    triedOn_ = day;
+    triedAt_ = now;
+    isCopied_ = false;
+    database_->Run("PRAGMA wal_checkpoint(TRUNCATE)");
+    database_->Run("PRAGMA wal_autocheckpoint = 0");
+    copying_ = std::async(std::launch::async, [this] { return Guard(nullptr, "copying the players", [this] { MakeCopy(); }); });
+}
+
+/// Half a copy would take the last room on the disk, which the players need.
 void Archive::MakeCopy()
 {
+    std::error_code unknown;
+    if (std::filesystem::space(folder_, unknown).available < std::filesystem::file_size(File()))
+        throw std::runtime_error("the disk has no room for it");
     const std::filesystem::path half = CopyFile().string() + ".new";
     const auto drop = [](const std::filesystem::path* file) {
         std::error_code ignored;

@@ -8,16 +8,16 @@
 
 namespace server {
 
-/// The folder in which the game server keeps its players. It knows the files there: `players.db`, `copy.db` of the day's beginning, and
-/// those of earlier versions. Each batch of changes is there whole or not at all, also after a kill. Only one process can have it open.
+/// The folder in which a world keeps its players and accounts. It knows the files there: `players.db`, `copy.db` of the day's beginning,
+/// and those of earlier versions. Each batch of changes is there whole or not at all, also after a kill. Only one process can have it open.
 class Archive {
 public:
     /// Grows whenever earlier versions would misread what this one writes, or have left something to mend (see Repair). They refuse a file
     /// with a higher number.
-    static constexpr int64_t format = 4;
+    static constexpr int64_t format = 5;
 
-    enum Part : int32_t { State, Notes, Shared };
-    /// One value of one player, as JSON. The shared ones belong to nobody (0).
+    enum Part : int32_t { State, Notes, Shared, Account };
+    /// One value of one player, as JSON. Shared ones and accounts belong to nobody (0); an empty object deletes them.
     struct Entry {
         int64_t owner = 0;
         int32_t part = State;
@@ -42,13 +42,16 @@ public:
     Entry Read(int64_t owner, Part part, const std::string& key);
     /// The files of earlier versions, which kept each player in one that has the account's name.
     std::vector<std::filesystem::path> OldFiles() const;
+    /// The file of earlier versions with all accounts.
+    std::filesystem::path OldAccounts() const { return folder_.parent_path() / "accounts.json"; }
     void Write(const std::vector<Entry>& changes);
     /// The format of the version that wrote the file, until everything in it is mended.
     int64_t Written() const { return written_; }
     void NoteMended();
 
-    /// Makes a new copy once a day, on a thread of its own. The earlier one stays if that fails.
-    void KeepCopy(int64_t day);
+    /// Makes a new copy once a day, on a thread of its own. The earlier one stays if that fails, as on a full disk, and it is tried again
+    /// an hour later. `now` is in seconds.
+    void KeepCopy(int64_t day, int64_t now);
 
 private:
     std::filesystem::path File() const { return folder_ / "players.db"; }
@@ -57,14 +60,15 @@ private:
     void TakeCopy() const;
     std::string Advice() const;
     void MakeCopy();
-    bool IsCopying() const;
+    void EndCopying();
 
     std::filesystem::path folder_;
     std::ifstream file_; // stays open: closing it would give up the lock that SQLite has on the file
     std::optional<sql::Database> database_;
     int64_t written_ = 0;
-    int64_t copied_ = 0; // the day
-    std::future<void> copying_; // ends before anything else here
+    int64_t triedOn_ = 0, triedAt_ = 0; // the last copy: the day, and the second
+    bool isCopied_ = false;
+    std::future<bool> copying_; // ends before anything else here
 };
 
 }

@@ -180,6 +180,14 @@ private:
     json::object& Own() { return Notes("server"); }
     int64_t Own(std::string_view number) const;
     bool HasRole() const;
+    /// Requests about many players ask each of them for the same few things. These are found once for each state of the data. Returns
+    /// null while that is changing.
+    struct Asked {
+        uint64_t state = 0;
+        std::optional<bool> hasRole;
+        std::vector<std::pair<std::string, int64_t>> currencies;
+    };
+    Asked* AskedBefore() const;
     void BeginDay();
     /// Brings up to date what changes with time, such as energy.
     void Renew();
@@ -191,6 +199,7 @@ private:
 
     Game& game_;
     Ledger state_, notes_;
+    mutable Asked asked_;
     std::vector<Ledger::Change> untold_; // what the client hasn't been told yet, with the values that it knows
     std::map<std::string, int64_t, std::less<>> told_; // when the client was last told of each key; see Game::TellAgain
     std::vector<Ledger::Change> answered_; // what the answer that is being made names, with the values at that moment

@@ -125,6 +125,12 @@ Player* Game::Look(int64_t uid)
     return &player;
 }
 
+int64_t Game::UidOf(const std::string& account) const
+{
+    const auto known = accounts_.find(account);
+    return known == accounts_.end() ? 0 : known->second;
+}
+
 bool Game::HasRole(const std::string& account) const
 {
     const auto known = accounts_.find(account);
@@ -200,7 +206,10 @@ void Game::Load()
     if (folder_.empty())
         return;
     archive_.emplace(folder_);
-    archive_->ReadAll(0, [this](const Archive::Entry& entry) { Take(shared_, entry); });
+    archive_->ReadAll(0, [this](const Archive::Entry& entry) {
+        if (entry.part == Archive::Shared)
+            Take(shared_, entry);
+    });
     std::map<int64_t, json::value> users;
     archive_->ReadOfAll(Archive::State, "user", [&](const Archive::Entry& entry) {
         if (!entry.value.empty())
@@ -288,7 +297,7 @@ void Game::KeepCopy()
 {
     Guard(nullptr, "copying the players", [this] {
         if (archive_)
-            archive_->KeepCopy(Today());
+            archive_->KeepCopy(Today(), Now());
     });
 }
 

@@ -191,7 +191,7 @@ Game::Messages Game::Tell(Player& player, std::string_view request, const json::
 std::optional<json::object> Game::Perform(
     Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
 {
-    asking_ = errand ? values::LongIn(errand->as_object(), "for") : player.Uid();
+    asking_ = errand ? AskingIn(*errand) : AskingOf(player);
     try {
         Accept(); // what was changed outside of answers, such as by tests
         Rest();
@@ -388,9 +388,11 @@ void Game::Save()
         for (Ledger::Change& change : ledger.Changes())
             if (archive_) {
                 changes.push_back({ owner, part, change.key, Written(ledger.at(change.key)) });
+                saved_.letters += changes.back().value.size();
                 change.length = MayRest(changes.back()) ? changes.back().Length() : 0;
             }
     };
+    saved_.owners += common_.touched.size();
     add(0, Archive::Shared, shared_);
     for (Player* player : Touched()) {
         add(player->Uid(), Archive::State, player->state_);
@@ -469,22 +471,47 @@ void Game::Rest()
             player->Rest();
 }
 
-/// In the order of their time, but one for each who has asked comes before any second one. Those that are put off meanwhile wait for the
-/// next pass, and so do those behind the first ten.
+Game::Asking Game::AskingOf(const Player& player)
+{
+    constexpr int64_t day = 86'400;
+    const json::value* user = player.All().if_contains("user");
+    return { player.Uid(), user ? values::LongIn(user->as_object(), "createtime") / day : 0 };
+}
+
+Game::Asking Game::AskingIn(const json::value& errand)
+{
+    return { values::LongIn(errand.as_object(), "for"), values::LongIn(errand.as_object(), "since") };
+}
+
+/// Somebody with many accounts may ask residents for more than they ever get done. So whoever has had nothing done for the longest time is
+/// first, and those who came into the world on one day count together before each counts alone. What is put off meanwhile waits for the
+/// next pass, and so does all behind the first ten.
 json::array Game::DueErrands() const
 {
     constexpr size_t inAPass = 10;
-    std::vector<const json::value*> due;
+    const auto last = [this](const Asking& who) {
+        const auto served = served_.find(who);
+        return served == served_.end() ? 0 : served->second;
+    };
+    struct Due {
+        std::tuple<int64_t, int64_t, int64_t> rank;
+        Asking asking;
+        const json::value* errand;
+    };
+    std::vector<Due> due;
     for (const auto& [uid, player] : players_)
         if (const json::value* errands = player->notes_.if_contains(errandsKey))
             for (const json::value& errand : errands->as_array())
-                if (errand.at("at").as_int64() <= Now())
-                    due.push_back(&errand);
-    std::ranges::stable_sort(due, {}, [](const json::value* errand) { return errand->at("at").as_int64(); });
-    TakeTurns(due, [](const json::value* errand) { return values::LongIn(errand->as_object(), "for"); });
+                if (const int64_t at = errand.at("at").as_int64(); at <= Now()) {
+                    const Asking asking = AskingIn(errand);
+                    due.push_back({ { last({ 0, asking.since }), last(asking), at }, asking, &errand });
+                }
+    std::ranges::stable_sort(due, {}, &Due::rank);
+    TakeTurns(due, [](const Due& each) { return each.asking; });
+    TakeTurns(due, [](const Due& each) { return each.asking.since; });
     json::array first;
     for (size_t i = 0; i < std::min(inAPass, due.size()); ++i)
-        first.push_back(*due[i]);
+        first.push_back(*due[i].errand);
     return first;
 }
 
@@ -501,9 +528,14 @@ Game::Messages Game::Pass()
     LetGo();
     Messages messages = std::exchange(messages_, {});
     const auto end = std::chrono::steady_clock::now() + moment;
-    for (const json::value& errand : DueErrands()) {
+    const json::array due = DueErrands();
+    if (due.empty())
+        served_.clear(); // nobody waits
+    for (const json::value& errand : due) {
         if (isServing && std::chrono::steady_clock::now() > end)
             break;
+        const Asking asking = AskingIn(errand);
+        served_[asking] = served_[{ 0, asking.since }] = ++errands_;
         Player& player = *players_.at(errand.at("uid").as_int64());
         json::object refusal;
         const int64_t unsaved = unsaved_;

@@ -47,13 +47,17 @@ public:
 
     /// Returns the player of an account, who is created at the first call.
     Player& Find(const std::string& account);
-    bool Knows(const std::string& account) const { return accounts_.contains(account); }
+    bool Knows(const std::string& account) const { return UidOf(account) != 0; }
+    /// Returns 0 when there is no such player. Nobody is read from the file for that.
+    int64_t UidOf(const std::string& account) const;
     bool HasRole(const std::string& account) const;
     /// A player by the name that others see, such as the resident "Wren". Throws when there is none.
     Player& Named(std::string_view name);
     /// Throws when there is none, or one who has chosen no role yet.
     Player& Other(int64_t uid);
     void StartAfresh();
+    /// Where everything is kept; null if it is only in memory.
+    Archive* Keeper() { return archive_ ? &*archive_ : nullptr; }
     /// Copies the file of the players after each start, and whenever a day begins: damage to it costs no more than that.
     void KeepCopy();
     /// The latest day that has begun for anybody.
@@ -73,6 +77,11 @@ public:
     /// They come back as soon as somebody asks for them.
     size_t mostPlayers = 500;
     size_t Present() const { return players_.size(); }
+    /// What has been saved since the start, and how many players' data were copied for that.
+    struct Effort {
+        size_t owners = 0, letters = 0;
+    };
+    Effort Saved() const { return saved_; }
 
 private:
     friend class Player;
@@ -153,8 +162,18 @@ private:
     int64_t begun_ = 0; // the day
     int64_t next_ = 0; // of the players, the first one whose day may not have begun
     bool isWhole_ = true; // it has begun for all others
-    int64_t asking_ = 0; // whose request is being answered, by uid
+    /// For whom something is done.
+    struct Asking {
+        int64_t uid = 0, since = 0; // the day on which they came into the world
+        auto operator<=>(const Asking&) const = default;
+    };
+    static Asking AskingOf(const Player& player);
+    static Asking AskingIn(const json::value& errand);
+    Asking asking_; // whose request is being answered
+    std::map<Asking, int64_t> served_; // which errand was the last one for somebody, or for those who came on a day (uid 0)
+    int64_t errands_ = 0; // counts them all
     int64_t unsaved_ = 0; // how often changes couldn't be saved
+    Effort saved_;
     int64_t state_ = 0; // goes up with each change that is accepted
     Ledger::Common common_;
     Ledger shared_ { common_ };

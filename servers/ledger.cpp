@@ -35,6 +35,7 @@ Ledger::operator json::object() const
 
 json::value& Ledger::Touch(std::string_view key)
 {
+    ++state_;
     json::value* value = values_.if_contains(key);
     if (value && value->is_null())
         Wake(key, *value);
@@ -52,6 +53,7 @@ json::array& Ledger::Array(std::string_view key) { return values::AsList(Touch(k
 
 void Ledger::Load(std::string_view key, json::value value)
 {
+    ++state_;
     values_[key] = std::move(value);
     MakeRoom();
 }

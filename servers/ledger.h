@@ -45,6 +45,8 @@ public:
     /// A copy of all values.
     operator json::object() const;
     bool operator==(const json::object& other) const { return json::object(*this) == other; }
+    /// A number for what all values are now. Returns 0 while an answer may be changing them.
+    uint64_t State() const { return touched_.empty() ? state_ : 0; }
 
     /// The value of a key, for changing it; made when missing. The reference holds until the answer is accepted or undone: between
     /// answers there is always room for more new keys than one of them adds.
@@ -82,6 +84,7 @@ private:
     mutable json::object values_; // null stands for what rests
     mutable std::vector<Long> long_;
     mutable int64_t awake_ = 0;
+    uint64_t state_ = 1;
     std::vector<Change> touched_;
     Common* common_;
     int64_t owner_;

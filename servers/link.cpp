@@ -230,9 +230,10 @@ void Link::MakeRoom(std::string payer) const
 /// that, while somebody may connect by the thousand: so there is more room for those who haven't said anything yet.
 void Link::MakeRoomForStrangers() const
 {
-    constexpr size_t mostSilent = 1000, pause = 20;
+    constexpr size_t pause = 20;
     if (++room_->strangers % pause != 0)
         return; // looking at all would take longer than anything else that somebody causes by connecting
+    const size_t mostSilent = tcp::MostOfAKind(1000);
     size_t silent = 0, others = 0;
     std::vector<std::shared_ptr<Line>> last;
     for (size_t i = room_->visitors.size(); i-- > 0;) {

@@ -48,7 +48,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     : context_(std::make_shared<boost::asio::io_context>())
     , files_(http::FilesOf(settings.content))
     , players(std::move(now), settings.players.empty() ? "" : settings.players / "players", settings.luck)
-    , accounts(settings.players.empty() ? "" : settings.players / "accounts.json")
+    , accounts(players.Keeper())
     , web(
           *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web)
     , world(
@@ -102,7 +102,6 @@ void Local::Run(const std::function<bool()>& isNeeded)
     const std::function<void()> tick = [&] {
         Guard(nullptr, "a pass of the servers", [&] {
             Deliver(players.Pass());
-            accounts.Pass();
             game.Guard();
             world.Guard();
         });
@@ -125,12 +124,6 @@ json::object Local::ClientSettings() const
         { "appPort", game.Port() }, { "roomnetAppId", "lanterntide" }, { "requestEnterURL", address + "/report" },
         { "requestDownloadURL", address + "/version" }, { "authURL", address + "/accounts" }, { "payURL", address + "/orders" },
         { "declareURL", address + "/agreement" }, { "declareURL_zh", address + "/agreement/zh" } };
-}
-
-void Local::StartAfresh()
-{
-    accounts.StartAfresh();
-    players.StartAfresh();
 }
 
 bool Local::IsForAccounts(const http::Query& query) const { return query.path == "/accounts" || query.path == accounts.hostsPath; }
@@ -306,8 +299,8 @@ void Local::EndLogins(const std::string& player)
     for (const std::string& account : zones.AllOf(player)) {
         world.Doubt(account);
         game.Doubt(account);
-        if (players.Knows(account))
-            rooms.Expel(std::to_string(players.Find(account).Uid()));
+        if (const int64_t uid = players.UidOf(account); uid != 0)
+            rooms.Expel(std::to_string(uid));
     }
 }
 

@@ -56,7 +56,6 @@ public:
     {
         return waiting <= web.silenced || world.isSilent || game.isSilent || world.holdsBack || game.holdsBack;
     }
-    void StartAfresh();
     /// Where a client finds these servers, as settings of GlobalData.
     json::object ClientSettings() const;
     /// Sends a request as if from this player's client, and others what they hear of it.

@@ -226,7 +226,27 @@ void Player::Take(std::string_view costs)
     }
 }
 
-int64_t Player::Has(std::string_view head) { return Count(*this, ReadEntry(*this, head)); }
+Player::Asked* Player::AskedBefore() const
+{
+    const uint64_t now = state_.State();
+    if (asked_.state != now)
+        asked_ = { .state = now };
+    return now == 0 ? nullptr : &asked_;
+}
+
+int64_t Player::Has(std::string_view head)
+{
+    Asked* before = AskedBefore();
+    if (before)
+        for (const auto& [currency, count] : before->currencies)
+            if (currency == head)
+                return count;
+    const Entry entry = ReadEntry(*this, head);
+    const int64_t count = Count(*this, entry);
+    if (before && entry.id == 0)
+        before->currencies.emplace_back(head, count);
+    return count;
+}
 
 void Player::Mail(std::string_view title, std::string_view content, std::string_view prizes)
 {
@@ -304,20 +324,25 @@ Players Player::Everybody() { return game_.Everybody(); }
 std::map<int64_t, std::string> Player::Names() { return game_.Names(); }
 
 /// Somebody with hundreds of accounts may ask for so much that nothing is done for anybody else. Then whoever has asked for the most makes
-/// room. Returns whether there is any.
-static bool MakeRoomForErrand(json::array& errands, int64_t asking)
+/// room: first those who came into the world on one day, then one of them. Returns whether there is any for this one.
+static bool MakeRoomForErrand(json::array& errands, const json::value& next)
 {
-    constexpr size_t most = 500;
+    constexpr size_t most = 100; // all of them are saved with each change
     if (errands.size() < most)
         return true;
-    std::map<int64_t, size_t> asked;
-    for (const json::value& each : errands)
-        ++asked[values::LongIn(each.as_object(), "for")];
-    const auto worst = std::ranges::max_element(asked, {}, [](const auto& each) { return each.second; });
-    if (worst->second <= asked[asking] + 1)
+    std::map<int64_t, size_t> ofDay, ofOne;
+    const auto number = [](const json::value& errand, const char* name) { return values::LongIn(errand.as_object(), name); };
+    const auto count = [&](const json::value& errand) {
+        ++ofDay[number(errand, "since")];
+        ++ofOne[number(errand, "for")];
+    };
+    std::ranges::for_each(errands, count);
+    count(next);
+    const auto asked = [&](const json::value& errand) { return std::pair(ofDay[number(errand, "since")], ofOne[number(errand, "for")]); };
+    const auto worst = std::ranges::max_element(errands, {}, asked);
+    if (asked(*worst) <= asked(next))
         return false;
-    const auto isWorst = [&](const json::value& each) { return values::LongIn(each.as_object(), "for") == worst->first; };
-    errands.erase(std::ranges::find_if(errands, isWorst));
+    errands.erase(worst);
     return true;
 }
 
@@ -325,12 +350,12 @@ void Player::Later(int64_t seconds, std::string_view request, json::object param
 {
     if (const int32_t language = Speaking::Present(); language >= 0 && !params.contains("lang"))
         params["lang"] = language; // whatever is said then is read by the same player
-    const json::value errand { { "at", Now() + seconds }, { "uid", uid_ }, { "for", game_.asking_ }, { "request", request },
-        { "params", std::move(params) } };
+    const json::value errand { { "at", Now() + seconds }, { "uid", uid_ }, { "for", game_.asking_.uid }, { "since", game_.asking_.since },
+        { "request", request }, { "params", std::move(params) } };
     const auto isSame = [&errand](const json::value& each) {
         return each.at("request") == errand.at("request") && each.at("params") == errand.at("params");
     };
-    if (json::array& errands = Game::Errands(*this); std::ranges::none_of(errands, isSame) && MakeRoomForErrand(errands, game_.asking_))
+    if (json::array& errands = Game::Errands(*this); std::ranges::none_of(errands, isSame) && MakeRoomForErrand(errands, errand))
         errands.push_back(errand);
 }
 
@@ -362,8 +387,14 @@ int64_t Player::Own(std::string_view number) const
 
 bool Player::HasRole() const
 {
+    Asked* before = AskedBefore();
+    if (before && before->hasRole)
+        return *before->hasRole;
     const json::value* user = All().if_contains("user");
-    return user && user->as_object().contains("roleId");
+    const bool hasRole = user && user->as_object().contains("roleId");
+    if (before)
+        before->hasRole = hasRole;
+    return hasRole;
 }
 
 void Player::TakeShares()

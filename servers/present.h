@@ -8,6 +8,18 @@ namespace server {
 /// which a host could rescue only a part. Those are left out.
 Players Present(Player& asking, const std::vector<int32_t>& uids);
 
+/// Puts those first who have the most. There may be hundreds, so `amount` is asked only once for each.
+template <class Amount>
+void SortByMost(Players& players, Amount amount)
+{
+    using Found = decltype(amount(players.front().get()));
+    std::vector<std::pair<Found, Players::value_type>> found;
+    for (Player& each : players)
+        found.emplace_back(amount(each), each);
+    std::ranges::stable_sort(found, std::greater(), &std::pair<Found, Players::value_type>::first);
+    std::ranges::transform(found, players.begin(), &std::pair<Found, Players::value_type>::second);
+}
+
 /// Returns when the last day began on which the player came. While a player's new day begins, that is an earlier one.
 int64_t LastVisit(const Player& player);
 

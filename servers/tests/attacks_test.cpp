@@ -56,10 +56,21 @@ private:
     asio::ip::tcp::socket socket_ { context_ };
 };
 
+/// Returns how many files this process could open before.
+rlim_t AllowFiles(rlim_t most)
+{
+    rlimit files {};
+    getrlimit(RLIMIT_NOFILE, &files);
+    const rlim_t before = std::exchange(files.rlim_cur, std::min(most, files.rlim_max));
+    setrlimit(RLIMIT_NOFILE, &files);
+    return before;
+}
+
 class Attacks : public testing::Test {
 protected:
     Attacks()
     {
+        AllowFiles(RLIM_INFINITY); // as the servers do
         MsgCoder::token = MsgCoder::publicKey = "abcdef";
         spdlog::set_level(spdlog::level::off);
     }
@@ -196,13 +207,30 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
     }
 }
 
+/// Some machines allow few. Whatever is saved needs one, and so does whoever comes.
+TEST_F(Attacks, StrangersLeaveFilesForOthers)
+{
+    constexpr rlim_t few = 3000;
+    const rlim_t usual = AllowFiles(few);
+    asio::io_context theirs;
+    std::vector<asio::ip::tcp::socket> lines;
+    for (int i = 0; i < 550; ++i) {
+        for (const uint16_t port : { servers.web.Port(), servers.game.Port(), servers.world.Port() })
+            lines.emplace_back(theirs).connect({ asio::ip::address_v4::loopback(), port });
+        servers.Poll();
+    }
+    Arrive();
+    servers.Poll();
+    Arrive();
+    const auto open = std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {});
+    AllowFiles(usual);
+    EXPECT_LT(open, few - 100);
+}
+
 /// It takes a while to reach her.
 TEST(WebServer, BringsAnswersWhileOthersHoldMany)
 {
-    rlimit files {};
-    getrlimit(RLIMIT_NOFILE, &files);
-    files.rlim_cur = files.rlim_max; // as the servers do
-    setrlimit(RLIMIT_NOFILE, &files);
+    AllowFiles(RLIM_INFINITY);
     asio::io_context context;
     http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
     server.payer = [](const http::Query&) { return std::string(Budget::webStrangers); };

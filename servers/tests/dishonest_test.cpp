@@ -346,6 +346,22 @@ TEST_F(Dishonest, LeavesResidentsTimeForOthers)
     EXPECT_EQ(wren.Noted("errands")->as_array().size(), 1u);
 }
 
+/// Hundreds of accounts that ask all residents for something again and again once kept friends out of guilds, and without any help.
+TEST_F(Dishonest, KeepsNobodyFromWhatResidentsDoWithManyAccounts)
+{
+    constexpr int accounts = 120;
+    Player& wren = game->Named("Wren");
+    for (int i = 0; i < accounts; ++i) {
+        Ask(fmt::format("account {}", i), "Main.test");
+        for (const char* name : { "Wren", "Corvo" })
+            game->Named(name).Later(1, "Chat.privateChat", { { "fid", game->Find("anna").Uid() }, { "msg", std::to_string(i) } });
+    }
+    Ask("ben", "Social.makeFriendAskFor", { { "fid", wren.Uid() } });
+    now += 5;
+    game->Pass();
+    EXPECT_TRUE(Ask("ben", "Social.IsFriend", { { "fid", wren.Uid() } }).at("is").as_bool());
+}
+
 /// What is kept of each request is read and written with all that its player has, for ever.
 TEST_F(Dishonest, KeepsNoMoreHoweverOftenSomethingIsAsked)
 {

@@ -27,6 +27,22 @@ json::object Pay(Player& player, const json::object& params)
     return {};
 }
 
+/// No file grows beyond so many bytes, as if the disk were full.
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t longest = 1)
+    {
+        signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &usual_);
+        const rlimit full { longest, usual_.rlim_max };
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual_); }
+
+private:
+    rlimit usual_ {};
+};
+
 const server::Answers shop {
     { "Test.buy", "id number",
         [](Player& player, const json::object& params) -> json::object {
@@ -571,11 +587,16 @@ TEST_F(GameServer, TakesThePlayersFromTheDaysCopyWhenTheirFileIsLost)
     EXPECT_FALSE(game->Knows("clara"));
     now += 86'400;
     Enter("clara");
+    {
+        const FullDisk full;
+        game->KeepCopy();
+    }
+    now += 3'600;
     game->KeepCopy();
     game.reset();
     std::filesystem::remove(file);
     Restart();
-    EXPECT_TRUE(game->Knows("clara"));
+    EXPECT_TRUE(game->Knows("clara")) << "as soon as there is room on the disk again";
 }
 
 /// A host may have rescued what could still be read of a damaged file.
@@ -593,13 +614,10 @@ TEST_F(GameServer, GoesOnWithoutTheNameOfAPlayersAccount)
 TEST_F(GameServer, RefusesWhatAFullDiskCannotKeepAndGoesOnWhenThereIsRoom)
 {
     Enter("anna");
-    signal(SIGXFSZ, SIG_IGN);
-    rlimit usual {};
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit full { 1, usual.rlim_max };
-    setrlimit(RLIMIT_FSIZE, &full);
-    const json::object refusal = Ask("anna", "Test.buy", { { "id", 1001 } });
-    setrlimit(RLIMIT_FSIZE, &usual);
+    const json::object refusal = [this] {
+        const FullDisk full;
+        return Ask("anna", "Test.buy", { { "id", 1001 } });
+    }();
     EXPECT_TRUE(refusal.contains("err") && refusal.at("err").as_string().find("disk") != json::string::npos) << json::serialize(refusal);
     EXPECT_EQ(game->Find("anna").Has("coin"), 100);
     EXPECT_TRUE(Ask("anna", "Test.buy", { { "id", 1001 } }).contains("addWards"));
@@ -632,14 +650,11 @@ TEST_F(GameServer, TakesOverGuildsOnlyWhenTheyCanBeSaved)
         archive.Write(changes);
     }
     ASSERT_GT(id, 0);
-    signal(SIGXFSZ, SIG_IGN);
-    rlimit usual {};
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit full { 40'000, usual.rlim_max }; // enough to open the file
-    setrlimit(RLIMIT_FSIZE, &full);
     spdlog::set_level(spdlog::level::off);
-    EXPECT_THROW(Restart(), server::Refusal);
-    setrlimit(RLIMIT_FSIZE, &usual);
+    {
+        const FullDisk full(40'000); // enough to open the file
+        EXPECT_THROW(Restart(), server::Refusal);
+    }
     Restart();
     spdlog::set_level(spdlog::level::info);
     Ask("anna", "Main.socket_hold_link");

@@ -2,7 +2,9 @@
 #include "servers/matches.h"
 
 #include "net/codec/frames.h"
+#include "platform/digest/digest.h"
 #include "platform/inbox.h"
+#include "platform/store/folder.h"
 #include "testing/game.h"
 
 #include <fmt/format.h>
@@ -271,6 +273,53 @@ struct Device {
     http::Values cookies {};
 };
 
+/// Accounts that are kept in a folder of their own, as in the world that lies there.
+struct KeptAccounts : testing::Test {
+    KeptAccounts() { Restart(); }
+    ~KeptAccounts() override
+    {
+        accounts.reset();
+        archive.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    void Restart()
+    {
+        accounts.reset();
+        archive.reset();
+        archive.emplace(folder / "players");
+        accounts.emplace(&*archive);
+        accounts->tellHost = [this](const std::string&, const std::string& code) { told = code; };
+    }
+    json::object Ask(const char* api, const std::string& name, const std::string& password = "secret")
+    {
+        return accounts->Answer({ "/accounts",
+            { { "api", api }, { "username", name }, { "password", password }, { "password2", "another" }, { "email", name + "@x" } }, "" });
+    }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("accounts-{}", getpid());
+    std::optional<server::Archive> archive;
+    std::optional<server::Accounts> accounts;
+    std::string told;
+};
+
+/// No file can become longer than this, as on a disk that is almost full.
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t most = 1)
+    {
+        signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &usual_);
+        const rlimit full { most, usual_.rlim_max };
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual_); }
+    FullDisk(const FullDisk&) = delete;
+
+private:
+    rlimit usual_ {};
+};
+
 struct Hosted : testing::Test {
     Hosted()
     {
@@ -360,25 +409,6 @@ TEST_F(Hosted, EnterFromFewNewDevicesAtOnce)
     EXPECT_EQ(annas.LogIn("secret"), 0);
 }
 
-/// All accounts are written for each change, and everybody waits for that.
-TEST_F(Hosted, ChangeFewAccountsOfOnePersonInAWhile)
-{
-    std::vector<Device> devices;
-    for (int i = 0; i < 30; ++i) {
-        devices.push_back({ accounts });
-        devices.back().Ask({ { "api", "User2.register" }, { "username", fmt::format("cheat{}", i) }, { "password", "secret" } });
-    }
-    int changed = 0;
-    for (int i = 0; i < 300; ++i)
-        changed += devices[size_t(i) % 30]
-                       .Ask({ { "api", "User2.changePass" }, { "username", fmt::format("cheat{}", i % 30) }, { "password", "secret" },
-                           { "password2", "secret" } })
-                       .contains("sessionkey");
-    EXPECT_LE(changed, 50);
-    EXPECT_TRUE(
-        annas.Ask({ { "api", "User2.boundEmail" }, { "username", "anna" }, { "password", "secret" }, { "email", "a@b.org" } }).empty());
-}
-
 /// Anybody may ask for the code of a number, and any text is one.
 TEST_F(Hosted, NobodyLosesTriesToANumberThatLooksLikeTheirs)
 {
@@ -395,23 +425,19 @@ TEST_F(Hosted, NobodyLosesTriesToANumberThatLooksLikeTheirs)
 }
 
 /// A code has four digits, and many a password is a birthday. Friends start their world each evening, for months.
-TEST(LocalServers, LeaveStrangersFewTriesWithAnAccount)
+TEST_F(KeptAccounts, LeaveStrangersFewTriesWithAnAccount)
 {
     constexpr int64_t wrongCode = 1006, wrongPassword = 1005;
-    const auto folder = std::filesystem::temp_directory_path() / "guessed-codes";
-    std::filesystem::remove_all(folder);
     http::Values annas;
     int32_t codes = 0, passwords = 0;
     for (int32_t start = 0; start < 25; ++start) {
-        std::string told;
-        server::Accounts accounts(folder / "accounts.json");
-        accounts.tellHost = [&](const std::string&, const std::string& code) { told = code; };
-        Device friends { accounts, annas };
+        Restart();
+        Device friends { *accounts, annas };
         if (start == 0)
             friends.Ask({ { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } });
         annas = friends.cookies;
         for (int32_t i = 0; i < 5; ++i) {
-            Device cheat { accounts };
+            Device cheat { *accounts };
             passwords += cheat.LogIn("010203") == wrongPassword;
             cheat.Ask({ { "api", "User2.token" }, { "username", "anna" } });
             const json::object reply = cheat.Ask({ { "api", "User2.checkToken" }, { "username", "anna" }, { "token", "none" } });
@@ -423,7 +449,6 @@ TEST(LocalServers, LeaveStrangersFewTriesWithAnAccount)
     }
     EXPECT_EQ(codes, 10);
     EXPECT_EQ(passwords, 100);
-    std::filesystem::remove_all(folder);
 }
 
 TEST(LocalServers, TakeFewNewAccountsInADay)
@@ -445,17 +470,15 @@ TEST(LocalServers, TakeFewNewAccountsInADay)
 }
 
 /// Each account once brought an allowance for three others an hour, and so did these after the next start.
-TEST(LocalServers, KeepAccountsFromMakingMoreAndMoreOthers)
+TEST_F(KeptAccounts, KeepAnybodyFromMakingMoreAndMoreOthers)
 {
-    const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("accounts-{}.json", getpid());
     std::vector<http::Values> devices(70); // on which nobody has logged in yet
     for (int start = 1; start <= 2; ++start) {
-        server::Accounts accounts(file);
-        accounts.tellHost = [](const std::string&, const std::string&) { };
+        Restart();
         int made = 0;
         for (const http::Values& cookies : std::vector(devices))
             for (int i = 0; i < 3; ++i) {
-                Device device { accounts, cookies };
+                Device device { *accounts, cookies };
                 if (!device.Ask({ { "api", "User2.register1" } }).contains("sessionkey"))
                     continue;
                 devices.push_back(device.cookies);
@@ -463,7 +486,6 @@ TEST(LocalServers, KeepAccountsFromMakingMoreAndMoreOthers)
             }
         EXPECT_LE(made, 80) << "after start " << start;
     }
-    std::filesystem::remove(file);
 }
 
 /// Whose budget pays for a request is asked before anybody has to pay. Once a hundred of these stopped a world for seconds.
@@ -479,28 +501,24 @@ TEST(LocalServers, LookAtFewCookies)
     EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
 }
 
-/// After months the file has thousands of accounts. Whoever logged in to one after the other once kept everybody else from logging in.
-TEST(LocalServers, WriteNoFileForEachLogin)
+/// After months a world has thousands of accounts. Whoever changed one after the other once had them all written, and kept everybody else
+/// from logging in.
+TEST_F(KeptAccounts, AreWrittenOneByOne)
 {
-    const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("logins-{}.json", getpid());
-    http::Values annas;
-    {
-        server::Accounts accounts(file);
-        Device { accounts }.Ask({ { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } });
-        int written = 0;
-        for (const char* api : { "User2.login", "User2.register" }) // which also lets in whoever is registered
-            for (int i = 0; i < 10; ++i) {
-                Device device { accounts };
-                EXPECT_TRUE(device.Ask({ { "api", api }, { "username", "anna" }, { "password", "secret" } }).contains("sessionkey"));
-                annas = device.cookies;
-                accounts.Pass();
-                std::this_thread::sleep_for(std::chrono::milliseconds(5));
-                written += std::filesystem::remove(file);
-            }
-        EXPECT_LE(written, 2);
-    }
-    EXPECT_EQ(server::Accounts(file).PayerOf({ "/news", {}, "", annas }), "anna") << "the latest device is known all the same";
-    std::filesystem::remove(file);
+    constexpr int many = 500;
+    const auto written = [this] { return std::filesystem::file_size(folder / "players/players.db-wal"); };
+    for (int i = 0; i < many; ++i)
+        accounts->LogIn(fmt::format("anna{}", i), "secret");
+    Restart();
+    Ask("User2.login", "anna7");
+    const uintmax_t before = written();
+    EXPECT_TRUE(Ask("User2.changePass", "anna7").contains("sessionkey"));
+    EXPECT_LE(written() - before, 20'000);
+    for (int i = 0; i < 30; ++i)
+        EXPECT_TRUE(Ask("User2.changePass", fmt::format("anna{}", 10 + i)).contains("sessionkey")) << "somebody else's keep nobody waiting";
+    Restart();
+    EXPECT_TRUE(Ask("User2.login", "anna7", "another").contains("sessionkey"));
+    EXPECT_TRUE(Ask("User2.login", "anna8").contains("sessionkey"));
 }
 
 /// The end of the connection once ended the servers for everybody.
@@ -511,11 +529,7 @@ TEST(LocalServers, GoOnWhenSomebodyLeavesWhoCanNotBeSaved)
     {
         server::Local servers([] { return 1'000; }, { .players = folder });
         const json::object login = servers.accounts.LogIn("anna", "secret");
-        signal(SIGXFSZ, SIG_IGN);
-        rlimit usual {};
-        getrlimit(RLIMIT_FSIZE, &usual);
-        const rlimit full { 1, usual.rlim_max };
-        setrlimit(RLIMIT_FSIZE, &full);
+        std::optional<FullDisk> full(std::in_place);
         {
             Caller cheat(servers, servers.game.Port());
             const json::object wish { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") }, { "zoneid", "2" } };
@@ -525,87 +539,94 @@ TEST(LocalServers, GoOnWhenSomebodyLeavesWhoCanNotBeSaved)
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             EXPECT_NO_THROW(servers.Poll());
         }
-        setrlimit(RLIMIT_FSIZE, &usual);
+        full.reset();
     }
     std::filesystem::remove_all(folder);
 }
 
-TEST(LocalServers, ForgetAnAccountThatCanNotBeSaved)
+/// What can't be saved hasn't happened. And everybody can read the password of "known".
+TEST_F(KeptAccounts, AreAsBeforeWhenTheDiskWasFull)
 {
-    server::Accounts accounts("/dev/null/accounts.json");
-    for (const char* time : { "first", "second" }) // nobody hears that the name is taken
-        EXPECT_ANY_THROW(
-            accounts.Answer({ "/accounts", { { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } }, "" }))
-            << time;
-}
-
-/// Everybody can read the password of "known".
-TEST(LocalServers, KeepTheirAccountsClosedThoughTheDiskWasFull)
-{
-    const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("closed-{}.json", getpid());
-    server::Accounts accounts(file);
-    accounts.tellHost = [](const auto&, const auto&) { };
-    accounts.hostsPath = "/accounts/secret";
-    const std::string password(server::Accounts::password);
-    accounts.LogIn("known", password);
-    const auto ask = [&](const char* what, const char* name) {
-        return accounts.Answer({ "/accounts", { { "api", what }, { "username", name }, { "password", password } }, "" });
-    };
-    signal(SIGXFSZ, SIG_IGN);
-    rlimit usual {};
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit full { 1, usual.rlim_max };
-    setrlimit(RLIMIT_FSIZE, &full);
-    EXPECT_TRUE(ask("User2.register", "anna").contains("err"));
-    setrlimit(RLIMIT_FSIZE, &usual);
-    EXPECT_TRUE(ask("User2.register", "anna").contains("uid"));
-    EXPECT_TRUE(ask("User2.login", "known").contains("err"));
-    std::filesystem::remove(file);
+    accounts->hostsPath = "/accounts/secret";
+    accounts->LogIn("known", std::string(server::Accounts::password));
+    Ask("User2.register", "anna");
+    {
+        const FullDisk full;
+        for (const char* time : { "first", "second" }) // nobody hears that the name is taken
+            EXPECT_EQ(Ask("User2.register", "bert").at("code"), 1019) << time;
+        accounts->changed = [](const std::string&) { ADD_FAILURE() << "somebody's login ends though the password stays"; };
+        EXPECT_EQ(Ask("User2.changePass", "anna").at("code"), 1019);
+        accounts->changed = {};
+    }
+    for (const char* when : { "at once", "after a start" }) {
+        EXPECT_TRUE(Ask("User2.login", "anna").contains("uid")) << when;
+        EXPECT_TRUE(Ask("User2.register", "bert").contains("uid")) << when;
+        EXPECT_TRUE(Ask("User2.login", "known", std::string(server::Accounts::password)).contains("err")) << when;
+        Restart();
+        accounts->LogIn("known", std::string(server::Accounts::password));
+    }
 }
 
 /// A crowd of connections may take all files that the process may open.
-TEST(LocalServers, LoseNoAccountsWhileNoFileCanBeOpened)
+TEST_F(KeptAccounts, AreAllThereAfterNoFileCouldBeOpened)
 {
-    const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("crowded-{}.json", getpid());
-    const auto ask = [](server::Accounts& accounts, const char* what, const char* name) {
-        return accounts.Answer({ "/accounts", { { "api", what }, { "username", name }, { "password", "secret" } }, "" });
-    };
-    server::Accounts accounts(file);
-    ask(accounts, "User2.register", "anna");
+    std::set<std::string> names { "anna", "carla" };
+    Ask("User2.register", "anna");
     rlimit usual {};
     getrlimit(RLIMIT_NOFILE, &usual);
     const rlimit none { 0, usual.rlim_max };
     setrlimit(RLIMIT_NOFILE, &none);
-    EXPECT_TRUE(ask(accounts, "User2.register", "berta").contains("err"));
+    if (Ask("User2.register", "berta").contains("uid"))
+        names.insert("berta");
     setrlimit(RLIMIT_NOFILE, &usual);
-    ask(accounts, "User2.register", "carla");
-    server::Accounts later(file);
-    for (const char* name : { "anna", "carla" })
-        EXPECT_TRUE(ask(later, "User2.login", name).contains("uid")) << name;
-    std::filesystem::remove(file);
+    Ask("User2.register", "carla");
+    Restart();
+    for (const std::string& name : names)
+        EXPECT_TRUE(Ask("User2.login", name).contains("uid")) << name;
 }
 
-TEST(LocalServers, LeadNewAccountsToThePlayersOfLostOnes)
+/// Earlier versions kept them all in one file.
+TEST_F(KeptAccounts, AreTakenOverFromEarlierVersionsWholeOrNotAtAll)
 {
-    const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("accounts-{}.json", getpid());
-    std::ofstream(file) << "[{";
+    const std::filesystem::path old = folder / "accounts.json";
+    json::array rows;
+    for (int i = 1; i <= 300; ++i) // the password is "secret"
+        rows.push_back({ { "player", fmt::format("anna{}", i) }, { "name", fmt::format("Anna{}", i) },
+            { "openid", std::to_string(10'000 + i) }, { "salt", "salt" }, { "password", "by chance " + digest::Sha256("saltsecret") },
+            { "sessionkey", fmt::format("key{}", i) }, { "mobile", "" }, { "email", fmt::format("{}@x", i) }, { "visitor", false } });
+    store::Replace(old, json::serialize(rows));
+    {
+        const FullDisk full(60'000); // enough for some of them
+        EXPECT_ANY_THROW(Restart());
+    }
+    for (const char* time : { "first", "second", "third" }) {
+        Restart();
+        EXPECT_EQ(accounts->WhoIs("10300", "key300"), "anna300") << time;
+        EXPECT_TRUE(Ask("User2.login", "7@x").contains("uid")) << time;
+    }
+    EXPECT_TRUE(Ask("User2.register", "berta").contains("uid"));
+    EXPECT_EQ(accounts->NumberOf("berta"), 301);
+}
+
+TEST_F(KeptAccounts, LeadToThePlayersOfLostOnes)
+{
+    store::Replace(folder / "accounts.json", "[{");
     try {
-        server::Accounts accounts(file);
+        Restart();
         ADD_FAILURE() << "a damaged file counts as none";
     } catch (const std::exception& error) {
         EXPECT_NE(std::string(error.what()).find("delete it"), std::string::npos) << "nobody has to give up the heroes";
     }
-    std::filesystem::remove(file);
-    server::Accounts accounts(file);
-    accounts.hasPlayed = [](const std::string& name) { return name == "anna" || name == "visitor1"; };
+    std::filesystem::remove(folder / "accounts.json");
+    Restart();
+    accounts->hasPlayed = [](const std::string& name) { return name == "anna" || name == "visitor1"; };
     const auto enter = [&](const char* api, const char* name) {
-        const json::object login = accounts.Answer({ "/accounts", { { "api", api }, { "username", name }, { "password", "secret" } }, "" });
-        return accounts.WhoIs(login.at("uid").as_string().c_str(), login.at("sessionkey").as_string().c_str()).value();
+        const json::object login = Ask(api, name);
+        return accounts->WhoIs(login.at("uid").as_string().c_str(), login.at("sessionkey").as_string().c_str()).value();
     };
     EXPECT_EQ(enter("User2.register1", ""), "visitor2") << "a guest is somebody new";
     EXPECT_EQ(enter("User2.register", "anna"), "anna");
     EXPECT_EQ(enter("User2.register", "visitor1"), "visitor1");
-    std::filesystem::remove(file);
 }
 
 /// On a full disk, nobody can note that a battle is over. The next match would count it as lost.

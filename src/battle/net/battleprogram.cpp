@@ -67,9 +67,6 @@ void RunSpawner()
     running.emplace(world);
     OpenContent(world);
     UseConfiguredServers();
-    const auto quit = [](int) { Application::Quit(); };
-    std::signal(SIGTERM, quit);
-    std::signal(SIGINT, quit);
     M::KilnFileDebug::KilnFileDebug::CreateDebugFile(fmt::format("spawner-{}", getpid()), true, M::KilnFileDebug::FileType::TXT);
     const Ref<ConnectionToMaster> connection = world.Create("ConnectionToMaster", {}, Born::Inactive)->Add<ConnectionToMaster>();
     connection->ServerIp = GlobalData::I()->masterIP();
@@ -88,6 +85,9 @@ bool battleserver::IsWanted() { return !KelfArgs::Of().RoomnetRoomName.empty() |
 void battleserver::Run()
 {
     spdlog::set_level(spdlog::level::info);
+    const auto quit = [](int) { Application::Quit(); };
+    std::signal(SIGTERM, quit);
+    std::signal(SIGINT, quit);
     if (IsSpawner())
         return RunSpawner();
     std::optional<RunningWorld> running;

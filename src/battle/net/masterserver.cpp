@@ -171,12 +171,14 @@ void MasterServer::Take(Peer& peer, const message::RegisterSpawner& registration
 
 void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
 {
-    const std::string error = WhyNot(peer, request);
+    const std::string error = WhyNot(peer.user, request);
     if (!error.empty())
         return peer.Tell(message::SpawnRequested { request.number, 0, error });
     const std::string& room = RoomOf(request);
     Waiting& waiting = waiting_.try_emplace(room, Waiting { now_ }).first->second;
     waiting.askedAt = now_;
+    waiting.user = peer.user;
+    waiting.arrival = peer.arrival;
     waiting.by = Find(peer);
     waiting.request = request;
     waiting.isAnswered = false;
@@ -197,9 +199,8 @@ void MasterServer::ServeWaiting()
 {
     const auto turn = [this](const auto& entry) {
         const auto& [name, waiting] = entry;
-        const auto by = waiting.by.lock();
         const room::HallRoom* room = hall_.Find(name);
-        return std::tuple(by && room ? LastBattle({ GroupOf(*room) }) : 0, room ? LastBattle(room->Users()) : 0, waiting.since);
+        return std::tuple(room ? LastBattle({ GroupOf(*room) }) : 0, room ? LastBattle(room->Users()) : 0, waiting.since);
     };
     for (;;) {
         std::shared_ptr<Peer> host;
@@ -216,15 +217,16 @@ void MasterServer::ServeWaiting()
             return;
         const Waiting first = std::move(next->second);
         waiting_.erase(next);
-        if (const auto by = first.by.lock(); by && WhyNot(*by, first.request).empty())
-            Begin(by, host, first.request);
+        if (WhyNot(first.user, first.request).empty())
+            Begin(first, host);
     }
 }
 
-void MasterServer::Begin(const std::shared_ptr<Peer>& by, const std::shared_ptr<Peer>& host, const message::RequestSpawn& request)
+void MasterServer::Begin(const Waiting& waiting, const std::shared_ptr<Peer>& host)
 {
     constexpr double pause = 2; // between two starts; one takes half a second of a core
-    starts_.Take(by->user, by->arrival, now_, pause);
+    starts_.Take(waiting.user, waiting.arrival, now_, pause);
+    const message::RequestSpawn& request = waiting.request;
     const std::string& room = RoomOf(request);
     std::set<std::string> users = hall_.Find(room)->Users();
     users.insert(GroupOf(*hall_.Find(room)));
@@ -233,7 +235,8 @@ void MasterServer::Begin(const std::shared_ptr<Peer>& by, const std::shared_ptr<
     const std::string code = NewSecret();
     hall_.Expect(code, room, now_ + SpawnCodeLimit);
     const double answerDue = now_ + (request.timeOut > 0 ? request.timeOut : 60);
-    spawns_.push_back({ ++lastSpawn_, room, by->user, PassOf(code), users, host, by, request.number, answerDue, now_ + SpawnCodeLimit });
+    spawns_.push_back(
+        { ++lastSpawn_, room, waiting.user, PassOf(code), users, host, waiting.by, request.number, answerDue, now_ + SpawnCodeLimit });
     host->Tell(message::SpawnProcess { host->spawnerId, lastSpawn_, code, {}, "", request.options });
 }
 
@@ -248,14 +251,14 @@ MasterServer::Battles MasterServer::Running() const
 }
 
 /// Returns why a request for a battle server is refused, or an empty text.
-std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& request)
+std::string MasterServer::WhyNot(const std::string& user, const message::RequestSpawn& request)
 {
     const auto isTooLong = [](const auto& option) { return option.first.size() > MostText || option.second.size() > MostText; };
     if (request.options.size() > MostOptions || std::ranges::any_of(request.options, isTooLong))
         return "the request is too long";
     const std::string* name = request.options.Find(std::string(KelfDictKeys::RoomnetRoomName));
     const room::HallRoom* room = name ? hall_.Find(*name) : nullptr;
-    if (!room || peer.user.empty() || room->MasterUser() != peer.user)
+    if (!room || user.empty() || room->MasterUser() != user)
         return "only the master of a room can ask for a battle server";
     if (!IsComplete(*room))
         return "a battle against others needs others";
@@ -263,7 +266,7 @@ std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& 
         return "the battle of this room is over";
     const auto isOfUser = [&](const Spawn& spawn) { // others may fight on for long after whoever led them has left
         const room::HallRoom* battle = hall_.Find(spawn.room);
-        return spawn.user == peer.user && (!battle || !battle->HadServer() || battle->Users().contains(peer.user));
+        return spawn.user == user && (!battle || !battle->HadServer() || battle->Users().contains(user));
     };
     const auto known = std::ranges::find(spawns_, *name, &Spawn::room);
     if (known == spawns_.end())
@@ -278,11 +281,10 @@ std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& 
 
 /// The host with most free places. Those that were asked for count. Half of all places are kept for battles of several players: nobody
 /// fills a world by fighting alone. Accounts that were made one after the other leave as many places free as they hold: nobody waits until
-/// the longest battles of a cheat's accounts end.
+/// the longest battles of a cheat's accounts end. They can't wait with that for somebody else to come: no battle is cut off for others.
 std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
 {
-    const auto by = waiting.by.lock();
-    if (by && starts_.Wait(by->user, by->arrival, now_) > 0)
+    if (starts_.Wait(waiting.user, waiting.arrival, now_) > 0)
         return nullptr;
     const room::HallRoom* room = hall_.Find(RoomOf(waiting.request));
     const bool isAlone = !room || room->Users().size() < 2;

@@ -53,9 +53,10 @@ private:
         double answerDue = 0, enterDue = 0;
         bool isAnswered = false;
     };
-    /// A room that waits for a place.
+    /// A room that waits for a place. It keeps its turn while the line of who leads it is made anew, as before each request.
     struct Waiting {
         double since = 0, askedAt = 0;
+        std::string user, arrival; // of who leads the room
         std::weak_ptr<Peer> by;
         message::RequestSpawn request;
         bool isAnswered = false;
@@ -73,8 +74,8 @@ private:
 
     static void RequireHost(const Peer& peer);
     std::shared_ptr<Peer> Find(const Peer& peer) const;
-    std::string WhyNot(const Peer& peer, const message::RequestSpawn& request);
-    void Begin(const std::shared_ptr<Peer>& by, const std::shared_ptr<Peer>& host, const message::RequestSpawn& request);
+    std::string WhyNot(const std::string& user, const message::RequestSpawn& request);
+    void Begin(const Waiting& waiting, const std::shared_ptr<Peer>& host);
     void ServeWaiting();
     void AnswerWaiting();
     std::shared_ptr<Peer> Choose(const Waiting& waiting);

@@ -66,8 +66,7 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
     TellAboutPlayers();
     co_await PreLoadFighters();
     Progress(100);
-    co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISINITREADY, true, false, 30);
-    co_await ComeBack();
+    co_await manager.AwaitPlayers(ConstUtility::NETPLAYERISINITREADY, 30);
     manager.OnStartBattle();
     if (NetInGameUIManager::IsValid())
         NetInGameUIManager::I()->Initialize();
@@ -82,14 +81,8 @@ void State_InGame_NetPVPInitialize::MakeServerView()
     world.Create("NetInGameUIManager_Server", Owner()->object)->Add<NetInGameUIManager_Server>();
 }
 
-/// Who loses the connection while the battle is loaded comes back as in the fight, and is only late.
-Routine State_InGame_NetPVPInitialize::ComeBack()
-{
-    if (!world.Get<Rooms>().IsInRoom() && !Owner()->roomName.empty())
-        co_await Owner()->ReturnToRoom(New<room::Refusal>());
-}
-
-/// The master says who plays and which numbers the heroes have; the others wait for that.
+/// The master says who plays and which numbers the heroes have; the others wait for that. Who loses the connection while the battle is
+/// loaded comes back as in the fight, and is only late.
 Routine State_InGame_NetPVPInitialize::MakeHeroes(Ptr<bool> failed)
 {
     NetInGameManager& manager = *Owner();
@@ -98,9 +91,9 @@ Routine State_InGame_NetPVPInitialize::MakeHeroes(Ptr<bool> failed)
         manager.netRoomPlayers = NetRoomPlayers::OfRoom();
     } else {
         co_await M_Utility::WaitWhileMasterServer(ConstUtility::NETPLAYER_WAITSERVERINITPLAYER, true, false, failed);
-        if (*failed && !world.Get<Rooms>().IsInRoom()) {
+        if (*failed && !world.Get<Rooms>().IsInRoom() && !manager.roomName.empty()) {
             *failed = false;
-            co_await ComeBack();
+            co_await manager.ReturnToRoom();
             co_await M_Utility::WaitWhileMasterServer(ConstUtility::NETPLAYER_WAITSERVERINITPLAYER, true, false, failed);
         }
         if (*failed)
@@ -177,7 +170,7 @@ Routine State_InGame_NetPVEInitialize::Begin()
 {
     NetInGameManager& manager = *Owner();
     manager.SetOtherPlayerAI(true);
-    co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERALLREADYLOAD, true, false, 30);
+    co_await manager.AwaitPlayers(ConstUtility::NETPLAYERALLREADYLOAD, 30);
     co_await State_InGame_NetPVPInitialize::Begin();
     manager.OpenAllSpawn();
     co_await Seconds(0.2);

@@ -23,7 +23,6 @@ protected:
 
 private:
     void MakeServerView();
-    Routine ComeBack();
     Routine MakeHeroes(Ptr<bool> failed);
     void TellAboutPlayers();
 };

@@ -57,7 +57,7 @@ void State_InGame_Countdown::OnExit()
 Routine State_InGame_Countdown::StartCountdown()
 {
     Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
-    co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISINCOUNTDOWN, true, false, 30);
+    co_await Owner()->AwaitPlayers(ConstUtility::NETPLAYERISINCOUNTDOWN, 30);
     constexpr float underWay = 1; // whoever comes late joins the others at once
     for (; countdown >= 1 && Owner()->GameRunTime < underWay; --countdown) {
         spdlog::info("倒计时：{}", countdown);
@@ -106,7 +106,6 @@ void State_InGame_Net::OnUpdate()
         return AskToLeave(22005);
     if (CheckEnd())
         return;
-    currentTryTimes_ = 0;
     if (rooms.Current()->master != Owner()->masterClient)
         OnMasterLost();
 }
@@ -145,11 +144,11 @@ void State_InGame_Net::OnDisconnected()
         return Application::Quit();
     if (reconnecting_.Running())
         return;
-    if (isOver_)
+    if (Owner()->isRoomOver)
         return AskHowItEnded();
-    if (currentTryTimes_ >= tryTimes || Owner()->roomName.empty())
+    if (Owner()->failedReturns >= tryTimes || Owner()->roomName.empty())
         return AskToLeave(22005);
-    if (currentTryTimes_ == 0)
+    if (Owner()->failedReturns == 0)
         return ComeBack();
     Ask(22008, [self = Ref<State_InGame_Net>(*this)] {
         if (self)
@@ -183,16 +182,8 @@ void State_InGame_Net::AskHowItEnded()
 
 void State_InGame_Net::ComeBack()
 {
-    ++currentTryTimes_;
     asked_ = 0;
-    reconnecting_ = Start(Reconnect());
-}
-
-Routine State_InGame_Net::Reconnect()
-{
-    const auto refusal = New<room::Refusal>();
-    co_await Owner()->ReturnToRoom(refusal);
-    isOver_ = *refusal != room::Refusal::None && *refusal != room::Refusal::NoAnswer;
+    reconnecting_ = Start(Owner()->ReturnToRoom());
 }
 
 /// Whoever is left alone in a duel wins it. With both players there, nobody can say who would have won.

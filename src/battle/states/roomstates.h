@@ -74,12 +74,9 @@ private:
     void OnDisconnected();
     void AskHowItEnded();
     void ComeBack();
-    Routine Reconnect();
 
     double endGameTime_ = -1;
     int32_t asked_ = 0; // the text of the last dialog
-    int32_t currentTryTimes_ = 0;
-    bool isOver_ = false; // the room is gone, or takes this player no more
     bool isAskingEnd_ = false;
     RoutineHandle reconnecting_;
 };

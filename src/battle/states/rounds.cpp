@@ -65,7 +65,7 @@ Routine State_InGame_RoundCountdown::AwaitAll(std::string flag)
 {
     constexpr float loading = 30, betweenRounds = 10; // seconds
     const float longest = Owner()->battleRound > 1 ? betweenRounds : loading;
-    waiting_ = Start(M_Utility::WaitWhileRoomnetPlayer(std::move(flag), true, false, longest));
+    waiting_ = Start(Owner()->AwaitPlayers(std::move(flag), longest));
     co_await Until([this] { return !waiting_.Running() || IsFought(); });
     waiting_.Stop();
 }

@@ -54,7 +54,10 @@ bool WasOwn()
     World earlier;
     Copy(gamefolder::Usual() / "device", earlier.Get<store::Folder>().Path(), { "credentials.key", "credentials" });
     const std::string key = earlier.Get<store::Credentials>().Get(Func::GetGamePrefsSessionKey());
-    return !key.empty() && store::ReadAll(gamefolder::Usual() / "servers/accounts.json").find(key) != std::string::npos;
+    const auto has
+        = [&key](const char* file) { return store::ReadAll(gamefolder::Usual() / "servers" / file).find(key) != std::string::npos; };
+    constexpr std::array accounts { "players/players.db", "players/players.db-wal", "accounts.json" }; // the last one of earlier versions
+    return !key.empty() && std::ranges::any_of(accounts, has);
 }
 
 /// Whether the last login, of which the settings tell, was for these servers. Others could name the same world beside a service of their

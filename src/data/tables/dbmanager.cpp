@@ -36,9 +36,6 @@ void DBManager::OnDestroy()
     if (I() != Ref<DBManager>(*this))
         return;
     Clear();
-    std::error_code ignored;
-    if (isServerMode && !ownFile_.empty())
-        std::filesystem::remove(ownFile_, ignored);
     M::BaseISingleton<DBManager>::OnDestroy();
 }
 
@@ -68,6 +65,9 @@ void DBManager::Open(std::string_view tables)
     if (last != tables)
         store::Replace(file, tables); // another client may still read the old file: it keeps it
     DBH().Open(file);
+    std::error_code ignored;
+    if (isServerMode) // whose file stays readable while it is open; one that is killed leaves nothing
+        std::filesystem::remove(file, ignored);
 }
 
 void DBManager::ResetData()

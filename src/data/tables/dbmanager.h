@@ -27,7 +27,7 @@ public:
     void OnDestroy() override;
 
 private:
-    std::filesystem::path ownFile_; // a battle server's own file, deleted with this object
+    std::filesystem::path ownFile_; // a battle server's own file, which has no name once it is open
     bool isInitDB_ = false;
 };
 

@@ -11,7 +11,6 @@
 
 #include <linux/sockios.h>
 #include <sys/ioctl.h>
-#include <sys/resource.h>
 
 #include <deque>
 #include <fstream>
@@ -43,14 +42,6 @@ bool IsText(const Query& query)
         && std::ranges::all_of(query.values, [](const auto& value) { return values::IsText(value.first) && values::IsText(value.second); });
 }
 
-/// How many connections of one kind there may be. Each takes some of the memory, and one of the files that this process may open.
-size_t MostOfAKind()
-{
-    rlimit files {};
-    getrlimit(RLIMIT_NOFILE, &files);
-    return std::clamp<size_t>(files.rlim_cur / 5, 1000, 4000);
-}
-
 }
 
 struct Server::Gate {
@@ -63,7 +54,7 @@ struct Server::Gate {
     asio::steady_timer pause;
     std::deque<std::weak_ptr<Line>> lines; // the oldest first
     size_t steps = 0; // how often somebody has come or asked since the last look at all
-    const size_t most = MostOfAKind();
+    const size_t most = ::tcp::MostOfAKind(4000);
 };
 
 /// One connection with one request; it keeps itself alive while it has something to do.

@@ -6,6 +6,7 @@
 #include <linux/sockios.h>
 #include <netinet/tcp.h>
 #include <sys/ioctl.h>
+#include <sys/resource.h>
 
 #include <array>
 #include <atomic>
@@ -247,6 +248,14 @@ void LimitWaste(int socket)
     constexpr int unread = 128 << 10;
     ::setsockopt(socket, SOL_SOCKET, SO_SNDBUF, &unread, sizeof(unread));
     SetPatience(socket, std::chrono::minutes(1));
+}
+
+size_t MostOfAKind(size_t most)
+{
+    constexpr size_t kinds = 10; // with those that have a file open beside the connection
+    rlimit files {};
+    getrlimit(RLIMIT_NOFILE, &files);
+    return std::min<size_t>(most, files.rlim_cur / kinds);
 }
 
 bool IsFree(uint16_t port)

@@ -47,6 +47,10 @@ std::shared_ptr<Connection> Connect(
 /// for each, also after the program has closed it.
 void LimitWaste(int socket);
 
+/// How many accepted connections of one kind there may be, up to `most`. Each takes some of the memory, and one of the files that this
+/// process may open. Some machines allow few, and whatever is saved needs one, too.
+size_t MostOfAKind(size_t most);
+
 /// Whether a listener could have the port. Nobody can connect to it meanwhile.
 bool IsFree(uint16_t port);
 

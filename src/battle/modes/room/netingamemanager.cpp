@@ -75,11 +75,15 @@ void ShowDuel(const Ref<LoadProgressUI>& screen)
 
 }
 
+void NetInGameManager::BeginLoading()
+{
+    if (M::Common::NetworkManager::IsValid())
+        untilThereIsAManager = TheWorld().Get<Rooms>().Pause(*M::Common::NetworkManager::I());
+}
+
 void NetInGameManager::LoadBattleScene()
 {
     GetCurrentNetBattleType();
-    if (M::Common::NetworkManager::IsValid())
-        untilThereIsAManager = TheWorld().Get<Rooms>().Pause(*M::Common::NetworkManager::I());
     // A crew of robots, whose rooms name their area, shows itself at full length.
     const bool isCrew = Kind().IsTogether() && !M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMTYPE).empty();
     const std::string name = isCrew ? "LoadScenePVP" : Kind().loadingScreen;

@@ -27,7 +27,9 @@ public:
     static const RoomBattleKind& Kind() { return RoomBattleKind::Of(netBattleType); }
     /// Reads the type from the room's key "nr1".
     static void GetCurrentNetBattleType();
-    /// Loads the manager behind the loading screen of that kind of battle. The room's messages wait until it is there.
+    /// From now on the room's messages wait until there is a manager. So does the news that the line is lost: it comes back then.
+    static void BeginLoading();
+    /// Loads the manager behind the loading screen of that kind of battle.
     static void LoadBattleScene();
     /// There won't be a manager: the room's messages go on.
     static void EndLoading();
@@ -123,8 +125,13 @@ public:
     /// What players have missed who come late or back, except for buffered calls and keys. Each part of the battle joins this list with a
     /// function that tells the player; the master calls them all.
     Signal<Ptr<room::Player>> missed;
-    /// Goes back into the room after the connection was lost. `refusal` tells why not.
-    Routine ReturnToRoom(Ptr<room::Refusal> refusal);
+    /// Goes back into the room after the connection was lost. Several may wait for that at once.
+    Routine ReturnToRoom();
+    int32_t failedReturns = 0; // in a row
+    bool isRoomOver = false; // it is gone, or takes this player no more
+    /// Sets a flag of this player and waits until all have set theirs, or for so many seconds. Whoever loses the connection meanwhile comes
+    /// back and waits on: the others may still hold up the fight.
+    Routine AwaitPlayers(std::string flag, float longest);
     /// Called on a player's machine whenever it begins to follow the fight, and on its return.
     void AskMissed();
     void RumqRPC_TellMissed();
@@ -208,6 +215,7 @@ private:
     void ShowDiedHelper(const Ref<Player>& hero);
     void Answer(int32_t viewId, int32_t playerId, uint8_t result, const std::string& text) const;
 
+    Routine Dial();
     bool IsHere(int32_t actorNumber);
     bool IsDeserted(int32_t camp);
     void WatchSides();
@@ -225,6 +233,7 @@ private:
     std::vector<Ref<Transform>> starts_;
     bool isRoundEnd_ = false, isDoFightEnd_ = false;
     bool isTargetLost_ = false; // somebody has died whom the players had to guard
+    RoutineHandle returning_;
     double clockAt_ = -1; // the room's time when the battle's clock went on
     int32_t pingSteps_ = 0;
     bool hasTeamBossUI_ = false;

@@ -102,6 +102,7 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
     std::erase(start->pets, nullptr);
     M_Utility::isNetGame = true;
     Begin(start); // no other battle begins while the server is asked
+    NetInGameManager::BeginLoading();
     const Ptr<User_pet> leader = start->pets.empty() ? nullptr : start->pets.front();
     if (rooms.IsOffline() && leader)
         gameBattleInfo = New<GameBattleInfo>(beginning.report, leader->uid, leader->UserName());

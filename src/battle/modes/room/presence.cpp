@@ -103,13 +103,19 @@ void NetInGameManager::WatchSides()
     }
 }
 
+Routine NetInGameManager::ReturnToRoom()
+{
+    if (!returning_.Running())
+        returning_ = Start(Dial());
+    co_await returning_;
+}
+
 /// Dials anew every few seconds, as one that began without a network notices late that it is back.
-Routine NetInGameManager::ReturnToRoom(Ptr<room::Refusal> refusal)
+Routine NetInGameManager::Dial()
 {
     constexpr double patience = 12, longestDial = 3;
     Rooms& rooms = world.Get<Rooms>();
     const Ptr<GlobalData> servers = GlobalData::I();
-    *refusal = room::Refusal::NoAnswer;
     for (const double due = world.clock.RealNow() + patience; world.clock.RealNow() < due;) {
         rooms.Connect(room::Dial({ servers->roomnetIP(), uint16_t(servers->roomnetPort()), servers->roomnetCertificate }), RoomLogin());
         const double dialDue = world.clock.RealNow() + longestDial;
@@ -118,13 +124,29 @@ Routine NetInGameManager::ReturnToRoom(Ptr<room::Refusal> refusal)
             continue;
         const room::Request back = rooms.Return(roomName);
         co_await Over(back);
-        *refusal = back->why;
-        if (*back)
+        if (*back) {
+            failedReturns = 0;
             co_return;
-        if (back->why != room::Refusal::NoAnswer)
+        }
+        isRoomOver = back->why != room::Refusal::NoAnswer;
+        if (isRoomOver)
             break;
     }
+    ++failedReturns;
     rooms.Disconnect(Leaving::ToComeBack);
+}
+
+Routine NetInGameManager::AwaitPlayers(std::string flag, float longest)
+{
+    const Rooms& rooms = world.Get<Rooms>();
+    for (;;) {
+        co_await M_Utility::WaitWhileRoomnetPlayer(flag, true, false, longest);
+        if (rooms.IsInRoom() || roomName.empty())
+            co_return;
+        co_await ReturnToRoom();
+        if (!rooms.IsInRoom())
+            co_return; // the fight asks what to do
+    }
 }
 
 /// Whoever has given up was let go by the master. There is nothing more to hear.

@@ -289,6 +289,11 @@ TEST_F(BattleQueue, GivesTheNextPlaceToWhoeverWaits)
     EXPECT_EQ(Ask(first, "first"), "");
     End();
     EXPECT_EQ(Served(), "first") << "as soon as there is one";
+    EXPECT_EQ(Ask(second, "second"), "");
+    second.Close();
+    Pass();
+    End();
+    EXPECT_EQ(Served(), "second") << "while its leader's line is made anew";
     for (room::Line* seat : seats["second"])
         seat->Close();
     End();

@@ -5,6 +5,7 @@
 #include "core/theworld.h"
 #include "platform/store/folder.h"
 #include "sdk/sdk.h"
+#include "servers/archive.h"
 
 #include <gtest/gtest.h>
 
@@ -65,11 +66,15 @@ private:
 TEST_F(FirstVisitTest, BringsSettingsAndOnlyTheLoginsOfTheseServers)
 {
     const std::string servers = "game.example.org,game.example.org:6001";
-    const auto own = gamefolder::Make(gamefolder::Usual(), "servers") / "accounts.json";
-    store::Replace(own, R"([{ "sessionkey": "of the last login" }])");
-    EXPECT_EQ(LoginsAt(servers), "") << "it was for this device's own world";
-    std::filesystem::remove(own);
-    std::filesystem::remove_all(gamefolder::Elsewhere(""));
+    const auto own = gamefolder::Make(gamefolder::Usual(), "servers") / "players";
+    std::optional<server::Archive> world(own);
+    world->Write({ { 0, server::Archive::Account, "10001", R"({ "sessionkey": "of the last login" })" } });
+    for (const char* when : { "open", "closed" }) {
+        EXPECT_EQ(LoginsAt(servers), "") << "it was for this device's own world, which is " << when;
+        std::filesystem::remove_all(gamefolder::Elsewhere(""));
+        world.reset();
+    }
+    std::filesystem::remove_all(own);
 
     EXPECT_EQ(LoginsAt("evil.example.org,evil.example.org:6001"), "");
     EXPECT_EQ(LoginsAt("evil.example.org,game.example.org:6001"), "") << "they only name that world";

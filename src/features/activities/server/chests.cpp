@@ -380,7 +380,7 @@ json::object Ranking(Player& player, int64_t round, const char* key)
     json::array players;
     int64_t own = 0;
     for (const auto& [points, hunter] : hunters) {
-        const json::object& user = hunter->Record("user");
+        const json::object& user = hunter->All().at("user").as_object();
         if (hunter->Uid() == player.Uid())
             own = int64_t(players.size()) + 1;
         if (players.size() < 50)

@@ -52,7 +52,7 @@ server::Players Ranked(Player& player, const char* kind, int64_t days)
 {
     server::Players players = player.Everybody();
     std::erase_if(players, [&](Player& each) { return TotalOf(each, kind, days) == 0; });
-    std::ranges::stable_sort(players, std::greater(), [&](Player& each) { return TotalOf(each, kind, days); });
+    server::SortByMost(players, [&](Player& each) { return TotalOf(each, kind, days); });
     return players;
 }
 

@@ -41,7 +41,7 @@ server::Players Ranked(Player& player, Ranking ranking, int64_t (*fight)(Player&
     server::Players all = player.Everybody();
     const auto points = [&](Player& each) { return std::pair(ranking == Power ? 0 : each.Has("flower"), fight(each)); };
     std::erase_if(all, [&](Player& each) { return ranking == Power ? fight(each) == 0 : each.Has("flower") == 0; });
-    std::ranges::stable_sort(all, std::greater(), points);
+    server::SortByMost(all, points);
     return all;
 }
 

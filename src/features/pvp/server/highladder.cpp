@@ -83,6 +83,7 @@ void Settle(Player& player)
     Standing(player); // also notes when the season ends
     if (player.Now() < player.Notes("highladder")["end"].to_number<int64_t>())
         return;
+    const server::Speaking language(player); // others may look at the ranking first
     Release(player, "seasonReward");
     json::object& mine = Standing(player);
     json::object& notes = player.Notes("highladder");
@@ -97,11 +98,13 @@ void Settle(Player& player)
 }
 
 /// The prize of a season is news as soon as that has ended.
-const server::InTime seasons([](Player& player) {
+void SettleInTime(Player& player)
+{
     const json::value* notes = player.Noted("highladder");
     if (notes && values::LongIn(notes->as_object(), "end") <= player.Now())
         Settle(player);
-});
+}
+const server::InTime seasons(SettleInTime);
 
 /// What a match was worth, by the power of both teams: stronger opponents bring more, and weaker ones cost more. A defeat always costs
 /// something.
@@ -216,15 +219,15 @@ std::pair<json::array, json::object> Ranking(Player& player, bool isOld)
     for (Player& each : player.Everybody()) {
         const json::value* standing = each.All().if_contains("highladder");
         if (standing && !each.IsResident()) { // whoever is away begins the season like all others
-            const server::Speaking language(each);
-            Settle(each);
+            SettleInTime(each);
             standing = each.All().if_contains("highladder");
         }
         const int64_t now = standing && standing->is_object() && standing->as_object().contains("highCount")
             ? standing->at("highCount").to_number<int64_t>()
             : each.IsResident() ? lowest + each.FirstLevel() * 50
                                 : 0;
-        const json::value* old = isOld ? each.Notes("highladder").if_contains("old") : nullptr;
+        const json::value* notes = isOld ? each.Noted("highladder") : nullptr;
+        const json::value* old = notes ? notes->as_object().if_contains("old") : nullptr;
         const int64_t points = !isOld ? now : old ? old->to_number<int64_t>() : each.IsResident() ? now + each.Uid() % 7 * 40 : 0;
         if (points > 0)
             all.emplace_back(points, each.Uid());

@@ -72,7 +72,10 @@ const json::object& StandingNow(Player& player)
     const json::value* mine = player.Noted("ranked");
     const bool isNow = mine && mine->as_object().contains("matchLv")
         && (player.IsResident() || Number(mine->as_object(), "seasontime") == player.Now() / season);
-    return isNow ? mine->as_object() : Standing(player);
+    if (isNow)
+        return mine->as_object();
+    const server::Speaking language(player); // a new season may send a letter
+    return Standing(player);
 }
 
 /// The prize of a season is news as soon as that has ended.
@@ -125,7 +128,6 @@ json::object GetRank(Player& player, const json::object&)
 {
     std::vector<Place> now, last;
     for (Player& each : player.Everybody()) {
-        const server::Speaking language(each); // a new season may send a letter
         const json::object& mine = StandingNow(each);
         now.push_back({ Number(mine, "matchLv"), Number(mine, "showScore"), each.Uid() });
         const json::value* before = each.Noted("rankedlast");

@@ -7,6 +7,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/game.h"
+#include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/speaker.h"
 #include "servers/speaking.h"
@@ -19,7 +20,7 @@ namespace {
 using server::Player;
 
 constexpr int64_t week = 7 * 86'400;
-constexpr size_t logLength = 50;
+constexpr size_t logLength = 50, places = 50;
 
 json::array& List(Player& player, std::string_view name) { return values::AsList(player.Notes("social")[name]); }
 
@@ -34,22 +35,21 @@ void Note(Player& player, std::string_view list, int32_t fid, int64_t kind)
 }
 
 /// The ranking of all who got flowers, the most first.
-std::vector<Player*> Ranking(Player& player)
+server::Players Ranking(Player& player)
 {
-    std::vector<Player*> ranked;
-    for (Player& other : player.Everybody())
-        if (other.Has("flower") > 0)
-            ranked.push_back(&other);
-    std::ranges::stable_sort(ranked, std::greater(), [](Player* one) { return std::pair(one->Has("flower"), one->Has("fight")); });
+    server::Players ranked = player.Everybody();
+    std::erase_if(ranked, [](Player& each) { return each.Has("flower") == 0; });
+    server::SortByMost(ranked, [](Player& each) { return std::pair(each.Has("flower"), each.Has("fight")); });
     return ranked;
 }
 
-void Rank(Player& player)
+/// Writes the player's place into the record. Others find theirs when they look: a few flowers may move them all.
+server::Players Rank(Player& player)
 {
-    int64_t place = 0;
-    for (Player* each : Ranking(player))
-        if (const int64_t rank = ++place <= 50 ? place : 0; each->Has("flowerRank") != rank) // what may change is copied
-            each->Record("user")["flowerRank"] = rank;
+    server::Players ranked = Ranking(player);
+    const auto place = std::ranges::find(ranked, &player, [](Player& each) { return &each; }) - ranked.begin() + 1;
+    player.Record("user")["flowerRank"] = player.Has("flower") > 0 && place <= int64_t(places) ? place : 0;
+    return ranked;
 }
 
 /// The first of a day cost nothing for kinds 3 and 4, and for kind 1 five a day do.
@@ -164,35 +164,34 @@ void BeginWeek(Player& player)
         each.Record("user_social")["isGet"] = false;
     }
     int32_t place = 0;
-    for (Player* each : Ranking(player)) {
+    for (Player& each : Ranking(player)) {
         ++place;
         if (const auto tier
             = DBH().SelectFirstDB<Base_flower_ranking>("base_flower_ranking", "min <= ? and max >= ?", {}, { place, place }))
-            each->Record("user_social")["rankid"] = tier->id;
+            each.Record("user_social")["rankid"] = tier->id;
         if (place <= titles)
-            social::Crown(*each, firstTitle + place - 1, end);
+            social::Crown(each, firstTitle + place - 1, end);
     }
 }
 
 const server::Daily morning("social.flowers", BeginWeek);
 
-json::array Board(Player& player)
+json::array Board(const server::Players& ranked)
 {
     json::array board;
-    for (Player* each : Ranking(player))
-        if (board.size() < 50)
-            board.push_back({ { "flowerRank", int64_t(board.size()) + 1 }, { "flower", each->Has("flower") },
-                { "name", each->Record("user")["name"] } });
+    for (Player& each : std::span(ranked).first(std::min(ranked.size(), places)))
+        board.push_back({ { "flowerRank", int64_t(board.size()) + 1 }, { "flower", each.Has("flower") },
+            { "name", each.All().at("user").at("name") } });
     return board;
 }
 
 json::object Open(Player& player, const json::object&)
 {
-    Rank(player);
+    const server::Players ranked = Rank(player);
     return { { "awardTime", social::FlowerWeekEnd(player) },
         { "myRank",
             { { "flowerRank", player.Has("flowerRank") }, { "flower", player.Has("flower") }, { "name", player.Record("user")["name"] } } },
-        { "refreshTime", player.Now() + 300 }, { "flowerList", Board(player) } };
+        { "refreshTime", player.Now() + 300 }, { "flowerList", Board(ranked) } };
 }
 
 json::object TakeAward(Player& player, const json::object&)
@@ -214,7 +213,7 @@ const server::Answers answers { { "Social.giveFlower", "fid player, id number", 
     { "Social.Open", "", Open },
     { "Social.RefreshRank", "",
         [](Player& player, const json::object&) -> json::object {
-            return { { "flowerList", Board(player) }, { "refreshTime", player.Now() + 300 } };
+            return { { "flowerList", Board(Ranking(player)) }, { "refreshTime", player.Now() + 300 } };
         } },
     { "Social.ResetAward", "",
         [](Player& player, const json::object&) -> json::object { return { { "awardTime", social::FlowerWeekEnd(player) } }; } },

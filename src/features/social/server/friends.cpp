@@ -300,8 +300,9 @@ json::object GiveAction(Player& player, const json::object& params)
 {
     json::object& social = player.Record("user_social");
     int64_t given = 0;
-    server::Players friends = FriendsOf(player);
-    std::erase_if(friends, [named = Text(params, "fids")](Player& each) { return !values::NamesId(named, each.Uid()); });
+    std::vector<int32_t> fids = values::Numbers(Social(player, "fids")); // residents have thousands, and most of them may be away
+    std::erase_if(fids, [named = Text(params, "fids")](int32_t fid) { return !values::NamesId(named, fid); });
+    const server::Players friends = server::Present(player, fids);
     if (friends.empty())
         throw server::Refusal(server::Say({ "You are no friends any more.", "你们已不是好友。" }));
     for (Player& other : friends) {

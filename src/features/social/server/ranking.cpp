@@ -4,6 +4,7 @@
 #include "platform/values/members.h"
 #include "servers/game.h"
 #include "servers/power.h"
+#include "servers/present.h"
 
 // The rankings of all players, and what the own profile asks for.
 
@@ -34,7 +35,7 @@ server::Players Ranked(Player& player, const std::string& type)
     if (type == "Flower")
         std::erase_if(all, [](Player& each) { return each.Has("flower") == 0; });
     const char* member = MemberOf(type);
-    std::ranges::stable_sort(all, std::greater(), [&](Player& each) { return std::pair(each.Has(member), each.Has("fight")); });
+    server::SortByMost(all, [member](Player& each) { return std::pair(each.Has(member), each.Has("fight")); });
     return all;
 }
 

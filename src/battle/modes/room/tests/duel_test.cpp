@@ -58,8 +58,9 @@ void AwaitOthers(const std::string& player)
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
 }
 
-/// Looks for a match of two against two together with the others, fights, and notes the own side and how it has ended.
-void PlayInTeam(const std::string& player, int comesAfter, const std::string& fight)
+/// Looks for a match of two against two together with the others, fights, and notes the own side and how it has ended. `before` is what
+/// happens before the fight.
+void PlayInTeam(const std::string& player, int comesAfter, const std::string& before, const std::string& fight)
 {
     Tour::Settings how;
     how.said = [&](const std::string& step) {
@@ -74,8 +75,8 @@ void PlayInTeam(const std::string& player, int comesAfter, const std::string& fi
                     GameInfo::isWin() ? "won" : "lost"));
     };
     Play(player,
-        fmt::format(
-            "open RankingCompetition\nstep 1\nclick 2v2\nstep {}\nclick btn_GoFight\nfighting 60\n{}\nstep 5\n", 1 + comesAfter, fight),
+        fmt::format("open RankingCompetition\nstep 1\nclick 2v2\nstep {}\nclick btn_GoFight\n{}\nfighting 60\n{}\nstep 5\n", 1 + comesAfter,
+            before, fight),
         "meeting.json", how);
 }
 
@@ -215,12 +216,12 @@ TEST(Duel, DISABLED_FindsNobody)
 }
 TEST(Duel, DISABLED_ClosesTheProgram) { Play("known2", "open RankingCompetition\nstep 1\nclick btn_GoFight\nwait LoadScene1V1 60\n"); }
 
-/// Three players and a resident fight in teams of two. One gives up.
-TEST(Duel, DISABLED_First) { PlayInTeam("known", 0, "wait tipText 10\nfight 110"); }
-TEST(Duel, DISABLED_Second) { PlayInTeam("known2", 1, "wait tipText 10\nfight 110"); }
+/// Three players and a resident fight in teams of two. One holds up the countdown, one loses the line meanwhile, and one gives up later.
+TEST(Duel, DISABLED_First) { PlayInTeam("known", 0, "dawdle 8", "wait tipText 20\nfight 110"); }
+TEST(Duel, DISABLED_Second) { PlayInTeam("known2", 1, "counting 60\ncut", "begun\nwait tipText 10\nfight 110"); }
 TEST(Duel, DISABLED_Third)
 {
-    PlayInTeam("known3", 2, "step 1\nclick \"Charge!\"\nstep 2\nclick btnPause\nclick \"Give up\"\nclick btnEnter\nlost 10");
+    PlayInTeam("known3", 2, "step 0", "step 1\nclick \"Charge!\"\nstep 2\nclick btnPause\nclick \"Give up\"\nclick btnEnter\nlost 10");
 }
 
 namespace {

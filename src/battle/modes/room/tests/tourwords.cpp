@@ -147,9 +147,30 @@ private:
     RoutineHandle starting_;
 };
 
+/// A player's device that stops in the countdown, while all others wait for it.
+class Dawdler : public Component {
+public:
+    double seconds = 0;
+
+private:
+    void OnAfterFrame() override // before the messages of this frame leave
+    {
+        constexpr const char* flag = ConstUtility::NETPLAYERISINCOUNTDOWN;
+        if (due_ < 0 && M_Utility::GetNetPlayerProperties(flag, false))
+            due_ = world.clock.RealNow() + seconds;
+        if (due_ >= 0)
+            M_Utility::SetNetPlayerProperties({ { flag, world.clock.RealNow() > due_ } });
+        if (due_ >= 0 && world.clock.RealNow() > due_)
+            object->Destroy();
+    }
+
+    double due_ = -1;
+};
+
 }
 
 DESCRIBE(Meeting, kind)
+DESCRIBE(Dawdler)
 
 namespace {
 
@@ -163,6 +184,12 @@ void Meet(Run& run, const Args& args)
     if (args.size() > 3)
         meeting->boss = Rows<Base_teamboss>().Find(int32_t(args.Number(3)));
     object->Active(true);
+}
+
+void AwaitState(Run& run, const Args& args, InGameManager::State state)
+{
+    run.Until([state] { return InGameManager::IsValid() && InGameManager::I()->states.CurrentStateNo() == state; }, args.Number(0, 30),
+        [] { return std::string("no battle has come so far"); });
 }
 
 void AwaitRound(Run& run, const Args& args)
@@ -277,6 +304,20 @@ const tour::Words words {
                     M_Utility::SetNetPlayerProperties({ { flag, false } });
                 }(flag));
         } },
+    { "dawdle SECONDS", "the player holds up the next countdown for so long",
+        [](Run& run, const Args& args) {
+            const Ref<GameObject> object = run.TheClient().world.Create("dawdler");
+            KeepOnLoad(*object);
+            object->Add<Dawdler>()->seconds = args.Number(0);
+        } },
+    { "counting [SECONDS]", "until the battle's players wait for each other before they fight",
+        [](Run& run, const Args& args) { AwaitState(run, args, InGameManager::State::STARTGAMECOUNTDOWN); } },
+    { "begun", "the tour fails if the battle server still keeps all others from fighting",
+        [](Run& run, const Args&) {
+            const Ptr<room::Player> server = run.TheClient().world.Get<Rooms>().Master();
+            if (M_Utility::GetNetPlayerProperties(server, ConstUtility::NETPLAYERISINCOUNTDOWN, 0) != 1)
+                throw std::runtime_error("the player stands in a fight that hasn't begun");
+        } },
     { "justbegun SECONDS", "the tour fails if the battle has gone on for longer",
         [](Run&, const Args& args) {
             if (const float passed = InGameManager::I()->GameRunTime; passed > float(args.Number(0)))
@@ -296,11 +337,7 @@ const tour::Words words {
     { "slow SECONDS", "the device draws four pictures a second for so long",
         [](Run& run, const Args& args) { run.TheClient().Pass(args.Number(0), 0.25); } },
     { "fighting [SECONDS]", "until the battle goes on",
-        [](Run& run, const Args& args) {
-            run.Until(
-                [] { return InGameManager::IsValid() && InGameManager::I()->states.CurrentStateNo() == InGameManager::State::INBATTLE; },
-                args.Number(0, 30), [] { return std::string("no battle goes on"); });
-        } },
+        [](Run& run, const Args& args) { AwaitState(run, args, InGameManager::State::INBATTLE); } },
 };
 
 }
