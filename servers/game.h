@@ -113,8 +113,10 @@ public:
     /// All who have chosen a role, this player too, whether they are here or not. In a world of hundreds, those who are away and have
     /// played the least are left out (see Game::mostPlayers).
     Players Everybody();
-    /// The names of all who have a role, by id, also of those who are left out there.
-    std::map<int64_t, std::string> Names();
+    /// The ids and names of all who have a role, also of those who are left out there. They hold until something changes.
+    std::vector<std::pair<int64_t, std::string_view>> Names();
+    /// Whether there is such a player at all.
+    bool Knows(int64_t uid) const;
 
     /// What others are shown of this player and fight against, as the client reads it: the member "player" of several
     /// replies. The main hero comes first, or the one that is asked for.

@@ -173,8 +173,8 @@ void Game::Rank(Absent& absent)
     absent = std::move(ranked);
 }
 
-/// Called between requests, when nobody holds a player. Some more may stay, and even more for a moment: lists of requests and talks may name
-/// hundreds who are away, and somebody may look at them again and again.
+/// Called between requests, when nobody holds a player. Some more may stay, and even more for a moment: lists of requests and talks may
+/// name hundreds who are away, and somebody may look at them again and again.
 void Game::LetGo()
 {
     std::vector<Player*> absent;
@@ -340,14 +340,15 @@ Player& Game::Other(int64_t uid)
     return *found;
 }
 
-std::map<int64_t, std::string> Game::Names() const
+std::vector<std::pair<int64_t, std::string_view>> Game::Names() const
 {
-    std::map<int64_t, std::string> names;
+    std::vector<std::pair<int64_t, std::string_view>> names;
     for (const Player& each : Everybody())
-        names[each.Uid()] = values::TextIn(each.All().at("user").as_object(), "name");
+        if (const json::value* name = each.All().at("user").as_object().if_contains("name"); name && name->is_string())
+            names.emplace_back(each.Uid(), name->get_string());
     for (const auto& [uid, away] : away_)
         if (away.hasRole)
-            names[uid] = away.name;
+            names.emplace_back(uid, away.name);
     return names;
 }
 

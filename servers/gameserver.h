@@ -150,7 +150,7 @@ private:
     /// Whether this one has a role. Residents get theirs when somebody first asks for them.
     bool IsThere(Player& player) const;
     Players Everybody() const;
-    std::map<int64_t, std::string> Names() const;
+    std::vector<std::pair<int64_t, std::string_view>> Names() const;
 
     static constexpr std::string_view errandsKey = "errands";
 

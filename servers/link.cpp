@@ -183,6 +183,20 @@ void Link::Guard() const
             || ((visitor->payer == Budget::strangers || visitor->mustLogIn) && Now() - visitor->since > patience))
             Cut(visitor);
     LetGoOfMost();
+    TellWatch();
+}
+
+/// How those are reached who play, if there is anybody far off.
+void Link::TellWatch() const
+{
+    std::vector<double> delays;
+    for (const auto& visitor : room_->visitors)
+        if (const auto delay = visitor->account.empty() ? std::nullopt : visitor->connection->Delay())
+            delays.push_back(*delay);
+    if (delays.empty())
+        return;
+    std::erase_if(delays, [](double delay) { return delay < 0; });
+    turns_.watch.Hear(LineWatch::Elsewhere, std::move(delays), Now());
 }
 
 /// Many accounts of one person could fill this machine's memory together, with answers that they don't read and requests that they don't

@@ -80,6 +80,7 @@ private:
     void MakeRoom(std::string payer) const;
     void MakeRoomForStrangers() const;
     void LetGoOfMost() const;
+    void TellWatch() const;
     std::optional<std::string> Recognise(const std::shared_ptr<Line>& line) const;
     void Know(const std::shared_ptr<Line>& line, const WireRequest& request) const;
     void Cut(const std::shared_ptr<Line>& line) const;

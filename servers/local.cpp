@@ -59,7 +59,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
     , rooms(
           settings.rooms, [this](const auto& hello, const auto& answer) { Admit(hello, answer); },
-          [this](const RoomServer::Battle& battle) { EndBattle(battle); })
+          [this](const RoomServer::Battle& battle) { EndBattle(battle); }, &turns_.watch)
 {
     players.website = web.Address();
     turns_.isNewcomer = [this](std::string_view who) { return accounts.IsNew(who.substr(0, who.find('@'))); };
@@ -235,6 +235,8 @@ json::object Local::AnswerWorld(Link::Visitor& visitor, const WireRequest& reque
     json::object reply = zones.Answer(request.name, request.parameters, game.Port());
     if (zones.Find(request.parameters))
         visitor.mustLogIn = false;
+    if (const json::value* user = reply.if_contains("uid"))
+        reply["roomPass"] = rooms.PassFor(values::Text(*user));
     return reply;
 }
 

@@ -129,9 +129,11 @@ Player* OtherOf(Player& player, std::string_view kind)
     if (!IsInRoom(player, kind))
         return nullptr;
     const std::string room = values::TextIn(*Find(player, kind), "room");
-    for (Player& each : player.Everybody())
-        if (&each != &player && !each.IsResident() && Told(each, kind, room))
+    for (Player& each : player.Everybody()) {
+        const json::value *all = each.Noted("matches"), *match = all ? all->as_object().if_contains(kind) : nullptr;
+        if (&each != &player && !each.IsResident() && !room.empty() && match && match->at("room") == json::value(room))
             return &each;
+    }
     return nullptr;
 }
 

@@ -322,7 +322,15 @@ std::map<int64_t, const json::object*> Player::AllShared(std::string_view kind) 
 Player& Player::Other(int64_t uid) { return game_.Other(uid); }
 Player& Player::Other(const json::value& uid) { return game_.Other(values::ParsedLong(uid)); }
 Players Player::Everybody() { return game_.Everybody(); }
-std::map<int64_t, std::string> Player::Names() { return game_.Names(); }
+std::vector<std::pair<int64_t, std::string_view>> Player::Names() { return game_.Names(); }
+
+bool Player::Knows(int64_t uid) const
+{
+    if (const auto present = game_.players_.find(uid); present != game_.players_.end())
+        return game_.IsThere(*present->second);
+    const auto away = game_.away_.find(uid);
+    return away != game_.away_.end() && away->second.hasRole;
+}
 
 /// Returns whether there is room for another errand.
 static bool MakeRoomForErrand(json::array& errands, const json::value& next)

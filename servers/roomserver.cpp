@@ -1,6 +1,7 @@
 #include "servers/roomserver.h"
 
 #include "core/constutility.h"
+#include "platform/quic/pass.h"
 
 #include <chrono>
 #include <future>
@@ -13,10 +14,11 @@ double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::n
 
 }
 
-RoomServer::RoomServer(Settings settings, room::Hall::Admit admit, Ended ended)
+RoomServer::RoomServer(Settings settings, room::Hall::Admit admit, Ended ended, LineWatch* watch)
     : settings_(std::move(settings))
     , admit_(std::move(admit))
     , ended_(std::move(ended))
+    , watch_(watch)
     , identity_(settings_.identity)
 {
     Open();
@@ -40,6 +42,7 @@ void RoomServer::Open()
         RoomGuests guests(hall);
         guests_ = &guests;
         bool isOpen = false;
+        double nextLook = 0;
         try {
             const room::Port rooms(*loop_, identity_, settings_.address, settings_.rooms, [&](auto line) { hall.Enter(std::move(line)); });
             const room::Port masters(
@@ -54,6 +57,11 @@ void RoomServer::Open()
                 guests.Update(Now());
                 master.Update(Now());
                 NoteBattles(master.Running());
+                if (constexpr double pause = 0.1; watch_ && Now() >= nextLook) {
+                    if (auto delays = hall.Delays(); !delays.empty())
+                        watch_->Hear(LineWatch::Fighting, std::move(delays), Now());
+                    nextLook = Now() + pause;
+                }
             };
             while (!isEnding_)
                 Guard(nullptr, "the room server", [&] { loop_->Run(0.05, work); });
@@ -88,6 +96,8 @@ void RoomServer::NoteBattles(const Keelhall::MasterServer::MasterServer::Battles
     if (ended_)
         std::ranges::for_each(over, ended_);
 }
+
+std::string RoomServer::PassFor(const std::string& user) const { return quic::PassFor(identity_, user); }
 
 void RoomServer::Send(json::object errand)
 {

@@ -2,6 +2,7 @@
 
 #include "battle/net/masterserver.h"
 #include "platform/inbox.h"
+#include "platform/linewatch.h"
 #include "platform/room/network.h"
 #include "servers/roomguests.h"
 
@@ -25,8 +26,8 @@ public:
     /// Hears of a battle server that has ended, with all who have been in its room. Called on the thread.
     using Ended = std::function<void(const Battle& battle)>;
 
-    /// `admit` is called on the thread; its answer may come from any.
-    RoomServer(Settings settings, room::Hall::Admit admit, Ended ended = nullptr);
+    /// `admit` is called on the thread; its answer may come from any. `watch` hears how the fighters' line is.
+    RoomServer(Settings settings, room::Hall::Admit admit, Ended ended = nullptr, LineWatch* watch = nullptr);
     ~RoomServer() { Shut(); }
 
     uint16_t RoomPort() const { return settings_.rooms; }
@@ -34,6 +35,9 @@ public:
     const std::string& Certificate() const { return identity_.Digest(); }
     /// For the next start, so that clients which are open know the server again.
     const std::string& Identity() const { return identity_.Text(); }
+
+    /// With which a user's client comes in also while strangers flood the port.
+    std::string PassFor(const std::string& user) const;
 
     /// Sends a resident into a room; see GoToRoom.
     void Send(json::object errand);
@@ -54,6 +58,7 @@ private:
     Settings settings_;
     const room::Hall::Admit admit_;
     const Ended ended_;
+    LineWatch* const watch_;
     const quic::Identity identity_;
     std::shared_ptr<Inbox> answers_ = std::make_shared<Inbox>();
     std::unique_ptr<room::Loop> loop_;

@@ -56,9 +56,21 @@ void server::KeepSome(json::array& list, json::object entry, const Player& sende
     list.erase(list.begin() + std::ptrdiff_t(last));
 }
 
-bool server::HasFriendAmong(Player& player, const std::vector<int32_t>& uids)
+server::Nearness server::NearnessOf(const Player& player, const Player& other)
 {
-    return std::ranges::any_of(uids, [&player](int32_t uid) { return !IsResident(uid) && social::AreFriends(player, uid); });
+    const auto guildOf = [](const Player& of) { return values::LongIn(of.All().at("user").as_object(), "gid"); };
+    if (social::AreFriends(player, other.Uid()))
+        return Nearness::Friend;
+    if (guildOf(player) > 0 && guildOf(player) == guildOf(other))
+        return Nearness::GuildMate;
+    return HasFriendAmong(player, social::FriendsOf(other)) ? Nearness::FriendOfFriends : Nearness::Stranger;
+}
+
+bool server::HasFriendAmong(const Player& player, const std::vector<int32_t>& uids)
+{
+    const std::vector<int32_t> friends = social::FriendsOf(player);
+    const std::set<int32_t> known(friends.begin(), friends.end());
+    return std::ranges::any_of(uids, [&known](int32_t uid) { return !IsResident(uid) && known.contains(uid); });
 }
 
 std::string server::Speaker(Player& player)

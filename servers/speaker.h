@@ -33,15 +33,17 @@ bool HasBlocked(const Player& player, int64_t uid);
 /// half a guild may belong to one person.
 bool MayAsk(Player& player, Player& other);
 
-/// How near somebody is to those who look through a list.
+/// How near somebody is to those who look through a list, or see others in town.
 enum class Nearness : uint8_t { Stranger, FriendOfFriends, GuildMate, Friend };
+/// Cheap enough to be asked for everybody in town. Residents are friends of everybody, and make nobody a friend of friends.
+Nearness NearnessOf(const Player& player, const Player& other);
 
 /// Adds what somebody has sent to a list that others look through, such as requests for friendship. Lists hold only so many entries, and
 /// one person may have thousands of accounts, but few new ones a day. So when there are too many, one goes from those who are the least
 /// near: the latest of those who came into the world on the same day as most others. The first ones stay, as they show.
 void KeepSome(json::array& list, json::object entry, const Player& sender, Nearness nearness, size_t most = 100);
 
-/// Returns whether the player has a friend among these. Residents are friends of everybody, and don't count.
-bool HasFriendAmong(Player& player, const std::vector<int32_t>& uids);
+/// Returns whether the player has a friend among these. Residents don't count.
+bool HasFriendAmong(const Player& player, const std::vector<int32_t>& uids);
 
 }

@@ -57,7 +57,7 @@ protected:
             const json::array none, &all = rows ? rows->as_array() : none;
             return all.empty() ? json::value(1) : all[dice.Below(all.size())].at(argument.column);
         }
-        default: return json::value(std::to_string(id));
+        default: return json::value(std::to_string(argument.name == "uids" ? player.Uid() : id));
         }
     }
     json::object AllAllowed(Player& player, const std::string& request)
@@ -526,4 +526,44 @@ TEST_F(Dishonest, IsPaidOnceForEachFight)
         for (const Argument& argument : ArgumentsOf(request))
             if (argument.name == "win" || argument.name == "isWin")
                 EXPECT_TRUE(known.contains(request)) << request << " isn't in the table";
+}
+
+/// Strangers may have hundreds of accounts in the world. What a request looks through may grow with them, but not what it copies, saves and
+/// sends: of lists and rankings only the first places are shown, and what there may be many of is kept one by one.
+TEST_F(Dishonest, CostsTheHostNoMoreInACrowdedWorld)
+{
+    constexpr int64_t crowd = 250;
+    constexpr size_t mostOwners = 100, mostLetters = 50'000, mostOfAReply = 150'000;
+    for (int64_t i = 0; i < crowd; ++i) {
+        const std::string name = fmt::format("crowd{}", i);
+        Player& player = Enter(name);
+        json::object& user = player.Record("user");
+        for (const char* number : { "lv", "flower", "copy2" })
+            user[number] = 20 + i % 40;
+        player.Give("spar:10000");
+        Ask(name, "Guild.createGuild", { { "name", name }, { "iconid", 11 }, { "border", 21 }, { "bg", 31 } });
+        const std::string uid = std::to_string(player.Uid()), longText(100, '1');
+        const json::value city = player.Record("user_guild_fight_period")["city"];
+        const json::object room = Ask(name, "GuildFight.setRoom",
+            { { "room_id", name }, { "gid", player.Has("gid") }, { "city", city }, { "uids", uid }, { "roleids", longText },
+                { "icons", longText }, { "lvs", longText }, { "names", longText }, { "fights", longText }, { "status", 0 } });
+        ASSERT_FALSE(IsRefusal(room)) << json::serialize(room);
+        for (const char* request : { "Ladder.InitLadder", "LadderHigh.open", "Matching.open", "Tower.Open", "Matching.beginFight" })
+            Ask(name, request);
+    }
+    std::set<std::string> features; // each is tried by somebody who hasn't spoilt anything yet
+    for (const std::string& request : Requests()) {
+        features.insert(request.substr(0, request.find('.')));
+        const std::string who = fmt::format("crowd{}", features.size());
+        for (int i = 0; i < 3; ++i) {
+            const json::object params = AllAllowed(game->Find(who), request);
+            game->Pass();
+            const server::Game::Effort before = game->Saved();
+            const size_t length = json::serialize(Ask(who, request, params)).size();
+            const server::Game::Effort now = game->Saved();
+            EXPECT_LT(now.owners - before.owners, mostOwners) << request << json::serialize(params);
+            EXPECT_LT(now.letters - before.letters, mostLetters) << request << json::serialize(params);
+            EXPECT_LT(length, mostOfAReply) << request << json::serialize(params);
+        }
+    }
 }

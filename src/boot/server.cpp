@@ -93,9 +93,11 @@ std::string FreeName(Player& player, const std::string& wished)
         return wished;
     constexpr size_t longest = 20; // beside a number
     const std::string name = text::Trim(wished).empty() ? std::to_string(player.Uid()) : std::string(text::Trim(wished));
-    std::set<std::string> taken;
+    const std::string beginning(values::Utf16Prefix(name, longest));
+    std::set<std::string_view> taken;
     for (const auto& [uid, each] : player.Names())
-        taken.insert(each);
+        if (each.starts_with(beginning))
+            taken.insert(each);
     std::string free = name;
     for (int32_t number = 2; taken.contains(free); ++number)
         free = fmt::format("{} {}", values::Utf16Prefix(name, longest), number);

@@ -343,7 +343,7 @@ void SocketServer::EndIf(const std::function<bool(const Pending&)>& condition)
     });
     for (const Pending& call : ended)
         if (call.refused)
-            Guard(nullptr, call.name, [&] { call.refused({}, "no answer"); });
+            Guard(nullptr, call.name, [&] { call.refused({}, std::string(noAnswer)); });
     if (!ended.empty())
         EndWait();
 }

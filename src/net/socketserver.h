@@ -46,6 +46,8 @@ public:
         Curtain curtain = Curtain::Show, void (*addLogin)(json::object&) = nullptr);
     /// The latest call, if it has this name, answers a press. The player waits for it, so the curtain shows when that takes long.
     static void ShowIfLate(std::string_view name);
+    /// Why a call is refused when its connection was lost. The player has seen nothing then.
+    static constexpr std::string_view noAnswer = "no answer";
     /// Ends all calls as refused. Replies that still come are ignored.
     static void EndCalls();
     /// Unwrapped and without an answer.

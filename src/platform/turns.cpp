@@ -47,7 +47,7 @@ void Turns::Add(std::string_view who, std::function<void()> work, std::function<
     std::deque<Waiting>& waiting = queue->second.waiting;
     if (waiting.size() > 2 * Budget::MostConnections(who))
         std::erase_if(waiting, [](const Waiting& each) { return each.isGone(); });
-    waiting.push_back({ std::move(work), std::move(isGone), Usual(kind) });
+    waiting.push_back({ std::move(work), std::move(isGone), Usual(kind), kind == loading });
     Await();
 }
 
@@ -161,7 +161,8 @@ double Turns::Wait(const Group& group, const Queues::value_type& next, double no
     const auto& [who, queue] = next;
     if (who == Budget::host)
         return 0;
-    const double forLine = line_.Wait(who, group.name, now, *queue.waiting.front().usual);
+    const Waiting& first = queue.waiting.front();
+    const double forLine = first.isLoading ? loading_.Wait(who, group.name, now) : line_.Wait(who, group.name, now, *first.usual);
     return std::max({ budget.Wait(who, Budget::Requests, now), budget.Wait(who, Budget::Work, now, 0), forLine });
 }
 
@@ -181,11 +182,15 @@ void Turns::Do(Group& group, Queues::iterator next, Way way)
     if (first.isGone())
         return;
     const double begun = Clock::Now(), before = ThreadTime();
-    sends_ = 0; // what was sent between two turns is nobody's
+    sends_ = loads_ = 0; // what was sent between two turns is nobody's
     first.work();
     const double end = Clock::Now(), sends = std::exchange(sends_, 0), worked = ThreadTime() - before + sends;
     if (sends > 0)
         line_.Take(who, group.name, end, sends);
+    if (loads_ > 0) {
+        watch.Sent(loads_);
+        loading_.Take(who, group.name, end, loads_ / watch.Rate(end));
+    }
     budget.Charge(who, Budget::Work, begun, end - begun + sends);
     spent_[way] += way == InTurn ? worked / 2 : worked;
     *first.usual += (worked - *first.usual) / 5;
@@ -201,6 +206,13 @@ void Turns::Sends(size_t bytes)
 {
     constexpr double aSecond = 2 << 20;
     sends_ += double(bytes) / aSecond;
+}
+
+/// Whoever plays would wait for a long part.
+size_t Turns::MostLoaded() const
+{
+    constexpr double most = 64 << 10, least = 8 << 10, time = 0.015; // seconds
+    return size_t(std::clamp(watch.Rate(Clock::Now()) * time, least, most));
 }
 
 /// Somebody may make up names without end.

@@ -2,6 +2,7 @@
 
 #include "platform/budget.h"
 #include "platform/commons.h"
+#include "platform/linewatch.h"
 
 #include <array>
 #include <deque>
@@ -28,6 +29,13 @@ public:
     /// What is being done just now has so much sent, which counts like work: somebody with many accounts could fill the host's line, which
     /// carries all battles. When much was sent lately, whoever has had the most waits for a moment.
     void Sends(size_t bytes);
+    /// The same for web answers, which leave the line to whoever plays.
+    void Loads(size_t bytes) { loads_ += double(bytes); }
+    /// How much of a file may be sent in one turn.
+    size_t MostLoaded() const;
+    /// The kind of requests that have web answers.
+    static constexpr std::string_view loading = "\tloading";
+    LineWatch watch;
     /// Until this is called, as in tests, nobody has to wait because of their budget.
     void Limit() { isLimited_ = true; }
     std::function<bool(std::string_view who)> isNewcomer = [](std::string_view) { return false; };
@@ -42,6 +50,7 @@ private:
         std::function<void()> work;
         std::function<bool()> isGone;
         std::shared_ptr<double> usual; // the seconds that this kind takes
+        bool isLoading;
     };
     /// What one waits for.
     struct Queue {
@@ -88,7 +97,9 @@ private:
     std::map<std::string, std::shared_ptr<double>, std::less<>> kinds_;
     std::array<double, 3> spent_ {}; // by way
     Commons line_ { 4 }; // as when several friends log in at once
+    Commons loading_ { 0.1 }; // what the line carries beside those who play
     double sends_ = 0; // seconds of the line, for what is being done
+    double loads_ = 0; // bytes, for the same
     bool isLimited_ = false, isAwaited_ = false;
     std::shared_ptr<bool> lives_ = std::make_shared<bool>(true);
 };

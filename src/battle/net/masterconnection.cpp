@@ -24,7 +24,7 @@ void MasterConnection::Connect(const std::string& ip, int32_t port)
     ip_ = ip;
     port_ = port;
     awaitedLink_ = world_.Get<Underway>().Mark();
-    line_ = room::Dial({ ip, static_cast<uint16_t>(port), GlobalData::I()->roomnetCertificate });
+    line_ = room::Dial({ ip, static_cast<uint16_t>(port), GlobalData::I()->roomnetCertificate, UserVO::roomPass });
     const room::Login login = RoomLogin();
     Tell(message::Hello { login.user, login.proof });
     line_->Flush();

@@ -181,6 +181,7 @@ void Cover::ZoneEntered(const json::object& reply)
     UserVO::uid = values::ParsedInt(reply.at("uid"));
     if (reply.contains("dsessionkey"))
         UserVO::dsessionkey = Text(reply, "dsessionkey"); // another device may have come since the servers were listed
+    UserVO::roomPass = reply.contains("roomPass") ? Text(reply, "roomPass") : "";
     GameVO::IP = Text(curServer, "ip");
     GameVO::Port = values::ParsedInt(curServer.at("port"));
     SendRoomSettings();
@@ -223,8 +224,10 @@ void Cover::OnConnectGameServer()
     json::object parameters = GameEntry::DeviceFacts();
     parameters["clientVersion"] = ZephykUtil::GetVersionCode();
     parameters["name"] = SDK::currentAccount();
-    Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnLogin, [](Cover&) {
+    Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnLogin, [](Cover&, const std::string& error) {
         SocketController::isUpdateBlock = false; // the next reply is another one
+        if (error == SocketServer::noAnswer) // refusals were shown already
+            TipPort::ViewSys(LanguageCoverData::GetCover(96));
     });
 }
 

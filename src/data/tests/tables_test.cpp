@@ -122,10 +122,10 @@ TEST_F(Tables, ANewVersionReplacesTheOldOne)
     DB::DBManager::isServerMode = true;
     manager->Open(second);
     const auto files = [&] { return std::distance(std::filesystem::directory_iterator(device), {}); };
-    EXPECT_EQ(files(), 2); // a battle server has a file of its own, and takes it along
+    EXPECT_EQ(DBH().GetBaseData<Base_item>(7)->name, "芦笛");
+    EXPECT_EQ(files(), 1) << "battle servers that are killed would leave their tables";
     manager->object->Destroy();
     world.Frame(.01);
-    EXPECT_EQ(files(), 1);
     EXPECT_FALSE(DBH().IsOpen());
     DB::DBManager::CreateInstance(true)->object->Destroy(); // before it has opened any tables
     world.Frame(.01);

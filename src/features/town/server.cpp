@@ -117,11 +117,7 @@ bool Sees(Player& player, const Player& other)
 /// Somebody less near may have to make room for the other one, or the other one isn't seen.
 void Remember(Player& player, Player& other)
 {
-    using server::Nearness;
-    const bool isMate = other.Has("gid") > 0 && other.Has("gid") == player.Has("gid");
-    const Nearness ofOthers = isMate ? Nearness::GuildMate : Nearness::Stranger;
-    server::KeepSome(SeenBy(player), { { "uid", other.Uid() } }, other,
-        server::HasFriendAmong(player, { other.Uid() }) ? Nearness::Friend : ofOthers, mostSeen);
+    server::KeepSome(SeenBy(player), { { "uid", other.Uid() } }, other, server::NearnessOf(player, other), mostSeen);
 }
 
 /// Returns whether the player sees the other one from now on.

@@ -40,7 +40,7 @@ struct Request {
     double connectSeconds = 10;
     /// The time limit of the whole request. 0 means no limit.
     double seconds = 30;
-    /// The request fails if no data arrives for this long.
+    /// The request fails if no data arrives for this long. A download that is cut off before tries again.
     double idleSeconds = 20;
 };
 

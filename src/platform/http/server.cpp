@@ -23,7 +23,7 @@ using asio::ip::tcp;
 
 namespace {
 
-constexpr size_t longestBody = 64 << 10;
+constexpr size_t longestBody = 8 << 10, longestPart = 16 << 10; // thousands may leave theirs unfinished
 
 /// Whether a page of another site asks, or a page that has given its own name this machine's address.
 bool IsFromElsewhere(const beast::http::fields& headers)
@@ -139,7 +139,7 @@ private:
 
     tcp::socket socket_;
     asio::steady_timer timer_;
-    beast::flat_buffer buffer_ { longestBody }; // the parser itself would wait for the end of a line of any length
+    beast::flat_buffer buffer_ { longestPart }; // the parser itself would wait for the end of a line of any length
     beast::http::request_parser<beast::http::string_body> parser_;
     std::string reply_;
     std::ifstream file_;
@@ -180,7 +180,7 @@ void Server::Line::InTurn(std::function<void()> work)
         if (!isGone())
             work();
     };
-    server_.turns ? server_.turns->Add(payer, unlessGone, isGone) : unlessGone();
+    server_.turns ? server_.turns->Add(payer, unlessGone, isGone, Turns::loading) : unlessGone();
 }
 
 void Server::Line::Reply(const Query& query, Fault fault)
@@ -266,14 +266,18 @@ void Server::Line::Send(Fault fault)
 {
     if (fault == Fault::Slow)
         return SendSlowly(0);
-    constexpr size_t shortOnes = 32 << 10, first = 8 << 10, part = 64 << 10;
+    constexpr size_t shortOnes = 32 << 10, first = 8 << 10, longest = 64 << 10;
+    const size_t part = server_.turns ? server_.turns->MostLoaded() : longest;
     const size_t before = reply_.size(), size = std::min(left_, before == 0 ? part : left_ > shortOnes ? first : shortOnes);
     reply_.resize(before + size);
     if (size > 0 && !file_.read(&reply_[before], std::streamsize(size)))
         return Cut(); // somebody has changed it
     left_ -= size;
+    if (server_.turns)
+        server_.turns->Loads(reply_.size());
     CutAfter(std::chrono::minutes(2)); // who doesn't read would keep the reply in memory for ever
-    asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code error, size_t) {
+    const int unread = part < longest ? firstUnread : mostUnread; // what has gone to the system can't wait for those who play
+    asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this(), unread](boost::system::error_code error, size_t) {
         self->timer_.cancel();
         self->taken = std::chrono::steady_clock::now();
         if (error)
@@ -281,7 +285,7 @@ void Server::Line::Send(Fault fault)
         if (self->left_ == 0)
             return self->Close();
         if (!self->IsForShortAnswer())
-            self->LetWait(mostUnread); // since the client reads
+            self->LetWait(unread); // since the client reads
         self->reply_.clear();
         if (self->IsForShortAnswer() && !self->serverLives_.expired()) {
             self->payer = Budget::downloads;

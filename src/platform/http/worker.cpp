@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <array>
+#include <chrono>
 #include <cstring>
 #include <fstream>
 
@@ -12,7 +13,7 @@ namespace http {
 namespace {
 
 constexpr size_t largestBody = 256 << 20; // more belongs into a file
-constexpr int mostVainTries = 5;
+constexpr std::chrono::milliseconds pause(100); // after a vain try
 
 long Milliseconds(double seconds) { return static_cast<long>(seconds * 1000); }
 
@@ -27,6 +28,8 @@ std::string WithoutProxy()
 
 /// One request on its way, with its libcurl handle.
 struct Client::Worker::Job {
+    using Clock = std::chrono::steady_clock;
+
     Job(uint64_t number, Request request, std::shared_ptr<Transfer::Line> line)
         : number(number)
         , request(std::move(request))
@@ -50,7 +53,7 @@ struct Client::Worker::Job {
     int Status() const;
     /// A server refuses to send what comes after the last byte.
     bool HadEverything() const;
-    /// Whether a download was cut off, and is worth another try. Then `reached` and `vainTries` are up to date.
+    /// Whether a download was cut off, and is worth another try. Then `reached`, `vain` and `next` are up to date.
     bool WasCutOff(int result);
 
     template <class Value>
@@ -66,7 +69,8 @@ struct Client::Worker::Job {
     std::ofstream file;
     int64_t had = 0, size = 0; // of the file: before, and now
     uintmax_t reached = 0; // the largest size of the file so far
-    int vainTries = 0; // since then
+    double vain = 0; // for how many seconds was tried since then
+    Clock::time_point begun, next; // when this try began, and when another one makes sense
     CURL* handle = nullptr;
     curl_slist* headers = nullptr;
     char reason[CURL_ERROR_SIZE] = {};
@@ -135,6 +139,8 @@ bool Client::Worker::Job::HadEverything() const
         && std::string_view(header->value).ends_with(fmt::format("/{}", had));
 }
 
+/// Somebody may flood a server with requests. Then it cuts off most of them before it answers, also ours, but sends a little now and then.
+/// One whose answers bring nothing won't do better soon.
 bool Client::Worker::Job::WasCutOff(int result)
 {
     constexpr std::array<int, 4> cuts { CURLE_PARTIAL_FILE, CURLE_GOT_NOTHING, CURLE_SEND_ERROR, CURLE_RECV_ERROR };
@@ -144,9 +150,16 @@ bool Client::Worker::Job::WasCutOff(int result)
     file.close();
     std::error_code none;
     const uintmax_t size = std::filesystem::exists(request.file, none) ? std::filesystem::file_size(request.file, none) : 0;
-    vainTries = size > reached ? 0 : vainTries + 1;
-    reached = std::max(reached, size);
-    return vainTries < mostVainTries;
+    const auto now = Clock::now();
+    if (size > reached) {
+        reached = size;
+        vain = 0;
+        return true;
+    }
+    constexpr int mostAnswers = 5;
+    next = now + pause;
+    vain += Status() != 0 ? request.idleSeconds / mostAnswers : std::chrono::duration<double>(next - begun).count();
+    return vain < request.idleSeconds;
 }
 
 bool Client::Worker::Job::LeavesRoom() const
@@ -275,7 +288,7 @@ void Client::Worker::Run()
             if (message->msg == CURLMSG_DONE)
                 End(message->easy_handle, message->data.result);
         BeginWaiting();
-        curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);
+        curl_multi_poll(multi_, nullptr, 0, waiting_.empty() ? 1000 : int(pause.count()), nullptr);
     }
 }
 
@@ -294,12 +307,14 @@ void Client::Worker::TakeNew()
 void Client::Worker::BeginWaiting()
 {
     ptrdiff_t downloads = std::ranges::count_if(jobs_, [](const auto& each) { return each.second->IsDownload(); });
+    const auto now = Job::Clock::now();
     std::vector<std::unique_ptr<Job>> later;
     for (auto& job : std::exchange(waiting_, {})) {
-        if (job->IsDownload() && ++downloads > mostDownloads_) {
+        if (job->IsDownload() && (job->next > now || ++downloads > mostDownloads_)) {
             later.push_back(std::move(job));
             continue;
         }
+        job->begun = now;
         job->Prepare();
         CURL* handle = job->handle;
         jobs_[handle] = std::move(job);
@@ -316,7 +331,8 @@ void Client::Worker::End(CURL* handle, int result)
         mostDownloads_ = std::max<ptrdiff_t>(1, mostDownloads_ / 2);
         auto next = std::make_unique<Job>(job->number, std::move(job->request), job->line);
         next->reached = job->reached;
-        next->vainTries = job->vainTries;
+        next->vain = job->vain;
+        next->next = job->next;
         waiting_.insert(waiting_.begin(), std::move(next));
         return;
     }

@@ -61,6 +61,8 @@ public:
     virtual size_t Unsent() const = 0;
     /// Bytes of an ordered message whose end hasn't come yet.
     virtual size_t Unfinished() const = 0;
+    /// How much longer than at best a packet took there and back of late, or Never for another side that is near.
+    virtual Time Delay() const = 0;
     /// The messages that came in since the last call.
     virtual std::vector<std::string> TakeReceived() = 0;
     /// After what was sent before, if that arrives within a second.
@@ -76,7 +78,7 @@ public:
     virtual bool TakeNewIds() = 0;
 };
 
-/// Accepts no server but the one with this certificate.
-std::unique_ptr<Connection> ConnectTo(const Path& path, const std::string& certificateDigest, Time now);
+/// Accepts no server but the one with this certificate. The first packet shows the pass; see PassFor.
+std::unique_ptr<Connection> ConnectTo(const Path& path, const std::string& certificateDigest, Time now, std::string_view pass = {});
 
 }

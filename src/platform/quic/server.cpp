@@ -1,6 +1,7 @@
 #include "platform/quic/server.h"
 
 #include "platform/quic/greeting.h"
+#include "platform/quic/pass.h"
 
 #include <algorithm>
 #include <map>
@@ -44,9 +45,20 @@ void Server::Read(const Path& path, std::string_view packet, Time now, const Sen
     }
 }
 
-/// Whoever has to prove the address is told at once, as that takes hardly any time. Others wait, or come again when too many do.
+/// Whoever has to prove the address is told at once, as that takes hardly any time. Others wait, or come again when too many do. Users with
+/// a pass needn't care how many strangers come, also from their own address.
 void Server::Greet(const Path& path, std::string_view packet, const Greeting& greeting, Time now, const SendPacket& send)
 {
+    const auto& token = greeting.first.token;
+    if (std::string user = UserOf(identity_, { reinterpret_cast<const char*>(token.base), token.len }); !user.empty()) {
+        const auto earlier = std::ranges::find(expected_, user, &FirstPacket::user);
+        FirstPacket first { path, std::string(packet), "", std::move(user) };
+        if (earlier == expected_.end())
+            expected_.push_back(std::move(first));
+        else
+            *earlier = std::move(first);
+        return;
+    }
     if (greeting.first.token.len == 0 && Opening() >= MostOpening) {
         if (++asked_ <= MostAsked)
             AskForProof(path, greeting, secret_, now, send);
@@ -71,18 +83,45 @@ void Server::NoteOpened(std::string id, Time now)
     opened_.insert(std::move(id));
 }
 
-size_t Server::Opening() const { return static_cast<size_t>(std::ranges::count_if(connections_, &Server::IsOpening)); }
+size_t Server::Opening() const { return static_cast<size_t>(std::ranges::count_if(connections_, &Server::IsStrangers)); }
 
+/// One of them is a stranger's if there is any: battle servers have no pass.
 void Server::OpenSome(Time now, const SendPacket& send)
 {
-    for (size_t i = 0; i < MostInTurn && !greetings_.empty(); ++i) {
-        const FirstPacket next = std::move(greetings_.front());
-        greetings_.pop_front();
+    for (size_t i = 0; i < MostInTurn && !(greetings_.empty() && expected_.empty()); ++i) {
+        auto& waiting = expected_.empty() || (i == 0 && !greetings_.empty()) ? greetings_ : expected_;
+        const FirstPacket next = std::move(waiting.front());
+        waiting.pop_front();
         if (Known* known = Find(next.packet)) // it came twice
             known->connection->Read(next.path, next.packet, now);
-        else
+        else if (next.user.empty())
             Open(next.path, next.packet, now, send);
+        else
+            OpenExpected(next, now, send);
     }
+}
+
+void Server::OpenExpected(const FirstPacket& first, Time now, const SendPacket& send)
+{
+    Greeting greeting;
+    if (!ReadGreeting(first.packet, greeting))
+        return;
+    const auto isSame = [&](const auto& known) { return IsOpening(known) && known->user == first.user; };
+    if (size_t(std::ranges::count_if(connections_, isSame)) >= MostOfUser)
+        (*std::ranges::find_if(connections_, isSame))->connection->End(now, send);
+    greeting.first.token = {}; // a pass proves no address
+    Take(first, greeting, now, send);
+}
+
+void Server::Take(FirstPacket first, const Greeting& greeting, Time now, const SendPacket& send)
+{
+    const auto known = std::make_shared<Known>();
+    known->host = std::move(first.host);
+    known->user = std::move(first.user);
+    known->connection = Accept(first.path, greeting, identity_, now);
+    connections_.push_back(known);
+    known->connection->Read(first.path, first.packet, now);
+    Turn(*known, now, send);
 }
 
 /// Otherwise somebody who begins many would end those of others, whose answers take longer. Somebody who has as many addresses ends the
@@ -92,10 +131,10 @@ Connection& Server::OldestOfMost()
     std::map<std::string_view, size_t> counts;
     size_t most = 0;
     for (const auto& known : connections_) {
-        if (IsOpening(known))
+        if (IsStrangers(known))
             most = std::max(most, ++counts[known->host]);
     }
-    const auto isOfMost = [&](const auto& known) { return IsOpening(known) && counts[known->host] == most; };
+    const auto isOfMost = [&](const auto& known) { return IsStrangers(known) && counts[known->host] == most; };
     return *(*std::ranges::find_if(connections_, isOfMost))->connection;
 }
 
@@ -114,12 +153,7 @@ void Server::Open(const Path& path, std::string_view packet, Time now, const Sen
         NoteOpened(TextOf(greeting.first.dcid), now);
     else
         greeting.first.token = {}; // from an earlier run of the server
-    const auto known = std::make_shared<Known>();
-    known->host = HostOf(path.remote);
-    known->connection = Accept(path, greeting, identity_, now);
-    connections_.push_back(known);
-    known->connection->Read(path, packet, now);
-    Turn(*known, now, send);
+    Take({ path, std::string(packet), HostOf(path.remote) }, greeting, now, send);
 }
 
 void Server::Turn(Known& known, Time now, const SendPacket& send)
@@ -163,7 +197,7 @@ void Server::End(Time now, const SendPacket& send)
 
 Time Server::Due() const
 {
-    Time due = greetings_.empty() ? Never : 0;
+    Time due = greetings_.empty() && expected_.empty() ? Never : 0;
     for (const auto& known : connections_)
         due = std::min(due, known->connection->IsOver() ? 0 : known->connection->Due());
     return due;

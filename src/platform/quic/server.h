@@ -23,6 +23,8 @@ public:
     static constexpr size_t MostInTurn = 3, MostWaiting = 256, MostOfHost = 64;
     /// How many are asked for a proof in a turn. Others come again.
     static constexpr size_t MostAsked = 50;
+    /// So many connections one user with a pass can have that are still being made. The oldest ends for another one.
+    static constexpr size_t MostOfUser = 2;
 
     explicit Server(const Identity& identity);
     ~Server();
@@ -42,9 +44,11 @@ private:
         std::shared_ptr<Connection> connection;
         std::vector<std::string> ids;
         std::string host; // where it comes from
+        std::string user; // whose pass it has shown
         bool isAccepted = false;
     };
     static bool IsOpening(const std::shared_ptr<Known>& known) { return !known->isAccepted && !known->connection->IsOver(); }
+    static bool IsStrangers(const std::shared_ptr<Known>& known) { return IsOpening(known) && known->user.empty(); }
 
     struct IdHash : std::hash<std::string_view> {
         using is_transparent = void;
@@ -54,11 +58,14 @@ private:
         Path path;
         std::string packet;
         std::string host;
+        std::string user {};
     };
 
     Known* Find(std::string_view packet);
     Connection& OldestOfMost();
     void OpenSome(Time now, const SendPacket& send);
+    void OpenExpected(const FirstPacket& first, Time now, const SendPacket& send);
+    void Take(FirstPacket first, const Greeting& greeting, Time now, const SendPacket& send);
     void Open(const Path& path, std::string_view packet, Time now, const SendPacket& send);
     void Turn(Known& known, Time now, const SendPacket& send);
     void Greet(const Path& path, std::string_view packet, const Greeting& greeting, Time now, const SendPacket& send);
@@ -72,7 +79,7 @@ private:
     size_t asked_ = 0; // for a proof, in this turn
     std::unordered_set<std::string> opened_, openedBefore_; // ids that came with a proof and have opened a connection
     Time nextForgotten_ = 0; // when the earlier ones are
-    std::deque<FirstPacket> greetings_; // of connections that will be made
+    std::deque<FirstPacket> greetings_, expected_; // of connections that will be made: of strangers, and one of each user
     std::vector<std::shared_ptr<Known>> connections_;
     std::unordered_map<std::string, Known*, IdHash, std::equal_to<>> byId_;
 };

@@ -50,7 +50,7 @@ ngtcp2_transport_params Limits(Time longestIdle)
 
 }
 
-Session::Session(const Path& path, std::string digest, Time now)
+Session::Session(const Path& path, std::string digest, std::string_view pass, Time now)
     : digest_(std::move(digest))
 {
     Try([&] {
@@ -58,7 +58,8 @@ Session::Session(const Path& path, std::string digest, Time now)
         const ngtcp2_cid there = NewId(), here {}; // see ReadGreeting
         const ngtcp2_path place = AsPath(path);
         const ngtcp2_callbacks callbacks = Callbacks();
-        const ngtcp2_settings settings = Settings(now);
+        ngtcp2_settings settings = Settings(now);
+        settings.token = { const_cast<uint8_t*>(BytesOf(pass)), pass.size() };
         const ngtcp2_transport_params limits = Limits(LongestIdle);
         Require(ngtcp2_conn_client_new(
             &connection_, &there, &here, &place, NGTCP2_PROTO_VER_V1, &callbacks, &settings, &limits, &allocation_, this));

@@ -12,7 +12,7 @@ namespace quic {
 class Session : public Connection {
 public:
     /// Begins the one of a client, which accepts no server but the one whose certificate has this digest.
-    Session(const Path& path, std::string digest, Time now);
+    Session(const Path& path, std::string digest, std::string_view pass, Time now);
     /// Begins the one of a server.
     Session(const Path& path, const Greeting& greeting, const Identity& identity, Time now);
     ~Session() override;

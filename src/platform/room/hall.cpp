@@ -129,6 +129,16 @@ void Hall::LimitMemory()
     }
 }
 
+std::vector<double> Hall::Delays() const
+{
+    std::vector<double> delays;
+    for (const auto& guest : guests_)
+        if (IsFighting(*guest) && guest->Payer() != Budget::host)
+            if (const auto delay = guest->line->Delay())
+                delays.push_back(*delay);
+    return delays;
+}
+
 void Hall::Expel(const std::string& user)
 {
     for (const auto& guest : guests_)
@@ -177,7 +187,7 @@ void Hall::Take(Guest& guest, const message::LeaveLobby& leave)
 void Hall::Take(Guest& guest, const message::Leave& leave)
 {
     if (guest.room)
-        guest.room->Leave(guest, leave.comesBack);
+        leave.comesBack ? guest.room->SetOut(guest) : guest.room->Leave(guest, false);
     guest.Tell(leave);
 }
 
@@ -296,9 +306,10 @@ void Hall::Take(Guest& guest, const message::Join& join)
         why = Refusal::None;
     if (why != Refusal::None)
         return guest.Tell(message::JoinFailed { join.how, why });
+    const bool looksForMatch = !HasList(room ? room->Data().lobby : join.room.lobby);
     for (const auto& [name, other] : rooms_) {
         if (other.get() != room && guest.Payer() != Budget::host) // who can be in several rooms
-            other->GiveUp(guest.user);
+            other->GiveUp(guest.user, looksForMatch);
     }
     (isNew ? Make(guest, join.room, join.names) : *room).Enter(guest, join, isNew);
     guest.isInLobby = false;

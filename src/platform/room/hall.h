@@ -59,6 +59,8 @@ public:
     const HallRoom* Find(const std::string& room) const;
     /// Whether this user could enter such a room now.
     bool HasPlace(const std::string& user, const message::Join& join) const;
+    /// For how many seconds what is sent to each of those who fight far off waits on its way.
+    std::vector<double> Delays() const;
     /// How many clients were cut off because of what they sent.
     uint64_t CutOff() const { return cutOff_; }
 

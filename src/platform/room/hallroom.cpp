@@ -120,6 +120,7 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     if (!Merge(seat->member.keys, keys, MostFor(guest, MostKeys), MostFor(guest, MostMemberKeys)))
         throw Overstepped("too many keys");
     seat->guest = &guest;
+    seat->hasSetOut = false;
     guest.room = this;
     guest.number = seat->member.number;
     const bool isServer = guest.user == BattleServerUser;
@@ -230,10 +231,24 @@ void HallRoom::Leave(Guest& guest, bool comesBack)
     Change();
 }
 
-void HallRoom::GiveUp(const std::string& user)
+void HallRoom::SetOut(Guest& guest)
 {
-    if (Seat* seat = FindUser(user); seat && !seat->guest)
+    Find(guest.number)->hasSetOut = IsTeams() && room_.options.keepsEmpty > 0;
+    Leave(guest, true);
+}
+
+void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
+{
+    Seat* seat = FindUser(user);
+    if (!seat || seat->guest)
+        return;
+    if (!seat->hasSetOut || !looksForMatch) {
         seat->awaySince = -1e9; // the next update forgets it
+        return;
+    }
+    for (const Seat& other : seats_)
+        if (other.guest && other.guest->isLocal)
+            other.guest->Tell(message::MemberLeft { seat->member.number, false }); // residents of the team needn't wait here, but follow
 }
 
 void HallRoom::Drop(int32_t number)
@@ -249,7 +264,8 @@ void HallRoom::Update(double now)
 {
     now_ = now;
     const auto isLost = [&](const Seat& seat) {
-        return !seat.guest && (now - seat.awaySince > room_.options.keepsAway / 1000.0 || seat.unheardBytes > MostUnheard);
+        const int32_t kept = seat.hasSetOut ? room_.options.keepsEmpty : room_.options.keepsAway;
+        return !seat.guest && (now - seat.awaySince > kept / 1000.0 || seat.unheardBytes > MostUnheard);
     };
     for (auto lost = std::ranges::find_if(seats_, isLost); lost != seats_.end(); lost = std::ranges::find_if(seats_, isLost)) {
         const int32_t number = lost->member.number;

@@ -116,8 +116,10 @@ public:
     Refusal Check(const std::string& user, const std::vector<std::string>& expected) const;
     void Enter(Guest& guest, const message::Join& join, bool isNew);
     void Leave(Guest& guest, bool comesBack);
-    /// Whoever has lost the connection is somewhere else by now, and doesn't come back.
-    void GiveUp(const std::string& user);
+    /// The member says so before coming back. A team that sets out to look for a match gathers here again, however long that takes.
+    void SetOut(Guest& guest);
+    /// Whoever has lost the connection is somewhere else by now, and doesn't come back, unless the team looks for a match there.
+    void GiveUp(const std::string& user, bool looksForMatch);
     /// The member has got so many lasting messages.
     void Confirm(const Guest& guest, uint32_t heard) { Confirm(*Find(guest.number), heard); }
     /// Too many others are under way.
@@ -176,6 +178,7 @@ private:
         Player member;
         Guest* guest = nullptr; // null while away
         double awaySince = 0;
+        bool hasSetOut = false; // with the team
         std::deque<std::string> unheard; // lasting messages that the member may not have got yet
         size_t unheardBytes = 0;
         uint32_t heard = 0; // how many came before these

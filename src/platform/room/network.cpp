@@ -149,8 +149,9 @@ public:
     void Dial(const ServerAddress& server)
     {
         resolver_.async_resolve(server.host, std::to_string(server.port),
-            [self = shared_from_this(), certificate = server.certificate](Error error, const auto& places) {
+            [self = shared_from_this(), certificate = server.certificate, pass = server.pass](Error error, const auto& places) {
                 self->certificate_ = certificate;
+                self->pass_ = pass;
                 if (!error)
                     self->places_.assign(places.begin(), places.end());
                 self->TryNext();
@@ -205,7 +206,7 @@ private:
             if (!NewSocket())
                 continue;
             begunAt_ = Now();
-            connection_ = quic::ConnectTo({ AsAddress(socket_.local_endpoint()), AsAddress(server_) }, certificate_, Now());
+            connection_ = quic::ConnectTo({ AsAddress(socket_.local_endpoint()), AsAddress(server_) }, certificate_, Now(), pass_);
             Listen();
             return Turn();
         }
@@ -292,7 +293,7 @@ private:
     udp::socket socket_ { Network() };
     asio::steady_timer timer_ { Network() };
     std::deque<udp::endpoint> places_; // of the server, which weren't tried yet
-    std::string certificate_;
+    std::string certificate_, pass_;
     udp::endpoint server_;
     std::unique_ptr<quic::Connection> connection_;
     quic::Time begunAt_ = 0, lastHeard_ = 0;
@@ -376,6 +377,11 @@ public:
     }
     size_t Unsent() const override { return connection_->Unsent(); }
     size_t Unfinished() const override { return connection_->Unfinished(); }
+    std::optional<double> Delay() const override
+    {
+        const quic::Time delay = connection_->Delay();
+        return delay == quic::Never ? std::nullopt : std::optional(double(delay) / quic::Second);
+    }
 
 private:
     std::shared_ptr<quic::Connection> connection_;

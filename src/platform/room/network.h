@@ -6,11 +6,13 @@
 
 namespace room {
 
-/// Where a room server is, and the SHA-256 digest of its certificate. Who has another one is not talked to.
+/// Where a room server is, and the SHA-256 digest of its certificate. Who has another one is not talked to. Users whom it knows have a
+/// pass.
 struct ServerAddress {
     std::string host = "127.0.0.1";
     uint16_t port = 0;
     std::string certificate;
+    std::string pass {};
 };
 
 /// An encrypted line to a room server. A thread of its own drives it, so that it stays up while the game loads. It survives

@@ -129,6 +129,32 @@ TEST_F(Http, GoesOnWithABrokenDownload)
     EXPECT_FALSE(std::filesystem::exists(file)) << "it could fill the disk";
 }
 
+/// Somebody floods it.
+TEST_F(Http, LoadsFromAServerThatCutsOffMost)
+{
+    using boost::asio::ip::tcp;
+    std::filesystem::remove(file);
+    tcp::acceptor door(context, { boost::asio::ip::address_v4::loopback(), 0 });
+    int left = 10;
+    const std::function<void()> answer = [&] {
+        door.async_accept([&](boost::system::error_code error, tcp::socket client) {
+            if (error)
+                return;
+            std::array<char, 1000> request;
+            client.read_some(boost::asio::buffer(request), error);
+            if (--left < 0)
+                boost::asio::write(client, boost::asio::buffer(std::string_view("HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\npack")));
+            answer();
+        });
+    };
+    answer();
+    const auto address = fmt::format(":{}/", door.local_endpoint().port());
+    EXPECT_EQ(Ask({ .address = address, .file = file, .isResumed = true }).error, "");
+    EXPECT_EQ(TextOf(file), "pack");
+    left = 1000;
+    EXPECT_NE(Ask({ .address = address, .file = file, .isResumed = true, .idleSeconds = 0.3 }).error, "");
+}
+
 /// Whoever has logged in may hold few connections, which all devices of an account share.
 TEST_F(Http, LoadsUpdatesOfSeveralDevicesWithFewConnections)
 {

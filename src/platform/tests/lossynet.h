@@ -16,10 +16,10 @@ public:
     {
     }
 
-    quic::Connection& Connect(const std::string& certificate)
+    quic::Connection& Connect(const std::string& certificate, std::string_view pass = {})
     {
         const quic::Path path { NewAddress(), serverAddress };
-        clients_.push_back({ path.local, quic::ConnectTo(path, certificate, now) });
+        clients_.push_back({ path.local, quic::ConnectTo(path, certificate, now, pass) });
         return *clients_.back().connection;
     }
     quic::Connection& Connect() { return Connect(identity.Digest()); }

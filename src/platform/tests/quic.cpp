@@ -1,4 +1,5 @@
 #include "platform/digest/digest.h"
+#include "platform/quic/pass.h"
 #include "platform/tests/lossynet.h"
 
 #include <fmt/format.h>
@@ -243,6 +244,51 @@ TEST_F(Quic, WhoBeginsConnectionsWithoutEndFillsNoMemory)
         EXPECT_EQ(accepted.size(), 2u) << "while the same ones come over and over";
         net.Pass(20 * quic::Second); // the others give up
     }
+}
+
+/// Behind one router, or at the end of one tunnel, strangers have the same address as a friend. They begin two connections each
+/// millisecond, and the friend's takes 400 to make.
+TEST_F(Quic, WhoHasAPassGetsInBesideAFloodFromTheirOwnAddress)
+{
+    const std::string pass = quic::PassFor(net.identity, "1001");
+    EXPECT_EQ(quic::UserOf(net.identity, pass), "1001");
+    for (std::string forged :
+        { pass.substr(0, pass.size() - 1), pass + "0", "p1002" + pass.substr(5), std::string("p:"), std::string("p") })
+        EXPECT_EQ(quic::UserOf(net.identity, forged), "");
+    EXPECT_EQ(quic::UserOf(quic::Identity(), pass), "");
+
+    std::string answer;
+    const quic::SendPacket take = [&](const auto&, std::string_view packet) { answer = packet; };
+    std::deque<std::pair<quic::Path, std::string>> proven;
+    for (size_t i = 0; i < quic::Server::MostOpening + quic::Server::MostProven + 1000; ++i) {
+        quic::Path there;
+        there.local.size = there.remote.size = 16;
+        there.local.bytes[0] = 2;
+        there.remote.bytes = { 2, 0, char(10 + i / 200), char(i % 200), 10, 0, 0, 1 }; // that of the first client, but for the port
+        const auto client = quic::ConnectTo(there, net.identity.Digest(), net.now);
+        client->Turn(net.now, [&](const auto&, std::string_view packet) { net.server.Read(there, packet, net.now, take); });
+        net.server.Turn(net.now, take);
+        if (i < quic::Server::MostOpening)
+            continue;
+        client->Read(there, answer, net.now);
+        client->Turn(net.now, [&](const auto&, std::string_view packet) { proven.emplace_back(there, packet); });
+    }
+    const auto flood = [&] {
+        net.server.Read(proven.front().first, proven.front().second, net.now, take);
+        proven.pop_front();
+    };
+    for (size_t i = 0; i < quic::Server::MostProven; ++i) {
+        flood();
+        net.server.Turn(net.now, take);
+    }
+    net.delay = 100 * Millisecond;
+    net.Connect(net.identity.Digest(), pass);
+    while (proven.size() > 2) {
+        flood();
+        flood();
+        net.Pass(Millisecond);
+    }
+    EXPECT_EQ(accepted.size(), 1u);
 }
 
 TEST_F(Quic, EndsWithALastWordOrInSilence)

@@ -1299,6 +1299,37 @@ TEST_F(RoomsTest, WhoeverLedATeamLeadsItAfterItsSearch)
     EXPECT_TRUE(mate.rooms.IsMaster()) << "the room has become the mate's";
 }
 
+/// Otherwise somebody else of the guild could take the place of one who comes home a little later.
+TEST_F(RoomsTest, WhoeverSetsOutWithATeamKeepsThePlace)
+{
+    hall.waitingRoom = 666;
+    Client leader("leader"), mate("mate"), stranger("stranger");
+    Join(leader, { { .places = 2, .keepsAway = 60'000, .keepsEmpty = 180'000 } });
+    const auto search = [&] {
+        for (Client* client : { &leader, &mate })
+            client->rooms.Leave(Leaving::ToComeBack);
+        Pass();
+        for (Client* client : { &leader, &mate })
+            client->rooms.JoinOrCreate("match", { { .places = 6 }, {}, {}, room::Lobby { "fights", 2 } });
+        Pass(90);
+        ASSERT_EQ(mate.rooms.Members().size(), 2u);
+        Join(leader);
+        Join(stranger);
+    };
+    Join(mate);
+    search();
+    EXPECT_TRUE(leader.rooms.IsInRoom() && leader.rooms.IsMaster());
+    EXPECT_FALSE(stranger.rooms.IsInRoom()) << "the mate comes later";
+    Join(mate);
+    EXPECT_TRUE(mate.rooms.IsInRoom());
+
+    search();
+    mate.rooms.JoinOrCreate("other team", {});
+    Pass();
+    Join(stranger);
+    EXPECT_TRUE(stranger.rooms.IsInRoom()) << "the mate has found others";
+}
+
 TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)
 {
     Client master("1"), player("2");

@@ -5,6 +5,7 @@
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
+#include "core/uservo.h"
 #include "data/tables/language.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
@@ -117,7 +118,8 @@ Routine NetInGameManager::Dial()
     Rooms& rooms = world.Get<Rooms>();
     const Ptr<GlobalData> servers = GlobalData::I();
     for (const double due = world.clock.RealNow() + patience; world.clock.RealNow() < due;) {
-        rooms.Connect(room::Dial({ servers->roomnetIP(), uint16_t(servers->roomnetPort()), servers->roomnetCertificate }), RoomLogin());
+        rooms.Connect(room::Dial({ servers->roomnetIP(), uint16_t(servers->roomnetPort()), servers->roomnetCertificate, UserVO::roomPass }),
+            RoomLogin());
         const double dialDue = world.clock.RealNow() + longestDial;
         co_await Until([this, &rooms, dialDue] { return rooms.IsConnected() || world.clock.RealNow() > dialDue; });
         if (!rooms.IsConnected())

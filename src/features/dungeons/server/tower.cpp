@@ -75,7 +75,7 @@ void PayWeek(Player& player)
     mine["isget"] = false;
 }
 
-/// Places are worked out each day and at each look, and paid once a week.
+/// Places are worked out at each look, and paid once a week.
 std::vector<Climber> Settle(Player& player)
 {
     const std::vector<Climber> ranking = Ranking(player);
@@ -106,7 +106,7 @@ const server::Daily newDay("tower", [](Player& player) {
     }
     for (json::value& mount : player.Rows("user_ride"))
         mount.as_object()["revival"] = 1;
-    if (!player.IsResident())
+    if (!player.IsResident() && values::LongIn(player.Notes("tower"), "awardTime") <= player.Now()) // for which all are looked at
         Settle(player);
 });
 

@@ -593,9 +593,15 @@ void SendBoxes(Player& player)
     SendBoxes(player, LifeOf(values::TextForm(*end)));
 }
 
+/// Nobody is paid at midnight who is no member any more.
 const server::Watch removed("guild day ends early", [](Player& player, const server::Deed&) {
     Own(player);
-    SendBoxes(player, LifeOf(Guild::Of(player)));
+    Guild guild = Guild::Of(player);
+    SendBoxes(player, LifeOf(guild));
+    const json::object hurts = Hurts(player, "today");
+    if (Total(hurts, player.Uid()) > 0)
+        PayPrize(
+            guild, player.Uid(), PlaceOf(OfMembers(guild, hurts), player.Uid()), PlaceOf(OfGuilds(Guild::All(player), hurts), guild.Id()));
 });
 
 const server::Daily morning("guildboss", [](Player& player) {

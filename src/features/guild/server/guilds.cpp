@@ -30,23 +30,18 @@ public:
             guild.at("members").at("uids").as_array(), [this](const json::value& uid) { return Has(uid.as_int64()); });
     }
     /// Whether there is such a player at all.
-    bool Knows(int64_t uid) const
-    {
-        if (!Has(uid) && names_.empty())
-            names_ = anybody_.Names();
-        return Has(uid) || names_.contains(uid);
-    }
+    bool Knows(int64_t uid) const { return Has(uid) || anybody_.Knows(uid); }
 
 private:
     Player& anybody_;
     std::set<int64_t> uids_;
-    mutable std::map<int64_t, std::string> names_; // of all, once somebody is missing
 };
 
 namespace {
 
 constexpr int64_t day = 86'400;
 constexpr size_t mostLines = 50;
+constexpr std::string_view sentAway = "sentAway", called = "called"; // lists of uids, the latest last
 
 std::vector<std::function<void(Guild&)>>& Resets()
 {
@@ -421,7 +416,8 @@ json::array Guild::Rows()
 void Guild::Join(Player& player, Duty duty)
 {
     player.Did("guild changes");
-    Forgive(player);
+    for (const std::string_view list : { sentAway, called })
+        TakeOff(list, player);
     Uids().push_back(player.Uid());
     player.Record("user")["gid"] = id_;
     json::object& row = OwnRow(player);
@@ -468,29 +464,42 @@ void Guild::Leave(Player& player)
     Tell();
 }
 
-constexpr std::string_view sentAway = "sentAway"; // the uids, the latest last
-
 void Guild::SendAway(Player& member)
 {
-    constexpr size_t most = 100;
     Leave(member);
-    json::array& uids = values::AsList(Notes(sentAway)["uids"]);
-    uids.push_back(member.Uid());
+    PutOn(sentAway, member);
+}
+
+void Guild::Call(const Player& player)
+{
+    TakeOff(sentAway, player);
+    PutOn(called, player);
+}
+
+bool Guild::HasSentAway(const Player& player) const { return IsOn(sentAway, player); }
+bool Guild::HasCalled(const Player& player) const { return IsOn(called, player); }
+
+bool Guild::IsOn(std::string_view list, const Player& player) const
+{
+    const json::value* notes = PartNow("notes").if_contains(list);
+    return notes && std::ranges::count(notes->at("uids").as_array(), json::value(player.Uid())) > 0;
+}
+
+void Guild::PutOn(std::string_view list, const Player& player)
+{
+    constexpr size_t most = 100;
+    TakeOff(list, player);
+    json::array& uids = values::AsList(Notes(list)["uids"]);
+    uids.push_back(player.Uid());
     if (uids.size() > most)
         uids.erase(uids.begin());
 }
 
-bool Guild::HasSentAway(const Player& player) const
+void Guild::TakeOff(std::string_view list, const Player& player)
 {
-    const json::value* notes = PartNow("notes").if_contains(sentAway);
-    return notes && std::ranges::count(notes->at("uids").as_array(), json::value(player.Uid())) > 0;
-}
-
-void Guild::Forgive(const Player& player)
-{
-    if (!HasSentAway(player))
+    if (!IsOn(list, player))
         return;
-    json::array& uids = Notes(sentAway)["uids"].as_array();
+    json::array& uids = Notes(list)["uids"].as_array();
     uids.erase(std::remove(uids.begin(), uids.end(), json::value(player.Uid())), uids.end());
 }
 

@@ -84,7 +84,9 @@ public:
     /// everybody.
     void SendAway(Player& member);
     bool HasSentAway(const Player& player) const;
-    void Forgive(const Player& player);
+    /// The leader or an elder wants this player, who may join without being asked about any more.
+    void Call(const Player& player);
+    bool HasCalled(const Player& player) const;
     /// Makes a member the leader. The leader before becomes an ordinary member.
     void Lead(Player& heir);
 
@@ -107,6 +109,9 @@ private:
     const json::object& PartNow(std::string_view name) const;
     json::array& Uids();
     json::array& Lines();
+    bool IsOn(std::string_view list, const Player& player) const;
+    void PutOn(std::string_view list, const Player& player);
+    void TakeOff(std::string_view list, const Player& player);
     void BeginDay();
     void ForgetLost();
     const Presence& ThePresence();

@@ -7,6 +7,7 @@
 #include "boot/role/rolenames.h"
 #include "core/game/func.h"
 #include "features/red-dots/model/redtype.h"
+#include "features/social/server/people.h"
 #include "platform/text/lines.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/convert.h"
@@ -130,6 +131,47 @@ const char* Objection(Player& player, Guild& guild)
     return nullptr;
 }
 
+/// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place: a resident without a
+/// guild founds another. Once that is full as well, it goes on without its founder, who founds the next. Returns which guild it is.
+int64_t KeepAPlace(Player& player)
+{
+    Player* founder = nullptr;
+    const auto patience = [](Player& resident) { return std::pair(resident.Has("gid"), -resident.Has("lv")); }; // the least founds
+    for (Player& each : player.Everybody()) {
+        if (!each.IsResident())
+            continue;
+        if (each.Has("gid") > 0) {
+            if (DutyOf(each) != Leader)
+                continue;
+            Guild guild = Guild::Of(each);
+            if (!Objection(player, guild))
+                return guild.Id();
+            if (guild.Founded() == 0 || guild.Number("createuid") != each.Uid())
+                continue;
+        }
+        if (!founder || patience(each) < patience(*founder))
+            founder = &each;
+    }
+    if (!founder)
+        return 0;
+    if (founder->Has("gid") > 0)
+        Guild::Of(*founder).Leave(*founder);
+    const std::string name = values::TextForm(founder->Record("user")["name"]);
+    Guild guild = Guild::Found(
+        *founder, { { "name", fmt::format("{}'s Crew", name) }, { "iconid", 12 }, { "border", 22 }, { "bg", 32 }, { "auto", true } });
+    guild.Write({ "{} founded the guild.", "{}创建了公会" }, name);
+    return guild.Id();
+}
+
+/// All guilds, and before all others one that surely takes the player.
+std::vector<Guild> GuildsFor(Player& player)
+{
+    const int64_t sure = KeepAPlace(player);
+    std::vector<Guild> guilds = Guild::All(player);
+    std::ranges::stable_partition(guilds, [sure](const Guild& guild) { return guild.Id() == sure; });
+    return guilds;
+}
+
 void Admit(Guild& guild, Player& player)
 {
     for (Guild& each : Guild::All(player))
@@ -150,8 +192,9 @@ json::object Open(Player& player, const json::object& params)
     if (player.Has("gid") > 0)
         return Home(player);
     const std::vector<int32_t> known = values::Numbers(values::TextForm(params.at("idstr")));
-    std::vector<Guild> guilds = Guild::All(player);
-    std::ranges::stable_sort(guilds, std::greater(), [](const Guild& guild) { return guild.Number("lv"); });
+    std::vector<Guild> guilds = GuildsFor(player);
+    const auto others = guilds.size() > page ? guilds.begin() + 1 : guilds.begin(); // somebody may have founded dozens
+    std::ranges::stable_sort(others, guilds.end(), std::greater(), [](const Guild& guild) { return guild.Number("lv"); });
     json::array list;
     for (const Guild& guild : guilds)
         if (list.size() < page && std::ranges::find(known, guild.Id()) == known.end())
@@ -191,10 +234,20 @@ const server::Watch duties("guild duty", [](Player& player, const server::Deed&)
         AnswerSoon(player, values::ParsedLong(each.at("uid")));
 });
 
+/// Whom the leaders know, or have called, needn't be asked about.
+bool IsFriendOfLeaders(Guild& guild, Player& player)
+{
+    const server::Players members = guild.MembersInTheWorld();
+    return std::ranges::any_of(members, [&player](Player& member) {
+        return !member.IsResident() && DutyOf(member) != Ordinary && social::AreFriends(member, player.Uid());
+    });
+}
+
 /// Guilds that take everybody do so at once, unless they have sent the player away.
 void ApplyTo(Guild& guild, Player& player)
 {
-    if (guild.Record()["auto"] == true && !guild.HasSentAway(player))
+    const bool isOpen = guild.Record()["auto"] == true && !Objection(player, guild);
+    if (guild.HasCalled(player) || (isOpen && !guild.HasSentAway(player)))
         return Admit(guild, player);
     json::array& applicants = Applicants(guild);
     if (Application(applicants, player.Uid()) != applicants.end()) {
@@ -224,7 +277,7 @@ json::object ApplyToAll(Player& player, const json::object&)
 {
     CheckFree(player);
     server::RefuseFlood(player);
-    for (Guild& guild : Guild::All(player))
+    for (Guild& guild : GuildsFor(player))
         if (player.Has("gid") < 1 && !Objection(player, guild))
             ApplyTo(guild, player);
     json::object reply = player.Has("gid") > 0 ? Home(player) : json::object { { "user_guild_apply", ApplicationsOf(player) } };
@@ -350,19 +403,20 @@ json::object Decide(Player& player, const json::object& params)
     return { { "adduid", values::Join(added) }, { "deleteuid", values::Join(deleted) }, { "user_guild_member", guild.Rows() } };
 }
 
-/// Members may bring their friends.
+/// Members may bring their friends. But one of them may have hundreds of accounts: strangers to the leaders wait for their answer.
 const server::Watch invited("accept guild", [](Player& player, const server::Deed& deed) {
     CheckFree(player);
     Guild guild = Guild::ById(player, deed.id);
     if (IsFull(guild))
         throw Refusal("The guild is full.");
-    guild.HasSentAway(player) ? ApplyTo(guild, player) : Admit(guild, player);
+    const bool isWelcome = !guild.HasSentAway(player) && IsFriendOfLeaders(guild, player);
+    isWelcome ? Admit(guild, player) : ApplyTo(guild, player);
 });
 
-/// The leader and the elders may call somebody back.
-const server::Watch calledBack("Social.guildInvite", [](Player& player, const server::Deed& deed) {
+/// The leader and the elders may call anybody, also back.
+const server::Watch called("Social.guildInvite", [](Player& player, const server::Deed& deed) {
     if (DutyOf(player) != Ordinary)
-        Guild::Of(player).Forgive(player.Other(deed.request->at("fid")));
+        Guild::Of(player).Call(player.Other(deed.request->at("fid")));
 });
 
 /// Who leads hears of applications.

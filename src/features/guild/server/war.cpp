@@ -10,6 +10,8 @@
 #include "servers/roomguests.h"
 #include "servers/speaker.h"
 
+#include <set>
+
 // The war of the guilds. Each evening one city is fought for, in the order of the map; when all have had their turn, a new bout begins.
 
 namespace {
@@ -134,6 +136,20 @@ std::map<int64_t, int64_t> Seized(Player& anybody, const std::vector<Guild>& gui
     return points;
 }
 
+/// The player's own guild, and those that may have points. There may be hundreds, and hardly any of them fights.
+std::vector<Guild> Fighting(Player& player)
+{
+    std::set<int64_t> withPoints;
+    for (const auto& points : std::as_const(player.Shared("guildwar")))
+        withPoints.insert(values::ParseLong(values::Entry(points.key(), 1, '/')));
+    std::vector<Guild> guilds = Guild::All(player);
+    std::erase_if(guilds, [&](const Guild& guild) {
+        return guild.Id() != player.Has("gid") && !withPoints.contains(guild.Id())
+            && std::ranges::none_of(guild.MemberIds(), server::IsResident);
+    });
+    return guilds;
+}
+
 /// All guilds of the bout, the best first. Those without points have no rank.
 json::array Ranking(Player& anybody, const std::vector<Guild>& guilds, const Evening& last)
 {
@@ -165,7 +181,7 @@ json::object Init(Player& player, const json::object&)
 {
     Guild::Of(player);
     const Evening today(player.DayZero());
-    const std::vector<Guild> guilds = Guild::All(player);
+    const std::vector<Guild> guilds = Fighting(player);
     json::array cities;
     for (const Evening& evening : Bout(today))
         for (json::value& row : OfCity(player, guilds, evening))
@@ -176,7 +192,7 @@ json::object Init(Player& player, const json::object&)
 
 json::object Rank(Player& player, const json::object&)
 {
-    json::array ranking = Ranking(player, Guild::All(player), Evening(player.DayZero()));
+    json::array ranking = Ranking(player, Fighting(player), Evening(player.DayZero()));
     json::array own = Own(player, ranking);
     ranking.erase(
         std::remove_if(ranking.begin(), ranking.end(), [](const json::value& row) { return row.at("rank") == 0; }), ranking.end());
@@ -197,7 +213,7 @@ json::object Ready(Player& player, const json::object&)
                 { "fight", user.at("fight") } });
     }
     const Evening today(player.DayZero());
-    const std::vector<Guild> guilds = Guild::All(player);
+    const std::vector<Guild> guilds = Fighting(player);
     return { { "user_guild_fight_city_list", OfCity(player, guilds, today) },
         { "user_guild_fight_ranking", Own(player, Ranking(player, guilds, today)) },
         { "user_guild_fight_guild_list", std::move(members) } };
@@ -235,7 +251,7 @@ const server::Watch battles("guild war", [](Player& player, const server::Deed& 
 
 /// Called before somebody joins or leaves a guild, so that the evenings that are over keep their points.
 const server::Watch changes("guild changes", [](Player& player, const server::Deed&) {
-    const std::vector<Guild> guilds = Guild::All(player);
+    const std::vector<Guild> guilds = Fighting(player);
     for (const Evening& evening : Bout(Evening(player.DayZero())))
         for (const Guild& guild : guilds)
             if (player.Now() >= evening.ends)
@@ -250,7 +266,7 @@ json::object Outcome(Player& anybody, const Evening& evening)
     const std::string number = std::to_string(evening.number);
     if (const json::value* known = anybody.Shared("guildwar.outcomes").if_contains(number))
         return known->as_object();
-    const std::vector<Guild> guilds = Guild::All(anybody);
+    const std::vector<Guild> guilds = Fighting(anybody);
     const json::array holders = OfCity(anybody, guilds, evening);
     json::object places;
     if (Evening(evening.dayZero + day).bout != evening.bout)
@@ -284,6 +300,14 @@ void Pay(Player& player, int64_t dayZero)
                 place),
             band->award);
 }
+
+/// Whoever has to leave the guild late in the evening has fought for it. Before that, battles may still go on.
+const server::Watch removed("guild day ends early", [](Player& player, const server::Deed&) {
+    if (player.Now() < Evening(player.DayZero()).ends + hour)
+        return;
+    player.Notes("guildwar")["paid"] = player.DayZero();
+    Pay(player, player.DayZero());
+});
 
 const server::Daily evenings("guild.war", [](Player& player) {
     player.Record("user_guild_fight_period") = Evening(player.DayZero()).Period();

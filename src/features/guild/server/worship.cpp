@@ -50,21 +50,28 @@ void Choose(Guild& guild, int64_t today)
     guild.Record()["manitoTime"] = (today + day) * 1000;
 }
 
-/// By mail, for the places that were held until midnight.
-void Pay(Guild& guild, int64_t dayZero)
+/// By mail, to those who hold a place.
+template <class IsPaid>
+void Pay(Guild& guild, IsPaid&& isPaid)
 {
     const json::value* held = guild.Notes("worship").if_contains("places");
     if (!held)
         return;
     const auto uids = json::value_to<std::vector<int32_t>>(*held);
     const std::vector<std::string> prizes = values::Split(Setting("RANK_AWARD"), '|');
-    const std::vector<int32_t> members = guild.MemberIds();
     for (size_t place = 0; place < std::min(uids.size(), prizes.size()); ++place)
-        if (std::ranges::find(members, uids[place]) != members.end() && guild.IsPaid(uids[place], dayZero, true))
+        if (isPaid(uids[place]))
             guild.Send(uids[place], { "The worship", "膜拜" },
                 { "Your guild worshipped you in place {}. This is your prize.", "你在公会膜拜中位列第{}名，这是你的奖励。" },
                 int64_t(place) + 1, prizes[place]);
 }
+
+/// Whoever has to leave the guild has held the place until now.
+const server::Watch removed("guild day ends early", [](Player& player, const server::Deed&) {
+    Guild guild = Guild::Of(player);
+    if (values::LongIn(guild.Notes("worship"), "day") == player.DayZero())
+        Pay(guild, [&player](int32_t uid) { return uid == player.Uid(); });
+});
 
 const guilds::EachDay morning([](Guild& guild) {
     const server::Players members = guild.MembersInTheWorld();
@@ -73,8 +80,9 @@ const guilds::EachDay morning([](Guild& guild) {
     // Nobody may have come for some days. Their places were held all the while.
     constexpr int64_t most = 14;
     const int64_t today = members.front().get().DayZero(), last = values::LongIn(guild.Notes("worship"), "day");
+    const std::vector<int32_t> all = guild.MemberIds();
     for (int64_t held = last; held < std::min(today, last + most * day); held += day)
-        Pay(guild, held);
+        Pay(guild, [&](int32_t uid) { return std::ranges::find(all, uid) != all.end() && guild.IsPaid(uid, held, true); });
     Choose(guild, today);
 });
 

@@ -3,6 +3,7 @@
 #include "data/records/user.h"
 #include "features/guild/model/guildrules.h"
 #include "features/guild/server/guilds.h"
+#include "features/social/server/people.h"
 #include "platform/values/convert.h"
 #include "servers/residents.h"
 #include "servers/tests/gametest.h"
@@ -253,6 +254,55 @@ TEST_F(Guilds, KeepNobodyFromOthersByRemovingThem)
     EXPECT_FALSE(IsRefused("bob", "Guild.applyGuild", { { "gid", larks } })) << "a new day";
 }
 
+/// One member may have hundreds of accounts, which would fill the guild of friends.
+TEST_F(Guilds, AskTheirLeadersWhomMembersBring)
+{
+    Player& anna = Enter("anna");
+    Found("anna", "Owls");
+    Enter("bob");
+    const auto invite = [this](const char* member, const char* other) {
+        Player& guest = Enter(other);
+        Ask(member, "Social.guildInvite", { { "fid", guest.Uid() } });
+        Ask(other, "Social.handleInvite", { { "fid", game->Find(member).Uid() }, { "type", 0 } });
+        return guest.Has("gid") > 0;
+    };
+    EXPECT_TRUE(invite("anna", "bob")) << "by the leader";
+    EXPECT_FALSE(invite("bob", "carl"));
+    social::MakeFriends(anna, Enter("dora"));
+    EXPECT_TRUE(invite("bob", "dora")) << "the leader knows her";
+    EXPECT_EQ(Ask("anna", "Guild.Audit", { { "type", 1 } }).at("adduid"), json::value(std::to_string(game->Find("carl").Uid())));
+
+    Ask("anna", "Guild.changeClaim", { { "auto", 1 } });
+    EXPECT_TRUE(invite("bob", "emil")) << "everybody is welcome";
+    Ask("anna", "Guild.changeClaim", { { "lv", 60 } });
+    EXPECT_FALSE(invite("bob", "fritz")) << "only strong ones are";
+}
+
+/// Somebody with hundreds of accounts may fill all of them.
+TEST_F(Guilds, HaveAPlaceForWhoeverComesLater)
+{
+    Player& anna = Enter("anna");
+    const auto fill = [&] {
+        for (guilds::Guild& guild : guilds::Guild::All(anna))
+            guild.Record()["num"] = 70;
+    };
+    const auto join = [&](const char* account) {
+        Enter(account);
+        const json::array list = Ask(account, "Guild.open", { { "idstr", "" } }).at("guildlist").as_array();
+        Ask(account, "Guild.oneKeyApplyGuild");
+        return std::pair(list.size(), game->Find(account).Has("gid"));
+    };
+    const size_t before = join("bob").first;
+    std::set<int64_t> found;
+    for (const char* each : { "n1", "n2", "n3", "n4", "n5", "n6", "n7", "n8", "n9", "n10", "n11", "n12" }) {
+        fill();
+        const auto [count, gid] = join(each);
+        EXPECT_EQ(count, before + found.size() + 1);
+        EXPECT_TRUE(gid > 0 && found.insert(gid).second) << each;
+    }
+    EXPECT_EQ(join("late"), std::pair(before + found.size(), *found.rbegin())) << "there is room";
+}
+
 TEST_F(Guilds, PayWhomTheySendAwayOnce)
 {
     Enter("anna");
@@ -275,8 +325,10 @@ TEST_F(Guilds, PayWhomTheySendAwayOnce)
     Ask("bob", "GuildBoss.config");
     Ask("bob", "GuildBoss.fightBegin", { { "id", 1 } });
     Ask("bob", "GuildBoss.fightEnd", { { "num", 400'000 } });
+    Ask("bob", "Guild_manito.init"); // both are worshipped
     for (int32_t times = 0; times < 2; ++times) {
         Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } });
+        EXPECT_TRUE(std::ranges::any_of(bob.Mails(), [](const json::value& mail) { return mail.at("title") == "The worship"; }));
         EXPECT_EQ(letters(), 2) << "the boxes of the sign-ins and of the bosses";
         join();
     }

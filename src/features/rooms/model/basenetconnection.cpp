@@ -7,6 +7,7 @@
 #include "core/constutility.h"
 #include "core/globaldata.h"
 #include "core/log.h"
+#include "core/uservo.h"
 #include "data/records/pet.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/otherheroes.h"
@@ -49,7 +50,7 @@ void BaseNetConnection::Connect()
 {
     const GlobalData& settings = *GlobalData::I();
     const uint16_t port = uint16_t(settings.roomnetPort());
-    rooms.Connect(room::Dial({ settings.roomnetIP(), port, settings.roomnetCertificate }), RoomLogin());
+    rooms.Connect(room::Dial({ settings.roomnetIP(), port, settings.roomnetCertificate, UserVO::roomPass }), RoomLogin());
 }
 
 /// A server that is down is asked again each second at first, then less and less often. Without the game's own link nobody dials: the

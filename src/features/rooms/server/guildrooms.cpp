@@ -22,10 +22,14 @@ using server::Player;
 
 constexpr int64_t longest = 3600; // a room that nobody has touched for so long is gone
 
+/// Those of the player's guild. Each guild has a list by itself, as one is saved with all that stands in it.
 json::array& Rooms(Player& player)
 {
-    json::value& list = player.Shared("guildrooms")["list"];
-    json::array& rooms = values::AsList(list);
+    static json::array none;
+    const int64_t gid = player.Has("gid");
+    if (player.SharedNow("guildrooms", gid).empty()) // nothing is made for whoever only looks
+        return none;
+    json::array& rooms = player.Shared("guildrooms", gid).at("list").as_array();
     for (size_t i = rooms.size(); i-- > 0;)
         if (player.Now() - rooms[i].at("datetime").to_number<int64_t>() > longest)
             rooms.erase(rooms.begin() + std::ptrdiff_t(i));
@@ -82,10 +86,8 @@ bool IsFree(Player& owner, Player& resident)
 {
     const json::value* call = Calls(owner).if_contains(std::to_string(resident.Uid()));
     return (!call || call->at("until").to_number<int64_t>() < owner.Now())
-        && std::ranges::none_of(Rooms(owner), [&](const json::value& room) {
-               return values::ParsedLong(room.at("gid")) == resident.Has("gid")
-                   && values::NamesId(values::TextForm(room.at("uids")), resident.Uid());
-           });
+        && std::ranges::none_of(
+            Rooms(resident), [&](const json::value& room) { return values::NamesId(values::TextForm(room.at("uids")), resident.Uid()); });
 }
 
 /// Returns as many residents of one other guild as a team has, the nearest in power. When too few are free, others have called them, and
@@ -182,8 +184,11 @@ void LeaveEarlier(Player& player, const json::value& now = "")
     });
 }
 
-/// Whoever starts the game anew sits in no room.
+/// Whoever starts the game anew, or is about to leave the guild, sits in no room.
 const server::Watch started("Main.test", [](Player& player, const server::Deed&) { LeaveEarlier(player); });
+const server::Watch leaving("guild changes", [](Player& player, const server::Deed&) { LeaveEarlier(player); });
+const server::Watch dissolved(
+    "dissolve guild", [](Player& player, const server::Deed& deed) { player.Shared("guildrooms", deed.id).clear(); });
 
 /// As the game server knows them: the guild sees who fills its list.
 std::string NamesOf(Player& player, const std::string& uids)
@@ -217,11 +222,8 @@ json::object Set(Player& player, const json::object& params)
         if (std::ssize(values::Split(values::TextForm(room.at("uids")))) >= city->type)
             CallRivals(player, *city);
     }
-    if (const json::value* known = Find(Rooms(player), params)) {
-        CheckGuild(player, known->at("gid"));
-        if (!MayTellOf(player, *known))
-            return { { "ok", 1 } };
-    }
+    if (const json::value* known = Find(Rooms(player), params); known && !MayTellOf(player, *known))
+        return { { "ok", 1 } };
     LeaveEarlier(player, room["room_id"]);
     if (json::value* known = Find(Rooms(player), params)) {
         room["id"] = known->at("id");
@@ -229,10 +231,12 @@ json::object Set(Player& player, const json::object& params)
         *known = std::move(room);
     } else {
         room["opener"] = player.Uid();
-        json::value& last = player.Shared("guildrooms")["last"];
+        json::object& all = player.Shared("guildrooms");
+        all.erase("list"); // earlier versions kept those of all guilds together
+        json::value& last = all["last"];
         last = last.is_int64() ? last.get_int64() + 1 : int64_t(1);
         room["id"] = last;
-        Rooms(player).push_back(std::move(room));
+        values::AsList(player.Shared("guildrooms", player.Has("gid"))["list"]).push_back(std::move(room));
     }
     return { { "ok", 1 } };
 }
@@ -242,7 +246,7 @@ json::object Get(Player& player, const json::object& params)
     CheckGuild(player, params.at("gid"));
     json::array rooms;
     for (const json::value& room : Rooms(player))
-        if (room.at("gid") == params.at("gid") && room.at("city") == params.at("city") && IsLed(player, room))
+        if (room.at("city") == params.at("city") && IsLed(player, room))
             rooms.push_back(room);
     return { { "user_guild_fight_room_list", rooms } };
 }
@@ -250,7 +254,7 @@ json::object Get(Player& player, const json::object& params)
 /// Each of a team says so after its battle, also whoever had to leave the guild meanwhile.
 json::object Delete(Player& player, const json::object& params)
 {
-    if (const json::value* known = Find(Rooms(player), params); known && values::ParsedLong(known->at("gid")) == player.Has("gid")) {
+    if (const json::value* known = Find(Rooms(player), params)) {
         if (MayTellOf(player, *known))
             TakeOff(player, [&](const json::object& room) { return room.at("room_id") == params.at("room_id"); });
         ForgetCalls(player);

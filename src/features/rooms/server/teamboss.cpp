@@ -9,6 +9,7 @@
 #include "data/base/rows.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
+#include "features/social/server/people.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -71,11 +72,6 @@ json::object Brief(Player& player)
         { "name", user.at("name") }, { "dressid", player.Coat() }, { "roleId", user.at("roleId") } };
 }
 
-bool AreFriends(const Player& player, const Player& other)
-{
-    const json::value* social = player.All().if_contains("user_social");
-    return social && values::NamesId(values::TextIn(social->as_object(), "fids"), other.Uid());
-}
 bool AreInOneGuild(Player& player, Player& other) { return player.Has("gid") > 0 && other.Has("gid") == player.Has("gid"); }
 
 /// Friends, and the members of the guild: players before residents.
@@ -87,7 +83,7 @@ json::object Ready(Player& player, const json::object&)
     for (Player& each : all) {
         if (&each == &player)
             continue;
-        if (AreFriends(player, each))
+        if (social::AreFriends(player, each.Uid()))
             near.push_back(Brief(each));
         if (AreInOneGuild(player, each))
             guild.push_back(Brief(each));
@@ -121,7 +117,7 @@ json::object Invite(Player& player, const json::object& params)
 {
     server::RefuseFlood(player);
     Player& other = player.Other(params.at("invite_uid"));
-    if (!AreFriends(player, other) && !AreInOneGuild(player, other))
+    if (server::NearnessOf(player, other) < server::Nearness::GuildMate)
         throw server::Refusal("Only friends and members of the guild can be called.");
     Follow(other, player, values::TextForm(params.at("room_id")), player.Chance().Between(2, 6));
     if (server::MayAsk(player, other)) // nobody learns that they are on a black list

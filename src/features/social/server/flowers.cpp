@@ -24,14 +24,17 @@ constexpr size_t logLength = 50, places = 50;
 
 json::array& List(Player& player, std::string_view name) { return values::AsList(player.Notes("social")[name]); }
 
-void Note(Player& player, std::string_view list, int32_t fid, int64_t kind)
+/// Somebody with hundreds of accounts could fill the list each day. So the oldest of those who are the least near goes.
+void Note(Player& player, std::string_view list, const Player& other, int64_t kind)
 {
     json::value& last = player.Notes("social")["last"];
     last = last.is_int64() ? last.get_int64() + 1 : int64_t(1);
     json::array& lines = List(player, list);
-    lines.push_back({ { "id", last }, { "uid", player.Uid() }, { "fid", fid }, { "flowerid", kind }, { "time", player.Now() } });
+    lines.push_back({ { "id", last }, { "uid", player.Uid() }, { "fid", other.Uid() }, { "flowerid", kind }, { "time", player.Now() },
+        { "near", int64_t(server::NearnessOf(player, other)) } });
     while (lines.size() > logLength)
-        lines.erase(lines.begin());
+        lines.erase(std::ranges::min_element(
+            lines.begin(), lines.end() - 1, {}, [](const json::value& line) { return values::LongIn(line.as_object(), "near"); }));
 }
 
 /// The ranking of all who got flowers, the most first.
@@ -85,8 +88,8 @@ json::object Give(Player& player, const json::object& params)
     Pay(player, *flower, other.Uid());
     const std::string awards = player.Give(flower->gain);
     other.Give(flower->give);
-    Note(other, "flowers", player.Uid(), flower->id);
-    Note(player, "flowerlog", other.Uid(), flower->id);
+    Note(other, "flowers", player, flower->id);
+    Note(player, "flowerlog", other, flower->id);
     Rank(player);
     if (isNews) {
         const std::string giver = values::TextForm(player.Record("user")["name"]),
@@ -242,8 +245,8 @@ const server::Share share("social.flowers", [](Player& player) {
     if (player.IsResident() || !player.IsKnown())
         return;
     player.Record("user_social")["rankid"] = 4;
-    Note(player, "flowers", 200'001, 1);
-    Note(player, "flowers", 200'002, 2);
+    for (const int32_t kind : { 1, 2 })
+        Note(player, "flowers", player.Other(200'000 + kind), kind);
 });
 
 }

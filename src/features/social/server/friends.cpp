@@ -17,7 +17,6 @@
 
 namespace {
 
-using server::Nearness;
 using server::Player;
 
 constexpr int64_t sendsADay = 20, gift = 5; // stamina
@@ -25,16 +24,6 @@ constexpr int64_t keptFor = 7 * 86'400; // seconds that a gift waits
 
 /// Notices of one kind that wait for a player, each with an "id".
 json::array& Waiting(Player& player, std::string_view kind) { return values::AsList(player.Notes("social")[kind]); }
-
-Nearness NearnessOf(Player& player, Player& other)
-{
-    if (social::AreFriends(player, other.Uid()))
-        return Nearness::Friend;
-    if (player.Has("gid") > 0 && other.Has("gid") == player.Has("gid"))
-        return Nearness::GuildMate;
-    const std::vector<int32_t> friends = values::Numbers(json::value_to<std::string>(player.Record("user_social")["fids"]));
-    return server::HasFriendAmong(other, friends) ? Nearness::FriendOfFriends : Nearness::Stranger;
-}
 
 json::object Numbered(Player& player, json::object notice)
 {
@@ -60,9 +49,9 @@ int64_t NotifyFrom(Player& sender, Player& player, std::string_view kind, json::
 {
     constexpr int64_t strangers = 1'000'000'000;
     constexpr size_t mostInvitations = 4, most = 100;
-    const Nearness nearness = NearnessOf(player, sender);
+    const server::Nearness nearness = server::NearnessOf(player, sender);
     notice = Numbered(player, std::move(notice));
-    const int64_t id = notice["id"].get_int64() + (nearness == Nearness::Stranger ? strangers : 0);
+    const int64_t id = notice["id"].get_int64() + (nearness == server::Nearness::Stranger ? strangers : 0);
     notice["id"] = id;
     server::KeepSome(Waiting(player, kind), std::move(notice), sender, nearness, kind == "invitations" ? mostInvitations : most);
     TellNotice(player);
@@ -184,7 +173,8 @@ json::object Search(Player& player, const json::object& params)
     const std::string key(values::Trimmed(Text(params, "keys")));
     std::array<int32_t, 3> found {}; // the better ones first
     for (const auto& [uid, name] : player.Names()) {
-        const bool fits[] { std::to_string(uid) == key, name == key, boost::algorithm::iequals(name, key) };
+        const bool hasLength = name.size() == key.size(); // there may be thousands
+        const bool fits[] { std::to_string(uid) == key, name == key, hasLength && boost::algorithm::iequals(name, key) };
         const auto first = std::ranges::find(fits, true);
         if (uid != player.Uid() && first != std::end(fits))
             found.at(size_t(first - fits)) = int32_t(uid);

@@ -11,10 +11,11 @@ using server::Player;
 
 namespace {
 
-/// Friends stand as ids in a text of the record.
-std::vector<int32_t> FriendsOf(Player& player)
+/// They stand as ids in a text of the record.
+std::string FriendsIn(const Player& player)
 {
-    return values::Numbers(json::value_to<std::string>(player.Record("user_social")["fids"]));
+    const json::value* social = player.All().if_contains("user_social");
+    return social && social->is_object() ? values::TextIn(social->get_object(), "fids") : "";
 }
 void SetFriends(Player& player, const std::vector<int32_t>& uids)
 {
@@ -46,11 +47,8 @@ json::array Briefs(Player& player, const std::vector<int32_t>& uids)
     return people;
 }
 
-bool AreFriends(Player& one, int32_t uid)
-{
-    const auto friends = FriendsOf(one);
-    return std::ranges::find(friends, uid) != friends.end();
-}
+std::vector<int32_t> FriendsOf(const Player& player) { return values::Numbers(FriendsIn(player)); }
+bool AreFriends(const Player& one, int32_t uid) { return values::NamesId(FriendsIn(one), uid); }
 
 void MakeFriends(Player& one, Player& other)
 {

@@ -18,7 +18,8 @@ json::array Briefs(server::Player& player, const std::vector<int32_t>& uids);
 /// The card of one player for another. Whoever keeps the profile to themselves shows only what everybody sees in town.
 json::object CardFor(server::Player& player, const server::Player& other);
 
-bool AreFriends(server::Player& one, int32_t uid);
+std::vector<int32_t> FriendsOf(const server::Player& player);
+bool AreFriends(const server::Player& one, int32_t uid);
 void MakeFriends(server::Player& one, server::Player& other);
 void EndFriendship(server::Player& one, server::Player& other);
 

@@ -75,8 +75,13 @@ void TownNames::OnAfterFrame()
         // That of a place would seem to be the title of a figure right below it.
         const float gap = tag->body ? 0 : 28;
         const float lowest = at.y + gap;
-        const std::optional<float> room = Above(taken, { at.x, lowest }, tag->label->Wanted() + glm::vec2(0, gap));
+        const glm::vec2 size = tag->label->Wanted() + glm::vec2(0, gap);
+        const std::optional<float> room = Above(taken, { at.x, lowest }, size);
         const bool hasRoom = room && (tag->body || *room == lowest);
+        if (room && tag->isClear.value_or(true)) { // one that controls hide, such as a very long one, leaves its room to others
+            const Area own { at.x, size.x, *room - size.y, *room };
+            taken.insert(std::ranges::upper_bound(taken, own.bottom, std::greater(), &Area::bottom), own);
+        }
         at.y = room.value_or(lowest) - gap;
         Place(*tag, at, hasRoom, looksAgain);
     }
@@ -93,7 +98,7 @@ float TownNames::Nearness(const Tag& tag, float distance) { return distance - (t
 
 /// Names of figures that stand behind each other are written one above the other, the nearest one lowest. There is no room for one that
 /// would come to hang too far above its figure.
-std::optional<float> TownNames::Above(std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size)
+std::optional<float> TownNames::Above(const std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size)
 {
     constexpr float farthest = 36;
     float bottom = at.y;
@@ -104,8 +109,6 @@ std::optional<float> TownNames::Above(std::vector<Area>& taken, const glm::vec2&
     }
     if (at.y - bottom > farthest)
         return std::nullopt;
-    const Area own { at.x, size.x, bottom - size.y, bottom };
-    taken.insert(std::ranges::upper_bound(taken, own.bottom, std::greater(), &Area::bottom), own);
     return bottom;
 }
 

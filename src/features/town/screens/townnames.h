@@ -42,7 +42,7 @@ private:
     void Add(const Ref<PersonName>& name);
     static int32_t Rank(const Tag& tag);
     static float Nearness(const Tag& tag, float distance);
-    static std::optional<float> Above(std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size);
+    static std::optional<float> Above(const std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size);
     bool IsClear(const glm::vec2& corner, const glm::vec2& size) const;
     void Place(Tag& tag, glm::vec3 at, bool hasRoom, bool looksAgain) const;
 

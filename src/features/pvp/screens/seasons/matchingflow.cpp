@@ -338,16 +338,20 @@ void MatchingFlow::BattleStart()
     starting_ = Start(ProcessStartBattle());
 }
 
+/// Whoever loses the line meanwhile is in another room soon, where the search goes on.
 Routine MatchingFlow::ProcessStartBattle()
 {
     const auto fetched = New<Fetched>();
+    const auto stays = StaysInRoom();
     if (!rooms.IsOffline())
         GameInfo::netUserPet.clear();
     co_await TakeOwnHeroes(fetched);
     if (!fetched->failed && !rooms.IsOffline())
         co_await FetchHeroes(fetched, Others(), FetchType());
+    if (!fetched->failed)
+        co_await AwaitOthers();
     constexpr size_t needed = 3; // two players and the battle server
-    if (!rooms.IsOffline() && (fetched->failed || rooms.Members().size() < needed)) {
+    if (!rooms.IsOffline() && (fetched->failed || !stays() || rooms.Members().size() < needed)) {
         doBattleStart = false; // the opponent has gone, or brings nobody; a robot does
         TipPort::ViewUnblock(*this);
         fallBack_.Stop(); // it may still wait, and would begin the search again later
@@ -359,6 +363,17 @@ Routine MatchingFlow::ProcessStartBattle()
         Fail();
         co_return;
     }
+    Quorl2::Walk::LocalRoleCreater::SavePos(false);
+    const auto begun = New<bool>(false);
+    co_await RoomBattle::Load(nullptr, {}, begun);
+    if (*begun)
+        co_return;
+    doBattleStart = false;
+    Fail();
+}
+
+Routine MatchingFlow::AwaitOthers()
+{
     if (rooms.IsOffline())
         M_Utility::SetNetRoomProperties(OfflineKeys());
     constexpr float longest = 30;
@@ -369,13 +384,6 @@ Routine MatchingFlow::ProcessStartBattle()
         ShowWaiting();
         co_await NextFrame();
     }
-    Quorl2::Walk::LocalRoleCreater::SavePos(false);
-    const auto begun = New<bool>(false);
-    co_await RoomBattle::Load(nullptr, {}, begun);
-    if (*begun)
-        co_return;
-    doBattleStart = false;
-    Fail();
 }
 
 // ---- It ends without one ----

@@ -76,6 +76,7 @@ private:
     bool IsFull() const;
     bool MayRobotCome() const;
     Routine ProcessStartBattle();
+    Routine AwaitOthers();
     void AddRobot(const PetPort::Heroes& heroes, const std::string& name, int32_t uid);
     void toMatching();
     void DoMatching();

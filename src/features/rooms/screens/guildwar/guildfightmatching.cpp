@@ -390,7 +390,7 @@ void GuildFightMatching::BeginSearch()
     ppz->Shown(true);
     if (const Ref<GameObject> top = MainController::ContainerFrontTop())
         ppz->transform->Parent(top, Placement::KeepLocal);
-    rooms.Leave(Leaving::ForGood);
+    rooms.Leave(Leaving::ToComeBack);
 }
 
 /// The search is over, and the team gathers again in the guild's room.
