@@ -103,9 +103,12 @@ constexpr size_t mostSeen = 40;
 
 json::array& SeenBy(Player& player) { return values::AsList(player.Session("town")["seen"]); }
 
+/// The uid stands first in an entry. It isn't looked for by its name, as each step in a crowd compares thousands of them.
+int64_t UidOf(const json::value& seen) { return seen.get_object().begin()->value().as_int64(); }
+
 auto Place(json::array& seen, int64_t uid)
 {
-    return std::ranges::find_if(seen, [uid](const json::value& each) { return each.at("uid") == uid; });
+    return std::ranges::find_if(seen, [uid](const json::value& each) { return UidOf(each) == uid; });
 }
 
 bool Sees(Player& player, const Player& other)
@@ -125,11 +128,11 @@ bool Notice(Player& player, Player& other)
 {
     std::vector<int64_t> before;
     for (const json::value& each : SeenBy(player))
-        before.push_back(each.at("uid").as_int64());
+        before.push_back(UidOf(each));
     Remember(player, other);
     const json::array& seen = SeenBy(player);
-    const bool isSeen = !seen.empty() && seen.back().at("uid") == other.Uid();
-    const auto isSame = [](int64_t uid, const json::value& each) { return each.at("uid") == uid; };
+    const bool isSeen = !seen.empty() && UidOf(seen.back()) == other.Uid();
+    const auto isSame = [](int64_t uid, const json::value& each) { return UidOf(each) == uid; };
     const auto gone = std::ranges::mismatch(before, seen, isSame).in1;
     if (isSeen && gone != before.end()) // at most one has made room
         player.Push("SL", { { "uid", *gone } });
