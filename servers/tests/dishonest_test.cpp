@@ -550,6 +550,7 @@ TEST_F(Dishonest, CostsTheHostNoMoreInACrowdedWorld)
         ASSERT_FALSE(IsRefusal(room)) << json::serialize(room);
         for (const char* request : { "Ladder.InitLadder", "LadderHigh.open", "Matching.open", "Tower.Open", "Matching.beginFight" })
             Ask(name, request);
+        Ask(name, "W.B", { { "d", "1|2|0|3||,,,||0|90|0|2" } });
     }
     std::set<std::string> features; // each is tried by somebody who hasn't spoilt anything yet
     for (const std::string& request : Requests()) {

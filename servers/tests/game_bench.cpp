@@ -63,6 +63,20 @@ void LightRequest(benchmark::State& state)
 }
 BENCHMARK(LightRequest)->Unit(benchmark::kMicrosecond);
 
+/// A crowded world has some five hundred players, and rankings look at all of them.
+void RankingOfACrowd(benchmark::State& state)
+{
+    FullWorld world;
+    for (int i = 0; i < 500; ++i) {
+        const std::string visitor = fmt::format("visitor{}", i);
+        world.game->Ask(visitor, "Main.test", { { "name", visitor }, { "roleId", 1001 } });
+        world.game->Ask(visitor, "LadderHigh.open", {});
+    }
+    for (auto _ : state)
+        benchmark::DoNotOptimize(world.game->Ask("known", "LadderHigh.openRank", {}));
+}
+BENCHMARK(RankingOfACrowd)->Unit(benchmark::kMillisecond);
+
 /// The server process begins so; the window meanwhile loads its own content.
 void Restart(benchmark::State& state)
 {

@@ -77,7 +77,7 @@ std::vector<std::string> FieldsOf(const std::string& move)
 std::string Record(Player& player)
 {
     const std::vector<std::string> fields = FieldsOf(values::TextIn(player.Session("town"), "move"));
-    json::object& user = player.Record("user");
+    const json::object& user = player.All().at("user").as_object();
     const auto field = [&fields](MoveField index) { return fields[index]; };
     std::string name = values::TextIn(user, "name");
     std::erase_if(name, [](char letter) { return letter == '|' || letter == '^'; });
@@ -103,9 +103,12 @@ constexpr size_t mostSeen = 40;
 
 json::array& SeenBy(Player& player) { return values::AsList(player.Session("town")["seen"]); }
 
+/// The uid stands first in an entry. It isn't looked for by its name, as each step in a crowd compares thousands of them.
+int64_t UidOf(const json::value& seen) { return seen.get_object().begin()->value().as_int64(); }
+
 auto Place(json::array& seen, int64_t uid)
 {
-    return std::ranges::find_if(seen, [uid](const json::value& each) { return each.at("uid") == uid; });
+    return std::ranges::find_if(seen, [uid](const json::value& each) { return UidOf(each) == uid; });
 }
 
 bool Sees(Player& player, const Player& other)
@@ -127,13 +130,17 @@ void Remember(Player& player, Player& other)
 /// Returns whether the player sees the other one from now on.
 bool Notice(Player& player, Player& other)
 {
-    const json::array before = SeenBy(player);
+    std::vector<int64_t> before;
+    for (const json::value& each : SeenBy(player))
+        before.push_back(UidOf(each));
     Remember(player, other);
-    json::array& seen = SeenBy(player);
-    for (const json::value& each : before)
-        if (Place(seen, each.at("uid").as_int64()) == seen.end())
-            player.Push("SL", { { "uid", each.at("uid") } });
-    return Sees(player, other);
+    const json::array& seen = SeenBy(player);
+    const bool isSeen = !seen.empty() && UidOf(seen.back()) == other.Uid();
+    const auto isSame = [](int64_t uid, const json::value& each) { return UidOf(each) == uid; };
+    const auto gone = std::ranges::mismatch(before, seen, isSame).in1;
+    if (isSeen && gone != before.end()) // at most one has made room
+        player.Push("SL", { { "uid", *gone } });
+    return isSeen;
 }
 
 /// Others notice whoever comes, and also those who were there already as soon as they have room.

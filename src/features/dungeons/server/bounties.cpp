@@ -17,9 +17,12 @@ constexpr int32_t lists = 3, orders = 5;
 /// The power that an order asks for at the player's level.
 std::string PowerOf(Player& player, const Base_rewardorder_enemy& order)
 {
-    const auto fight = DBH().SelectFirstDB<Base_rewardorder_fight>(
-        "base_rewardorder_fight", "lv <= ? and quality = ?", "lv desc", { player.Has("lv"), order.quality });
-    return std::to_string(fight ? fight->fight : 0);
+    const int64_t lv = player.Has("lv");
+    Ptr<Base_rewardorder_fight> nearest;
+    for (const auto& row : Rows<Base_rewardorder_fight>().All()) // midnight asks for everybody
+        if (row->quality == order.quality && row->lv <= lv && (!nearest || row->lv > nearest->lv))
+            nearest = row;
+    return std::to_string(nearest ? nearest->fight : 0);
 }
 
 /// New orders for the player's level.
