@@ -9,6 +9,7 @@
 #include "servers/residents.h"
 #include "servers/roomguests.h"
 #include "servers/speaking.h"
+#include "servers/taketurns.h"
 #include "servers/website.h"
 
 #include <charconv>
@@ -331,24 +332,17 @@ bool Player::Knows(int64_t uid) const
     return away != game_.away_.end() && away->second.hasRole;
 }
 
-/// Somebody with hundreds of accounts may ask for so much that nothing is done for anybody else. Then whoever has asked for the most makes
-/// room: first those who came into the world on one day, then one of them. Returns whether there is any for this one.
+/// Returns whether there is room for another errand.
 static bool MakeRoomForErrand(json::array& errands, const json::value& next)
 {
     constexpr size_t most = 100; // all of them are saved with each change
     if (errands.size() < most)
         return true;
-    std::map<int64_t, size_t> ofDay, ofOne;
-    const auto number = [](const json::value& errand, const char* name) { return values::LongIn(errand.as_object(), name); };
-    const auto count = [&](const json::value& errand) {
-        ++ofDay[number(errand, "since")];
-        ++ofOne[number(errand, "for")];
+    const auto asking = [](const json::value& errand) {
+        return std::pair(values::LongIn(errand.as_object(), "since"), values::LongIn(errand.as_object(), "for"));
     };
-    std::ranges::for_each(errands, count);
-    count(next);
-    const auto asked = [&](const json::value& errand) { return std::pair(ofDay[number(errand, "since")], ofOne[number(errand, "for")]); };
-    const auto worst = std::ranges::max_element(errands, {}, asked);
-    if (asked(*worst) <= asked(next))
+    const auto worst = WhoMakesRoom(errands, asking(next), asking);
+    if (worst == errands.end())
         return false;
     errands.erase(worst);
     return true;

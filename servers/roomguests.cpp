@@ -6,7 +6,10 @@
 #include "data/tables/heroes.h"
 #include "platform/data.h"
 #include "platform/values/convert.h"
+#include "platform/values/members.h"
+#include "servers/present.h"
 #include "servers/residents.h"
+#include "servers/taketurns.h"
 
 DESCRIBE(server::RoomStop, room, filter, lobby, host, places, hesitation, patience, team)
 
@@ -79,8 +82,8 @@ void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop
         list.push_back(ToJson(stop));
     const std::string name = values::TextForm(resident.All().at("user").at("name"));
     resident.Push(std::string(RoomGuests::Errand),
-        { { "user", std::to_string(resident.Uid()) }, { "caller", std::to_string(caller.Uid()) }, { "name", name },
-            { "stops", std::move(list) }, { "keys", KeysOf(resident) } });
+        { { "user", std::to_string(resident.Uid()) }, { "caller", std::to_string(caller.Uid()) }, { "callersDay", FirstDay(caller) },
+            { "name", name }, { "stops", std::move(list) }, { "keys", KeysOf(resident) } });
 }
 
 void RoomGuests::Send(const json::object& errand)
@@ -88,6 +91,7 @@ void RoomGuests::Send(const json::object& errand)
     auto guest = std::make_unique<Guest>();
     guest->user = values::TextForm(errand.at("user"));
     guest->caller = values::TextForm(errand.at("caller"));
+    guest->callersDay = values::LongIn(errand, "callersDay");
     guest->me.name = values::TextForm(errand.at("name"));
     for (const auto& [key, value] : errand.at("keys").as_object())
         guest->me.keys[key] = ValueOf(value);
@@ -99,8 +103,11 @@ void RoomGuests::Send(const json::object& errand)
     auto known = std::ranges::find_if(guests_, goesThere); // whoever of the team has called
     if (known == guests_.end())
         known = std::ranges::find_if(guests_, isCalledBySame);
-    if (known == guests_.end())
-        return guests_.push_back(std::move(guest));
+    if (known == guests_.end()) {
+        if (MakeRoomFor(*guest))
+            guests_.push_back(std::move(guest));
+        return;
+    }
     Guest& earlier = **known;
     const bool isSameWay = earlier.stops.front().room == room;
     if (isSameWay && !room.empty() && !IsOfTeam(earlier, guest->caller))
@@ -114,6 +121,22 @@ void RoomGuests::Send(const json::object& errand)
     } else if (earlier.company.empty()) {
         *known = std::move(guest);
     }
+}
+
+/// Each resident who looks for a room looks at all that there are, again and again, on the thread that serves all battles. Returns whether
+/// another one may do so.
+bool RoomGuests::MakeRoomFor(const Guest& guest)
+{
+    constexpr size_t most = 400; // a player calls fifteen at most
+    std::vector<const Guest*> looking;
+    for (const auto& each : guests_)
+        if (!each->isInRoom && !each->line)
+            looking.push_back(each.get());
+    if (looking.size() < most)
+        return true;
+    const auto asking = [](const Guest* each) { return std::pair(each->callersDay, values::ParseLong(each->caller)); };
+    const auto worst = WhoMakesRoom(looking, asking(&guest), asking);
+    return worst != looking.end() && std::erase_if(guests_, [worst](const auto& each) { return each.get() == *worst; }) > 0;
 }
 
 /// Others of the guild know the room, too, and would lead the resident away from the team, also if they have been in it before. Whoever

@@ -71,6 +71,18 @@ TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
     }
 }
 
+/// Somebody with hundreds of accounts may have them all look for rooms, so not all of them can.
+TEST(RoomGuests, ComeToWhoeverHasCalledFew)
+{
+    Meeting meeting;
+    meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
+    for (int account = 100; account < 600; ++account)
+        meeting.Send(R"([{ "filter": "C0 = 1", "lobby": "fights", "patience": 900 }])", std::to_string(account).c_str());
+    meeting.Send(R"([{ "room": "team" }])");
+    meeting.Pass(2);
+    EXPECT_EQ(meeting.rooms.Members().size(), 2u);
+}
+
 /// Whoever ends a search at once comes back before the resident has left the team's room.
 TEST(RoomGuests, LetPlayersLeadWhoComeBack)
 {
