@@ -189,6 +189,22 @@ TEST(RoomGuests, FollowOnlyWhoHasBeenInTheirRoom)
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
 }
 
+/// A team keeps its places at home while it searches.
+TEST(RoomGuests, FollowThoseWhoComeBackLater)
+{
+    Meeting meeting;
+    meeting.hall.waitingRoom = 666;
+    meeting.rooms.JoinOrCreate("team", { { .places = 2, .keepsAway = 60'000, .keepsEmpty = 180'000 } });
+    meeting.SendToFight("7");
+    meeting.Pass(2);
+    ASSERT_EQ(meeting.rooms.Members().size(), 2u);
+    meeting.rooms.Leave(Leaving::ToComeBack);
+    meeting.Pass(0.2);
+    meeting.rooms.JoinOrCreate("fight", meeting.fight);
+    meeting.Pass(8);
+    EXPECT_EQ(meeting.rooms.Members().size(), 2u);
+}
+
 /// One who was in the team for a moment could lead its residents away before each search.
 TEST(RoomGuests, FollowNobodyWhoHasLeftTheirTeam)
 {

@@ -1324,7 +1324,9 @@ TEST_F(RoomsTest, WhoeverSetsOutWithATeamKeepsThePlace)
     EXPECT_TRUE(mate.rooms.IsInRoom());
 
     search();
-    mate.rooms.JoinOrCreate("other team", {});
+    mate.rooms.Leave(Leaving::ForGood);
+    Pass();
+    mate.rooms.JoinOrCreate("other team", { {}, {}, {}, room::Lobby { "teams" } });
     Pass();
     Join(stranger);
     EXPECT_TRUE(stranger.rooms.IsInRoom()) << "the mate has found others";

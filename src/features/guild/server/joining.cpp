@@ -7,7 +7,6 @@
 #include "boot/role/rolenames.h"
 #include "core/game/func.h"
 #include "features/red-dots/model/redtype.h"
-#include "features/social/server/people.h"
 #include "platform/text/lines.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/convert.h"
@@ -242,7 +241,7 @@ bool IsWelcome(Guild& guild, Player& player)
     for (Player& member : guild.MembersInTheWorld()) {
         if (DutyOf(member) == Ordinary)
             continue;
-        if (!member.IsResident() && social::AreFriends(member, player.Uid()))
+        if (!member.IsResident() && server::NearnessOf(member, player) == server::Nearness::Friend)
             return true;
         canAnswer |= member.IsResident() || server::LastVisit(member) + week > player.Now();
     }

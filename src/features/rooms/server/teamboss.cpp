@@ -9,7 +9,6 @@
 #include "data/base/rows.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
-#include "features/social/server/people.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -83,7 +82,7 @@ json::object Ready(Player& player, const json::object&)
     for (Player& each : all) {
         if (&each == &player)
             continue;
-        if (social::AreFriends(player, each.Uid()))
+        if (server::NearnessOf(player, each) == server::Nearness::Friend)
             near.push_back(Brief(each));
         if (AreInOneGuild(player, each))
             guild.push_back(Brief(each));

@@ -74,6 +74,24 @@ TEST_F(FameTest, FriendsInviteIntoTheirGuildThoughFriendsOfFriendsDoSoWithoutEnd
     EXPECT_TRUE(std::ranges::any_of(waiting, [&](const json::value& each) { return each.at("fid") == bob.Uid(); }));
 }
 
+/// Some cost nothing, and one person may have hundreds of accounts.
+TEST_F(FameTest, FlowersOfFriendsStayOnTheList)
+{
+    Player &anna = Enter("anna"), &bob = Enter("bob");
+    social::MakeFriends(anna, bob);
+    const auto send = [&](const std::string& account) {
+        Enter(account);
+        now += 30;
+        return !IsRefused(account, "Social.giveFlower", { { "fid", anna.Uid() }, { "id", 1 } });
+    };
+    EXPECT_TRUE(send("bob"));
+    for (int i = 0; i < 60; ++i)
+        EXPECT_TRUE(send(fmt::format("many{}", i)));
+    const json::value list = Ask("anna", "Social.getUserFlower").at("user_social_flower").at("flowerlist");
+    EXPECT_EQ(list.as_array().size(), 50u);
+    EXPECT_TRUE(std::ranges::any_of(list.as_array(), [&](const json::value& line) { return line.at("fid") == bob.Uid(); }));
+}
+
 TEST_F(FameTest, PlayersAreFoundHoweverTheirNameIsWritten)
 {
     Enter("anna"), Enter("Bob"), Enter("bob");
