@@ -47,11 +47,14 @@ std::string RoleNames::GetRankName(bool isBoy, Random& random) const
     return name;
 }
 
-/// Returns whether a text contains a forbidden word, in capitals or not. Empty ones are skipped, since every text contains them.
+/// Returns whether a text contains a forbidden word, in capitals or not, or looks like another one: with blanks of other widths at an end,
+/// and with characters that show nothing. Empty words are skipped, since every text contains them.
 bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
 {
-    return std::ranges::any_of(filters,
-        [&](const auto& row) { return !row->fname.empty() && boost::algorithm::icontains(text, row->fname, std::locale::classic()); });
+    static const regex::Pattern unseen(R"([\x{2800}\x{1F3FB}-\x{1F3FF}]|^ *(?! )\p{Zs}|(?! )\p{Zs} *$)");
+    return unseen.In(text) || std::ranges::any_of(filters, [&](const auto& row) {
+        return !row->fname.empty() && boost::algorithm::icontains(text, row->fname, std::locale::classic());
+    });
 }
 
 std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::* column, Random& random)

@@ -11,6 +11,7 @@
 #include "servers/fights.h"
 #include "servers/speaker.h"
 
+#include <boost/algorithm/string/replace.hpp>
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
 #include <glm/vec2.hpp>
@@ -80,7 +81,8 @@ std::string Record(Player& player)
     const json::object& user = player.All().at("user").as_object();
     const auto field = [&fields](MoveField index) { return fields[index]; };
     std::string name = values::TextIn(user, "name");
-    std::erase_if(name, [](char letter) { return letter == '|' || letter == '^'; });
+    boost::replace_all(name, "|", "｜"); // without them it would be another one's name
+    boost::replace_all(name, "^", "＾");
     return fmt::format("{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", player.Uid(), field(Town), field(X), field(Y), field(Z),
         field(Mount), field(Looks), BodyOf(player), field(TurnX), field(TurnY), field(TurnZ), Number(field(Speed)), name,
         values::TextIn(user, "tid"), values::TextIn(user, "lv"), values::TextIn(user, "vip"));

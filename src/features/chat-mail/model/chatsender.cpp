@@ -12,6 +12,8 @@
 #include "platform/values/numbers.h"
 #include "platform/values/utf8.h"
 
+#include <boost/algorithm/string/replace.hpp>
+
 #include <charconv>
 
 namespace {
@@ -24,16 +26,17 @@ int32_t Number(std::string_view text)
     return error == std::errc() && end == text.data() + text.size() ? number : 0;
 }
 
-/// A comma would shift all that follows it.
-std::string WithoutCommas(std::string text)
+/// A comma would shift all that follows it. What looks like a tag would be dropped: then "<b>Wren" would speak as Wren, and a name of tags
+/// alone would belong to nobody whom one could block.
+std::string Plain(std::string text)
 {
-    for (size_t at = text.find(','); at != text.npos; at = text.find(',', at))
-        text.replace(at, 1, "，");
+    boost::replace_all(text, ",", "，");
+    boost::replace_all(text, "<", "＜");
     return text;
 }
 
 /// An empty item would be lost, and shift all that follows it.
-std::string Item(const std::string& text) { return text.empty() ? " " : WithoutCommas(text); }
+std::string Item(const std::string& text) { return text.empty() ? " " : Plain(text); }
 
 std::string Head(const User_pet& role)
 {

@@ -33,6 +33,16 @@ TEST(ChatSenders, AreReadWhateverComes)
         EXPECT_EQ(ChatSender::Read(odd).HeroId(), 0) << odd;
 }
 
+/// Names are unique, and a player's uid leads to the card with which one blocks them.
+TEST(ChatSenders, NobodySpeaksAsSomebodyElse)
+{
+    for (const char* name : { "<b>Wren", "Wr<i>en", "<b><i>", "Wren,1", "Wren</b>" }) {
+        const ChatSender read = ChatSender::Read(ChatSender { .name = name, .time = "10:00", .lv = 12, .uid = 9 }.Write());
+        EXPECT_NE(read.name, "Wren") << name;
+        EXPECT_EQ(std::tuple(read.uid, read.lv, read.time), std::tuple(9, 12, "10:00")) << name;
+    }
+}
+
 TEST(FreeStamina, IsAskedForAgainAtEachBoundary)
 {
     const std::vector<int32_t> moments { 5, 43'205, 50'405, 86'400 };

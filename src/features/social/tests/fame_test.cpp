@@ -273,7 +273,7 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
     Enter("bob");
     Ask("eve", "Main.test", { { "name", "bob " }, { "roleId", 1001 } });
     EXPECT_EQ(game->Find("eve").Record("user")["name"], "bob 2");
-    for (const char* taken : { "bob", " bob", "anna", "Wren" })
+    for (const char* taken : { "bob", " bob", "anna", "Wren", "Wren\u3000", "\u00A0Wren", "Wren\u2800", "Wren\U0001F3FB" })
         EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;
     Ask("anna", "Main.ResetName", { { "rename", "Hanna" }, { "isInit", 0 } });
     EXPECT_EQ(anna.Record("user")["name"], "Hanna");

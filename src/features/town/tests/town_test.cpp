@@ -352,3 +352,17 @@ TEST_F(GameServerTest, WhoeverIsBlockedIsHeardNoMore)
     Ask("anna", "Social.addBlack", { { "fid", game->Find("cheat").Uid() } });
     EXPECT_EQ(heard(), std::pair(0l, 0l));
 }
+
+/// The signs that part the fields of news once were left out of names.
+TEST_F(GameServerTest, NobodyWalksTheTownAsSomebodyElse)
+{
+    Enter("anna");
+    Enter("Wr|e^n");
+    game->Tell(game->Find("anna"), "W.B", { { "d", "1|0|0|0||||0|0|0|2" } });
+    const auto news = game->Tell(game->Find("Wr|e^n"), "W.B", { { "d", "1|1|0|0||||0|0|0|2" } });
+    const auto hers = std::ranges::find(news, "anna", [](const auto& message) { return message.account; });
+    ASSERT_NE(hers, news.end());
+    const std::vector<std::string> fields = values::SplitAll(values::TextIn(hers->content, "d"), '|');
+    ASSERT_EQ(fields.size(), 16u);
+    EXPECT_EQ(fields[12], "Wr｜e＾n");
+}
