@@ -128,16 +128,19 @@ json::object Local::ClientSettings() const
 
 bool Local::IsForAccounts(const http::Query& query) const { return query.path == "/accounts" || query.path == accounts.hostsPath; }
 
+/// The shortest answers wait for nothing longer: a new device needs some to begin, while somebody may ask for thousands of pages and packs.
 std::string_view Local::KindOf(const http::Query& query) const
 {
-    constexpr uintmax_t longest = 32 << 10;
+    constexpr uintmax_t shortest = 1 << 10, longest = 32 << 10;
     if (IsForAccounts(query))
         return Budget::webAccounts;
-    if (!query.path.starts_with("/packs/"))
+    if (query.path == "/report" || query.path == "/version" || query.path == "/orders")
         return Budget::webStrangers;
+    if (!query.path.starts_with("/packs/"))
+        return Budget::webFiles;
     std::error_code isNone;
     const uintmax_t size = std::filesystem::file_size(PackOf(query).file, isNone);
-    return isNone || size <= longest ? Budget::webFiles : Budget::longFiles;
+    return isNone || size <= shortest ? Budget::webStrangers : size <= longest ? Budget::webFiles : Budget::longFiles;
 }
 
 /// A pack's name may be a folder of others, too: "icon" and "icon/item". So its file has an ending.

@@ -207,6 +207,26 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
     }
 }
 
+/// A new device needs some of them to begin.
+TEST_F(Attacks, ShortestAnswersDontWaitUntilTheLineHasRoomForOthers)
+{
+    const auto now = std::chrono::steady_clock::now().time_since_epoch();
+    servers.web.turns->Limit();
+    servers.web.turns->watch.Hear(LineWatch::Fighting, {}, std::chrono::duration<double>(now).count()); // as long as somebody plays
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 150; ++i) {
+        lines.push_back(std::make_unique<Raw>(servers.web.Port()));
+        lines.back()->Send("GET /agreement HTTP/1.1\r\n\r\n");
+    }
+    Raw anna(servers.web.Port());
+    anna.Send("GET /version HTTP/1.1\r\n\r\n");
+    Arrive();
+    servers.Poll();
+    Arrive();
+    EXPECT_FALSE(anna.IsOpen()) << "she has her answer";
+    EXPECT_TRUE(std::ranges::any_of(lines, [](const auto& line) { return line->IsOpen(); }));
+}
+
 /// Some machines allow few. Whatever is saved needs one, and so does whoever comes.
 TEST_F(Attacks, StrangersLeaveFilesForOthers)
 {

@@ -31,6 +31,7 @@ void LineWatch::Hear(Player who, std::vector<double> delays, double now)
     const std::scoped_lock lock(mutex_);
     if (now - std::exchange(heard_[who], now) > memory) {
         rate_ = least;
+        eased_ = now + look;
         Begin(now + look);
     }
     if (now < begun_)

@@ -114,10 +114,14 @@ bool Sees(Player& player, const Player& other)
     return other.IsResident() || Place(seen, other.Uid()) != seen.end();
 }
 
-/// Somebody less near may have to make room for the other one, or the other one isn't seen.
+/// Somebody less near may have to make room for the other one, or the other one isn't seen. Friends of a friend are strangers here: one
+/// friend may have hundreds of accounts.
 void Remember(Player& player, Player& other)
 {
-    server::KeepSome(SeenBy(player), { { "uid", other.Uid() } }, other, server::NearnessOf(player, other), mostSeen);
+    using server::Nearness;
+    const Nearness nearness = server::NearnessOf(player, other);
+    const bool isNear = nearness > Nearness::FriendOfFriends;
+    server::KeepSome(SeenBy(player), { { "uid", other.Uid() } }, other, isNear ? nearness : Nearness::Stranger, mostSeen);
 }
 
 /// Returns whether the player sees the other one from now on.

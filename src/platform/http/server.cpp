@@ -74,6 +74,8 @@ public:
 
     /// Whether a stranger has asked, and needn't wait among those who download something long.
     bool IsForShortAnswer() const { return !payer.empty() && Budget::AreStrangers(payer) && payer != Budget::downloads; }
+    /// Whether the answer is hardly longer than what the connection takes anyway. It needn't wait until the line has room for long ones.
+    bool IsForShortestAnswer() const { return payer == Budget::webStrangers || payer == Budget::webAccounts; }
     /// Whether the client has everything that was sent. Then it doesn't need the connection any more.
     bool HasItsAnswer()
     {
@@ -180,7 +182,8 @@ void Server::Line::InTurn(std::function<void()> work)
         if (!isGone())
             work();
     };
-    server_.turns ? server_.turns->Add(payer, unlessGone, isGone, Turns::loading) : unlessGone();
+    server_.turns ? server_.turns->Add(payer, unlessGone, isGone, IsForShortestAnswer() ? std::string_view() : Turns::loading)
+                  : unlessGone();
 }
 
 void Server::Line::Reply(const Query& query, Fault fault)

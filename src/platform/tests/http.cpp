@@ -155,6 +155,28 @@ TEST_F(Http, LoadsFromAServerThatCutsOffMost)
     EXPECT_NE(Ask({ .address = address, .file = file, .isResumed = true, .idleSeconds = 0.3 }).error, "");
 }
 
+TEST_F(Http, SendsFilesSlowlyWhileSomebodyFights)
+{
+    const auto now = [] { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); };
+    Turns turns(context);
+    turns.Limit();
+    const auto folder = file.parent_path() / "packs";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "long") << std::string(8 << 20, 'x');
+    http::Server packs(context, http::FilesOf(folder));
+    packs.turns = &turns;
+    packs.payer = [](const http::Query&) { return std::string(Budget::longFiles); };
+    std::filesystem::remove(file);
+    const auto loaded = [this] { return std::filesystem::exists(file) ? std::filesystem::file_size(file) : 0; };
+    turns.watch.Hear(LineWatch::Fighting, { 0 }, now());
+    const auto transfer = world.Get<http::Client>().Send({ .address = packs.Address() + "/long", .file = file });
+    while (!transfer->IsDone() && loaded() == 0)
+        Turn();
+    for (const double end = now() + 0.5; now() < end;)
+        Turn();
+    EXPECT_LT(loaded(), 2u << 20);
+}
+
 /// Whoever has logged in may hold few connections, which all devices of an account share.
 TEST_F(Http, LoadsUpdatesOfSeveralDevicesWithFewConnections)
 {

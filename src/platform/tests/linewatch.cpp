@@ -45,6 +45,18 @@ TEST(LineWatch, WhoeverPlaysWaitsForAMomentOnlyAndMostOfTheLineIsUsed)
     }
 }
 
+TEST(LineWatch, ALineThatWasFullBeforeIsEmptySoonAfterSomebodyBeginsToPlay)
+{
+    SlowLine line { .carries = 6e5, .isPlaying = false };
+    line.Pass(20);
+    EXPECT_GT(line.longest, 0.4);
+    line.isPlaying = true;
+    line.Pass(10);
+    line.longest = 0;
+    line.Pass(60);
+    EXPECT_LT(line.longest, 0.2);
+}
+
 TEST(LineWatch, NobodyWaitsForPlayersWhoAreNotThereOrHaveABadLineThemselves)
 {
     SlowLine idle { .carries = 5e6, .isPlaying = false };

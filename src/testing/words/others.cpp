@@ -79,7 +79,38 @@ void Pester(Run& run, const Args&)
     }
 }
 
+/// Whoever has another client can have the server take all this. Screens that obey a tag in a name, read a list that was taken apart at its
+/// commas, or look for a place in a line-up that isn't there, have faults then.
+void MakeStrange(Run& run, const Args&)
+{
+    server::Local& servers = run.TheClient().servers;
+    const auto ask = [&servers](server::Player& player, std::string_view request, const json::object& params) {
+        if (const json::object reply = servers.Act(player, request, params); reply.contains("err") || reply.contains("err1"))
+            throw std::runtime_error(fmt::format("{}: {}", request, json::serialize(reply)));
+    };
+    constexpr int32_t power = 99'999'999; // residents fight the world boss with what they have
+    char letter = 'A';
+    for (server::Player& other : servers.players.Named("Wren").Everybody()) {
+        if (!other.IsResident())
+            continue;
+        other.Give("i_1044:1");
+        ask(other, "Main.ResetName", { { "rename", fmt::format("<size=99>{{,{}", letter++) }, { "isInit", 0 } });
+        ask(other, "Fight.UpdateFight", { { "fight", power }, { "lf", power } });
+        ask(other, "Fight.UpdateHeroFight", { { "fight", INT32_MAX } });
+        const json::value role = other.Has("roleId"), last = other.Rows("user_pet").back().at("pid");
+        ask(other, "Skill.selectTactics", { { "pid", role }, { "id", INT32_MAX }, { "index", INT32_MAX } });
+        for (const char* lineUp : { "adventureFormation", "challengeFormation", "towerFormation" })
+            ask(other, "Formation.SetFormation",
+                { { "keystr", lineUp }, { "posstr", fmt::format("{}{}", letter % 2 ? "" : "0,0,0,0,0,0,", last.as_int64()) } });
+        if (letter % 8 == 0) {
+            const json::value line("<size=99>{,|:#@^ <sprite name=gold><br>");
+            ask(other, "Chat.worldChat", { { "isWorldTalk", 0 }, { "msg", line } });
+        }
+    }
+}
+
 const Words words {
+    { "strange", "the others have the strangest names, numbers and line-ups that the server takes", MakeStrange },
     { "pester", "for two seconds others do all that they can; the screen goes on, and asks the server little (see Pace)", Pester },
 };
 

@@ -158,7 +158,7 @@ int64_t KeepAPlace(Player& player)
         Guild::Of(*founder).Leave(*founder);
     const std::string name = values::TextForm(founder->Record("user")["name"]);
     Guild guild = Guild::Found(
-        *founder, { { "name", fmt::format("{}'s Crew", name) }, { "iconid", 12 }, { "border", 22 }, { "bg", 32 }, { "auto", true } });
+        *founder, { { "name", fmt::format("{} & Co", name) }, { "iconid", 12 }, { "border", 22 }, { "bg", 32 }, { "auto", true } });
     guild.Write({ "{} founded the guild.", "{}创建了公会" }, name);
     return guild.Id();
 }
@@ -234,13 +234,19 @@ const server::Watch duties("guild duty", [](Player& player, const server::Deed&)
         AnswerSoon(player, values::ParsedLong(each.at("uid")));
 });
 
-/// Whom the leaders know, or have called, needn't be asked about.
-bool IsFriendOfLeaders(Guild& guild, Player& player)
+/// Whom the leader or an elder knows needn't be asked about. Nor can anybody be when none of them has come for a week.
+bool IsWelcome(Guild& guild, Player& player)
 {
-    const server::Players members = guild.MembersInTheWorld();
-    return std::ranges::any_of(members, [&player](Player& member) {
-        return !member.IsResident() && DutyOf(member) != Ordinary && social::AreFriends(member, player.Uid());
-    });
+    constexpr int64_t week = 7 * 86'400;
+    bool canAnswer = false;
+    for (Player& member : guild.MembersInTheWorld()) {
+        if (DutyOf(member) == Ordinary)
+            continue;
+        if (!member.IsResident() && social::AreFriends(member, player.Uid()))
+            return true;
+        canAnswer |= member.IsResident() || server::LastVisit(member) + week > player.Now();
+    }
+    return !canAnswer;
 }
 
 /// Guilds that take everybody do so at once, unless they have sent the player away.
@@ -409,8 +415,7 @@ const server::Watch invited("accept guild", [](Player& player, const server::Dee
     Guild guild = Guild::ById(player, deed.id);
     if (IsFull(guild))
         throw Refusal("The guild is full.");
-    const bool isWelcome = !guild.HasSentAway(player) && IsFriendOfLeaders(guild, player);
-    isWelcome ? Admit(guild, player) : ApplyTo(guild, player);
+    !guild.HasSentAway(player) && IsWelcome(guild, player) ? Admit(guild, player) : ApplyTo(guild, player);
 });
 
 /// The leader and the elders may call anybody, also back.

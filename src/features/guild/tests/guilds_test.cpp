@@ -276,6 +276,8 @@ TEST_F(Guilds, AskTheirLeadersWhomMembersBring)
     EXPECT_TRUE(invite("bob", "emil")) << "everybody is welcome";
     Ask("anna", "Guild.changeClaim", { { "lv", 60 } });
     EXPECT_FALSE(invite("bob", "fritz")) << "only strong ones are";
+    now += 8 * 86'400;
+    EXPECT_TRUE(invite("bob", "gustav")) << "nobody has been there to answer for a week";
 }
 
 /// Somebody with hundreds of accounts may fill all of them.

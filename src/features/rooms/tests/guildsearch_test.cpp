@@ -180,6 +180,9 @@ TEST_F(GuildSearch, WhoLeadsATeamKeepsNobodySearching)
     const auto begin = [&] { leaders->Call(To::Others, "BackPiPei", std::string("startPiPei")); };
     begin();
     ASSERT_TRUE(Both([&] { return !mine.IsInRoom(); }));
+    Connect(third, "ben");
+    const auto late = third.Join(home);
+    EXPECT_TRUE(Both([&] { return late->isOver; }) && late->why == room::Refusal::Full) << "whoever searches comes back";
     client.Pass(1);
     Part<GuildFightMatching>()->test(); // the button "Stop"
     client.Pass(13);
