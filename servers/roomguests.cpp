@@ -7,6 +7,7 @@
 #include "platform/data.h"
 #include "platform/values/convert.h"
 #include "platform/values/members.h"
+#include "platform/values/utf8.h"
 #include "servers/present.h"
 #include "servers/residents.h"
 #include "servers/taketurns.h"
@@ -47,7 +48,7 @@ std::string BannerOf(const Player& resident)
     if (!guild || !guild->is_object() || !guild->get_object().contains("name"))
         return "";
     const auto part = [&](const char* member) { return values::TextForm(guild->at(member)); };
-    return fmt::format("{},{},{},{}", part("name"), part("iconid"), part("border"), part("bg"));
+    return fmt::format("{},{},{},{}", values::Widened(part("name"), ","), part("iconid"), part("border"), part("bg"));
 }
 
 /// What others in a room see of a resident, as the keys of a room's player. The main hero fights, who has about a quarter of the team's

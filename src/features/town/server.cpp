@@ -8,10 +8,10 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
+#include "platform/values/utf8.h"
 #include "servers/fights.h"
 #include "servers/speaker.h"
 
-#include <boost/algorithm/string/replace.hpp>
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
 #include <glm/vec2.hpp>
@@ -80,9 +80,7 @@ std::string Record(Player& player)
     const std::vector<std::string> fields = FieldsOf(values::TextIn(player.Session("town"), "move"));
     const json::object& user = player.All().at("user").as_object();
     const auto field = [&fields](MoveField index) { return fields[index]; };
-    std::string name = values::TextIn(user, "name");
-    boost::replace_all(name, "|", "｜"); // without them it would be another one's name
-    boost::replace_all(name, "^", "＾");
+    const std::string name = values::Widened(values::TextIn(user, "name"), "|^");
     return fmt::format("{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", player.Uid(), field(Town), field(X), field(Y), field(Z),
         field(Mount), field(Looks), BodyOf(player), field(TurnX), field(TurnY), field(TurnZ), Number(field(Speed)), name,
         values::TextIn(user, "tid"), values::TextIn(user, "lv"), values::TextIn(user, "vip"));

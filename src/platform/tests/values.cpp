@@ -118,4 +118,5 @@ TEST(Values, TextsFromOutsideAreChecked)
         EXPECT_TRUE(IsVisible(name)) << name;
     for (const char* name : { "a\nb", "a\u200Bb", "\u202Ecba", "\u3164", "a\u2028", "\U000E0041", "a\xFF" })
         EXPECT_FALSE(IsVisible(name)) << name;
+    EXPECT_EQ(Widened("a,b|c ~é,", ",|~"), "a，b｜c ～é，");
 }

@@ -96,6 +96,21 @@ std::string_view Trimmed(std::string_view text)
     return text;
 }
 
+std::string Widened(std::string_view text, std::string_view signs)
+{
+    std::string wide;
+    for (const char letter : text) {
+        if (letter > ' ' && signs.find(letter) != signs.npos) {
+            const auto code = static_cast<uint32_t>(letter) - '!' + 0xFF01; // "！", with which the wide forms begin
+            wide += { static_cast<char>(0xE0 | code >> 12), static_cast<char>(0x80 | (code >> 6 & 0x3F)),
+                static_cast<char>(0x80 | (code & 0x3F)) };
+        } else {
+            wide += letter;
+        }
+    }
+    return wide;
+}
+
 bool IsVisible(std::string_view utf8)
 {
     // Controls, marks of direction, line ends, and whatever Unicode says is normally not drawn.

@@ -18,6 +18,9 @@ std::string WholeCharacters(std::string_view text);
 std::string Harmless(std::string_view text);
 /// Returns the text without white space at both ends, also the wide one of Chinese keyboards.
 std::string_view Trimmed(std::string_view text);
+/// Returns the text with these ASCII signs in their wide forms, such as "，" for ",". It can then stand in a list that they separate, and
+/// still looks as its player wrote it: a name that lost them could be somebody else's.
+std::string Widened(std::string_view text, std::string_view signs);
 /// Returns whether the text is one line of characters that have a width: no line breaks, controls, or marks of another direction.
 bool IsVisible(std::string_view utf8);
 

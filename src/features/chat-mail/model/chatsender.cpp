@@ -12,8 +12,6 @@
 #include "platform/values/numbers.h"
 #include "platform/values/utf8.h"
 
-#include <boost/algorithm/string/replace.hpp>
-
 #include <charconv>
 
 namespace {
@@ -26,17 +24,9 @@ int32_t Number(std::string_view text)
     return error == std::errc() && end == text.data() + text.size() ? number : 0;
 }
 
-/// A comma would shift all that follows it. What looks like a tag would be dropped: then "<b>Wren" would speak as Wren, and a name of tags
-/// alone would belong to nobody whom one could block.
-std::string Plain(std::string text)
-{
-    boost::replace_all(text, ",", "，");
-    boost::replace_all(text, "<", "＜");
-    return text;
-}
-
-/// An empty item would be lost, and shift all that follows it.
-std::string Item(const std::string& text) { return text.empty() ? " " : Plain(text); }
+/// An empty item would be lost, and shift all that follows it; so would a comma. What looks like a tag would be dropped: then "<b>Wren"
+/// would speak as Wren, and a name of tags alone would belong to nobody whom one could block.
+std::string Item(const std::string& text) { return text.empty() ? " " : values::Widened(text, ",<"); }
 
 std::string Head(const User_pet& role)
 {

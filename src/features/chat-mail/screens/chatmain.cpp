@@ -12,6 +12,8 @@
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <boost/algorithm/string/replace.hpp>
+
 DESCRIBE(ChatMainBubble, txtLine, txtJumpCell, OnClickJump)
 DESCRIBE(ChatMain, chatContent, hint, UpdateBar, OnClickChat)
 
@@ -39,11 +41,20 @@ bool IsBlack(const ChatAllMsgData& line)
     return DataPort::chat->HaseUIDChatBlack(line.chatData->uid) || DataPort::chat->HaseUIDChatBlack(line.chatData->channel);
 }
 
+/// The brackets of the strip belong to whoever speaks: others could write a line into it that seems to be somebody else's.
+std::string WithoutBrackets(std::string text)
+{
+    boost::replace_all(text, "【", "[");
+    boost::replace_all(text, "】", "]");
+    return text;
+}
+
 }
 
 void ChatMainBubble::UpdateUI()
 {
-    txtLine->text = fmt::format("【{}】{}", Escaped(ChatSender::Read(data->chatData->name).name), ChatText(data->chatData->msg));
+    txtLine->text = fmt::format(
+        "【{}】{}", WithoutBrackets(Escaped(ChatSender::Read(data->chatData->name).name)), WithoutBrackets(ChatText(data->chatData->msg)));
     txtLine->color = ColorOf(data->chatMsy);
     txtJumpCell->Shown(data->chatMsy == ChatMsgType::WorldMsg && data->chatData->jump != 0);
 }

@@ -6,6 +6,18 @@
 
 namespace GuildRules {
 
+std::string Notice(std::string_view written)
+{
+    constexpr size_t longest = 35; // in UTF-16 units
+    constexpr int32_t lines = 3;
+    std::string notice(values::Utf16Prefix(written, longest));
+    int32_t line = 1;
+    for (char& letter : notice)
+        if (letter == '\n' && ++line > lines)
+            letter = ' ';
+    return notice;
+}
+
 bool IsUnlocked(const Base_guildIcon& part, User_guild* guild)
 {
     if (!guild)

@@ -8,8 +8,8 @@ struct User_guild;
 /// Rules of guilds that screens, red dots and the local server share.
 namespace GuildRules {
 
-/// A notice is cut to so many UTF-16 units.
-constexpr size_t noteLength = 35;
+/// Returns what a guild keeps of a notice: so much that its box shows all of it.
+std::string Notice(std::string_view written);
 
 /// The kinds of emblem parts, as "icon_type" counts them.
 enum Layer : int32_t { Picture = 1, Border, Background };

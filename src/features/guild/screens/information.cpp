@@ -217,7 +217,7 @@ void GuildInformation::OnClickChange()
     if (isBlockChangeEvent)
         return;
     btnSaveNote->Shown(true);
-    txtContent->text = std::string(values::Utf16Prefix(txtContent->text, GuildRules::noteLength));
+    txtContent->text = GuildRules::Notice(txtContent->text);
 }
 
 void GuildInformation::OnClickGuildSaveNote()

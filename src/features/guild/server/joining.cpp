@@ -130,6 +130,13 @@ const char* Objection(Player& player, Guild& guild)
     return nullptr;
 }
 
+/// Returns whether a guild has this name, also one whose members have all left a crowded world.
+bool IsTaken(Player& player, const std::string& name)
+{
+    return std::ranges::any_of(
+        player.AllShared("guild"), [&name](const auto& guild) { return guild.second->at("record").at("name") == json::value(name); });
+}
+
 /// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place: a resident without a
 /// guild founds another. Once that is full as well, it goes on without its founder, who founds the next. Returns which guild it is.
 int64_t KeepAPlace(Player& player)
@@ -156,8 +163,10 @@ int64_t KeepAPlace(Player& player)
     if (founder->Has("gid") > 0)
         Guild::Of(*founder).Leave(*founder);
     const std::string name = values::TextForm(founder->Record("user")["name"]);
-    Guild guild = Guild::Found(
-        *founder, { { "name", fmt::format("{} & Co", name) }, { "iconid", 12 }, { "border", 22 }, { "bg", 32 }, { "auto", true } });
+    std::string company = fmt::format("{} & Co", name);
+    for (int32_t number = 2; IsTaken(player, company); ++number)
+        company = fmt::format("{} & Co {}", name, number);
+    Guild guild = Guild::Found(*founder, { { "name", company }, { "iconid", 12 }, { "border", 22 }, { "bg", 32 }, { "auto", true } });
     guild.Write({ "{} founded the guild.", "{}创建了公会" }, name);
     return guild.Id();
 }
@@ -296,9 +305,8 @@ void CheckName(Player& player, const std::string& name)
         throw Refusal("A guild's name has 4 to 12 letters.");
     if (RoleNames().IsTextHasSensitiveKeyWord(name))
         throw Refusal("This name can't be used.");
-    for (const auto& [id, guild] : player.AllShared("guild")) // also those whose members have all left a crowded world
-        if (guild->at("record").at("name") == json::value(name))
-            throw Refusal("There is a guild of this name already.");
+    if (IsTaken(player, name))
+        throw Refusal("There is a guild of this name already.");
 }
 
 /// New guilds have the emblems of the first level.

@@ -215,7 +215,7 @@ json::object ChangeNote(Player& player, const json::object& params)
 {
     Guild guild = Guild::Of(player);
     CheckLeader(player);
-    guild.Record()["note"] = values::Utf16Prefix(values::Text(params.at("note")), GuildRules::noteLength);
+    guild.Record()["note"] = GuildRules::Notice(values::Text(params.at("note")));
     guild.Tell();
     return {};
 }

@@ -263,7 +263,8 @@ TEST_F(Guilds, AskTheirLeadersWhomMembersBring)
     const auto invite = [this](const char* member, const char* other) {
         Player& guest = Enter(other);
         Ask(member, "Social.guildInvite", { { "fid", guest.Uid() } });
-        Ask(other, "Social.handleInvite", { { "fid", game->Find(member).Uid() }, { "type", 0 } });
+        const json::object reply = Ask(other, "Social.handleInvite", { { "fid", game->Find(member).Uid() }, { "type", 0 } });
+        EXPECT_EQ(reply.contains("activeCodeInfo"), guest.Has("gid") < 1) << "who has to wait reads why";
         return guest.Has("gid") > 0;
     };
     EXPECT_TRUE(invite("anna", "bob")) << "by the leader";
@@ -303,6 +304,9 @@ TEST_F(Guilds, HaveAPlaceForWhoeverComesLater)
         EXPECT_TRUE(gid > 0 && found.insert(gid).second) << each;
     }
     EXPECT_EQ(join("late"), std::pair(before + found.size(), *found.rbegin())) << "there is room";
+    std::set<std::string> names;
+    for (const guilds::Guild& guild : guilds::Guild::All(anna))
+        EXPECT_TRUE(names.insert(guild.Text("name")).second) << guild.Text("name");
 }
 
 TEST_F(Guilds, PayWhomTheySendAwayOnce)
@@ -586,6 +590,7 @@ TEST(GuildRules, SayWhichBoxesAndEmblemsAreOpen)
 {
     EXPECT_EQ(GuildRules::BoxStates("1,0,0", "5,10,20", 12), "2,1,0");
     EXPECT_EQ(GuildRules::BoxStates("0,0,x", "5", 12), "1,0,x") << "fewer numbers than boxes";
+    EXPECT_EQ(GuildRules::Notice("a\nb\nc\nd\n"), "a\nb\nc d ") << "its box has three lines";
 
     User_guild guild;
     guild.SetData(json::parse(R"({ "lv": 3, "slv": "0,0,0,0,2" })"));

@@ -14,6 +14,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "platform/values/utf8.h"
 
 // The high ladder: points of a season of thirty days, and prizes for fighting and winning on a day.
 
@@ -138,19 +139,12 @@ int64_t Count(Player& player, bool isWon, int64_t change)
     return points - before;
 }
 
-/// Removes the character that separates records from a name.
-std::string Plain(std::string text)
-{
-    std::erase(text, '|');
-    return text;
-}
-
 /// Adds a match to the player's records. What is known of the opponent stands under the names of the request that ends a match.
 void Log(Player& player, const json::object& enemy, bool isWon, int64_t change)
 {
     const auto text = [&enemy](const char* key) {
         const json::value* value = enemy.if_contains(key);
-        return !value ? std::string("0") : Plain(values::TextForm(*value));
+        return !value ? std::string("0") : values::Widened(values::TextForm(*value), "|");
     };
     json::object& mine = Standing(player);
     auto log = values::Split(mine["battlelog"].as_string(), '|');

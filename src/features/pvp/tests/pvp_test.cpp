@@ -212,7 +212,7 @@ TEST_F(PortsTest, LadderRecordsTellWhatWasLost)
     known.Record("highladder")["highCount"] = 1000;
     EXPECT_EQ(fight({ { "win", 0 }, { "EnemyName", "x|y,1" } }), 0) << "nobody falls below it";
     const std::string record(known.Record("highladder")["battlelog"].as_string());
-    EXPECT_EQ(std::ranges::count(record, '|'), 0) << record;
+    EXPECT_TRUE(std::ranges::count(record, '|') == 0 && record.find("x｜y,1") != record.npos) << record;
     known.Record("user")["fight"] = 30'000; // has nothing to do with the team that fought
     EXPECT_EQ(fight({ { "win", 1 }, { "changeCount", 1'000 }, { "OwnFight", 9'000 }, { "EnemyFight", 9'000 } }), 25);
     EXPECT_EQ(fight({ { "win", 0 }, { "OwnFight", 9'000 }, { "EnemyFight", 9'000 } }), -10);

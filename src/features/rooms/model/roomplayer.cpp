@@ -90,10 +90,4 @@ std::string RoomPlayer::Part(const std::string& written, size_t most)
     return values::WholeCharacters(WithoutCommas(written).substr(0, most));
 }
 
-std::string RoomPlayer::WithoutCommas(std::string text)
-{
-    std::ranges::replace(text, '|', ' ');
-    for (size_t comma = text.find(','); comma != std::string::npos; comma = text.find(',', comma))
-        text.replace(comma, 1, "，");
-    return text;
-}
+std::string RoomPlayer::WithoutCommas(const std::string& text) { return values::Widened(text, ",|"); }

@@ -29,6 +29,6 @@ std::string Shown(const room::Player& member);
 /// What a member has written, as a part of a line that others read. A longer one than that could keep the room off the lists.
 std::string Part(const std::string& written, size_t most);
 /// Names stand in lists and links whose parts are separated by commas and upright lines.
-std::string WithoutCommas(std::string text);
+std::string WithoutCommas(const std::string& text);
 
 }

@@ -11,6 +11,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "platform/values/utf8.h"
 
 #include <numeric>
 
@@ -194,10 +195,8 @@ const server::Watch dissolved(
 std::string NamesOf(Player& player, const std::string& uids)
 {
     std::vector<std::string> names;
-    for (const std::string& uid : values::Split(uids)) {
-        names.push_back(values::TextForm(player.Other(values::ParseLong(uid)).All().at("user").at("name")));
-        std::ranges::replace(names.back(), ',', ' ');
-    }
+    for (const std::string& uid : values::Split(uids))
+        names.push_back(values::Widened(values::TextForm(player.Other(values::ParseLong(uid)).All().at("user").at("name")), ","));
     return values::Join(names);
 }
 
