@@ -16,6 +16,7 @@
 #include "servers/greeting.h"
 #include "servers/present.h"
 #include "servers/reds.h"
+#include "servers/residents.h"
 #include "servers/speaker.h"
 #include "servers/speaking.h"
 
@@ -130,27 +131,33 @@ const char* Objection(Player& player, Guild& guild)
     return nullptr;
 }
 
-/// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place: a resident without a
-/// guild founds another. Once that is full as well, it goes on without a leader, and its founder founds the next. Returns which guild it
-/// is.
+/// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place at once: a resident
+/// founds another, best one without a guild. Once that is full as well, it goes on without a leader, and its founder founds the next.
+/// Players' guilds don't count, also if a resident leads one: their elders may send newcomers away. Their residents stay with them.
+/// Returns which guild it is.
 int64_t KeepAPlace(Player& player)
 {
     Player* founder = nullptr;
-    const auto patience = [](Player& resident) { return std::pair(resident.Has("gid"), -resident.Has("lv")); }; // the least founds
+    std::tuple<bool, int64_t, int64_t> least;
     for (Player& each : player.Everybody()) {
         if (!each.IsResident())
             continue;
-        if (each.Has("gid") > 0) {
-            if (DutyOf(each) != Leader)
-                continue;
+        const int64_t gid = each.Has("gid");
+        bool isMissed = false; // by the others of a guild
+        if (gid > 0) {
             Guild guild = Guild::Of(each);
-            if (!Objection(player, guild))
-                return guild.Id();
-            if (guild.Founded() == 0 || guild.Number("createuid") != each.Uid())
+            const int64_t by = guild.Number("createuid");
+            const bool hasFounded = by == each.Uid();
+            if (hasFounded && guild.Record()["auto"] == true && !Objection(player, guild))
+                return gid;
+            if (hasFounded ? guild.Founded() == 0 : !server::IsResident(by))
                 continue;
+            isMissed = !hasFounded;
         }
-        if (!founder || patience(each) < patience(*founder))
+        if (const std::tuple loss(isMissed, gid, -each.Has("lv")); !founder || loss < least) {
             founder = &each;
+            least = loss;
+        }
     }
     if (!founder)
         return 0;
@@ -239,7 +246,7 @@ bool IsWelcome(Guild& guild, Player& player)
 {
     constexpr int64_t week = 7 * 86'400;
     bool canAnswer = false;
-    for (Player& member : guild.MembersInTheWorld()) {
+    for (Player& member : guild.Members()) { // also those who have left a crowded world since yesterday
         if (DutyOf(member) == Ordinary)
             continue;
         if (!member.IsResident() && server::NearnessOf(member, player) == server::Nearness::Friend)
