@@ -100,12 +100,12 @@ json::array ApplicationsOf(Player& player)
     return all;
 }
 
-int64_t MostMembers(Guild& guild)
+int64_t MostMembers(const Guild& guild)
 {
     const auto row = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild.Number("lv")));
     return row ? row->max : 0;
 }
-bool IsFull(Guild& guild) { return guild.Number("num") >= MostMembers(guild); }
+bool IsFull(const Guild& guild) { return guild.Number("num") >= MostMembers(guild); }
 
 void CheckFree(Player& player)
 {
@@ -122,7 +122,7 @@ void CheckFree(Player& player)
 }
 
 /// Returns why a player can't apply, or null.
-const char* Objection(Player& player, Guild& guild)
+const char* Objection(Player& player, const Guild& guild)
 {
     if (IsFull(guild))
         return "This guild is full.";
@@ -130,6 +130,9 @@ const char* Objection(Player& player, Guild& guild)
         return "This guild wants stronger members.";
     return nullptr;
 }
+
+/// Whether the guild takes everybody who can join, at once.
+bool IsOpenTo(Player& player, const Guild& guild) { return guild.Record().at("auto") == true && !Objection(player, guild); }
 
 /// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place at once: a resident
 /// founds another, best one without a guild. Once that is full as well, it goes on without a leader, and its founder founds the next.
@@ -145,10 +148,10 @@ int64_t KeepAPlace(Player& player)
         const int64_t gid = each.Has("gid");
         bool isMissed = false; // by the others of a guild
         if (gid > 0) {
-            Guild guild = Guild::Of(each);
+            const Guild guild = Guild::Of(each);
             const int64_t by = guild.Number("createuid");
             const bool hasFounded = by == each.Uid();
-            if (hasFounded && guild.Record()["auto"] == true && !Objection(player, guild))
+            if (hasFounded && IsOpenTo(player, guild))
                 return gid;
             if (hasFounded ? guild.Founded() == 0 : !server::IsResident(by))
                 continue;
@@ -256,11 +259,10 @@ bool IsWelcome(Guild& guild, Player& player)
     return !canAnswer;
 }
 
-/// Guilds that take everybody do so at once, unless they have sent the player away.
+/// Guilds that take everybody do so, unless they have sent the player away.
 void ApplyTo(Guild& guild, Player& player)
 {
-    const bool isOpen = guild.Record()["auto"] == true && !Objection(player, guild);
-    if (guild.HasCalled(player) || (isOpen && !guild.HasSentAway(player)))
+    if (guild.HasCalled(player) || (IsOpenTo(player, guild) && !guild.HasSentAway(player)))
         return Admit(guild, player);
     json::array& applicants = Applicants(guild);
     if (Application(applicants, player.Uid()) != applicants.end()) {

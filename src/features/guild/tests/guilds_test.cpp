@@ -408,6 +408,14 @@ TEST_F(Guilds, TakeNobodyBackByThemselvesWhomTheyHaveSentAway)
     EXPECT_FALSE(isCalledBackBy("carl"));
     EXPECT_EQ(Ask("anna", "Guild.applyMember").at("applylist").as_array().size(), 1u) << "the leader may still decide otherwise";
     EXPECT_TRUE(isCalledBackBy("anna"));
+
+    const int32_t carl = game->Find("carl").Uid(), dora = Enter("dora").Uid();
+    Ask("anna", "Guild.changeClaim", { { "auto", 0 } });
+    Ask("anna", "Guild.manageGuild", { { "type", 2 }, { "fid", carl } });
+    Ask("carl", "Social.guildInvite", { { "fid", dora } });
+    Ask("anna", "Guild.manageGuild", { { "type", 1 }, { "fid", carl } });
+    Ask("dora", "Guild.applyGuild", { { "gid", owls } });
+    EXPECT_EQ(game->Find("dora").Has("gid"), 0) << "who called her is no elder any more";
     EXPECT_NE(anna, bob.Uid());
 }
 
