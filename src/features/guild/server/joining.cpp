@@ -131,7 +131,8 @@ const char* Objection(Player& player, Guild& guild)
 }
 
 /// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place: a resident without a
-/// guild founds another. Once that is full as well, it goes on without its founder, who founds the next. Returns which guild it is.
+/// guild founds another. Once that is full as well, it goes on without a leader, and its founder founds the next. Returns which guild it
+/// is.
 int64_t KeepAPlace(Player& player)
 {
     Player* founder = nullptr;
