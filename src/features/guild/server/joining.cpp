@@ -131,7 +131,6 @@ const char* Objection(Player& player, const Guild& guild)
     return nullptr;
 }
 
-<<<<<<< HEAD
 /// Returns whether a guild has this name, also one whose members have all left a crowded world.
 bool IsTaken(Player& player, const std::string& name)
 {
@@ -139,17 +138,12 @@ bool IsTaken(Player& player, const std::string& name)
         player.AllShared("guild"), [&name](const auto& guild) { return guild.second->at("record").at("name") == json::value(name); });
 }
 
-/// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place: a resident without a
-/// guild founds another. Once that is full as well, it goes on without a leader, and its founder founds the next. Returns which guild it
-/// is.
-=======
 /// Whether the guild takes everybody who can join, at once.
 bool IsOpenTo(Player& player, const Guild& guild) { return guild.Record().at("auto") == true && !Objection(player, guild); }
 
 /// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place at once: a resident
 /// founds another. Once that is full as well, it goes on without a leader, and its founder founds the next. So others stay free for guilds
 /// of players. Those don't count, also if a resident leads one: their elders may send newcomers away. Returns which guild it is.
->>>>>>> main
 int64_t KeepAPlace(Player& player)
 {
     enum class Loss : uint8_t { None, FreeResident, Member };
