@@ -131,7 +131,8 @@ const char* Objection(Player& player, Guild& guild)
 }
 
 /// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place: a resident without a
-/// guild founds another. Once that is full as well, it goes on without its founder, who founds the next. Returns which guild it is.
+/// guild founds another. Once that is full as well, it goes on without a leader, and its founder founds the next. Returns which guild it
+/// is.
 int64_t KeepAPlace(Player& player)
 {
     Player* founder = nullptr;
@@ -415,6 +416,11 @@ const server::Watch invited("accept guild", [](Player& player, const server::Dee
     if (IsFull(guild))
         throw Refusal("The guild is full.");
     !guild.HasSentAway(player) && IsWelcome(guild, player) ? Admit(guild, player) : ApplyTo(guild, player);
+    if (player.Has("gid") < 1 && !player.IsResident()) // the client only says that the answer was yes
+        player.Mail(guild.Text("name"),
+            fmt::format(fmt::runtime(server::Say(
+                            { "You are a member of {} as soon as its leader or an elder agrees.", "会长或长老同意后，你就能加入{}。" })),
+                Escaped(guild.Text("name"))));
 });
 
 /// The leader and the elders may call anybody, also back.
