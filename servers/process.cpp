@@ -473,9 +473,9 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     configuration["token"] = MsgCoder::token;
     configuration["publicKey"] = MsgCoder::publicKey;
     if (const std::string before = store::ReadAll(signs.configuration); !before.empty() && before != Written(configuration))
-        TellHost(fmt::format(
-            "Friends elsewhere need the new {}: another program has a port of this world now, or one of its files was lost.\n",
-            signs.configuration.string()));
+        TellHost(
+            fmt::format("Friends elsewhere need the new {}: another program has a port of this world now, or one of its files was lost.\n",
+                signs.configuration.string()));
     Keep(signs.configuration, configuration);
     // Windows that stay open while the servers crash ask at the same place afterwards.
     servers.accounts.hostsPath = "/accounts/" + digest::Sha256("accounts " + servers.rooms.Identity());
