@@ -416,6 +416,11 @@ const server::Watch invited("accept guild", [](Player& player, const server::Dee
     if (IsFull(guild))
         throw Refusal("The guild is full.");
     !guild.HasSentAway(player) && IsWelcome(guild, player) ? Admit(guild, player) : ApplyTo(guild, player);
+    if (player.Has("gid") < 1 && !player.IsResident()) // the client only says that the answer was yes
+        player.Mail(guild.Text("name"),
+            fmt::format(fmt::runtime(server::Say(
+                            { "You are a member of {} as soon as its leader or an elder agrees.", "会长或长老同意后，你就能加入{}。" })),
+                Escaped(guild.Text("name"))));
 });
 
 /// The leader and the elders may call anybody, also back.

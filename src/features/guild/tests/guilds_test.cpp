@@ -268,6 +268,7 @@ TEST_F(Guilds, AskTheirLeadersWhomMembersBring)
     };
     EXPECT_TRUE(invite("anna", "bob")) << "by the leader";
     EXPECT_FALSE(invite("bob", "carl"));
+    EXPECT_EQ(game->Find("carl").Mails().back().at("title"), "Owls") << "he hears that he has to wait";
     social::MakeFriends(anna, Enter("dora"));
     EXPECT_TRUE(invite("bob", "dora")) << "the leader knows her";
     EXPECT_EQ(Ask("anna", "Guild.Audit", { { "type", 1 } }).at("adduid"), json::value(std::to_string(game->Find("carl").Uid())));
