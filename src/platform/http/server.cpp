@@ -119,7 +119,7 @@ private:
     /// less under way when there are many.
     size_t MostUnderWay()
     {
-        constexpr size_t all = 768 << 10, least = 2 << 10;
+        constexpr size_t all = 384 << 10, least = 2 << 10;
         loading_ = server_.gate_->loading;
         return std::max(least, all / size_t(loading_.use_count() - 1));
     }
@@ -146,6 +146,7 @@ private:
     std::string Written(const Answer& answer, std::string_view more) const;
     bool CutToRange(Answer& answer, std::string& more);
     void Send(Fault fault);
+    void SendOn();
     void SendSlowly(size_t from);
     void Close();
 
@@ -307,6 +308,18 @@ void Server::Line::Send(Fault fault)
             self->payer = Budget::downloads;
             self->server_.MakeRoom();
         }
+        self->SendOn();
+    });
+}
+
+/// The system would take more than may wait there.
+void Server::Line::SendOn()
+{
+    CutAfter(std::chrono::minutes(2));
+    socket_.async_wait(tcp::socket::wait_write, [self = shared_from_this()](boost::system::error_code error) {
+        self->timer_.cancel();
+        if (error)
+            return self->End();
         self->InTurn([line = self.get()] { line->Send(Fault::None); });
     });
 }
