@@ -131,7 +131,8 @@ const char* Objection(Player& player, Guild& guild)
 }
 
 /// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place: a resident without a
-/// guild founds another. Once that is full as well, it goes on without its founder, who founds the next. Returns which guild it is.
+/// guild founds another. Once that is full as well, it goes on without its founder, who founds the next. Returns which guild it is. It
+/// takes everybody at once: whoever applies to all would otherwise end up in an open guild that such accounts have founded.
 int64_t KeepAPlace(Player& player)
 {
     Player* founder = nullptr;
@@ -143,7 +144,7 @@ int64_t KeepAPlace(Player& player)
             if (DutyOf(each) != Leader)
                 continue;
             Guild guild = Guild::Of(each);
-            if (!Objection(player, guild))
+            if (!Objection(player, guild) && guild.Record()["auto"] == true)
                 return guild.Id();
             if (guild.Founded() == 0 || guild.Number("createuid") != each.Uid())
                 continue;

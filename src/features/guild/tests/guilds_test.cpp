@@ -303,6 +303,14 @@ TEST_F(Guilds, HaveAPlaceForWhoeverComesLater)
         EXPECT_TRUE(gid > 0 && found.insert(gid).second) << each;
     }
     EXPECT_EQ(join("late"), std::pair(before + found.size(), *found.rbegin())) << "there is room";
+
+    Found("anna", "Owls");
+    Ask("anna", "Guild.changeClaim", { { "auto", 1 } });
+    fill();
+    constexpr int64_t lanterns = 7; // who have to be asked
+    for (const int64_t id : { lanterns, anna.Has("gid") })
+        guilds::Guild::ById(anna, id).Record()["num"] = 1;
+    EXPECT_NE(join("last").second, anna.Has("gid")) << "strangers may have founded it for that";
 }
 
 TEST_F(Guilds, PayWhomTheySendAwayOnce)
