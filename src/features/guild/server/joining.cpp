@@ -130,32 +130,47 @@ const char* Objection(Player& player, Guild& guild)
     return nullptr;
 }
 
-/// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place: a resident without a
-/// guild founds another. Once that is full as well, it goes on without its founder, who founds the next. Returns which guild it is. It
-/// takes everybody at once: whoever applies to all would otherwise end up in an open guild that such accounts have founded.
+json::object Exit(Player& player, const json::object&)
+{
+    Guild guild = Guild::Of(player);
+    const bool isLast = guild.Number("num") <= 1;
+    if (!isLast)
+        guild.Write({ "{} has left the guild.", "{}离开了公会" }, values::TextForm(player.Record("user")["name"]), Line::Gone);
+    guild.Leave(player);
+    return { { "deletguild", isLast ? 1 : 0 } };
+}
+
+/// Who founds another guild first: residents without one, then those who lead one that is full, then whoever has joined the latest one.
+std::tuple<int, int64_t, int64_t> Patience(Player& resident)
+{
+    const int64_t gid = resident.Has("gid");
+    const bool isLeader = gid > 0 && DutyOf(resident) == Leader;
+    return { gid == 0 ? 0 : isLeader ? 1 : 2, isLeader ? gid : -gid, -resident.Has("lv") };
+}
+
+/// Somebody may fill all guilds of the residents with hundreds of accounts, and found others that these join. Whoever looks for one still
+/// finds a place: a resident founds another. Once that is full as well, it goes on without its founder, who founds the next. Returns which
+/// guild it is. It takes everybody at once: whoever applies to all would otherwise end up in an open guild of such accounts.
 int64_t KeepAPlace(Player& player)
 {
     Player* founder = nullptr;
-    const auto patience = [](Player& resident) { return std::pair(resident.Has("gid"), -resident.Has("lv")); }; // the least founds
     for (Player& each : player.Everybody()) {
         if (!each.IsResident())
             continue;
         if (each.Has("gid") > 0) {
-            if (DutyOf(each) != Leader)
-                continue;
             Guild guild = Guild::Of(each);
-            if (!Objection(player, guild) && guild.Record()["auto"] == true)
+            if (DutyOf(each) == Leader && !Objection(player, guild) && guild.Record()["auto"] == true)
                 return guild.Id();
-            if (guild.Founded() == 0 || guild.Number("createuid") != each.Uid())
+            if (guild.Founded() == 0) // it has always been there
                 continue;
         }
-        if (!founder || patience(each) < patience(*founder))
+        if (!founder || Patience(each) < Patience(*founder))
             founder = &each;
     }
     if (!founder)
         return 0;
     if (founder->Has("gid") > 0)
-        Guild::Of(*founder).Leave(*founder);
+        Exit(*founder, {});
     const std::string name = values::TextForm(founder->Record("user")["name"]);
     Guild guild = Guild::Found(
         *founder, { { "name", fmt::format("{} & Co", name) }, { "iconid", 12 }, { "border", 22 }, { "bg", 32 }, { "auto", true } });
@@ -332,16 +347,6 @@ json::object Create(Player& player, const json::object& params)
         if (wait < longest && other.IsResident() && other.Has("gid") < 1 && other.Has("lv") >= 18)
             other.Later(std::exchange(wait, wait * 20), "Guild.applyGuild", { { "gid", guild.Id() } });
     return Home(player);
-}
-
-json::object Exit(Player& player, const json::object&)
-{
-    Guild guild = Guild::Of(player);
-    const bool isLast = guild.Number("num") <= 1;
-    if (!isLast)
-        guild.Write({ "{} has left the guild.", "{}离开了公会" }, values::TextForm(player.Record("user")["name"]), Line::Gone);
-    guild.Leave(player);
-    return { { "deletguild", isLast ? 1 : 0 } };
 }
 
 // ---- Applications ----

@@ -303,14 +303,24 @@ TEST_F(Guilds, HaveAPlaceForWhoeverComesLater)
         EXPECT_TRUE(gid > 0 && found.insert(gid).second) << each;
     }
     EXPECT_EQ(join("late"), std::pair(before + found.size(), *found.rbegin())) << "there is room";
+}
 
+/// Whoever applies to all once ended up in an open guild that somebody had founded for that. All residents may have joined it.
+TEST_F(Guilds, HaveAPlaceAmongResidents)
+{
+    constexpr int64_t lanterns = 7; // who have to be asked
+    Player& anna = Enter("anna");
     Found("anna", "Owls");
     Ask("anna", "Guild.changeClaim", { { "auto", 1 } });
-    fill();
-    constexpr int64_t lanterns = 7; // who have to be asked
-    for (const int64_t id : { lanterns, anna.Has("gid") })
-        guilds::Guild::ById(anna, id).Record()["num"] = 1;
-    EXPECT_NE(join("last").second, anna.Has("gid")) << "strangers may have founded it for that";
+    guilds::Guild owls = guilds::Guild::Of(anna);
+    for (Player& each : anna.Everybody())
+        if (each.IsResident() && each.Has("gid") == 0)
+            owls.Join(each);
+    for (guilds::Guild& guild : guilds::Guild::All(anna))
+        guild.Record()["num"] = guild.Id() == lanterns || guild.Id() == owls.Id() ? 1 : 70;
+    Player& bob = Enter("bob");
+    EXPECT_EQ(Ask("bob", "Guild.oneKeyApplyGuild").at("inguild"), 1);
+    EXPECT_TRUE(server::IsResident(guilds::Guild::Of(bob).Number("createuid")));
 }
 
 TEST_F(Guilds, PayWhomTheySendAwayOnce)
