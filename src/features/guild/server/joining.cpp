@@ -149,8 +149,8 @@ std::tuple<int, int64_t, int64_t> Patience(Player& resident)
 }
 
 /// Somebody may fill all guilds of the residents with hundreds of accounts, and found others that these join. Whoever looks for one still
-/// finds a place: a resident founds another. Once that is full as well, it goes on without its founder, who founds the next. Returns which
-/// guild it is. It takes everybody at once: whoever applies to all would otherwise end up in an open guild of such accounts.
+/// finds a place: a resident founds another. Once that is full as well, it goes on without a leader, and its founder founds the next.
+/// Returns which guild it is. It takes everybody at once: whoever applies to all would otherwise end up in an open guild of such accounts.
 int64_t KeepAPlace(Player& player)
 {
     Player* founder = nullptr;
@@ -161,7 +161,8 @@ int64_t KeepAPlace(Player& player)
             Guild guild = Guild::Of(each);
             if (DutyOf(each) == Leader && !Objection(player, guild) && guild.Record()["auto"] == true)
                 return guild.Id();
-            if (guild.Founded() == 0) // it has always been there
+            const bool isHeir = DutyOf(each) == Leader && guild.Number("createuid") != each.Uid(); // of a player
+            if (guild.Founded() == 0 || isHeir)
                 continue;
         }
         if (!founder || Patience(each) < Patience(*founder))
@@ -421,6 +422,11 @@ const server::Watch invited("accept guild", [](Player& player, const server::Dee
     if (IsFull(guild))
         throw Refusal("The guild is full.");
     !guild.HasSentAway(player) && IsWelcome(guild, player) ? Admit(guild, player) : ApplyTo(guild, player);
+    if (player.Has("gid") < 1 && !player.IsResident()) // the client only says that the answer was yes
+        player.Mail(guild.Text("name"),
+            fmt::format(fmt::runtime(server::Say(
+                            { "You are a member of {} as soon as its leader or an elder agrees.", "会长或长老同意后，你就能加入{}。" })),
+                Escaped(guild.Text("name"))));
 });
 
 /// The leader and the elders may call anybody, also back.
