@@ -131,7 +131,8 @@ const char* Objection(Player& player, Guild& guild)
 }
 
 /// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place: a resident without a
-/// guild founds another. Once that is full as well, it goes on without its founder, who founds the next. Returns which guild it is.
+/// guild founds another. If players have taken all of these into theirs, it is an ordinary member of one of the first guilds. Once the new
+/// ones are full as well, they go on without their founders, who found the next. Returns which guild it is.
 int64_t KeepAPlace(Player& player)
 {
     Player* founder = nullptr;
@@ -140,12 +141,12 @@ int64_t KeepAPlace(Player& player)
         if (!each.IsResident())
             continue;
         if (each.Has("gid") > 0) {
-            if (DutyOf(each) != Leader)
-                continue;
             Guild guild = Guild::Of(each);
-            if (!Objection(player, guild))
+            const int64_t duty = DutyOf(each);
+            if (duty == Leader && !Objection(player, guild))
                 return guild.Id();
-            if (guild.Founded() == 0 || guild.Number("createuid") != each.Uid())
+            const bool isOfTheFirst = guild.Founded() == 0;
+            if (isOfTheFirst ? duty != Ordinary : duty != Leader || guild.Number("createuid") != each.Uid())
                 continue;
         }
         if (!founder || patience(each) < patience(*founder))

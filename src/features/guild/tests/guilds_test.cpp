@@ -294,11 +294,16 @@ TEST_F(Guilds, HaveAPlaceForWhoeverComesLater)
         Ask(account, "Guild.oneKeyApplyGuild");
         return std::pair(list.size(), game->Find(account).Has("gid"));
     };
+    Found("anna", "Owls");
+    for (Player& each : anna.Everybody())
+        if (each.IsResident() && each.Has("gid") < 1)
+            guilds::Guild::Of(anna).Join(each);
     const size_t before = join("bob").first;
     std::set<int64_t> found;
-    for (const char* each : { "n1", "n2", "n3", "n4", "n5", "n6", "n7", "n8", "n9", "n10", "n11", "n12" }) {
+    for (int i = 0; i < 20; ++i) {
         fill();
-        const auto [count, gid] = join(each);
+        const std::string each = fmt::format("n{}", i);
+        const auto [count, gid] = join(each.c_str());
         EXPECT_EQ(count, before + found.size() + 1);
         EXPECT_TRUE(gid > 0 && found.insert(gid).second) << each;
     }
