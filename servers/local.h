@@ -60,8 +60,8 @@ public:
     json::object ClientSettings() const;
     /// Sends a request as if from this player's client, and others what they hear of it.
     json::object Act(Player& player, std::string_view request, const json::object& params);
-    /// The names of the last requests since somebody emptied it, for tests.
     bool hasNewProgram = false; // players are asked to update theirs
+    /// The names of the last requests since somebody emptied it, for tests.
     std::vector<std::string> asked;
 
 private:

@@ -1,4 +1,5 @@
 #include "core/log.h"
+#include "platform/tests/fulldisk.h"
 #include "servers/kept.h"
 #include "servers/registry.h"
 #include "servers/archive.h"
@@ -7,7 +8,6 @@
 #include <fstream>
 #include <thread>
 
-#include <sys/resource.h>
 #include <sys/wait.h>
 
 namespace {
@@ -26,22 +26,6 @@ json::object Pay(Player& player, const json::object& params)
     player.Take(fmt::format("coin:{}", coin)); // refuses last
     return {};
 }
-
-/// No file grows beyond so many bytes, as if the disk were full.
-class FullDisk {
-public:
-    explicit FullDisk(rlim_t longest = 1)
-    {
-        signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &usual_);
-        const rlimit full { longest, usual_.rlim_max };
-        setrlimit(RLIMIT_FSIZE, &full);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual_); }
-
-private:
-    rlimit usual_ {};
-};
 
 const server::Answers shop {
     { "Test.buy", "id number",

@@ -5,13 +5,13 @@
 #include "platform/digest/digest.h"
 #include "platform/inbox.h"
 #include "platform/store/folder.h"
+#include "platform/tests/fulldisk.h"
 #include "testing/game.h"
 
 #include <fmt/format.h>
 
 #include <gtest/gtest.h>
 
-#include <csignal>
 #include <fstream>
 #include <set>
 #include <thread>
@@ -301,23 +301,6 @@ struct KeptAccounts : testing::Test {
     std::optional<server::Archive> archive;
     std::optional<server::Accounts> accounts;
     std::string told;
-};
-
-/// No file can become longer than this, as on a disk that is almost full.
-class FullDisk {
-public:
-    explicit FullDisk(rlim_t most = 1)
-    {
-        signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &usual_);
-        const rlimit full { most, usual_.rlim_max };
-        setrlimit(RLIMIT_FSIZE, &full);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual_); }
-    FullDisk(const FullDisk&) = delete;
-
-private:
-    rlimit usual_ {};
 };
 
 struct Hosted : testing::Test {

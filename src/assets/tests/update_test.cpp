@@ -1,12 +1,11 @@
 #include "assets/tests/update_test.h"
 
 #include "platform/digest/digest.h"
+#include "platform/tests/fulldisk.h"
 #include "platform/workers.h"
 
-#include <csignal>
 #include <future>
 
-#include <sys/resource.h>
 #include <zlib.h>
 
 TEST_F(Update, FetchesWhatIsMissingAndNothingTwice)
@@ -317,18 +316,14 @@ TEST_F(Update, SurvivesAFullDisk)
 {
     Start start(folder);
     ASSERT_EQ(start.Init(), "");
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit before {};
-    getrlimit(RLIMIT_FSIZE, &before);
-    const rlimit little { 100'000, before.rlim_max };
-    setrlimit(RLIMIT_FSIZE, &little);
+    std::optional<FullDisk> full(100'000);
     int told = 0;
     start.Updater().OnDownloadNetWWWsError.Add([&](Ref<AssetBundleUpdate>) { ++told; });
     bool isLoaded = false;
     start.Updater().OnDownloadCompleted.Add([&](Ref<AssetBundleUpdate>, const Names&, const std::string&) { isLoaded = true; });
     start.Updater().LoadAssets({ "town/a" });
     start.client.Pass(2);
-    setrlimit(RLIMIT_FSIZE, &before);
+    full.reset();
     EXPECT_EQ(told, 1); // the player decides when to try again
     EXPECT_FALSE(isLoaded);
     start.Updater().DownloadErrorNetWWWs();

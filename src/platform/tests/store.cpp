@@ -2,13 +2,12 @@
 #include "platform/store/folder.h"
 #include "platform/store/lock.h"
 #include "platform/store/preferences.h"
+#include "platform/tests/fulldisk.h"
 #include "platform/world.h"
 
 #include <gtest/gtest.h>
 
-#include <csignal>
 #include <fstream>
-#include <sys/resource.h>
 #include <sys/stat.h>
 
 namespace {
@@ -78,15 +77,10 @@ TEST_F(StoreTest, FullDiskLosesNothing)
     Restart([&](World& world) {
         auto& preferences = world.Get<store::Preferences>();
         auto& credentials = world.Get<store::Credentials>();
-        rlimit old {};
-        getrlimit(RLIMIT_FSIZE, &old);
-        const auto handler = std::signal(SIGXFSZ, SIG_IGN);
-        const rlimit small { 8, old.rlim_max };
-        setrlimit(RLIMIT_FSIZE, &small);
+        std::optional<FullDisk> full(8);
         preferences.Set("rate", 30);
         credentials.Set("password", "another"); // a login goes on
-        setrlimit(RLIMIT_FSIZE, &old);
-        std::signal(SIGXFSZ, handler);
+        full.reset();
         EXPECT_EQ(preferences.Get("rate", 0), 30);
         EXPECT_EQ(credentials.Get("password"), "another");
     }); // there is room again when the program ends

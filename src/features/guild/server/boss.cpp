@@ -231,7 +231,7 @@ json::array MemberRows(Player& player, const Ranking& ranking)
     return rows;
 }
 
-/// A guild stands under the name of its leader.
+/// A guild stands under the name of its leader, or of its first member when nobody leads it.
 json::array GuildRows(Player& player, const Ranking& ranking)
 {
     json::array rows;
@@ -242,9 +242,11 @@ json::array GuildRows(Player& player, const Ranking& ranking)
             return !member.empty() && guilds::DutyOf(member.front()) == guilds::Leader;
         };
         const std::vector<int32_t> members = guild.MemberIds();
-        const auto leader = count > 0 ? std::ranges::find_if(members, isLeader) : members.end(); // mostly the first
-        if (leader != members.end())
-            rows.push_back(Row(player.Other(*leader), guild, count, PlaceOf(ranking, id)));
+        if (count == 0)
+            continue;
+        const auto leader = std::ranges::find_if(members, isLeader); // mostly the first
+        for (Player& shown : server::Present(player, { leader == members.end() ? members.front() : *leader }))
+            rows.push_back(Row(shown, guild, count, PlaceOf(ranking, id)));
     }
     return rows;
 }

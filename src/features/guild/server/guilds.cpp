@@ -237,12 +237,14 @@ void Guild::Tell()
     }
 }
 
-/// The highest member, and of equals the one who has done most.
+/// The highest member, and of equals the one who has belonged to the guild for the longest. Whoever leads may send the others away, so this
+/// must be nothing that somebody new can buy. Those who stay away and residents wouldn't care for the guild.
 static Player& Successor(const server::Players& members)
 {
     return *std::ranges::max_element(members, {}, [](Player& each) {
         const json::object& own = OwnRow(each);
-        return std::pair(values::LongIn(own, "duty"), values::LongIn(own, "devote"));
+        const bool comes = !each.IsResident() && server::LastVisit(each) + 14 * day > each.Now();
+        return std::tuple(comes, values::LongIn(own, "duty"), -values::ParsedLong(own.at("timeJoin")));
     });
 }
 
@@ -459,7 +461,7 @@ void Guild::Leave(Player& player)
         return;
     }
     Record()["num"] = int64_t(Uids().size());
-    if (wasLeader)
+    if (wasLeader && !player.IsResident())
         Lead(Successor(Members()));
     Tell();
 }

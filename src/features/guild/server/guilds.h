@@ -78,7 +78,8 @@ public:
     static json::object RowOf(Player& member);
 
     void Join(Player& player, Duty duty = Ordinary);
-    /// Ends a membership. A leader is succeeded by the highest of the others; the last one to leave dissolves the guild.
+    /// Ends a membership. A leader is succeeded by the highest of the others; the last one to leave dissolves the guild. When a resident
+    /// leaves a guild, nobody leads it any more: most of its members may belong to one person, who would send the others away.
     void Leave(Player& player);
     /// Ends the membership of somebody who has to go, and comes back only if the leader or an elder wants it, also into a guild that takes
     /// everybody.

@@ -132,7 +132,7 @@ const char* Objection(Player& player, Guild& guild)
 
 /// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place: a resident without a
 /// guild founds another. If players have taken all of these into theirs, it is an ordinary member of one of the first guilds. Once the new
-/// ones are full as well, they go on without their founders, who found the next. Returns which guild it is.
+/// ones are full as well, they go on without a leader, and their founders found the next. Returns which guild it is.
 int64_t KeepAPlace(Player& player)
 {
     Player* founder = nullptr;
@@ -416,6 +416,11 @@ const server::Watch invited("accept guild", [](Player& player, const server::Dee
     if (IsFull(guild))
         throw Refusal("The guild is full.");
     !guild.HasSentAway(player) && IsWelcome(guild, player) ? Admit(guild, player) : ApplyTo(guild, player);
+    if (player.Has("gid") < 1 && !player.IsResident()) // the client only says that the answer was yes
+        player.Mail(guild.Text("name"),
+            fmt::format(fmt::runtime(server::Say(
+                            { "You are a member of {} as soon as its leader or an elder agrees.", "会长或长老同意后，你就能加入{}。" })),
+                Escaped(guild.Text("name"))));
 });
 
 /// The leader and the elders may call anybody, also back.

@@ -268,6 +268,7 @@ TEST_F(Guilds, AskTheirLeadersWhomMembersBring)
     };
     EXPECT_TRUE(invite("anna", "bob")) << "by the leader";
     EXPECT_FALSE(invite("bob", "carl"));
+    EXPECT_EQ(game->Find("carl").Mails().back().at("title"), "Owls") << "he hears that he has to wait";
     social::MakeFriends(anna, Enter("dora"));
     EXPECT_TRUE(invite("bob", "dora")) << "the leader knows her";
     EXPECT_EQ(Ask("anna", "Guild.Audit", { { "type", 1 } }).at("adduid"), json::value(std::to_string(game->Find("carl").Uid())));
@@ -308,6 +309,30 @@ TEST_F(Guilds, HaveAPlaceForWhoeverComesLater)
         EXPECT_TRUE(gid > 0 && found.insert(gid).second) << each;
     }
     EXPECT_EQ(join("late"), std::pair(before + found.size(), *found.rbegin())) << "there is room";
+    for (const char* each : { "n1", "n2", "n3", "n12", "late" })
+        EXPECT_EQ(guilds::DutyOf(game->Find(each)), guilds::Ordinary) << "nobody may send the others away";
+}
+
+/// The others may be sent away by whoever leads.
+TEST_F(Guilds, AreLedByWhoeverWasThereFirst)
+{
+    Player& anna = Enter("anna");
+    Found("anna", "Owls");
+    const int64_t owls = anna.Has("gid");
+    for (const char* each : { "away", "bob", "carl" }) {
+        now += 60;
+        Enter(each);
+        Ask(each, "Guild.applyGuild", { { "gid", owls } });
+        Ask("anna", "Guild.Audit", { { "type", 1 } });
+        ASSERT_EQ(game->Find(each).Has("gid"), owls);
+    }
+    game->Leave(game->Find("away"));
+    now += 20 * 86'400;
+    for (const char* each : { "anna", "bob", "carl" })
+        Ask(each, "Guild.open", { { "idstr", "" } });
+    guilds::OwnRow(game->Find("carl"))["devote"] = 1'000'000; // which pearls can buy
+    Ask("anna", "Guild.exitGuild");
+    EXPECT_EQ(guilds::DutyOf(game->Find("bob")), guilds::Leader);
 }
 
 TEST_F(Guilds, PayWhomTheySendAwayOnce)

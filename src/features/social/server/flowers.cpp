@@ -24,7 +24,8 @@ constexpr size_t logLength = 50, places = 50;
 
 json::array& List(Player& player, std::string_view name) { return values::AsList(player.Notes("social")[name]); }
 
-/// Somebody with hundreds of accounts could fill the list each day. So the oldest of those who are the least near goes.
+/// Somebody with hundreds of accounts could fill the list each day. So when it is full, the oldest line goes of those who are the least
+/// near. What is older than a week goes before all others.
 void Note(Player& player, std::string_view list, const Player& other, int64_t kind)
 {
     json::value& last = player.Notes("social")["last"];
@@ -32,9 +33,12 @@ void Note(Player& player, std::string_view list, const Player& other, int64_t ki
     json::array& lines = List(player, list);
     lines.push_back({ { "id", last }, { "uid", player.Uid() }, { "fid", other.Uid() }, { "flowerid", kind }, { "time", player.Now() },
         { "near", int64_t(server::NearnessOf(player, other)) } });
+    const auto worth = [since = player.Now() - week](const json::value& line) {
+        const json::object& row = line.as_object();
+        return values::LongIn(row, "time") < since ? -1 : values::LongIn(row, "near");
+    };
     while (lines.size() > logLength)
-        lines.erase(std::ranges::min_element(
-            lines.begin(), lines.end() - 1, {}, [](const json::value& line) { return values::LongIn(line.as_object(), "near"); }));
+        lines.erase(std::ranges::min_element(lines.begin(), lines.end() - 1, {}, worth));
 }
 
 /// The ranking of all who got flowers, the most first.

@@ -89,7 +89,12 @@ TEST_F(FameTest, FlowersOfFriendsStayOnTheList)
         EXPECT_TRUE(send(fmt::format("many{}", i)));
     const json::value list = Ask("anna", "Social.getUserFlower").at("user_social_flower").at("flowerlist");
     EXPECT_EQ(list.as_array().size(), 50u);
-    EXPECT_TRUE(std::ranges::any_of(list.as_array(), [&](const json::value& line) { return line.at("fid") == bob.Uid(); }));
+    const auto isBobs = [&](const json::value& line) { return line.at("fid") == bob.Uid(); };
+    EXPECT_TRUE(std::ranges::any_of(list.as_array(), isBobs));
+    now += 8 * 86'400;
+    EXPECT_TRUE(send("carl") && send("dora"));
+    const json::value later = Ask("anna", "Social.getUserFlower").at("user_social_flower").at("flowerlist");
+    EXPECT_TRUE(std::ranges::none_of(later.as_array(), isBobs)) << "which are older than a week";
 }
 
 TEST_F(FameTest, PlayersAreFoundHoweverTheirNameIsWritten)

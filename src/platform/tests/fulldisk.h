@@ -1,0 +1,22 @@
+#pragma once
+
+#include <csignal>
+
+#include <sys/resource.h>
+
+/// As long as this lives, no file of this process grows beyond so many bytes, as if the disk were full.
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t most = 1)
+    {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &usual_);
+        const rlimit full { most, usual_.rlim_max };
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual_); }
+    FullDisk(const FullDisk&) = delete;
+
+private:
+    rlimit usual_ {};
+};
