@@ -66,7 +66,7 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
-    /// What the file tells.
+    /// What is saved of an account.
     struct Kept {
         std::string player; // mostly the name it began with: the game's data stand under it
         std::string name, openid, salt, password, sessionkey, mobile, email;
@@ -166,7 +166,7 @@ private:
     Archive* archive_;
     std::vector<std::unique_ptr<Account>> accounts_; // each has a larger number than those before it
     std::set<std::string> touched_; // the numbers of those that may have changed since they were saved
-    // There may be thousands, and some of this is asked for every request. These know them as they were last saved.
+    // There may be thousands of accounts, and each request looks for one. These indices hold them as they were last saved.
     std::multimap<std::string, Account*, std::less<>> names_; // also mobile numbers and e-mail addresses
     std::map<std::string, Account*, std::less<>> players_;
     Budget budget_;

@@ -36,7 +36,7 @@ public:
     /// For the next start, so that clients which are open know the server again.
     const std::string& Identity() const { return identity_.Text(); }
 
-    /// With which a user's client comes in also while strangers flood the port.
+    /// Returns the pass with which a user's client gets a connection even while strangers flood the port; see quic::PassFor.
     std::string PassFor(const std::string& user) const;
 
     /// Sends a resident into a room; see GoToRoom.

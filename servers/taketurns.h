@@ -22,9 +22,10 @@ void TakeTurns(std::vector<T>& all, const GroupOf& groupOf)
     std::ranges::transform(inTurn, all.begin(), &std::pair<size_t, T>::second);
 }
 
-/// Somebody with hundreds of accounts may ask for so much that nothing is done for anybody else. Returns what makes room in a full list for
-/// what the next one asks for: the first thing of those who have asked for the most. These are first all who came into the world on one
-/// day, then one of them. If that is the next one alone, it is the end of the list. `askingOf` returns the day, and who it is.
+/// Somebody with hundreds of accounts may ask for so much that nothing is done for anybody else. So in a full list, whoever has asked for
+/// the most makes room for the next one. All who came into the world on one day count together first, then each by itself. Returns the
+/// first entry of that one, or the end of the list when the next one has asked for more than anybody in it. `askingOf` returns for an entry
+/// the day and the uid of who asked.
 template <class List, class AskingOf>
 auto WhoMakesRoom(List& list, const std::pair<int64_t, int64_t>& next, const AskingOf& askingOf)
 {

@@ -9,7 +9,7 @@ bool IsSecret(std::string_view key)
 {
     std::string lower(key);
     std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    constexpr std::array secrets { "sessionkey", "password", "passwd", "pwd", "token", "secret", "mobile", "phone", "email" };
+    constexpr std::array secrets { "sessionkey", "password", "passwd", "pwd", "token", "secret", "mobile", "phone", "email", "roompass" };
     return std::ranges::any_of(secrets, [&](const char* word) { return lower.find(word) != std::string::npos; });
 }
 

@@ -75,7 +75,7 @@ protected:
     {
         std::vector<Path> files;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_))
-            if (entry.is_regular_file())
+            if (entry.is_regular_file() && entry.path().extension() != ".new") // the settings are being written just now
                 files.push_back(entry.path().lexically_relative(folder_));
         return files;
     }

@@ -116,7 +116,7 @@ public:
     Refusal Check(const std::string& user, const std::vector<std::string>& expected) const;
     void Enter(Guest& guest, const message::Join& join, bool isNew);
     void Leave(Guest& guest, bool comesBack);
-    /// The member says so before coming back. A team that sets out to look for a match gathers here again, however long that takes.
+    /// The member leaves for a while. A team that sets out to look for a match gathers here again: its places are kept as long as the room.
     void SetOut(Guest& guest);
     /// Whoever has lost the connection is somewhere else by now, and doesn't come back, unless the team looks for a match there.
     void GiveUp(const std::string& user, bool looksForMatch);

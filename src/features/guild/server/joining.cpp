@@ -16,6 +16,7 @@
 #include "servers/greeting.h"
 #include "servers/present.h"
 #include "servers/reds.h"
+#include "servers/residents.h"
 #include "servers/speaker.h"
 #include "servers/speaking.h"
 
@@ -99,12 +100,12 @@ json::array ApplicationsOf(Player& player)
     return all;
 }
 
-int64_t MostMembers(Guild& guild)
+int64_t MostMembers(const Guild& guild)
 {
     const auto row = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild.Number("lv")));
     return row ? row->max : 0;
 }
-bool IsFull(Guild& guild) { return guild.Number("num") >= MostMembers(guild); }
+bool IsFull(const Guild& guild) { return guild.Number("num") >= MostMembers(guild); }
 
 void CheckFree(Player& player)
 {
@@ -121,7 +122,7 @@ void CheckFree(Player& player)
 }
 
 /// Returns why a player can't apply, or null.
-const char* Objection(Player& player, Guild& guild)
+const char* Objection(Player& player, const Guild& guild)
 {
     if (IsFull(guild))
         return "This guild is full.";
@@ -130,27 +131,35 @@ const char* Objection(Player& player, Guild& guild)
     return nullptr;
 }
 
-/// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place: a resident without a
-/// guild founds another. If players have taken all of these into theirs, it is an ordinary member of one of the first guilds. Once the new
-/// ones are full as well, they go on without a leader, and their founders found the next. Returns which guild it is.
+/// Whether the guild takes everybody who can join, at once.
+bool IsOpenTo(Player& player, const Guild& guild) { return guild.Record().at("auto") == true && !Objection(player, guild); }
+
+/// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place at once: a resident
+/// founds another. Once that is full as well, it goes on without a leader, and its founder founds the next. So others stay free for guilds
+/// of players. Those don't count, also if a resident leads one: their elders may send newcomers away. Returns which guild it is.
 int64_t KeepAPlace(Player& player)
 {
+    enum class Loss : uint8_t { None, FreeResident, Member };
     Player* founder = nullptr;
-    const auto patience = [](Player& resident) { return std::pair(resident.Has("gid"), -resident.Has("lv")); }; // the least founds
+    std::tuple<Loss, int64_t, int64_t> least;
     for (Player& each : player.Everybody()) {
         if (!each.IsResident())
             continue;
+        Loss loss = Loss::FreeResident;
         if (each.Has("gid") > 0) {
-            Guild guild = Guild::Of(each);
-            const int64_t duty = DutyOf(each);
-            if (duty == Leader && !Objection(player, guild))
+            const Guild guild = Guild::Of(each);
+            const int64_t by = guild.Number("createuid");
+            const bool hasFounded = by == each.Uid();
+            if (hasFounded && IsOpenTo(player, guild))
                 return guild.Id();
-            const bool isOfTheFirst = guild.Founded() == 0;
-            if (isOfTheFirst ? duty != Ordinary : duty != Leader || guild.Number("createuid") != each.Uid())
+            if (hasFounded ? guild.Founded() == 0 : !server::IsResident(by))
                 continue;
+            loss = hasFounded ? Loss::None : Loss::Member;
         }
-        if (!founder || patience(each) < patience(*founder))
+        if (const std::tuple own(loss, each.Has("gid"), -each.Has("lv")); !founder || own < least) {
             founder = &each;
+            least = own;
+        }
     }
     if (!founder)
         return 0;
@@ -239,7 +248,7 @@ bool IsWelcome(Guild& guild, Player& player)
 {
     constexpr int64_t week = 7 * 86'400;
     bool canAnswer = false;
-    for (Player& member : guild.MembersInTheWorld()) {
+    for (Player& member : guild.Members()) { // also those who have left a crowded world since yesterday
         if (DutyOf(member) == Ordinary)
             continue;
         if (!member.IsResident() && server::NearnessOf(member, player) == server::Nearness::Friend)
@@ -249,11 +258,10 @@ bool IsWelcome(Guild& guild, Player& player)
     return !canAnswer;
 }
 
-/// Guilds that take everybody do so at once, unless they have sent the player away.
+/// Guilds that take everybody do so, unless they have sent the player away.
 void ApplyTo(Guild& guild, Player& player)
 {
-    const bool isOpen = guild.Record()["auto"] == true && !Objection(player, guild);
-    if (guild.HasCalled(player) || (isOpen && !guild.HasSentAway(player)))
+    if (guild.HasCalled(player) || (IsOpenTo(player, guild) && !guild.HasSentAway(player)))
         return Admit(guild, player);
     json::array& applicants = Applicants(guild);
     if (Application(applicants, player.Uid()) != applicants.end()) {
@@ -416,11 +424,6 @@ const server::Watch invited("accept guild", [](Player& player, const server::Dee
     if (IsFull(guild))
         throw Refusal("The guild is full.");
     !guild.HasSentAway(player) && IsWelcome(guild, player) ? Admit(guild, player) : ApplyTo(guild, player);
-    if (player.Has("gid") < 1 && !player.IsResident()) // the client only says that the answer was yes
-        player.Mail(guild.Text("name"),
-            fmt::format(fmt::runtime(server::Say(
-                            { "You are a member of {} as soon as its leader or an elder agrees.", "会长或长老同意后，你就能加入{}。" })),
-                Escaped(guild.Text("name"))));
 });
 
 /// The leader and the elders may call anybody, also back.

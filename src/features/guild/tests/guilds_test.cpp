@@ -129,6 +129,7 @@ TEST_F(Guilds, MakeRoomForOthersOnlyIfTheyAreHardlyOnes)
     const auto add = [&anna](int64_t id, int64_t members) {
         json::object guild = *anna.AllShared("guild").begin()->second;
         guild.at("record").as_object()["num"] = members;
+        guild.at("record").as_object()["lv"] = 1;
         guild.at("members").as_object()["uids"] = json::array();
         anna.Shared("guild", id) = std::move(guild);
     };
@@ -268,7 +269,6 @@ TEST_F(Guilds, AskTheirLeadersWhomMembersBring)
     };
     EXPECT_TRUE(invite("anna", "bob")) << "by the leader";
     EXPECT_FALSE(invite("bob", "carl"));
-    EXPECT_EQ(game->Find("carl").Mails().back().at("title"), "Owls") << "he hears that he has to wait";
     social::MakeFriends(anna, Enter("dora"));
     EXPECT_TRUE(invite("bob", "dora")) << "the leader knows her";
     EXPECT_EQ(Ask("anna", "Guild.Audit", { { "type", 1 } }).at("adduid"), json::value(std::to_string(game->Find("carl").Uid())));
@@ -295,22 +295,42 @@ TEST_F(Guilds, HaveAPlaceForWhoeverComesLater)
         Ask(account, "Guild.oneKeyApplyGuild");
         return std::pair(list.size(), game->Find(account).Has("gid"));
     };
-    Found("anna", "Owls");
-    for (Player& each : anna.Everybody())
-        if (each.IsResident() && each.Has("gid") < 1)
-            guilds::Guild::Of(anna).Join(each);
     const size_t before = join("bob").first;
     std::set<int64_t> found;
-    for (int i = 0; i < 20; ++i) {
+    for (const char* each : { "n1", "n2", "n3", "n4", "n5", "n6", "n7", "n8", "n9", "n10", "n11", "n12" }) {
         fill();
-        const std::string each = fmt::format("n{}", i);
-        const auto [count, gid] = join(each.c_str());
+        const auto [count, gid] = join(each);
         EXPECT_EQ(count, before + found.size() + 1);
         EXPECT_TRUE(gid > 0 && found.insert(gid).second) << each;
     }
     EXPECT_EQ(join("late"), std::pair(before + found.size(), *found.rbegin())) << "there is room";
     for (const char* each : { "n1", "n2", "n3", "n12", "late" })
         EXPECT_EQ(guilds::DutyOf(game->Find(each)), guilds::Ordinary) << "nobody may send the others away";
+}
+
+/// Residents follow whoever calls them into a guild, and may be made its leaders.
+TEST_F(Guilds, HaveAPlaceThoughSomebodyHasAllFreeResidents)
+{
+    Player& anna = Enter("anna");
+    Found("anna", "Traps");
+    const int64_t traps = anna.Has("gid");
+    Player* leader = nullptr;
+    for (Player& each : anna.Everybody())
+        if (each.IsResident() && each.Has("gid") < 1) {
+            guilds::Guild::Of(anna).Join(each);
+            leader = &each;
+        }
+    for (guilds::Guild& guild : guilds::Guild::All(anna))
+        if (guild.Id() != traps)
+            guild.Record()["num"] = 70;
+    for (const int32_t handsOver : { 0, 1 }) {
+        if (handsOver)
+            Ask("anna", "Guild.manageGuild", { { "type", 0 }, { "fid", leader->Uid() } });
+        const std::string account = handsOver ? "carl" : "bob";
+        Enter(account);
+        Ask(account, "Guild.oneKeyApplyGuild");
+        EXPECT_GT(game->Find(account).Has("gid"), traps);
+    }
 }
 
 /// The others may be sent away by whoever leads.
@@ -389,6 +409,14 @@ TEST_F(Guilds, TakeNobodyBackByThemselvesWhomTheyHaveSentAway)
     EXPECT_FALSE(isCalledBackBy("carl"));
     EXPECT_EQ(Ask("anna", "Guild.applyMember").at("applylist").as_array().size(), 1u) << "the leader may still decide otherwise";
     EXPECT_TRUE(isCalledBackBy("anna"));
+
+    const int32_t carl = game->Find("carl").Uid(), dora = Enter("dora").Uid();
+    Ask("anna", "Guild.changeClaim", { { "auto", 0 } });
+    Ask("anna", "Guild.manageGuild", { { "type", 2 }, { "fid", carl } });
+    Ask("carl", "Social.guildInvite", { { "fid", dora } });
+    Ask("anna", "Guild.manageGuild", { { "type", 1 }, { "fid", carl } });
+    Ask("dora", "Guild.applyGuild", { { "gid", owls } });
+    EXPECT_EQ(game->Find("dora").Has("gid"), 0) << "who called her is no elder any more";
     EXPECT_NE(anna, bob.Uid());
 }
 

@@ -22,7 +22,7 @@ using server::Player;
 
 constexpr int64_t longest = 3600; // a room that nobody has touched for so long is gone
 
-/// Those of the player's guild. Each guild has a list by itself, as one is saved with all that stands in it.
+/// The rooms of the player's guild. Each guild has a list by itself, since a list is saved as a whole.
 json::array& Rooms(Player& player)
 {
     static json::array none;
