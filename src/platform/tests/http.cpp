@@ -151,7 +151,10 @@ TEST_F(Http, LoadsFromAServerThatCutsOffMost)
     const auto address = fmt::format(":{}/", door.local_endpoint().port());
     EXPECT_EQ(Ask({ .address = address, .file = file, .isResumed = true }).error, "");
     EXPECT_EQ(TextOf(file), "pack");
+    left = 10;
+    EXPECT_EQ(Ask({ .address = address }).body, "pack");
     left = 1000;
+    EXPECT_NE(Ask({ .address = address, .seconds = 0.3 }).error, "");
     EXPECT_NE(Ask({ .address = address, .file = file, .isResumed = true, .idleSeconds = 0.3 }).error, "");
 }
 
