@@ -158,9 +158,10 @@ bool Client::Worker::Job::WasCutOff(int result)
         return true;
     }
     constexpr int mostAnswers = 5;
+    constexpr double longest = 5; // seconds; a player waits for the answer
     next = now + pause;
     vain += Status() != 0 ? request.idleSeconds / mostAnswers : std::chrono::duration<double>(next - begun).count();
-    return vain < (IsDownload() ? request.idleSeconds : std::min(request.idleSeconds, request.seconds));
+    return vain < (IsDownload() ? request.idleSeconds : std::min(longest, request.seconds));
 }
 
 bool Client::Worker::Job::LeavesRoom() const

@@ -98,7 +98,7 @@ TEST_F(Http, SendsCookiesBack)
         Ask({ .address = fmt::format(":{}/?say={}", careful.Port(), ticket) });
     EXPECT_EQ(seen, "ticket=2");
     for (const std::string& bad : { std::string(9000, 'x'), std::string("\x01") }) // from somebody between, who is gone then
-        Ask({ .address = http::Address(fmt::format(":{}/", careful.Port()), { { "say", bad } }) });
+        Ask({ .address = http::Address(fmt::format(":{}/", careful.Port()), { { "say", bad } }), .seconds = 0.2 });
     EXPECT_TRUE(Ask({ .address = fmt::format(":{}/", careful.Port()) }).IsGood());
     EXPECT_EQ(http::HostOf("http://game.example.org:1@evil.example.org:80/"), "evil.example.org") << "who gets them";
 }
