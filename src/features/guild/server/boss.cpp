@@ -607,9 +607,11 @@ const server::Watch removed("guild day ends early", [](Player& player, const ser
 });
 
 const server::Daily morning("guildboss", [](Player& player) {
-    if (player.IsResident() || player.Has("gid") < 1)
+    if (player.IsResident())
         return;
-    BeginDay(player);
+    BeginDay(player); // also for those without a guild: whoever joins one today brings nothing of yesterday
+    if (player.Has("gid") < 1)
+        return;
     SendBoxes(player);
     Own(player); // the new day's fights and boxes
 });

@@ -79,7 +79,8 @@ const json::object& Find(Player& anybody, int64_t id)
 
 /// Strangers may found guilds without end, and every request about guilds looks at all of them. Of those whose members have all left a
 /// crowded world, the ones that are hardly guilds make room for others: with the fewest members, and the lowest level. Somebody who has
-/// just founded one may leave such a world each night. So it stays for two weeks, unless there are very many.
+/// just founded one may leave such a world each night. So it stays for two weeks, unless there are very many. Three friends may all be away
+/// for longer, and would lose what they have built for months.
 void MakeRoom(Player& founder)
 {
     constexpr size_t most = 200, mostOfAll = 1000, atOnce = 10;
@@ -91,13 +92,13 @@ void MakeRoom(Player& founder)
     for (const auto& [id, guild] : store) {
         const json::object& record = guild->at("record").as_object();
         const bool wasThereLately = values::LongIn(guild->at("members").as_object(), "day") + 14 * day > founder.DayZero();
-        if (!presence.HasAnyOf(*guild) && (!wasThereLately || store.size() > mostOfAll))
-            deserted.emplace_back(
-                wasThereLately, values::LongIn(record, "num"), values::LongIn(record, "lv"), values::LongIn(record, "exp"), id);
+        const bool stays = wasThereLately || values::LongIn(record, "num") >= 3;
+        if (!presence.HasAnyOf(*guild) && (!stays || store.size() > mostOfAll))
+            deserted.emplace_back(stays, values::LongIn(record, "num"), values::LongIn(record, "lv"), values::LongIn(record, "exp"), id);
     }
     std::ranges::sort(deserted);
     deserted.resize(std::min({ deserted.size(), atOnce, store.size() - most }));
-    for (const auto& [wasThereLately, members, level, exp, id] : deserted) {
+    for (const auto& [stays, members, level, exp, id] : deserted) {
         const auto uids = json::value_to<std::vector<int32_t>>(store.at(id)->at("members").at("uids"));
         founder.Shared(kept, id).clear();
         for (Player& member : server::Present(founder, uids))
@@ -480,6 +481,7 @@ void Guild::Call(const Player& player)
 
 bool Guild::HasSentAway(const Player& player) const { return IsOn(sentAway, player); }
 bool Guild::HasCalled(const Player& player) const { return IsOn(called, player); }
+void Guild::ForgetCalled() { Part("notes").erase(called); }
 
 bool Guild::IsOn(std::string_view list, const Player& player) const
 {

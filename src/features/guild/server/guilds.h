@@ -88,6 +88,8 @@ public:
     /// The leader or an elder wants this player, who may join without being asked about any more.
     void Call(const Player& player);
     bool HasCalled(const Player& player) const;
+    /// Whoever loses an office may have called hundreds.
+    void ForgetCalled();
     /// Makes a member the leader. The leader before becomes an ordinary member.
     void Lead(Player& heir);
 

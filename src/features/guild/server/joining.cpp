@@ -16,6 +16,7 @@
 #include "servers/greeting.h"
 #include "servers/present.h"
 #include "servers/reds.h"
+#include "servers/residents.h"
 #include "servers/speaker.h"
 #include "servers/speaking.h"
 
@@ -99,12 +100,12 @@ json::array ApplicationsOf(Player& player)
     return all;
 }
 
-int64_t MostMembers(Guild& guild)
+int64_t MostMembers(const Guild& guild)
 {
     const auto row = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild.Number("lv")));
     return row ? row->max : 0;
 }
-bool IsFull(Guild& guild) { return guild.Number("num") >= MostMembers(guild); }
+bool IsFull(const Guild& guild) { return guild.Number("num") >= MostMembers(guild); }
 
 void CheckFree(Player& player)
 {
@@ -121,7 +122,7 @@ void CheckFree(Player& player)
 }
 
 /// Returns why a player can't apply, or null.
-const char* Objection(Player& player, Guild& guild)
+const char* Objection(Player& player, const Guild& guild)
 {
     if (IsFull(guild))
         return "This guild is full.";
@@ -130,27 +131,36 @@ const char* Objection(Player& player, Guild& guild)
     return nullptr;
 }
 
-/// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place: a resident without a
-/// guild founds another. Once that is full as well, it goes on without a leader, and its founder founds the next. Returns which guild it
-/// is.
+/// Whether the guild takes everybody who can join, at once.
+bool IsOpenTo(Player& player, const Guild& guild) { return guild.Record().at("auto") == true && !Objection(player, guild); }
+
+/// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place at once: a resident
+/// founds another, best one without a guild. Once that is full as well, it goes on without a leader, and its founder founds the next.
+/// Players' guilds don't count, also if a resident leads one: their elders may send newcomers away. Their residents stay with them.
+/// Returns which guild it is.
 int64_t KeepAPlace(Player& player)
 {
     Player* founder = nullptr;
-    const auto patience = [](Player& resident) { return std::pair(resident.Has("gid"), -resident.Has("lv")); }; // the least founds
+    std::tuple<bool, int64_t, int64_t> least;
     for (Player& each : player.Everybody()) {
         if (!each.IsResident())
             continue;
-        if (each.Has("gid") > 0) {
-            if (DutyOf(each) != Leader)
+        const int64_t gid = each.Has("gid");
+        bool isMissed = false; // by the others of a guild
+        if (gid > 0) {
+            const Guild guild = Guild::Of(each);
+            const int64_t by = guild.Number("createuid");
+            const bool hasFounded = by == each.Uid();
+            if (hasFounded && IsOpenTo(player, guild))
+                return gid;
+            if (hasFounded ? guild.Founded() == 0 : !server::IsResident(by))
                 continue;
-            Guild guild = Guild::Of(each);
-            if (!Objection(player, guild))
-                return guild.Id();
-            if (guild.Founded() == 0 || guild.Number("createuid") != each.Uid())
-                continue;
+            isMissed = !hasFounded;
         }
-        if (!founder || patience(each) < patience(*founder))
+        if (const std::tuple loss(isMissed, gid, -each.Has("lv")); !founder || loss < least) {
             founder = &each;
+            least = loss;
+        }
     }
     if (!founder)
         return 0;
@@ -239,7 +249,7 @@ bool IsWelcome(Guild& guild, Player& player)
 {
     constexpr int64_t week = 7 * 86'400;
     bool canAnswer = false;
-    for (Player& member : guild.MembersInTheWorld()) {
+    for (Player& member : guild.Members()) { // also those who have left a crowded world since yesterday
         if (DutyOf(member) == Ordinary)
             continue;
         if (!member.IsResident() && server::NearnessOf(member, player) == server::Nearness::Friend)
@@ -249,11 +259,10 @@ bool IsWelcome(Guild& guild, Player& player)
     return !canAnswer;
 }
 
-/// Guilds that take everybody do so at once, unless they have sent the player away.
+/// Guilds that take everybody do so, unless they have sent the player away.
 void ApplyTo(Guild& guild, Player& player)
 {
-    const bool isOpen = guild.Record()["auto"] == true && !Objection(player, guild);
-    if (guild.HasCalled(player) || (isOpen && !guild.HasSentAway(player)))
+    if (guild.HasCalled(player) || (IsOpenTo(player, guild) && !guild.HasSentAway(player)))
         return Admit(guild, player);
     json::array& applicants = Applicants(guild);
     if (Application(applicants, player.Uid()) != applicants.end()) {

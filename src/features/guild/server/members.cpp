@@ -85,6 +85,8 @@ json::object Manage(Player& player, const json::object& params)
         throw Refusal("There is no such member.");
     if (order != Order::Remove)
         CheckLeader(player);
+    if (const bool endsOffice = order == Order::Dismiss || order == Order::Remove; endsOffice && DutyOf(member) == Elder)
+        guild.ForgetCalled();
     switch (order) {
     case Order::HandOver: guild.Lead(member); break;
     case Order::Dismiss: OwnRow(member)["duty"] = int64_t(Ordinary); break;

@@ -307,6 +307,31 @@ TEST_F(Guilds, HaveAPlaceForWhoeverComesLater)
         EXPECT_EQ(guilds::DutyOf(game->Find(each)), guilds::Ordinary) << "nobody may send the others away";
 }
 
+/// Residents follow whoever calls them into a guild, and may be made its leaders.
+TEST_F(Guilds, HaveAPlaceThoughSomebodyHasAllFreeResidents)
+{
+    Player& anna = Enter("anna");
+    Found("anna", "Traps");
+    const int64_t traps = anna.Has("gid");
+    Player* leader = nullptr;
+    for (Player& each : anna.Everybody())
+        if (each.IsResident() && each.Has("gid") < 1) {
+            guilds::Guild::Of(anna).Join(each);
+            leader = &each;
+        }
+    for (guilds::Guild& guild : guilds::Guild::All(anna))
+        if (guild.Id() != traps)
+            guild.Record()["num"] = 70;
+    for (const int32_t handsOver : { 0, 1 }) {
+        if (handsOver)
+            Ask("anna", "Guild.manageGuild", { { "type", 0 }, { "fid", leader->Uid() } });
+        const std::string account = handsOver ? "carl" : "bob";
+        Enter(account);
+        Ask(account, "Guild.oneKeyApplyGuild");
+        EXPECT_GT(game->Find(account).Has("gid"), traps);
+    }
+}
+
 /// The others may be sent away by whoever leads.
 TEST_F(Guilds, AreLedByWhoeverWasThereFirst)
 {
@@ -383,6 +408,14 @@ TEST_F(Guilds, TakeNobodyBackByThemselvesWhomTheyHaveSentAway)
     EXPECT_FALSE(isCalledBackBy("carl"));
     EXPECT_EQ(Ask("anna", "Guild.applyMember").at("applylist").as_array().size(), 1u) << "the leader may still decide otherwise";
     EXPECT_TRUE(isCalledBackBy("anna"));
+
+    const int32_t carl = game->Find("carl").Uid(), dora = Enter("dora").Uid();
+    Ask("anna", "Guild.changeClaim", { { "auto", 0 } });
+    Ask("anna", "Guild.manageGuild", { { "type", 2 }, { "fid", carl } });
+    Ask("carl", "Social.guildInvite", { { "fid", dora } });
+    Ask("anna", "Guild.manageGuild", { { "type", 1 }, { "fid", carl } });
+    Ask("dora", "Guild.applyGuild", { { "gid", owls } });
+    EXPECT_EQ(game->Find("dora").Has("gid"), 0) << "who called her is no elder any more";
     EXPECT_NE(anna, bob.Uid());
 }
 
