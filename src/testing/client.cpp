@@ -49,6 +49,7 @@ Client::Client(const Settings& settings)
         UseServers(settings.remote);
     } else {
         GlobalData::Configure(servers.ClientSettings());
+        world.Get<ProgramFiles>().packs.clear(); // tests are about what their servers offer
     }
     if (!settings.isBare)
         LoadContent(settings);

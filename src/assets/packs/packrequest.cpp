@@ -1,6 +1,7 @@
 #include "assets/packs/packrequest.h"
 
 #include "assets/packs/bundlecache.h"
+#include "assets/packs/programfiles.h"
 
 #include "platform/digest/digest.h"
 #include "platform/workers.h"
@@ -36,6 +37,18 @@ Result ReadPack(const std::string& path, uint64_t offset, const PackRequest::Wan
     return result;
 }
 
+/// The same for a pack that lies beside the program, if it is the wanted one: the cache gets a copy, as the next build replaces it.
+Result CopyPack(const std::filesystem::path& path, const PackRequest::Wanted& wanted, const std::filesystem::path& unfinished,
+    const std::filesystem::path& place)
+{
+    std::error_code error;
+    const auto disk = std::filesystem::space(unfinished.parent_path(), error);
+    if (error || disk.available < uintmax_t(http::keptFree) || !ReadPack(path, 0, wanted, {}).file)
+        return {};
+    std::filesystem::copy_file(path, unfinished, std::filesystem::copy_options::overwrite_existing, error);
+    return error ? Result() : ReadPack(unfinished, 0, wanted, place);
+}
+
 }
 
 std::shared_ptr<PackRequest> PackRequest::Of(std::shared_ptr<const PackFile> file)
@@ -63,8 +76,30 @@ std::shared_ptr<PackRequest> PackRequest::FromWeb(World& world, std::string addr
     if (request->isFromCache_)
         request->Read(cache.PathOf(request->wanted_.name, request->wanted_.version), 0, false);
     else
-        request->Download();
+        request->LookBeside();
     return request;
+}
+
+/// A friend's program mostly has the same packs as the host's. Then it needs nothing of the host's line, which may be slow, or flooded by
+/// strangers.
+void PackRequest::LookBeside()
+{
+    const BundleCache& cache = world_->Get<BundleCache>();
+    const auto beside = world_->Get<ProgramFiles>().Beside(wanted_.name);
+    std::error_code none;
+    if (wanted_.md5.empty() || !std::filesystem::is_regular_file(beside, none))
+        return Download();
+    cache.MakeWay(wanted_.name, wanted_.version);
+    world_->Get<Workers>().Run(
+        [beside, wanted = wanted_, unfinished = cache.Unfinished(wanted_.name, wanted_.version),
+            place = cache.PathOf(wanted_.name, wanted_.version)] { return CopyPack(beside, wanted, unfinished, place); },
+        [self = self_](Result result) {
+            const auto request = self.lock();
+            if (request && result.file)
+                request->TakeFile(std::move(result.file), "");
+            else if (request)
+                request->Download();
+        });
 }
 
 void PackRequest::Read(std::string path, uint64_t offset, bool isDownload)
@@ -79,10 +114,10 @@ void PackRequest::Read(std::string path, uint64_t offset, bool isDownload)
 
 void PackRequest::TakeFile(std::shared_ptr<const PackFile> file, std::string error)
 {
-    if (!file && isFromCache_) { // what the cache has is damaged; the server has a whole one
+    if (!file && isFromCache_) { // what the cache has is damaged; others have a whole one
         isFromCache_ = false;
         world_->Get<BundleCache>().Drop(wanted_.name, wanted_.version);
-        return Download();
+        return LookBeside();
     }
     file_ = std::move(file);
     error_ = std::move(error);

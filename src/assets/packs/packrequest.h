@@ -5,7 +5,7 @@
 #include "platform/fwd.h"
 #include "platform/http/client.h"
 
-/// A pack on its way into memory: read from a file, or taken from the cache or else downloaded into it. Files are read
+/// A pack on its way into memory: read from a file, or taken from the cache, or else copied or downloaded into it. Files are read
 /// and checked on another thread. Letting go of it ends the work.
 class PackRequest {
 public:
@@ -54,6 +54,7 @@ public:
 private:
     void Read(std::string path, uint64_t offset, bool isDownload);
     void TakeFile(std::shared_ptr<const PackFile> file, std::string error);
+    void LookBeside();
     void Download();
 
     World* world_;

@@ -1,14 +1,23 @@
 #include "assets/packs/programfiles.h"
 
+#include "assets/packs/assetbundlemanager.h"
+
 /// The files lie beside the folder of the program: build/content/app for build/daily/client.
 ProgramFiles::ProgramFiles(World&)
 {
     std::error_code none;
-    folder = std::filesystem::read_symlink("/proc/self/exe", none).parent_path().parent_path() / "content" / "app";
+    const auto content = std::filesystem::read_symlink("/proc/self/exe", none).parent_path().parent_path() / "content";
+    folder = content / "app";
+    packs = content / "AssetBundles";
 }
 
 std::shared_ptr<const PackFile> ProgramFiles::Installed() const
 {
     std::error_code none;
     return std::filesystem::exists(InstalledPath(), none) ? PackFile::Open(InstalledPath()) : nullptr;
+}
+
+std::filesystem::path ProgramFiles::Beside(std::string_view pack) const
+{
+    return packs / AssetBundleManager::GetPlatformName() / fmt::format("{}.pack", pack);
 }

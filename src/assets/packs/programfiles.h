@@ -17,6 +17,9 @@ public:
     std::string InstalledPath() const { return folder / "assetfiles"; }
     /// Where a program before the first update finds texts and templates.
     std::string BuiltIn() const { return folder / "built-in.pack"; }
+    /// Where a pack or a list of this program's own version lies, as a content server offers it. There may be none.
+    std::filesystem::path Beside(std::string_view pack) const;
 
     std::filesystem::path folder;
+    std::filesystem::path packs;
 };

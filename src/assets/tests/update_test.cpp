@@ -30,6 +30,27 @@ TEST_F(Update, FetchesWhatIsMissingAndNothingTwice)
     EXPECT_TRUE(again.Load(AssetBundleUpdate::GetBundleList("0")));
 }
 
+/// Strangers may flood a server so that hardly anything can be downloaded.
+TEST_F(Update, DownloadsOnlyWhatDiffersFromThePacksBesideTheProgram)
+{
+    std::filesystem::copy(folder / "out/AssetBundles", folder / "beside", std::filesystem::copy_options::recursive);
+    {
+        Start start(folder);
+        start.client.world.Get<ProgramFiles>().packs = folder / "beside";
+        start.Web().faults = { { "/packs/", http::Fault::Missing }, { "/packs/Linux/version.txt", http::Fault::None } };
+        ASSERT_EQ(start.Init(), "");
+        EXPECT_TRUE(start.Load({ "town/a", "icon/c" }));
+    }
+    std::filesystem::remove_all(folder / "device");
+    Write("content/town/a/sign.json", "welcome back");
+    Build();
+    Start newer(folder);
+    newer.client.world.Get<ProgramFiles>().packs = folder / "beside";
+    newer.Web().faults = { { "/packs/Linux/common", http::Fault::Missing } };
+    ASSERT_EQ(newer.Init(), "");
+    EXPECT_TRUE(newer.Load({ "town/a", "icon/c" }));
+}
+
 TEST_F(Update, SurvivesServersThatFail)
 {
     using enum http::Fault;

@@ -79,8 +79,8 @@ const json::object& Find(Player& anybody, int64_t id)
 
 /// Strangers may found guilds without end, and every request about guilds looks at all of them. Of those whose members have all left a
 /// crowded world, the ones that are hardly guilds make room for others: with the fewest members, and the lowest level. Somebody who has
-/// just founded one may leave such a world each night. So it stays for two weeks, unless there are very many. Three friends may all be away
-/// for longer, and would lose what they have built for months.
+/// just founded one may leave such a world each night. So it stays for two weeks, unless there are very many. Friends may all be away for
+/// longer, and would lose what they have built for months.
 void MakeRoom(Player& founder)
 {
     constexpr size_t most = 200, mostOfAll = 1000, atOnce = 10;
@@ -92,7 +92,7 @@ void MakeRoom(Player& founder)
     for (const auto& [id, guild] : store) {
         const json::object& record = guild->at("record").as_object();
         const bool wasThereLately = values::LongIn(guild->at("members").as_object(), "day") + 14 * day > founder.DayZero();
-        const bool stays = wasThereLately || values::LongIn(record, "num") >= 3;
+        const bool stays = wasThereLately || values::LongIn(record, "num") >= 3 || values::LongIn(record, "lv") >= 3;
         if (!presence.HasAnyOf(*guild) && (!stays || store.size() > mostOfAll))
             deserted.emplace_back(stays, values::LongIn(record, "num"), values::LongIn(record, "lv"), values::LongIn(record, "exp"), id);
     }

@@ -135,31 +135,30 @@ const char* Objection(Player& player, const Guild& guild)
 bool IsOpenTo(Player& player, const Guild& guild) { return guild.Record().at("auto") == true && !Objection(player, guild); }
 
 /// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place at once: a resident
-/// founds another, best one without a guild. Once that is full as well, it goes on without a leader, and its founder founds the next.
-/// Players' guilds don't count, also if a resident leads one: their elders may send newcomers away. Their residents stay with them.
-/// Returns which guild it is.
+/// founds another. Once that is full as well, it goes on without a leader, and its founder founds the next. So others stay free for guilds
+/// of players. Those don't count, also if a resident leads one: their elders may send newcomers away. Returns which guild it is.
 int64_t KeepAPlace(Player& player)
 {
+    enum class Loss : uint8_t { None, FreeResident, Member };
     Player* founder = nullptr;
-    std::tuple<bool, int64_t, int64_t> least;
+    std::tuple<Loss, int64_t, int64_t> least;
     for (Player& each : player.Everybody()) {
         if (!each.IsResident())
             continue;
-        const int64_t gid = each.Has("gid");
-        bool isMissed = false; // by the others of a guild
-        if (gid > 0) {
+        Loss loss = Loss::FreeResident;
+        if (each.Has("gid") > 0) {
             const Guild guild = Guild::Of(each);
             const int64_t by = guild.Number("createuid");
             const bool hasFounded = by == each.Uid();
             if (hasFounded && IsOpenTo(player, guild))
-                return gid;
+                return guild.Id();
             if (hasFounded ? guild.Founded() == 0 : !server::IsResident(by))
                 continue;
-            isMissed = !hasFounded;
+            loss = hasFounded ? Loss::None : Loss::Member;
         }
-        if (const std::tuple loss(isMissed, gid, -each.Has("lv")); !founder || loss < least) {
+        if (const std::tuple own(loss, each.Has("gid"), -each.Has("lv")); !founder || own < least) {
             founder = &each;
-            least = loss;
+            least = own;
         }
     }
     if (!founder)

@@ -129,6 +129,7 @@ TEST_F(Guilds, MakeRoomForOthersOnlyIfTheyAreHardlyOnes)
     const auto add = [&anna](int64_t id, int64_t members) {
         json::object guild = *anna.AllShared("guild").begin()->second;
         guild.at("record").as_object()["num"] = members;
+        guild.at("record").as_object()["lv"] = 1;
         guild.at("members").as_object()["uids"] = json::array();
         anna.Shared("guild", id) = std::move(guild);
     };
