@@ -184,6 +184,8 @@ Accounts::Account* Accounts::ByNumber(std::string_view openid) const
     return found != accounts_.end() && (*found)->openid == openid ? found->get() : nullptr;
 }
 
+bool Accounts::Account::IsGiven() const { return password.starts_with(byChance); }
+
 bool Accounts::Account::Knows(const std::string& secret) const
 {
     return !secret.empty() && std::ranges::find(devices, digest::Sha256(secret)) != devices.end();
@@ -456,7 +458,7 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     const std::string newDevices = account->openid + " new devices";
     if (const double pause = budget_.Wait(newDevices, Budget::Guesses, Now()); tellHost && isStrangers && pause > 0)
         throw Refused { Wait, "too many logins on new devices", pause };
-    const bool isByChance = account->password.starts_with(byChance);
+    const bool isByChance = account->IsGiven();
     if ((isByChance ? SealedFast : Sealed)(query["password"], account->salt) == account->password) {
         if (isByChance)
             account->password = Sealed(query["password"], account->salt);
@@ -660,15 +662,11 @@ void Accounts::Load()
             Accept(Take(ReadAgain(entry.Text())));
     });
     std::ranges::sort(accounts_, {}, [](const auto& account) { return BySize(account->openid); });
-    std::error_code ignored;
     if (accounts_.empty())
         TakeOldFile();
-    else if (archive_->Written() == Archive::format) // earlier versions don't open this world any more
-        std::filesystem::remove(archive_->OldAccounts(), ignored);
 }
 
-/// Earlier versions wrote all accounts whenever one changed. Their file stays until the next start, when a copy of the players has the
-/// accounts, too.
+/// Earlier versions wrote all accounts whenever one changed.
 void Accounts::TakeOldFile()
 {
     // Players are found by the names of their accounts, so that new accounts lead to them, too.

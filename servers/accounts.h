@@ -83,7 +83,7 @@ private:
         std::optional<Kept> kept; // as it was last saved
 
         /// The host has given it a password, and nobody has logged in with it yet.
-        bool IsGiven() const { return sessionkey.empty(); }
+        bool IsGiven() const;
         /// Whether the secret is that of a device on which somebody has logged in.
         bool Knows(const std::string& secret) const;
     };

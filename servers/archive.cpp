@@ -211,6 +211,9 @@ void Archive::EndCopying()
         return;
     isCopied_ = copying_.get();
     database_->Run("PRAGMA wal_autocheckpoint = 1000");
+    std::error_code ignored;
+    if (isCopied_ && written_ == format) // which earlier versions don't open any more
+        std::filesystem::remove(OldAccounts(), ignored);
 }
 
 /// While the file is copied, all changes wait in the journal beside it.
@@ -232,16 +235,16 @@ void Archive::KeepCopy(int64_t day, int64_t now)
 /// Half a copy would take the last room on the disk, which the players need.
 void Archive::MakeCopy()
 {
-    std::error_code unknown;
-    if (std::filesystem::space(folder_, unknown).available < std::filesystem::file_size(File()))
-        throw std::runtime_error("the disk has no room for it");
     const std::filesystem::path half = CopyFile().string() + ".new";
     const auto drop = [](const std::filesystem::path* file) {
         std::error_code ignored;
         std::filesystem::remove(*file, ignored);
     };
     const std::unique_ptr<const std::filesystem::path, decltype(drop)> dropped(&half, drop);
-    store::Replace(half, "", store::Readers::OwnerOnly); // which is filled, and keeps its rights
+    store::Replace(half, "", store::Readers::OwnerOnly); // which is filled, and keeps its rights; a kill may have left one
+    std::error_code unknown;
+    if (std::filesystem::space(folder_, unknown).available < std::filesystem::file_size(File()))
+        throw std::runtime_error("the disk has no room for it");
     file_.clear();
     file_.seekg(0);
     if (!(std::ofstream(half, std::ios::binary) << file_.rdbuf()).flush())

@@ -42,7 +42,7 @@ public:
     Entry Read(int64_t owner, Part part, const std::string& key);
     /// The files of earlier versions, which kept each player in one that has the account's name.
     std::vector<std::filesystem::path> OldFiles() const;
-    /// The file of earlier versions with all accounts.
+    /// The file of earlier versions with all accounts. It stays until there is a copy that has them, too.
     std::filesystem::path OldAccounts() const { return folder_.parent_path() / "accounts.json"; }
     void Write(const std::vector<Entry>& changes);
     /// The format of the version that wrote the file, until everything in it is mended.

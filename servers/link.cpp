@@ -20,6 +20,7 @@ constexpr size_t mostWaiting = 16, mostBytesWaiting = 64 << 10; // of one connec
 constexpr size_t mostUnsent = 4 << 20; // some sixty times the longest answer
 constexpr double patience = 60; // seconds for a stranger to log in
 constexpr size_t frameHead = 8; // bytes before each request
+constexpr std::string_view step = "W.B", leaving = "W.L"; // in town
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
@@ -32,6 +33,16 @@ bool IsText(const json::value& value)
     const json::object* object = value.if_object();
     return !object
         || std::ranges::all_of(*object, [](const auto& member) { return values::IsText(member.key()) && IsText(member.value()); });
+}
+
+/// Whether this is the town's message of that name, which nobody waits for. It goes unwrapped.
+bool IsLight(const std::string& body, std::string_view name)
+try {
+    constexpr std::string_view beginning = R"({"A":")";
+    return body.starts_with(beginning) && std::string_view(body).substr(beginning.size()).starts_with(name)
+        && !WireRequest::Read(json::parse(body).as_object()).parameters.contains("sig");
+} catch (const std::exception&) { // told when it is served
+    return false;
 }
 
 /// Names and signatures are remembered, and echoed.
@@ -55,15 +66,40 @@ struct Link::Line : Visitor {
     /// Returns whether nothing waited before.
     bool Add(std::string body)
     {
+        if (IsLight(body, leaving)) {
+            TakeStep();
+            ++leavings;
+        }
         const std::scoped_lock lock(mutex);
         bytes += body.size();
         waiting.push_back(std::move(body));
         return !std::exchange(isServed, true);
     }
-    bool HasRoom()
+    /// Only the latest place counts. Returns whether no step waited before.
+    bool AddStep(std::string body)
     {
         const std::scoped_lock lock(mutex);
-        return waiting.size() < mostWaiting && bytes < mostBytesWaiting;
+        if (!nextStep.empty())
+            unanswered -= frameHead + nextStep.size();
+        ++steps;
+        return std::exchange(nextStep, std::move(body)).empty();
+    }
+    /// Returns nothing if the player has left the town meanwhile.
+    std::string TakeStep()
+    {
+        const std::scoped_lock lock(mutex);
+        if (!nextStep.empty())
+            unanswered -= frameHead + nextStep.size();
+        steps = 0;
+        return std::exchange(nextStep, {});
+    }
+    /// Whoever hasn't logged in yet, or is about to leave the town, takes the next step after that.
+    bool IsStep(const std::string& body) const { return isKnown && leavings == 0 && IsLight(body, step); }
+    bool HasRoom()
+    {
+        constexpr size_t mostSteps = 1000;
+        const std::scoped_lock lock(mutex);
+        return waiting.size() < mostWaiting && bytes < mostBytesWaiting && steps < mostSteps;
     }
     bool IsServed()
     {
@@ -77,6 +113,8 @@ struct Link::Line : Visitor {
         waiting.pop_front();
         bytes -= body.size();
         unanswered -= frameHead + body.size();
+        if (leavings > 0 && IsLight(body, leaving))
+            --leavings;
         return body;
     }
     /// The next request, if it is as short as a login.
@@ -100,9 +138,12 @@ struct Link::Line : Visitor {
     std::deque<std::string> waiting;
     size_t bytes = 0;
     bool isServed = false;
+    std::string nextStep;
+    size_t steps = 0; // that have come since one was taken
+    std::atomic<size_t> leavings = 0; // that wait
     std::atomic<size_t> unanswered = 0; // bytes, also of a request that hasn't come whole
     double kept = 0;
-    std::atomic<bool> isGone = false, hasSpoken = false;
+    std::atomic<bool> isGone = false, hasSpoken = false, isKnown = false;
 };
 
 /// What answers and connections share; it belongs to the thread of the context.
@@ -149,7 +190,10 @@ void Link::Open()
                     visitor->hasSpoken = true;
                     visitor->unanswered += bytes.size();
                     frames->Read(bytes, [&](std::string body) {
-                        if (visitor->Add(std::move(body)))
+                        if (visitor->IsStep(body)) {
+                            if (visitor->AddStep(std::move(body)))
+                                boost::asio::post(*context, [room, visitor] { AwaitStep(room, visitor); });
+                        } else if (visitor->Add(std::move(body)))
                             boost::asio::post(*context, [room, visitor] { Await(room, visitor); });
                     });
                     return visitor->HasRoom();
@@ -312,6 +356,22 @@ void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& l
         [line] { return line->isGone.load(); }, asked.value_or("long"));
 }
 
+/// In a crowded town, steps take the servers' time and the host's line: many hear of each. So they have turns of their own: nothing else
+/// that the player does waits for them, or because of them.
+void Link::AwaitStep(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
+{
+    const auto there = room.lock();
+    if (!there || line->isGone)
+        return;
+    const auto serve = [room, line] {
+        if (const std::string body = line->TakeStep(); !body.empty() && !line->isGone)
+            Answer(room, line, body);
+        if (line->HasRoom())
+            line->connection->Resume();
+    };
+    there->link.turns_.Add(line->payer + "@steps", serve, [line] { return line->isGone.load(); }, step);
+}
+
 /// Reads the next request, if it is as short as a login: it may be a stranger's. Returns its name.
 std::optional<std::string> Link::Recognise(const std::shared_ptr<Line>& line) const
 {
@@ -343,6 +403,7 @@ void Link::Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& l
     if (line->isGone)
         return;
     Answer(room, line, line->First());
+    line->isKnown = !line->account.empty();
     if (line->HasMore())
         Await(room, line);
     else

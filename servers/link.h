@@ -76,6 +76,7 @@ private:
     json::object Changed(json::object content) const { return changes ? changes(std::move(content)) : content; }
     void TellLeft(const std::string& account) const;
     static void Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
+    static void AwaitStep(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     static void Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     void MakeRoom(std::string payer) const;
     void MakeRoomForStrangers() const;

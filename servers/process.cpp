@@ -472,6 +472,10 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     json::object configuration = servers.ClientSettings();
     configuration["token"] = MsgCoder::token;
     configuration["publicKey"] = MsgCoder::publicKey;
+    if (const std::string before = store::ReadAll(signs.configuration); !before.empty() && before != Written(configuration))
+        TellHost(
+            fmt::format("Friends elsewhere need the new {}: another program has a port of this world now, or one of its files was lost.\n",
+                signs.configuration.string()));
     Keep(signs.configuration, configuration);
     // Windows that stay open while the servers crash ask at the same place afterwards.
     servers.accounts.hostsPath = "/accounts/" + digest::Sha256("accounts " + servers.rooms.Identity());
@@ -480,7 +484,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     Keep(signs.ports,
         ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.rooms.RoomPort(), servers.rooms.MasterPort(),
             std::filesystem::absolute(content) }));
-    store::Replace(signs.identity, servers.rooms.Identity(), store::Readers::OwnerOnly);
+    store::Replace(signs.identity, servers.rooms.Identity(), store::Readers::OwnerOnly, store::Survives::PowerCut);
     GlobalData::Configure(servers.ClientSettings());
     BattleHost host(world, signs, content, secret);
     DiskWatch disk(signs.folder / "players/players.db-wal");

@@ -450,6 +450,46 @@ TEST(Turns, LongAnswersHoldUpNobodyElse)
         EXPECT_TRUE(isAnswered(i % 2 ? "anna" : "ben")) << i;
 }
 
+/// In a crowd each step in town takes long, as many hear of it. Whoever runs there opens a window at once all the same.
+TEST(Turns, OfStepsInTownHoldUpNothingElse)
+{
+    MsgCoder::token = MsgCoder::publicKey = "abcdef";
+    const auto context = std::make_shared<asio::io_context>();
+    Turns turns(*context);
+    turns.Limit();
+    std::vector<std::string> asked;
+    server::Link link(
+        context, turns, [](const WireRequest& request) { return request.parameters.contains("sig") ? "anna" : ""; },
+        [&asked](server::Link::Visitor& visitor, const WireRequest& request) {
+            visitor.account = "anna";
+            const json::value* place = request.parameters.if_contains("d");
+            asked.push_back(place ? request.name + " " + std::string(place->as_string()) : request.name);
+            return json::object();
+        });
+    Raw anna(link.Port());
+    const auto hears = [&](std::string bytes, double seconds = 0.2) {
+        asked.clear();
+        anna.Send(bytes);
+        context->restart();
+        context->run_for(std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::duration<double>(seconds)));
+        return std::exchange(asked, {});
+    };
+    const auto ask = [](const char* name) { return WriteFrame(WireRequest { name, { { "sig", name } } }.Write()); };
+    const auto tell
+        = [](const char* name, const char* place = "") { return WriteFrame(WireRequest { name, { { "d", place } } }.WritePlain()); };
+    using Names = std::vector<std::string>;
+    EXPECT_EQ(hears(ask("login")), Names { "login" });
+    const auto useUp = [&turns] { // for almost a second
+        const double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+        turns.budget.Charge("anna@steps", Budget::Work, now, 0.4 + 4 - turns.budget.Wait("anna@steps", Budget::Work, now, 4) / 2);
+    };
+    useUp();
+    EXPECT_EQ(hears(tell("W.B", "1") + tell("W.B", "2") + ask("Mail.MyMails") + tell("W.B", "3")), Names { "Mail.MyMails" });
+    EXPECT_EQ(hears("", 1.5), Names { "W.B 3" }) << "only the latest place counts";
+    useUp();
+    EXPECT_EQ(hears(tell("W.B", "4") + tell("W.L") + tell("W.B", "5")), (Names { "W.L ", "W.B 5" })) << "back from somewhere else";
+}
+
 TEST_F(Attacks, RoomsGoOn)
 {
     using namespace room::message;

@@ -463,6 +463,85 @@ TEST_F(Dishonest, TakesNothingFromOthersAndGetsNothingForEver)
     }
 }
 
+/// Two friends live the same evenings twice: by themselves, and beside somebody whose accounts send them everything that there is. What
+/// they may do and see by themselves, they may always. Only rankings and the world's chat belong to whoever does the most there.
+TEST_F(Dishonest, ChangesNothingInTheEveningsOfFriends)
+{
+    constexpr size_t cheats = 12, atOnce = 10;
+    const auto live = [&](bool isAlone) {
+        game.reset();
+        std::filesystem::remove_all(folder);
+        now = 1'700'000'000;
+        Restart(1);
+        dice.Seed(1);
+        Player &clara = Enter("clara", 39), &ben = Enter("ben", 39);
+        clara.Record("user_social")["fids"] = std::to_string(ben.Uid());
+        ben.Record("user_social")["fids"] = std::to_string(clara.Uid());
+        clara.Give("spar:5000");
+        Ask("clara", "Guild.createGuild", { { "name", "Friends" }, { "iconid", 11 }, { "border", 21 }, { "bg", 31 } });
+        Ask("ben", "Guild.applyGuild", { { "gid", clara.Has("gid") } });
+        Ask("clara", "Guild.Audit", { { "type", 1 } });
+        for (size_t i = 0; i < cheats && !isAlone; ++i)
+            Enter(fmt::format("cheat{}", i), 39).Give("spar:100000,i_1043:99");
+        const std::vector<std::string> requests = Requests();
+        const auto fightFor = [this](Player& cheat) {
+            const json::array offered = game->Ask(cheat, "Ladder.InitLadder", {}).reply.at("user_ladder").at("players").as_array();
+            const json::value& best = offered.front().at("uid");
+            game->Ask(cheat, "Ladder.ReadyFight", { { "puid", best } });
+            game->Ask(cheat, "Ladder.fightEnd", { { "puid", best }, { "isWin", 1 } });
+        };
+        const auto disturb = [&] {
+            if (!isAlone)
+                fightFor(game->Find(fmt::format("cheat{}", dice.Below(cheats))));
+            for (size_t i = 0; i < atOnce && !isAlone; ++i) {
+                Player& cheat = game->Find(fmt::format("cheat{}", dice.Below(cheats)));
+                const std::string& request = requests[dice.Below(requests.size())];
+                game->Ask(cheat, request, AllAllowed(cheat, request));
+            }
+        };
+        std::set<std::string> allowed;
+        for (const char* evening : { "first", "second" }) {
+            for (const auto& [who, other] : { std::pair("clara", &ben), { "ben", &clara } }) {
+                const json::value uid = other->Uid();
+                const json::value rival = Ask(who, "Ladder.InitLadder").at("user_ladder").at("players").at(0).at("uid");
+                const std::pair<const char*, json::object> wishes[] { { "Main.test", {} }, { "Mail.OneKeyGetAll", {} },
+                    { "Social.Get", {} }, { "Social.giveAction", { { "fids", uid } } }, { "Social.AskForAction", {} },
+                    { "Social.giveFlower", { { "fid", uid }, { "id", 1 } } }, { "Social.Search", { { "keys", uid } } },
+                    { "Chat.privateChat", { { "fid", uid }, { "msg", "Hello!" } } }, { "Chat.getPrivateChat", {} },
+                    { "Chat.worldChat", { { "isWorldTalk", 0 }, { "msg", "Hello!" } } }, { "Oplayer.OplayerData", { { "ouid", uid } } },
+                    { "Ladder.ReadyFight", { { "puid", rival } } }, { "Guild.open", { { "idstr", "" } } }, { "Guild.sign", {} },
+                    { "Guild.devote", { { "type", 0 } } }, { "Guild.donation", { { "id", 1 } } },
+                    { "Chat.guildChat", { { "isGuildTalk", 0 }, { "msg", "Hello!" } } }, { "Chat.getGuildChat", {} },
+                    { "Embrave.embrave", {} }, { "Guild_manito.init", {} }, { "GuildBoss.config", {} },
+                    { "GuildBoss.fightBegin", { { "id", 1 } } }, { "GuildBoss.fightEnd", { { "num", 1000 } } },
+                    { "Ladder.fightEnd", { { "puid", rival }, { "isWin", 1 } } }, { "GuildBoss.GetRank", { { "type", 0 } } },
+                    { "GuildFight.readyFight", {} }, { "TeamBoss.readyFight", {} }, { "WorldBoss.invite", { { "fid", uid } } },
+                    { "WorldBoss.accept", { { "fid", uid } } }, { "WorldBoss.endfight", { { "fid", uid }, { "hurt", 1000 } } },
+                    { "WorldBoss.accept_self", {} }, { "WorldBoss.endfight", { { "fid", 0 }, { "hurt", 1000 } } },
+                    { "LadderHigh.battleBegin", {} }, { "LadderHigh.endBattle", { { "win", 1 } } }, { "Matching.beginFight", {} },
+                    { "Matching.endFight", { { "win", 1 } } }, { "W.B", { { "d", "1|3|0|3||,,,||0|90|0|2" } } } };
+                for (const auto& [request, params] : wishes) {
+                    disturb();
+                    now += 2;
+                    game->Pass();
+                    const json::object reply = Ask(who, request, params);
+                    const std::string what = fmt::format("{} {} on the {} evening", who, request, evening);
+                    if (!IsRefusal(reply))
+                        allowed.insert(what);
+                    if (json::serialize(reply).find(std::to_string(other->Uid())) != std::string::npos)
+                        allowed.insert(what + " shows the friend");
+                }
+            }
+            now += 86'400;
+        }
+        return allowed;
+    };
+    const std::set<std::string> alone = live(true), beside = live(false);
+    EXPECT_GT(alone.size(), 150u);
+    for (const std::string& each : alone)
+        EXPECT_TRUE(beside.contains(each)) << each;
+}
+
 /// The client reports how fights ended. Each kind pays once for each fight that was begun, and nothing without one.
 TEST_F(Dishonest, IsPaidOnceForEachFight)
 {

@@ -578,6 +578,8 @@ TEST_F(KeptAccounts, AreTakenOverFromEarlierVersionsWholeOrNotAtAll)
             { "openid", std::to_string(10'000 + i) }, { "salt", "salt" }, { "password", "by chance " + digest::Sha256("saltsecret") },
             { "sessionkey", fmt::format("key{}", i) }, { "mobile", "" }, { "email", fmt::format("{}@x", i) }, { "visitor", false } });
     store::Replace(old, json::serialize(rows));
+    archive->Write({ { 1, server::Archive::State, "user", "[]" } });
+    archive->KeepCopy(1, 0);
     {
         const FullDisk full(60'000); // enough for some of them
         EXPECT_ANY_THROW(Restart());
@@ -587,6 +589,11 @@ TEST_F(KeptAccounts, AreTakenOverFromEarlierVersionsWholeOrNotAtAll)
         EXPECT_EQ(accounts->WhoIs("10300", "key300"), "anna300") << time;
         EXPECT_TRUE(Ask("User2.login", "7@x").contains("uid")) << time;
     }
+    accounts.reset();
+    archive.reset();
+    std::filesystem::remove(folder / "players/players.db");
+    Restart(); // with a copy that was made before, as the disk had no room for another one
+    EXPECT_TRUE(Ask("User2.login", "7@x").contains("uid")) << "whoever makes an account of that name has the heroes";
     EXPECT_TRUE(Ask("User2.register", "berta").contains("uid"));
     EXPECT_EQ(accounts->NumberOf("berta"), 301);
 }

@@ -25,7 +25,7 @@ using server::Player;
 
 int64_t Number(const std::string& text) { return text.empty() ? 0 : std::llround(values::ParseFloat(text)); }
 
-int64_t RoomOf(Player& player) { return Number(values::TextIn(player.Session("town"), "room")); }
+int64_t RoomOf(Player& player) { return values::LongIn(player.Session("town"), "room"); }
 
 /// The number of the main role's body: 1 is "Male", 2 is "Girl".
 ptrdiff_t BodyOf(Player& player)
@@ -228,10 +228,9 @@ void WakeResidents(Player& player, int64_t room)
     for (Player& other : player.Everybody()) {
         if (!IsWalker(other, room) || ++count > walkers)
             continue;
-        if (RoomOf(other) != room)
-            Stroll(other, room);
-        else
+        if (RoomOf(other) == room)
             player.Push("SR", { { "d", "B@" + Record(other) } });
+        Stroll(other, room); // also if somebody had so much to ask for that the next step was forgotten
     }
 }
 

@@ -54,6 +54,7 @@ struct Server::Gate {
     asio::steady_timer pause;
     std::deque<std::weak_ptr<Line>> lines; // the oldest first
     size_t steps = 0; // how often somebody has come or asked since the last look at all
+    const std::shared_ptr<bool> loading = std::make_shared<bool>(); // shared by those who load something long
     const size_t most = ::tcp::MostOfAKind(4000);
 };
 
@@ -87,6 +88,7 @@ public:
         boost::system::error_code ignored;
         socket_.close(ignored);
         timer_.cancel(); // which would keep this one, and its file
+        loading_.reset();
     }
     /// The system drops what the client hasn't read.
     void Cut()
@@ -112,11 +114,19 @@ public:
 private:
     /// So much of what is sent may wait until the client reads it. Some ask for thousands of files and read nothing: what they are sent in
     /// vain takes time that others wait for.
-    static constexpr int firstUnread = 32 << 10, mostUnread = 128 << 10;
-    void LetWait(int bytes)
+    static constexpr size_t firstUnread = 32 << 10, mostUnread = 128 << 10;
+    /// What is under way to all who load something long waits at the beginning of the host's line, and all others behind it. So each has
+    /// less under way when there are many.
+    size_t MostUnderWay()
+    {
+        constexpr size_t all = 384 << 10, least = 2 << 10;
+        loading_ = server_.gate_->loading;
+        return std::max(least, all / size_t(loading_.use_count() - 1));
+    }
+    void LetWait(size_t bytes)
     {
         boost::system::error_code ignored;
-        socket_.set_option(asio::socket_base::send_buffer_size(bytes), ignored);
+        socket_.set_option(asio::socket_base::send_buffer_size(int(bytes)), ignored);
     }
     /// Unless the timer is cancelled before.
     void CutAfter(std::chrono::seconds patience)
@@ -136,6 +146,7 @@ private:
     std::string Written(const Answer& answer, std::string_view more) const;
     bool CutToRange(Answer& answer, std::string& more);
     void Send(Fault fault);
+    void SendOn();
     void SendSlowly(size_t from);
     void Close();
 
@@ -146,6 +157,7 @@ private:
     std::string reply_;
     std::ifstream file_;
     size_t left_ = 0; // of the file, to be sent
+    std::shared_ptr<bool> loading_; // see Gate
     Server& server_;
     std::weak_ptr<bool> serverLives_;
 };
@@ -270,7 +282,8 @@ void Server::Line::Send(Fault fault)
     if (fault == Fault::Slow)
         return SendSlowly(0);
     constexpr size_t shortOnes = 32 << 10, first = 8 << 10, longest = 64 << 10;
-    const size_t part = server_.turns ? server_.turns->MostLoaded() : longest;
+    const size_t most = server_.turns ? server_.turns->MostLoaded() : longest, underWay = IsForShortAnswer() ? longest : MostUnderWay();
+    const size_t part = payer == Budget::downloads ? std::min(most, underWay) : most; // each one counts as a request of an account
     const size_t before = reply_.size(), size = std::min(left_, before == 0 ? part : left_ > shortOnes ? first : shortOnes);
     reply_.resize(before + size);
     if (size > 0 && !file_.read(&reply_[before], std::streamsize(size)))
@@ -279,7 +292,8 @@ void Server::Line::Send(Fault fault)
     if (server_.turns)
         server_.turns->Loads(reply_.size());
     CutAfter(std::chrono::minutes(2)); // who doesn't read would keep the reply in memory for ever
-    const int unread = part < longest ? firstUnread : mostUnread; // what has gone to the system can't wait for those who play
+    // What has gone to the system can't wait for those who play.
+    const size_t unread = std::min(underWay, most < longest ? firstUnread : mostUnread);
     asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this(), unread](boost::system::error_code error, size_t) {
         self->timer_.cancel();
         self->taken = std::chrono::steady_clock::now();
@@ -294,6 +308,18 @@ void Server::Line::Send(Fault fault)
             self->payer = Budget::downloads;
             self->server_.MakeRoom();
         }
+        self->SendOn();
+    });
+}
+
+/// The system would take more than may wait there.
+void Server::Line::SendOn()
+{
+    CutAfter(std::chrono::minutes(2));
+    socket_.async_wait(tcp::socket::wait_write, [self = shared_from_this()](boost::system::error_code error) {
+        self->timer_.cancel();
+        if (error)
+            return self->End();
         self->InTurn([line = self.get()] { line->Send(Fault::None); });
     });
 }
@@ -302,6 +328,7 @@ void Server::Line::Send(Fault fault)
 void Server::Line::Close()
 {
     isAnswered = true;
+    loading_.reset();
     file_.close();
     buffer_.clear();
     for (std::string* text : { &reply_, &parser_.get().body() }) // which thousands may leave here

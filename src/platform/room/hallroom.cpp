@@ -448,10 +448,12 @@ void HallRoom::Take(Guest& from, const message::NewMaster& message)
     Lead(message.member);
 }
 
+/// Whoever leads a team's room while the others search may only stand in, and sends none of them away.
 void HallRoom::Take(Guest& from, const message::RemoveMember& message)
 {
     Seat* seat = Find(message.member);
-    if (Forbid(IsMaster(from) && !(seat && IsLeader(seat->member.user))) || !seat)
+    const bool isOfTeam = seat && (IsLeader(seat->member.user) || (seat->hasSetOut && !IsLeader(from.user)));
+    if (Forbid(IsMaster(from) && !isOfTeam) || !seat)
         return;
     if (seat->guest || IsTeams()) { // where a match is looked for, whoever has lost the connection may come again
         SentAway& sent = sentAway_[seat->member.user];

@@ -1299,12 +1299,13 @@ TEST_F(RoomsTest, WhoeverLedATeamLeadsItAfterItsSearch)
     EXPECT_TRUE(mate.rooms.IsMaster()) << "the room has become the mate's";
 }
 
-/// Otherwise somebody else of the guild could take the place of one who comes home a little later.
+/// Otherwise somebody else of the guild could take the place of one who comes home a little later, or who stays there send the
+/// others away.
 TEST_F(RoomsTest, WhoeverSetsOutWithATeamKeepsThePlace)
 {
     hall.waitingRoom = 666;
-    Client leader("leader"), mate("mate"), stranger("stranger");
-    Join(leader, { { .places = 2, .keepsAway = 60'000, .keepsEmpty = 180'000 } });
+    Client leader("leader"), mate("mate"), cheat("cheat"), stranger("stranger");
+    Join(leader, { { .places = 3, .keepsAway = 60'000, .keepsEmpty = 180'000 } });
     const auto search = [&] {
         for (Client* client : { &leader, &mate })
             client->rooms.Leave(Leaving::ToComeBack);
@@ -1313,10 +1314,13 @@ TEST_F(RoomsTest, WhoeverSetsOutWithATeamKeepsThePlace)
             client->rooms.JoinOrCreate("match", { { .places = 6 }, {}, {}, room::Lobby { "fights", 2 } });
         Pass(90);
         ASSERT_EQ(mate.rooms.Members().size(), 2u);
+        ASSERT_TRUE(cheat.rooms.IsMaster());
+        cheat.rooms.Remove(*cheat.rooms.Members().at(1));
         Join(leader);
         Join(stranger);
     };
     Join(mate);
+    Join(cheat);
     search();
     EXPECT_TRUE(leader.rooms.IsInRoom() && leader.rooms.IsMaster());
     EXPECT_FALSE(stranger.rooms.IsInRoom()) << "the mate comes later";
