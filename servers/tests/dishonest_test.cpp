@@ -467,7 +467,7 @@ TEST_F(Dishonest, TakesNothingFromOthersAndGetsNothingForEver)
 /// they may do and see by themselves, they may always. Only rankings and the world's chat belong to whoever does the most there.
 TEST_F(Dishonest, ChangesNothingInTheEveningsOfFriends)
 {
-    constexpr size_t cheats = 12, atOnce = 25;
+    constexpr size_t cheats = 12, atOnce = 10;
     const auto live = [&](bool isAlone) {
         game.reset();
         std::filesystem::remove_all(folder);
@@ -484,7 +484,15 @@ TEST_F(Dishonest, ChangesNothingInTheEveningsOfFriends)
         for (size_t i = 0; i < cheats && !isAlone; ++i)
             Enter(fmt::format("cheat{}", i), 39).Give("spar:100000,i_1043:99");
         const std::vector<std::string> requests = Requests();
+        const auto fightFor = [this](Player& cheat) {
+            const json::array offered = game->Ask(cheat, "Ladder.InitLadder", {}).reply.at("user_ladder").at("players").as_array();
+            const json::value& best = offered.front().at("uid");
+            game->Ask(cheat, "Ladder.ReadyFight", { { "puid", best } });
+            game->Ask(cheat, "Ladder.fightEnd", { { "puid", best }, { "isWin", 1 } });
+        };
         const auto disturb = [&] {
+            if (!isAlone)
+                fightFor(game->Find(fmt::format("cheat{}", dice.Below(cheats))));
             for (size_t i = 0; i < atOnce && !isAlone; ++i) {
                 Player& cheat = game->Find(fmt::format("cheat{}", dice.Below(cheats)));
                 const std::string& request = requests[dice.Below(requests.size())];
@@ -496,22 +504,22 @@ TEST_F(Dishonest, ChangesNothingInTheEveningsOfFriends)
             for (const auto& [who, other] : { std::pair("clara", &ben), { "ben", &clara } }) {
                 const json::value uid = other->Uid();
                 const json::value rival = Ask(who, "Ladder.InitLadder").at("user_ladder").at("players").at(0).at("uid");
-                const std::pair<const char*, json::object> wishes[] { { "Ladder.ReadyFight", { { "puid", rival } } },
-                    { "Ladder.fightEnd", { { "puid", rival }, { "isWin", 1 } } }, { "Main.test", {} }, { "Mail.OneKeyGetAll", {} },
+                const std::pair<const char*, json::object> wishes[] { { "Main.test", {} }, { "Mail.OneKeyGetAll", {} },
                     { "Social.Get", {} }, { "Social.giveAction", { { "fids", uid } } }, { "Social.AskForAction", {} },
                     { "Social.giveFlower", { { "fid", uid }, { "id", 1 } } }, { "Social.Search", { { "keys", uid } } },
                     { "Chat.privateChat", { { "fid", uid }, { "msg", "Hello!" } } }, { "Chat.getPrivateChat", {} },
                     { "Chat.worldChat", { { "isWorldTalk", 0 }, { "msg", "Hello!" } } }, { "Oplayer.OplayerData", { { "ouid", uid } } },
-                    { "Guild.open", { { "idstr", "" } } }, { "Guild.sign", {} }, { "Guild.devote", { { "type", 0 } } },
-                    { "Guild.donation", { { "id", 1 } } }, { "Chat.guildChat", { { "isGuildTalk", 0 }, { "msg", "Hello!" } } },
-                    { "Chat.getGuildChat", {} }, { "Embrave.embrave", {} }, { "Guild_manito.init", {} }, { "GuildBoss.config", {} },
+                    { "Ladder.ReadyFight", { { "puid", rival } } }, { "Guild.open", { { "idstr", "" } } }, { "Guild.sign", {} },
+                    { "Guild.devote", { { "type", 0 } } }, { "Guild.donation", { { "id", 1 } } },
+                    { "Chat.guildChat", { { "isGuildTalk", 0 }, { "msg", "Hello!" } } }, { "Chat.getGuildChat", {} },
+                    { "Embrave.embrave", {} }, { "Guild_manito.init", {} }, { "GuildBoss.config", {} },
                     { "GuildBoss.fightBegin", { { "id", 1 } } }, { "GuildBoss.fightEnd", { { "num", 1000 } } },
-                    { "GuildBoss.GetRank", { { "type", 0 } } }, { "GuildFight.readyFight", {} }, { "TeamBoss.readyFight", {} },
-                    { "WorldBoss.invite", { { "fid", uid } } }, { "WorldBoss.accept", { { "fid", uid } } },
-                    { "WorldBoss.endfight", { { "fid", uid }, { "hurt", 1000 } } }, { "WorldBoss.accept_self", {} },
-                    { "WorldBoss.endfight", { { "fid", 0 }, { "hurt", 1000 } } }, { "LadderHigh.battleBegin", {} },
-                    { "LadderHigh.endBattle", { { "win", 1 } } }, { "Matching.beginFight", {} }, { "Matching.endFight", { { "win", 1 } } },
-                    { "W.B", { { "d", "1|3|0|3||,,,||0|90|0|2" } } } };
+                    { "Ladder.fightEnd", { { "puid", rival }, { "isWin", 1 } } }, { "GuildBoss.GetRank", { { "type", 0 } } },
+                    { "GuildFight.readyFight", {} }, { "TeamBoss.readyFight", {} }, { "WorldBoss.invite", { { "fid", uid } } },
+                    { "WorldBoss.accept", { { "fid", uid } } }, { "WorldBoss.endfight", { { "fid", uid }, { "hurt", 1000 } } },
+                    { "WorldBoss.accept_self", {} }, { "WorldBoss.endfight", { { "fid", 0 }, { "hurt", 1000 } } },
+                    { "LadderHigh.battleBegin", {} }, { "LadderHigh.endBattle", { { "win", 1 } } }, { "Matching.beginFight", {} },
+                    { "Matching.endFight", { { "win", 1 } } }, { "W.B", { { "d", "1|3|0|3||,,,||0|90|0|2" } } } };
                 for (const auto& [request, params] : wishes) {
                     disturb();
                     now += 2;

@@ -53,7 +53,7 @@ struct Client::Worker::Job {
     int Status() const;
     /// A server refuses to send what comes after the last byte.
     bool HadEverything() const;
-    /// Whether a download was cut off, and is worth another try. Then `reached`, `vain` and `next` are up to date.
+    /// Whether it was cut off, and is worth another try. Then `reached`, `vain` and `next` are up to date.
     bool WasCutOff(int result);
 
     template <class Value>
@@ -139,13 +139,14 @@ bool Client::Worker::Job::HadEverything() const
         && std::string_view(header->value).ends_with(fmt::format("/{}", had));
 }
 
-/// Somebody may flood a server with requests. Then it cuts off most of them before it answers, also ours, but sends a little now and then.
-/// One whose answers bring nothing won't do better soon.
+/// Somebody may flood a server with requests. Then it cuts off most of them before it answers, also ours. So whoever has got no answer asks
+/// again, like a browser. Downloads get a little now and then; a server whose answers bring nothing won't do better soon.
 bool Client::Worker::Job::WasCutOff(int result)
 {
     constexpr std::array<int, 4> cuts { CURLE_PARTIAL_FILE, CURLE_GOT_NOTHING, CURLE_SEND_ERROR, CURLE_RECV_ERROR };
     const bool isCut = std::ranges::find(cuts, result) != cuts.end();
-    if (!isCut || !IsDownload() || !request.isResumed || line->isCancelled)
+    const bool canAskAgain = IsDownload() ? request.isResumed : request.post.empty() && Status() == 0;
+    if (!isCut || !canAskAgain || line->isCancelled)
         return false;
     file.close();
     std::error_code none;
@@ -157,9 +158,10 @@ bool Client::Worker::Job::WasCutOff(int result)
         return true;
     }
     constexpr int mostAnswers = 5;
+    constexpr double longest = 5; // seconds; a player waits for the answer
     next = now + pause;
     vain += Status() != 0 ? request.idleSeconds / mostAnswers : std::chrono::duration<double>(next - begun).count();
-    return vain < request.idleSeconds;
+    return vain < (IsDownload() ? request.idleSeconds : std::min(longest, request.seconds));
 }
 
 bool Client::Worker::Job::LeavesRoom() const
@@ -310,7 +312,7 @@ void Client::Worker::BeginWaiting()
     const auto now = Job::Clock::now();
     std::vector<std::unique_ptr<Job>> later;
     for (auto& job : std::exchange(waiting_, {})) {
-        if (job->IsDownload() && (job->next > now || ++downloads > mostDownloads_)) {
+        if (job->next > now || (job->IsDownload() && ++downloads > mostDownloads_)) {
             later.push_back(std::move(job));
             continue;
         }
@@ -328,7 +330,8 @@ void Client::Worker::End(CURL* handle, int result)
     curl_multi_remove_handle(multi_, handle);
     const auto job = std::move(jobs_.extract(handle).mapped());
     if (job->WasCutOff(result)) {
-        mostDownloads_ = std::max<ptrdiff_t>(1, mostDownloads_ / 2);
+        if (job->IsDownload())
+            mostDownloads_ = std::max<ptrdiff_t>(1, mostDownloads_ / 2);
         auto next = std::make_unique<Job>(job->number, std::move(job->request), job->line);
         next->reached = job->reached;
         next->vain = job->vain;

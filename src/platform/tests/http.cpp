@@ -98,7 +98,7 @@ TEST_F(Http, SendsCookiesBack)
         Ask({ .address = fmt::format(":{}/?say={}", careful.Port(), ticket) });
     EXPECT_EQ(seen, "ticket=2");
     for (const std::string& bad : { std::string(9000, 'x'), std::string("\x01") }) // from somebody between, who is gone then
-        Ask({ .address = http::Address(fmt::format(":{}/", careful.Port()), { { "say", bad } }) });
+        Ask({ .address = http::Address(fmt::format(":{}/", careful.Port()), { { "say", bad } }), .seconds = 0.2 });
     EXPECT_TRUE(Ask({ .address = fmt::format(":{}/", careful.Port()) }).IsGood());
     EXPECT_EQ(http::HostOf("http://game.example.org:1@evil.example.org:80/"), "evil.example.org") << "who gets them";
 }
@@ -151,7 +151,10 @@ TEST_F(Http, LoadsFromAServerThatCutsOffMost)
     const auto address = fmt::format(":{}/", door.local_endpoint().port());
     EXPECT_EQ(Ask({ .address = address, .file = file, .isResumed = true }).error, "");
     EXPECT_EQ(TextOf(file), "pack");
+    left = 10;
+    EXPECT_EQ(Ask({ .address = address }).body, "pack");
     left = 1000;
+    EXPECT_NE(Ask({ .address = address, .seconds = 0.3 }).error, "");
     EXPECT_NE(Ask({ .address = address, .file = file, .isResumed = true, .idleSeconds = 0.3 }).error, "");
 }
 
