@@ -152,6 +152,7 @@ int64_t KeepAPlace(Player& player)
     for (Player& each : player.Everybody()) {
         if (!each.IsResident())
             continue;
+        ForgetLostGuild(each);
         Loss loss = Loss::FreeResident;
         if (each.Has("gid") > 0) {
             const Guild guild = Guild::Of(each);
@@ -262,7 +263,7 @@ bool IsWelcome(Guild& guild, Player& player)
             continue;
         if (!member.IsResident() && server::NearnessOf(member, player) == server::Nearness::Friend)
             return true;
-        canAnswer |= member.IsResident() || server::LastVisit(member) + week > player.Now();
+        canAnswer |= member.IsResident() ? DutyOf(member) == Leader : server::LastVisit(member) + week > player.Now();
     }
     return !canAnswer;
 }
