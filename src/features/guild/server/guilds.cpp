@@ -463,6 +463,8 @@ void Guild::Leave(Player& player)
     json::array& uids = Uids();
     uids.erase(std::remove(uids.begin(), uids.end(), json::value(player.Uid())), uids.end());
     const bool wasLeader = DutyOf(player) == Leader;
+    if (DutyOf(player) != Ordinary)
+        ForgetCalled();
     SetFree(player);
     player.Record("user")["exitTime"] = player.Now();
     OwnRow(player)["exitTime"] = player.Now() + day;

@@ -85,11 +85,12 @@ json::object Manage(Player& player, const json::object& params)
         throw Refusal("There is no such member.");
     if (order != Order::Remove)
         CheckLeader(player);
-    if (const bool endsOffice = order == Order::Dismiss || order == Order::Remove; endsOffice && DutyOf(member) == Elder)
-        guild.ForgetCalled();
     switch (order) {
     case Order::HandOver: guild.Lead(member); break;
-    case Order::Dismiss: OwnRow(member)["duty"] = int64_t(Ordinary); break;
+    case Order::Dismiss:
+        OwnRow(member)["duty"] = int64_t(Ordinary);
+        guild.ForgetCalled();
+        break;
     case Order::Appoint: Appoint(guild, member); break;
     case Order::Remove: Remove(guild, player, member); break;
     default: throw Refusal("There is no such order.");

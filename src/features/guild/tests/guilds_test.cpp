@@ -437,11 +437,14 @@ TEST_F(Guilds, TakeNobodyBackByThemselvesWhomTheyHaveSentAway)
 
     const int32_t carl = game->Find("carl").Uid(), dora = Enter("dora").Uid();
     Ask("anna", "Guild.changeClaim", { { "auto", 0 } });
-    Ask("anna", "Guild.manageGuild", { { "type", 2 }, { "fid", carl } });
-    Ask("carl", "Social.guildInvite", { { "fid", dora } });
-    Ask("anna", "Guild.manageGuild", { { "type", 1 }, { "fid", carl } });
-    Ask("dora", "Guild.applyGuild", { { "gid", owls } });
-    EXPECT_EQ(game->Find("dora").Has("gid"), 0) << "who called her is no elder any more";
+    for (const bool leaves : { false, true }) {
+        Ask("anna", "Guild.manageGuild", { { "type", 2 }, { "fid", carl } });
+        ASSERT_EQ(guilds::DutyOf(game->Find("carl")), guilds::Elder);
+        Ask("carl", "Social.guildInvite", { { "fid", dora } });
+        leaves ? Ask("carl", "Guild.exitGuild") : Ask("anna", "Guild.manageGuild", { { "type", 1 }, { "fid", carl } });
+        Ask("dora", "Guild.applyGuild", { { "gid", owls } });
+        EXPECT_EQ(game->Find("dora").Has("gid"), 0) << "who called her is no elder any more";
+    }
     EXPECT_NE(anna, bob.Uid());
 }
 
