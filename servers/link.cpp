@@ -21,6 +21,9 @@ constexpr size_t mostUnsent = 4 << 20; // some sixty times the longest answer
 constexpr double patience = 60; // seconds for a stranger to log in
 constexpr size_t frameHead = 8; // bytes before each request
 constexpr std::string_view step = "W.B", leaving = "W.L"; // in town
+constexpr std::string_view toEverybody = "Chat.worldChat";
+constexpr std::string_view apart = "@apart"; // follows the name of whoever causes what many hear; see Link::AwaitStep
+constexpr size_t mostApart = 8; // lines of one connection that haven't been passed on yet
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
@@ -140,6 +143,7 @@ struct Link::Line : Visitor {
     bool isServed = false;
     std::string nextStep;
     size_t steps = 0; // that have come since one was taken
+    size_t lines = 0; // for everybody, that wait
     std::atomic<size_t> leavings = 0; // that wait
     std::atomic<size_t> unanswered = 0; // bytes, also of a request that hasn't come whole
     double kept = 0;
@@ -343,13 +347,24 @@ void Link::Cut(const std::shared_ptr<Line>& line) const
         TellLeft(line->account);
 }
 
-/// Whoever brings a login waits among the requests of the same one, and all others among those of strangers.
+/// Whoever brings a login waits among the requests of the same one, and all others among those of strangers. What everybody hears has turns
+/// of its own, as steps do.
 void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
 {
     const auto there = room.lock();
     if (!there || line->isGone)
         return;
     const std::optional<std::string> asked = there->link.Recognise(line);
+    if (asked == toEverybody && line->isKnown && line->lines < mostApart) {
+        ++line->lines;
+        const auto serve = [room, line, body = line->First()] {
+            --line->lines;
+            if (!line->isGone)
+                Answer(room, line, body);
+        };
+        there->link.turns_.Add(line->payer + std::string(apart), serve, [line] { return line->isGone.load(); }, *asked);
+        return line->HasMore() ? Await(room, line) : line->connection->Resume();
+    }
     const bool isLong = line->payer == Budget::strangers && !asked;
     there->link.turns_.Add(
         isLong ? Budget::longStrangers : std::string_view(line->payer), [room, line] { Serve(room, line); },
@@ -369,7 +384,7 @@ void Link::AwaitStep(const std::weak_ptr<Room>& room, const std::shared_ptr<Line
         if (line->HasRoom())
             line->connection->Resume();
     };
-    there->link.turns_.Add(line->payer + "@steps", serve, [line] { return line->isGone.load(); }, step);
+    there->link.turns_.Add(line->payer + std::string(apart), serve, [line] { return line->isGone.load(); }, step);
 }
 
 /// Reads the next request, if it is as short as a login: it may be a stranger's. Returns its name.

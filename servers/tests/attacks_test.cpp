@@ -450,11 +450,13 @@ TEST(Turns, LongAnswersHoldUpNobodyElse)
         EXPECT_TRUE(isAnswered(i % 2 ? "anna" : "ben")) << i;
 }
 
-/// In a crowd each step in town takes long, as many hear of it. Whoever runs there opens a window at once all the same.
-TEST(Turns, OfStepsInTownHoldUpNothingElse)
+/// Steps in a crowded town and lines for the whole world take long, as many hear of them. Whoever runs there and talks opens a window at
+/// once all the same.
+TEST(Turns, OfWhatManyHearHoldUpNothingElse)
 {
     MsgCoder::token = MsgCoder::publicKey = "abcdef";
     const auto context = std::make_shared<asio::io_context>();
+    const auto busy = asio::make_work_guard(*context); // also before anything has arrived
     Turns turns(*context);
     turns.Limit();
     std::vector<std::string> asked;
@@ -481,11 +483,12 @@ TEST(Turns, OfStepsInTownHoldUpNothingElse)
     EXPECT_EQ(hears(ask("login")), Names { "login" });
     const auto useUp = [&turns] { // for almost a second
         const double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-        turns.budget.Charge("anna@steps", Budget::Work, now, 0.4 + 4 - turns.budget.Wait("anna@steps", Budget::Work, now, 4) / 2);
+        turns.budget.Charge("anna@apart", Budget::Work, now, 0.4 + 4 - turns.budget.Wait("anna@apart", Budget::Work, now, 4) / 2);
     };
     useUp();
-    EXPECT_EQ(hears(tell("W.B", "1") + tell("W.B", "2") + ask("Mail.MyMails") + tell("W.B", "3")), Names { "Mail.MyMails" });
-    EXPECT_EQ(hears("", 1.5), Names { "W.B 3" }) << "only the latest place counts";
+    EXPECT_EQ(hears(tell("W.B", "1") + tell("W.B", "2") + ask("Chat.worldChat") + ask("Mail.MyMails") + tell("W.B", "3")),
+        Names { "Mail.MyMails" });
+    EXPECT_EQ(hears("", 1.2), (Names { "W.B 3", "Chat.worldChat" })) << "only the latest place counts";
     useUp();
     EXPECT_EQ(hears(tell("W.B", "4") + tell("W.L") + tell("W.B", "5")), (Names { "W.L ", "W.B 5" })) << "back from somewhere else";
 }

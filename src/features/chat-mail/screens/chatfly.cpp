@@ -60,7 +60,8 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool ha
                 DataPort::chat->onHorn(sender, said);
             ended(true);
         },
-        [ended](const json::object&, const std::string&) { ended(false); });
+        [ended](const json::object&, const std::string&) { ended(false); },
+        Curtain::Hide); // in a crowded world, a line may need a moment until all have heard it
 }
 
 // ---- Lines that fly ----

@@ -188,8 +188,10 @@ void LeaveEarlier(Player& player, const json::value& now = "")
 /// Whoever starts the game anew, or is about to leave the guild, sits in no room.
 const server::Watch started("Main.test", [](Player& player, const server::Deed&) { LeaveEarlier(player); });
 const server::Watch leaving("guild changes", [](Player& player, const server::Deed&) { LeaveEarlier(player); });
-const server::Watch dissolved(
-    "dissolve guild", [](Player& player, const server::Deed& deed) { player.Shared("guildrooms", deed.id).clear(); });
+const server::Watch dissolved("dissolve guild", [](Player& player, const server::Deed& deed) {
+    if (!player.SharedNow("guildrooms", deed.id).empty()) // most never had any
+        player.Shared("guildrooms", deed.id).clear();
+});
 
 /// As the game server knows them: the guild sees who fills its list.
 std::string NamesOf(Player& player, const std::string& uids)
