@@ -355,6 +355,7 @@ json::object Exit(Player& player, const json::object&)
 {
     Guild guild = Guild::Of(player);
     const bool isLast = guild.Number("num") <= 1;
+    player.Did("guild day ends early"); // what the guild still owes comes by letter
     if (!isLast)
         guild.Write({ "{} has left the guild.", "{}离开了公会" }, values::TextForm(player.Record("user")["name"]), Line::Gone);
     guild.Leave(player);

@@ -380,7 +380,7 @@ TEST_F(Guilds, AreLedByWhoeverWasThereFirst)
     EXPECT_EQ(guilds::DutyOf(game->Find("away")), guilds::Leader) << "who may come back";
 }
 
-TEST_F(Guilds, PayWhomTheySendAwayOnce)
+TEST_F(Guilds, PayWhoeverLeavesOnce)
 {
     Enter("anna");
     Player& bob = Enter("bob");
@@ -403,8 +403,8 @@ TEST_F(Guilds, PayWhomTheySendAwayOnce)
     Ask("bob", "GuildBoss.fightBegin", { { "id", 1 } });
     Ask("bob", "GuildBoss.fightEnd", { { "num", 400'000 } });
     Ask("bob", "Guild_manito.init"); // both are worshipped
-    for (int32_t times = 0; times < 2; ++times) {
-        Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } });
+    for (const bool isSentAway : { false, true }) {
+        isSentAway ? Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } }) : Ask("bob", "Guild.exitGuild");
         EXPECT_TRUE(std::ranges::any_of(bob.Mails(), [](const json::value& mail) { return mail.at("title") == "The worship"; }));
         EXPECT_EQ(letters(), 2) << "the boxes of the sign-ins and of the bosses";
         join();
