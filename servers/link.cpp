@@ -366,9 +366,11 @@ void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& l
         return line->HasMore() ? Await(room, line) : line->connection->Resume();
     }
     const bool isLong = line->payer == Budget::strangers && !asked;
+    // The first answer on a connection tells all that the last one may have lost, whatever was asked.
+    const std::string kind = asked.value_or("long") + (line->isKnown || line->payer == Budget::strangers ? "" : " first");
     there->link.turns_.Add(
         isLong ? Budget::longStrangers : std::string_view(line->payer), [room, line] { Serve(room, line); },
-        [line] { return line->isGone.load(); }, asked.value_or("long"));
+        [line] { return line->isGone.load(); }, kind);
 }
 
 /// In a crowded town, steps take the servers' time and the host's line: many hear of each. So they have turns of their own: nothing else

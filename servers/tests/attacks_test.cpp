@@ -450,6 +450,35 @@ TEST(Turns, LongAnswersHoldUpNobodyElse)
         EXPECT_TRUE(isAnswered(i % 2 ? "anna" : "ben")) << i;
 }
 
+/// Whoever connects anew is told again what may have been lost, also by a keep-alive. That of others stays short.
+TEST(Turns, OfKeepAlivesDontWaitForWhatOthersAreToldAgain)
+{
+    MsgCoder::token = MsgCoder::publicKey = "abcdef";
+    const auto context = std::make_shared<asio::io_context>();
+    const auto busy = asio::make_work_guard(*context);
+    Turns turns(*context);
+    turns.Limit();
+    int answered = 0;
+    const auto who = [](const WireRequest& request) { return std::string(request.parameters.at("who").as_string()); };
+    server::Link link(context, turns, who, [&](server::Link::Visitor& visitor, const WireRequest& request) {
+        visitor.account = who(request);
+        answered += visitor.account == "anna";
+        return visitor.account == "anna" ? json::object() : json::object { { "all", std::string(2'000'000, '.') } };
+    });
+    const auto keepAlive = [&](Raw& line, const std::string& account) {
+        line.Send(WriteFrame(WireRequest { "Main.socket_hold_link", { { "who", account }, { "sig", "1" } } }.Write()));
+        context->run_for(std::chrono::milliseconds(50));
+    };
+    Raw anna(link.Port());
+    keepAlive(anna, "anna");
+    std::vector<std::unique_ptr<Raw>> cheats;
+    for (int i = 0; i < 12; ++i)
+        keepAlive(*cheats.emplace_back(std::make_unique<Raw>(link.Port())), fmt::format("cheat{}", i));
+    keepAlive(anna, "anna");
+    context->run_for(std::chrono::milliseconds(100));
+    EXPECT_EQ(answered, 2);
+}
+
 /// Steps in a crowded town and lines for the whole world take long, as many hear of them. Whoever runs there and talks opens a window at
 /// once all the same.
 TEST(Turns, OfWhatManyHearHoldUpNothingElse)
