@@ -312,10 +312,17 @@ void Server::Line::Send(Fault fault)
     });
 }
 
-/// The system would take more than may wait there.
+/// The system would take more than may wait there. Somebody may ask for hundreds of files and read nothing: these don't count among those
+/// who load something.
 void Server::Line::SendOn()
 {
-    CutAfter(std::chrono::minutes(2));
+    timer_.expires_after(std::chrono::milliseconds(300));
+    timer_.async_wait([self = shared_from_this()](boost::system::error_code stopped) {
+        if (stopped)
+            return;
+        self->loading_.reset();
+        self->CutAfter(std::chrono::minutes(2));
+    });
     socket_.async_wait(tcp::socket::wait_write, [self = shared_from_this()](boost::system::error_code error) {
         self->timer_.cancel();
         if (error)
