@@ -8,6 +8,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/present.h"
+#include "servers/residents.h"
 #include "servers/speaking.h"
 
 #include <set>
@@ -239,14 +240,23 @@ void Guild::Tell()
 }
 
 /// The highest member, and of equals the one who has belonged to the guild for the longest. Whoever leads may send the others away, so this
-/// must be nothing that somebody new can buy. Those who stay away and residents wouldn't care for the guild.
+/// must be nothing that somebody new can buy. Those who stay away can't care for the guild, but may come back, and residents never would.
 static Player& Successor(const server::Players& members)
 {
     return *std::ranges::max_element(members, {}, [](Player& each) {
         const json::object& own = OwnRow(each);
-        const bool comes = !each.IsResident() && server::LastVisit(each) + 14 * day > each.Now();
-        return std::tuple(comes, values::LongIn(own, "duty"), -values::ParsedLong(own.at("timeJoin")));
+        const bool comes = server::LastVisit(each) + 14 * day > each.Now();
+        return std::tuple(!each.IsResident(), comes, values::LongIn(own, "duty"), -values::ParsedLong(own.at("timeJoin")));
     });
+}
+
+/// For a guild that has lost its leader. Nobody but residents leads one that they have founded.
+static void FindLeader(Guild& guild, const server::Players& members)
+{
+    if (server::IsResident(guild.Number("createuid")))
+        guild.Record()["leadername"] = "";
+    else
+        guild.Lead(Successor(members));
 }
 
 /// The others go on without those whose records were lost, also if one of them was the leader.
@@ -262,7 +272,7 @@ void Guild::ForgetLost()
         Uids().push_back(member.Uid());
     Record()["num"] = int64_t(members.size());
     if (std::ranges::none_of(members, [](Player& member) { return DutyOf(member) == Leader; }))
-        Lead(Successor(members));
+        FindLeader(*this, members);
 }
 
 void Guild::BeginDay()
@@ -462,8 +472,8 @@ void Guild::Leave(Player& player)
         return;
     }
     Record()["num"] = int64_t(Uids().size());
-    if (wasLeader && !player.IsResident())
-        Lead(Successor(Members()));
+    if (wasLeader)
+        FindLeader(*this, Members());
     Tell();
 }
 

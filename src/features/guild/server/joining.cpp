@@ -152,6 +152,7 @@ int64_t KeepAPlace(Player& player)
     for (Player& each : player.Everybody()) {
         if (!each.IsResident())
             continue;
+        ForgetLostGuild(each);
         Loss loss = Loss::FreeResident;
         if (each.Has("gid") > 0) {
             const Guild guild = Guild::Of(each);
@@ -262,7 +263,7 @@ bool IsWelcome(Guild& guild, Player& player)
             continue;
         if (!member.IsResident() && server::NearnessOf(member, player) == server::Nearness::Friend)
             return true;
-        canAnswer |= member.IsResident() || server::LastVisit(member) + week > player.Now();
+        canAnswer |= member.IsResident() ? DutyOf(member) == Leader : server::LastVisit(member) + week > player.Now();
     }
     return !canAnswer;
 }
@@ -354,6 +355,7 @@ json::object Exit(Player& player, const json::object&)
 {
     Guild guild = Guild::Of(player);
     const bool isLast = guild.Number("num") <= 1;
+    player.Did("guild day ends early"); // what the guild still owes comes by letter
     if (!isLast)
         guild.Write({ "{} has left the guild.", "{}离开了公会" }, values::TextForm(player.Record("user")["name"]), Line::Gone);
     guild.Leave(player);

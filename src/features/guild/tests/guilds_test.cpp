@@ -20,6 +20,12 @@ protected:
     {
         return Ask(account, "Guild.createGuild", { { "name", name }, { "iconid", 11 }, { "border", 21 }, { "bg", 31 } });
     }
+    /// Returns a resident without a guild.
+    Player& FreeResident()
+    {
+        const server::Players all = game->Find("anna").Everybody();
+        return *std::ranges::find_if(all, [](Player& each) { return each.IsResident() && each.Has("gid") < 1; });
+    }
     static std::string Field(Player& player, std::string_view field) { return values::TextForm(player.Record("user_guild")[field]); }
 };
 
@@ -264,7 +270,8 @@ TEST_F(Guilds, AskTheirLeadersWhomMembersBring)
     const auto invite = [this](const char* member, const char* other) {
         Player& guest = Enter(other);
         Ask(member, "Social.guildInvite", { { "fid", guest.Uid() } });
-        Ask(other, "Social.handleInvite", { { "fid", game->Find(member).Uid() }, { "type", 0 } });
+        const json::object reply = Ask(other, "Social.handleInvite", { { "fid", game->Find(member).Uid() }, { "type", 0 } });
+        EXPECT_EQ(reply.contains("activeCodeInfo"), guest.Has("gid") < 1) << "who has to wait reads why";
         return guest.Has("gid") > 0;
     };
     EXPECT_TRUE(invite("anna", "bob")) << "by the leader";
@@ -277,6 +284,7 @@ TEST_F(Guilds, AskTheirLeadersWhomMembersBring)
     EXPECT_TRUE(invite("bob", "emil")) << "everybody is welcome";
     Ask("anna", "Guild.changeClaim", { { "lv", 60 } });
     EXPECT_FALSE(invite("bob", "fritz")) << "only strong ones are";
+    guilds::Guild::Of(anna).Join(FreeResident(), guilds::Elder); // who answers nobody
     now += 8 * 86'400;
     EXPECT_TRUE(invite("bob", "gustav")) << "nobody has been there to answer for a week";
 }
@@ -309,6 +317,12 @@ TEST_F(Guilds, HaveAPlaceForWhoeverComesLater)
         EXPECT_TRUE(names.insert(guild.Text("name")).second) << guild.Text("name");
     for (const char* each : { "n1", "n2", "n3", "n12", "late" })
         EXPECT_EQ(guilds::DutyOf(game->Find(each)), guilds::Ordinary) << "nobody may send the others away";
+
+    const int64_t first = *found.begin(), unknown = 987'654;
+    anna.Shared("guild", first)["members"].as_object()["uids"].as_array().emplace_back(unknown); // whose records were lost
+    now += 86'400;
+    EXPECT_EQ(guilds::Guild::ById(anna, first).Number("num"), 1);
+    EXPECT_EQ(guilds::DutyOf(game->Find("n1")), guilds::Ordinary);
 }
 
 /// Residents follow whoever calls them into a guild, and may be made its leaders.
@@ -356,9 +370,17 @@ TEST_F(Guilds, AreLedByWhoeverWasThereFirst)
     guilds::OwnRow(game->Find("carl"))["devote"] = 1'000'000; // which pearls can buy
     Ask("anna", "Guild.exitGuild");
     EXPECT_EQ(guilds::DutyOf(game->Find("bob")), guilds::Leader);
+
+    Player& resident = FreeResident();
+    guilds::Guild::Of(game->Find("bob")).Join(resident);
+    guilds::OwnRow(resident)["timeJoin"] = 1;
+    game->Leave(game->Find("carl"));
+    now += 20 * 86'400;
+    Ask("bob", "Guild.exitGuild");
+    EXPECT_EQ(guilds::DutyOf(game->Find("away")), guilds::Leader) << "who may come back";
 }
 
-TEST_F(Guilds, PayWhomTheySendAwayOnce)
+TEST_F(Guilds, PayWhoeverLeavesOnce)
 {
     Enter("anna");
     Player& bob = Enter("bob");
@@ -381,8 +403,8 @@ TEST_F(Guilds, PayWhomTheySendAwayOnce)
     Ask("bob", "GuildBoss.fightBegin", { { "id", 1 } });
     Ask("bob", "GuildBoss.fightEnd", { { "num", 400'000 } });
     Ask("bob", "Guild_manito.init"); // both are worshipped
-    for (int32_t times = 0; times < 2; ++times) {
-        Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } });
+    for (const bool isSentAway : { false, true }) {
+        isSentAway ? Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } }) : Ask("bob", "Guild.exitGuild");
         EXPECT_TRUE(std::ranges::any_of(bob.Mails(), [](const json::value& mail) { return mail.at("title") == "The worship"; }));
         EXPECT_EQ(letters(), 2) << "the boxes of the sign-ins and of the bosses";
         join();

@@ -386,7 +386,7 @@ json::object Invite(Player& player, const json::object& params)
     return {};
 }
 
-/// Type 0 accepts. The guild watches this deed, and lets the player in or refuses.
+/// Type 0 accepts. The guild watches this deed, and lets the player in, asks its leaders, or refuses.
 json::object AnswerInvitation(Player& player, const json::object& params)
 {
     const int64_t fid = values::ParsedLong(params.at("fid"));
@@ -396,9 +396,13 @@ json::object AnswerInvitation(Player& player, const json::object& params)
         throw server::Refusal("There is no such invitation any more.");
     const int64_t gid = values::ParsedLong(found->at("gid"));
     Forget(player, "invitations", "fid", fid);
-    if (values::ParsedInt(params.at("type")) == 0)
-        player.Did("accept guild", 1, gid);
-    return {};
+    if (values::ParsedInt(params.at("type")) != 0)
+        return {};
+    player.Did("accept guild", 1, gid);
+    if (player.Has("gid") > 0)
+        return {};
+    return { { "activeCodeInfo",
+        server::Say({ "The guild's leaders have been asked whether you may join.", "已向公会管理者提交你的入会申请。" }) } };
 }
 
 /// Whoever has joined a guild can't accept the others.

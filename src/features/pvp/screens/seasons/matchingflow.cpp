@@ -348,10 +348,11 @@ Routine MatchingFlow::ProcessStartBattle()
     co_await TakeOwnHeroes(fetched);
     if (!fetched->failed && !rooms.IsOffline())
         co_await FetchHeroes(fetched, Others(), FetchType());
-    if (!fetched->failed)
-        co_await AwaitOthers();
     constexpr size_t needed = 3; // two players and the battle server
-    if (!rooms.IsOffline() && (fetched->failed || !stays() || rooms.Members().size() < needed)) {
+    const bool isAlone = !rooms.IsOffline() && rooms.Members().size() < needed; // whoever leaves from now on loses the match
+    if (!fetched->failed && !isAlone)
+        co_await AwaitOthers();
+    if (!rooms.IsOffline() && (fetched->failed || !stays() || isAlone)) {
         doBattleStart = false; // the opponent has gone, or brings nobody; a robot does
         TipPort::ViewUnblock(*this);
         fallBack_.Stop(); // it may still wait, and would begin the search again later
