@@ -436,9 +436,9 @@ TEST(Turns, LongAnswersHoldUpNobodyElse)
             [] { return false; }, "long");
     };
     const auto busy = asio::make_work_guard(context);
-    const auto isAnswered = [&](const std::string& who) {
+    const auto isAnswered = [&](const std::string& who, std::string_view kind = "short") {
         bool isDone = false;
-        turns.Add(who, [&] { turns.Sends(20'000), isDone = true; }, [] { return false; }, "short");
+        turns.Add(who, [&] { turns.Sends(20'000), isDone = true; }, [] { return false; }, kind);
         context.poll();
         return isDone;
     };
@@ -448,6 +448,7 @@ TEST(Turns, LongAnswersHoldUpNobodyElse)
     context.poll(); // until these have to wait
     for (int i = 0; i < 20; ++i)
         EXPECT_TRUE(isAnswered(i % 2 ? "anna" : "ben")) << i;
+    EXPECT_TRUE(isAnswered("anna", "long")) << "what is long for the others isn't for her";
 }
 
 /// Whoever connects anew is told again what may have been lost, also by a keep-alive. That of others stays short.

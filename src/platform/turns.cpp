@@ -162,7 +162,10 @@ double Turns::Wait(const Group& group, const Queues::value_type& next, double no
     if (who == Budget::host)
         return 0;
     const Waiting& first = queue.waiting.front();
-    const double forLine = first.isLoading ? loading_.Wait(who, group.name, now) : line_.Wait(who, group.name, now, *first.usual);
+    // Others may make sure that a request of this name takes long for them.
+    const auto longest = longest_.find(who);
+    const double wanted = longest == longest_.end() ? *first.usual : std::min(*first.usual, longest->second);
+    const double forLine = first.isLoading ? loading_.Wait(who, group.name, now) : line_.Wait(who, group.name, now, wanted);
     return std::max({ budget.Wait(who, Budget::Requests, now), budget.Wait(who, Budget::Work, now, 0), forLine });
 }
 
@@ -233,7 +236,10 @@ std::shared_ptr<double> Turns::Usual(std::string_view kind)
 void Turns::Note(const std::string& who, double now, double seconds)
 {
     constexpr size_t most = 1000;
+    constexpr double fades = 0.8; // with each request
     caused_[who].Add(now, seconds);
+    double& longest = longest_[who];
+    longest = std::max(seconds, longest * fades);
     if (caused_.size() > most)
-        std::erase_if(caused_, [&](const auto& each) { return each.second.At(now) < 0.001; });
+        std::erase_if(caused_, [&](const auto& each) { return each.second.At(now) < 0.001 && longest_.erase(each.first) > 0; });
 }

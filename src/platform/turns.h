@@ -94,6 +94,7 @@ private:
     uint64_t turn_ = 0; // counts them all
     size_t waiting_ = 0; // how many have something to be done
     std::map<std::string, Recent, std::less<>> caused_; // also of those who don't wait just now
+    std::map<std::string, double, std::less<>> longest_; // of what each of them asked for lately
     std::map<std::string, std::shared_ptr<double>, std::less<>> kinds_;
     std::array<double, 3> spent_ {}; // by way
     Commons line_ { 4 }; // as when several friends log in at once
