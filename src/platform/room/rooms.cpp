@@ -9,6 +9,7 @@ using namespace room;
 namespace {
 
 constexpr double AnswerLimit = 10, PingEvery = 1;
+constexpr double LongestDeaf = 15; // seconds for which a line that is open may bring nothing of what was asked
 
 }
 
@@ -158,8 +159,11 @@ void Rooms::Update()
         return Lose("the connection was lost");
     if ((standing_ == Standing::Connecting || joining_ || enteringLobby_) && now > answerDue_ && !pauses_.Any())
         return Lose("the room server doesn't answer");
+    if (askedAt_ > 0 && now - askedAt_ > LongestDeaf && !pauses_.Any())
+        return Lose("the room server isn't heard any more");
     if (IsConnected() && now >= nextPing_) {
         nextPing_ = now + PingEvery;
+        askedAt_ = askedAt_ > 0 ? askedAt_ : now;
         Send(message::Ping { now, 0, heard_ });
     }
 }
@@ -328,7 +332,7 @@ void Rooms::Take(const message::Welcome& message)
 {
     me_->user = message.user;
     standing_ = Standing::Ready;
-    nextPing_ = 0;
+    nextPing_ = askedAt_ = 0;
     Tell(&RoomListener::OnServerReached);
 }
 
@@ -336,6 +340,7 @@ void Rooms::Take(const message::Welcome& message)
 /// the machines has slept: their clocks may differ in whether they count that.
 void Rooms::Take(const message::Ping& message)
 {
+    askedAt_ = 0;
     const double now = world_.clock.RealNow(), took = now - message.sent, ahead = message.hallTime + took / 2 - now;
     const bool isFirst = roundTrip_ == 0, hasSlept = std::abs(ahead - ahead_) > took + quickest_;
     roundTrip_ = isFirst ? took : roundTrip_ + (took - roundTrip_) / 8;

@@ -237,6 +237,7 @@ private:
     std::shared_ptr<void> underway_;
 
     double nextPing_ = 0, nextStates_ = 0, answerDue_ = 0;
+    double askedAt_ = 0; // when the first ping was sent that has no answer yet, or 0
     double roundTrip_ = 0, quickest_ = 0;
     double ahead_ = 0; // how much the hall's clock is ahead of this one
 };
