@@ -24,16 +24,22 @@ constexpr const char* mounts[] { "horse saddle=#3d5fa8", "stag saddle=#3f7a5c" }
 const bool isFresh = OnFreshStart(&NPCCreater::Show);
 constexpr float reach = 13; // how far from the middle they walk
 
-/// A place of the ground, or the middle of the town.
+/// A place of the ground, or the middle of the town. Many places beside the ground have the same corner of it for their nearest point,
+/// where people would stand in each other.
 vec3 SomePlace(const World& world, Random& chance)
 {
     const walk::Mesh& mesh = const_cast<World&>(world).Get<walk::Mesh>();
-    for (int32_t tries = 0; tries < 8; ++tries) {
+    vec3 place(0);
+    for (int32_t tries = 0; tries < 16; ++tries) {
         const vec3 wanted { (chance.Share() * 2 - 1) * reach, 0, (chance.Share() * 2 - 1) * reach };
-        if (const auto ground = mesh.Nearest(wanted, 3))
-            return { ground->x, 0, ground->z };
+        const auto ground = mesh.Nearest(wanted, 3);
+        if (!ground)
+            continue;
+        place = { ground->x, 0, ground->z };
+        if (glm::distance(place, wanted) < 0.1f)
+            break;
     }
-    return vec3(0);
+    return place;
 }
 
 }
