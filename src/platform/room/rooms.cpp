@@ -159,7 +159,7 @@ void Rooms::Update()
         return Lose("the connection was lost");
     if ((standing_ == Standing::Connecting || joining_ || enteringLobby_) && now > answerDue_ && !pauses_.Any())
         return Lose("the room server doesn't answer");
-    if (askedAt_ > 0 && now - askedAt_ > LongestDeaf && !pauses_.Any())
+    if (IsConnected() && askedAt_ > 0 && now - askedAt_ > LongestDeaf && !pauses_.Any())
         return Lose("the room server isn't heard any more");
     if (IsConnected() && now >= nextPing_) {
         nextPing_ = now + PingEvery;
