@@ -9,7 +9,7 @@ using namespace room;
 namespace {
 
 constexpr double AnswerLimit = 10, PingEvery = 1;
-constexpr double LongestDeaf = 15; // seconds for which a line that is open may bring nothing of what was asked
+constexpr double LongestDeaf = 15; // seconds without an answer to a ping, after which a line is given up that still seems open
 
 }
 
