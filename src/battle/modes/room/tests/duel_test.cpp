@@ -235,8 +235,7 @@ std::filesystem::path Meet(std::initializer_list<const char*> tests)
         for (const char* left : { ".here", ".end" })
             std::filesystem::remove(world / (player + left));
     setenv(worldName, world.c_str(), 1);
-    std::optional<server::Stay> stay(
-        std::in_place, world, [&] { execl("/proc/self/exe", "tests", "--serve", world.c_str(), nullptr); });
+    std::optional<server::Stay> stay(std::in_place, world, [&] { execl("/proc/self/exe", "tests", "--serve", world.c_str(), nullptr); });
     stay->Servers();
     json::object servers = json::parse(store::ReadAll(stay->Configuration())).as_object();
     servers["offlineModeWaiteTime"] = { 60, 60 }; // no robot comes in the other's place
