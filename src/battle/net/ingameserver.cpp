@@ -226,11 +226,13 @@ void InGameServer::TellDefeat(const Ptr<room::Player>& player)
         if (self)
             --self->untold_;
     };
+    const int64_t own = M::Battle::PowerOfTeam(player->number), other = M::Battle::PowerOfTeam((*opponent)->number);
+    const bool areKnown = own > 0 && other > 0; // else they count as equal
     ++untold_;
     SocketController::api("PK.fightOver",
-        { { "uid", player->user }, { "kind", kind_->text }, { "win", 0 }, { "best", 0 },
-            { "power", M::Battle::PowerOfTeam(player->number) }, { "enemyPower", M::Battle::PowerOfTeam((*opponent)->number) },
-            { "opponent", values::ParseInt((*opponent)->user) }, { "unique_code", rooms_.Current()->name } },
+        { { "uid", player->user }, { "kind", kind_->text }, { "win", 0 }, { "best", 0 }, { "power", areKnown ? own : 0 },
+            { "enemyPower", areKnown ? other : 0 }, { "opponent", values::ParseInt((*opponent)->user) },
+            { "unique_code", rooms_.Current()->name } },
         hasAnswered, hasAnswered);
 }
 

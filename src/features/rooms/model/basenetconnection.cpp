@@ -78,9 +78,11 @@ void BaseNetConnection::OnServerReached()
 
 void BaseNetConnection::OnDisconnected(const std::string&)
 {
+    if (returning_.Running()) // it dials anew
+        return;
     const std::string room = std::exchange(room_, "");
     BaseNetConnection::OnRoomLeft();
-    if (!room.empty() && !returning_.Running() && IsAwaited())
+    if (!room.empty() && IsAwaited())
         returning_ = Start(ReturnToRoom(room));
 }
 
