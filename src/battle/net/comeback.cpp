@@ -30,7 +30,7 @@ Routine ComeBack(std::string room, Ptr<Comeback> result)
             continue;
         const room::Request back = rooms.Return(room);
         co_await Over(back);
-        result->isBack = *back;
+        result->isBack = bool(*back);
         result->isRoomOver = !*back && back->why != room::Refusal::NoAnswer;
         if (result->isBack)
             co_return;

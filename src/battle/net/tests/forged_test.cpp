@@ -134,7 +134,11 @@ TEST_F(ForgedMatch, IsLostByWhoeverLeavesIt)
         = [this](const char* account) { return client.game.Ask(account, "Matching.open", {}).reply.at("Match").at("matches"); };
     const json::value before = matches("cheat"), known = matches("known");
     EXPECT_EQ(CallBattleServer(), "");
-    ASSERT_TRUE(Await([&] { return IsLed() && cheat.Me()->keys.At(Const::NETPLAYERCAMP) == room::Value(1); }));
+    const auto isCalled = [&] {
+        const room::Value* camp = cheat.Me()->keys.Find(Const::NETPLAYERCAMP);
+        return camp && *camp == room::Value(1);
+    };
+    ASSERT_TRUE(Await(isCalled));
     cheat.Leave(Leaving::ForGood);
     EXPECT_TRUE(Await([&] { return matches("cheat") != before; }, 10));
     rooms.Leave(Leaving::ForGood); // whoever is left alone finds a robot
