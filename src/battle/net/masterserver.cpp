@@ -131,7 +131,8 @@ void MasterServer::Pay(const Peer& peer, std::string_view bytes)
     if (peer.user.empty() && peer.spawnerId == 0 && bytes.size() > room::Hall::MostGreeting)
         throw room::Overstepped("a message is too long");
     const bool isFree = !peer.isGreeted || bytes.starts_with(static_cast<char>(message::RegisterSpawner::op));
-    if (!isFree && !budget_.Pay(peer.spawnerId != 0 ? Budget::host : std::string_view(peer.user), Budget::Joins, now_))
+    const Budget::Cost cost = peer.user.empty() ? Budget::Messages : Budget::Joins;
+    if (!isFree && !budget_.Pay(peer.spawnerId != 0 ? Budget::host : std::string_view(peer.user), cost, now_))
         throw room::Overstepped("it sends too much");
 }
 
