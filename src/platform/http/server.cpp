@@ -378,6 +378,7 @@ Server::Server(asio::io_context& context, Handler handler, uint16_t port)
         gate_->acceptor.open(place.protocol());
         gate_->acceptor.set_option(tcp::acceptor::reuse_address(true));
         gate_->acceptor.bind(place);
+        ::tcp::LimitWaste(gate_->acceptor.native_handle());
         gate_->acceptor.listen();
     } catch (const boost::system::system_error& error) {
         throw std::runtime_error(fmt::format("port {} cannot be used: {}", port, error.code().message()));
@@ -422,7 +423,6 @@ void Server::TakeOthers()
 template <class Socket>
 void Server::Take(Socket socket)
 {
-    ::tcp::LimitWaste(socket.native_handle());
     const auto line = std::make_shared<Line>(std::move(socket), *this);
     line->Read();
     gate_->lines.push_back(line);

@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr double enough = 4e6; // bytes a second
+
 /// A host's line with a queue, and somebody who loads as much as they may.
 struct SlowLine {
     void Pass(double seconds, const std::vector<double>& others = {})
@@ -41,8 +43,18 @@ TEST(LineWatch, WhoeverPlaysWaitsForAMomentOnlyAndMostOfTheLineIsUsed)
         line.all = line.longest = 0;
         line.Pass(60);
         EXPECT_LT(line.longest, 0.2) << carries;
-        EXPECT_GT(line.all, 0.7 * carries * 60) << carries;
+        EXPECT_GT(line.all, 0.7 * std::min(carries, enough) * 60) << carries;
     }
+}
+
+/// They may delay what they confirm for as long as nothing waits, and no longer once something does.
+TEST(LineWatch, NobodyCanHideThatAnOrdinaryLineIsFull)
+{
+    SlowLine line { .carries = 5e6 };
+    line.Pass(5, { 0, 0, 0 });
+    line.longest = 0;
+    line.Pass(60, { 0, 0, 0 });
+    EXPECT_LT(line.longest, 0.1);
 }
 
 TEST(LineWatch, ALineThatWasFullBeforeIsEmptySoonAfterSomebodyBeginsToPlay)
