@@ -8,7 +8,7 @@ namespace {
 
 constexpr double memory = 5; // seconds after which nobody plays any more
 constexpr double least = 512 << 10, first = 2 << 20; // half of the slowest lines, and what most carry
-constexpr double enough = 4 << 20; // most lines carry a little more; so these stay smooth also when players hide that they wait
+constexpr double enough = 4 << 20; // most lines carry a little more; so these never get full, whoever plays, and whatever they say
 
 }
 
@@ -66,5 +66,5 @@ void LineWatch::Sent(double bytes)
 double LineWatch::Rate(double now) const
 {
     const std::scoped_lock lock(mutex_);
-    return now - std::ranges::max(heard_) > memory ? std::numeric_limits<double>::infinity() : rate_;
+    return now - std::ranges::max(heard_) > memory ? enough : rate_;
 }

@@ -20,7 +20,7 @@ public:
     void Hear(Player who, std::vector<double> delays, double now);
     /// So much was sent to those who load something.
     void Sent(double bytes);
-    /// How many bytes a second these may be sent together, or infinity.
+    /// How many bytes a second these may be sent together.
     double Rate(double now) const;
 
 private:

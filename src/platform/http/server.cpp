@@ -14,6 +14,7 @@
 
 #include <deque>
 #include <fstream>
+#include <limits>
 
 namespace http {
 
@@ -48,10 +49,13 @@ struct Server::Gate {
     explicit Gate(asio::io_context& context)
         : acceptor(context)
         , pause(context)
+        , next(context)
     {
     }
     tcp::acceptor acceptor;
-    asio::steady_timer pause;
+    asio::steady_timer pause, next;
+    std::deque<std::pair<std::shared_ptr<Line>, std::function<void()>>> held; // see Hold
+    std::vector<std::weak_ptr<Line>> answered; // of these
     std::deque<std::weak_ptr<Line>> lines; // the oldest first
     size_t steps = 0; // how often somebody has come or asked since the last look at all
     const std::shared_ptr<bool> loading = std::make_shared<bool>(); // shared by those who load something long
@@ -77,12 +81,19 @@ public:
     bool IsForShortAnswer() const { return !payer.empty() && Budget::AreStrangers(payer) && payer != Budget::downloads; }
     /// Whether the answer is hardly longer than what the connection takes anyway. It needn't wait until the line has room for long ones.
     bool IsForShortestAnswer() const { return payer == Budget::webStrangers || payer == Budget::webAccounts; }
-    /// Whether the client has everything that was sent. Then it doesn't need the connection any more.
-    bool HasItsAnswer()
+    bool IsOpen() const { return socket_.is_open(); }
+    /// How many bytes of an answer that was held before are on their way to the client. One that doesn't take it doesn't count for long.
+    size_t UnderWay()
     {
-        int unread = 0;
-        return isAnswered && ioctl(socket_.native_handle(), SIOCOUTQ, &unread) == 0 && unread <= 1; // the end counts, too
+        constexpr auto longest = std::chrono::milliseconds(300);
+        if (!IsOpen() || payer == Budget::downloads)
+            return 0;
+        return !isAnswered ? firstUnread : std::chrono::steady_clock::now() < taken + longest ? size_t(Unread()) : 0;
     }
+    /// Does it when it is the turn of whoever has asked, unless the connection has ended by then.
+    void InTurn(std::function<void()> work);
+    /// Whether the client has everything that was sent. Then it doesn't need the connection any more.
+    bool HasItsAnswer() { return isAnswered && Unread() <= 1; } // the end counts, too
     void End()
     {
         boost::system::error_code ignored;
@@ -112,6 +123,11 @@ public:
     }
 
 private:
+    int Unread()
+    {
+        int unread = 0;
+        return ioctl(socket_.native_handle(), SIOCOUTQ, &unread) == 0 ? unread : std::numeric_limits<int>::max();
+    }
     /// So much of what is sent may wait until the client reads it. Some ask for thousands of files and read nothing: what they are sent in
     /// vain takes time that others wait for.
     static constexpr size_t firstUnread = 32 << 10, mostUnread = 128 << 10;
@@ -138,8 +154,6 @@ private:
         });
     }
     void Reply();
-    /// Does it when it is the turn of whoever has asked, unless the connection has ended by then.
-    void InTurn(std::function<void()> work);
     void Reply(const Query& query, Fault fault);
     Answer AnswerOf(const Query& query, Fault fault) const;
     void Damage(Answer& answer, Fault fault) const;
@@ -182,7 +196,8 @@ void Server::Line::Reply()
         return Reply(query, fault);
     payer = server_.payer(query);
     server_.MakeRoom();
-    InTurn([this, query, fault] { Reply(query, fault); });
+    const auto reply = [this, query, fault] { Reply(query, fault); };
+    IsForShortAnswer() && !IsForShortestAnswer() ? server_.Hold(shared_from_this(), reply) : InTurn(reply);
 }
 
 void Server::Line::InTurn(std::function<void()> work)
@@ -418,6 +433,45 @@ void Server::TakeOthers()
             return;
         Take(std::move(socket));
     }
+}
+
+/// Strangers may ask for thousands of lists and packs a second. What is under way to them waits at the beginning of the host's line, and
+/// all others behind it. So the next one is answered when others have most of theirs.
+void Server::Hold(std::shared_ptr<Line> line, std::function<void()> reply)
+{
+    gate_->held.emplace_back(std::move(line), std::move(reply));
+    if (gate_->held.size() == 1)
+        AnswerHeld();
+}
+
+void Server::AnswerHeld()
+{
+    constexpr size_t most = 256 << 10;
+    constexpr auto pause = std::chrono::milliseconds(5);
+    size_t bytes = 0;
+    std::erase_if(gate_->answered, [&](const auto& each) {
+        const auto line = each.lock();
+        const size_t underWay = line ? line->UnderWay() : 0;
+        bytes += underWay;
+        return underWay == 0;
+    });
+    auto& held = gate_->held;
+    while (!held.empty() && (bytes < most || !held.front().first->IsOpen())) {
+        const auto [line, reply] = std::move(held.front());
+        held.pop_front();
+        if (!line->IsOpen())
+            continue;
+        gate_->answered.push_back(line);
+        line->InTurn(reply);
+        bytes += line->UnderWay();
+    }
+    if (held.empty())
+        return;
+    gate_->next.expires_after(pause);
+    gate_->next.async_wait([this, lives = std::weak_ptr(lives_)](boost::system::error_code error) {
+        if (!error && !lives.expired())
+            AnswerHeld();
+    });
 }
 
 template <class Socket>

@@ -14,7 +14,7 @@ struct SlowLine {
     {
         constexpr double step = 0.1;
         for (const double end = now + seconds; now < end; now += step) {
-            const double sent = std::min(watch.Rate(now), mostWanted) * step;
+            const double sent = watch.Rate(now) * step;
             watch.Sent(sent);
             queue = std::clamp(queue + sent - carries * step, 0., carries / 2); // the rest is lost, and sent again
             all += sent;
@@ -27,7 +27,6 @@ struct SlowLine {
         }
     }
 
-    static constexpr double mostWanted = 1e9;
     double carries = 0, now = 1000, queue = 0, seen = 0, all = 0, longest = 0; // what players see of it lags behind
     bool isPlaying = true;
     LineWatch watch;
@@ -72,7 +71,7 @@ TEST(LineWatch, ALineThatWasFullBeforeIsEmptySoonAfterSomebodyBeginsToPlay)
 TEST(LineWatch, NobodyWaitsForPlayersWhoAreNotThereOrHaveABadLineThemselves)
 {
     SlowLine idle { .carries = 5e6, .isPlaying = false };
-    EXPECT_GT(idle.watch.Rate(idle.now), 1e9);
+    EXPECT_GT(idle.watch.Rate(idle.now), enough);
     SlowLine line { .carries = 5e6 };
     line.Pass(10, { 0, 0.9 });
     line.all = 0;
@@ -84,5 +83,5 @@ TEST(LineWatch, NobodyWaitsForPlayersWhoAreNotThereOrHaveABadLineThemselves)
     EXPECT_GT(line.all, 0.25 * line.carries * 140) << "most say so, but it doesn't help when less is sent";
     line.isPlaying = false;
     line.Pass(10);
-    EXPECT_GT(line.watch.Rate(line.now), 1e9); // they have left
+    EXPECT_GT(line.watch.Rate(line.now), enough); // they have left
 }
