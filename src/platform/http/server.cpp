@@ -55,7 +55,7 @@ struct Server::Gate {
     tcp::acceptor acceptor;
     asio::steady_timer pause, next;
     std::deque<std::pair<std::shared_ptr<Line>, std::function<void()>>> held; // see Hold
-    std::vector<std::weak_ptr<Line>> answered; // of these
+    std::vector<std::pair<std::shared_ptr<Line>, std::chrono::steady_clock::time_point>> answered; // of these, and when
     std::deque<std::weak_ptr<Line>> lines; // the oldest first
     size_t steps = 0; // how often somebody has come or asked since the last look at all
     const std::shared_ptr<bool> loading = std::make_shared<bool>(); // shared by those who load something long
@@ -82,13 +82,12 @@ public:
     /// Whether the answer is hardly longer than what the connection takes anyway. It needn't wait until the line has room for long ones.
     bool IsForShortestAnswer() const { return payer == Budget::webStrangers || payer == Budget::webAccounts; }
     bool IsOpen() const { return socket_.is_open(); }
-    /// How many bytes of an answer that was held before are on their way to the client. One that doesn't take it doesn't count for long.
+    /// How many bytes of what was held before are on their way to the client, or soon will be. What was sent before a cut is so, too.
     size_t UnderWay()
     {
-        constexpr auto longest = std::chrono::milliseconds(300);
-        if (!IsOpen() || payer == Budget::downloads)
-            return 0;
-        return !isAnswered ? firstUnread : std::chrono::steady_clock::now() < taken + longest ? size_t(Unread()) : 0;
+        if (!IsOpen())
+            return isCut_ ? firstPart : 0;
+        return isAnswered || payer == Budget::downloads ? size_t(Unread()) : firstUnread;
     }
     /// Does it when it is the turn of whoever has asked, unless the connection has ended by then.
     void InTurn(std::function<void()> work);
@@ -106,6 +105,7 @@ public:
     {
         boost::system::error_code ignored;
         socket_.set_option(asio::socket_base::linger(true, 0), ignored);
+        isCut_ = true;
         End();
     }
 
@@ -130,7 +130,7 @@ private:
     }
     /// So much of what is sent may wait until the client reads it. Some ask for thousands of files and read nothing: what they are sent in
     /// vain takes time that others wait for.
-    static constexpr size_t firstUnread = 32 << 10, mostUnread = 128 << 10;
+    static constexpr size_t firstUnread = 32 << 10, mostUnread = 128 << 10, firstPart = 8 << 10;
     /// What is under way to all who load something long waits at the beginning of the host's line, and all others behind it. So each has
     /// less under way when there are many.
     size_t MostUnderWay()
@@ -171,6 +171,7 @@ private:
     std::string reply_;
     std::ifstream file_;
     size_t left_ = 0; // of the file, to be sent
+    bool isCut_ = false;
     std::shared_ptr<bool> loading_; // see Gate
     Server& server_;
     std::weak_ptr<bool> serverLives_;
@@ -296,10 +297,10 @@ void Server::Line::Send(Fault fault)
 {
     if (fault == Fault::Slow)
         return SendSlowly(0);
-    constexpr size_t shortOnes = 32 << 10, first = 8 << 10, longest = 64 << 10;
+    constexpr size_t shortOnes = 32 << 10, longest = 64 << 10;
     const size_t most = server_.turns ? server_.turns->MostLoaded() : longest, underWay = IsForShortAnswer() ? longest : MostUnderWay();
     const size_t part = payer == Budget::downloads ? std::min(most, underWay) : most; // each one counts as a request of an account
-    const size_t before = reply_.size(), size = std::min(left_, before == 0 ? part : left_ > shortOnes ? first : shortOnes);
+    const size_t before = reply_.size(), size = std::min(left_, before == 0 ? part : left_ > shortOnes ? firstPart : shortOnes);
     reply_.resize(before + size);
     if (size > 0 && !file_.read(&reply_[before], std::streamsize(size)))
         return Cut(); // somebody has changed it
@@ -342,7 +343,11 @@ void Server::Line::SendOn()
         self->timer_.cancel();
         if (error)
             return self->End();
-        self->InTurn([line = self.get()] { line->Send(Fault::None); });
+        const auto sendOn = [line = self.get()] { line->Send(Fault::None); };
+        if (self->payer != Budget::downloads)
+            self->InTurn(sendOn);
+        else if (!self->serverLives_.expired())
+            self->server_.Hold(self, sendOn);
     });
 }
 
@@ -447,11 +452,11 @@ void Server::Hold(std::shared_ptr<Line> line, std::function<void()> reply)
 void Server::AnswerHeld()
 {
     constexpr size_t most = 256 << 10;
-    constexpr auto pause = std::chrono::milliseconds(5);
+    constexpr auto pause = std::chrono::milliseconds(5), longest = std::chrono::milliseconds(300); // some don't take their answer
+    const auto now = std::chrono::steady_clock::now();
     size_t bytes = 0;
     std::erase_if(gate_->answered, [&](const auto& each) {
-        const auto line = each.lock();
-        const size_t underWay = line ? line->UnderWay() : 0;
+        const size_t underWay = now < each.second + longest ? each.first->UnderWay() : 0;
         bytes += underWay;
         return underWay == 0;
     });
@@ -461,7 +466,7 @@ void Server::AnswerHeld()
         held.pop_front();
         if (!line->IsOpen())
             continue;
-        gate_->answered.push_back(line);
+        gate_->answered.emplace_back(line, now);
         line->InTurn(reply);
         bytes += line->UnderWay();
     }
