@@ -291,6 +291,28 @@ TEST(WebServer, BringsAnswersWhileOthersHoldMany)
     EXPECT_EQ(end, asio::error::eof) << heard.size();
 }
 
+/// What is under way to them would fill the host's line.
+TEST(WebServer, AnswersFewStrangersAtATimeAndAllInTheEnd)
+{
+    asio::io_context context;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
+    server.payer = [](const http::Query&) { return std::string(Budget::webFiles); };
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 100; ++i) {
+        lines.push_back(std::make_unique<Raw>(server.Port()));
+        lines.back()->Send("GET / HTTP/1.1\r\n\r\n");
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    context.poll();
+    const auto waiting = [&] { return std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); }); };
+    EXPECT_GT(waiting(), 50);
+    for (int i = 0; i < 500 && waiting() > 0; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        context.poll();
+    }
+    EXPECT_EQ(waiting(), 0);
+}
+
 TEST(WebServer, KeepsNothingForThoseWhoGoWithoutReading)
 {
     asio::io_context context;

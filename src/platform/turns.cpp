@@ -216,7 +216,7 @@ void Turns::Sends(size_t bytes)
 /// Whoever plays would wait for a long part.
 size_t Turns::MostLoaded() const
 {
-    constexpr double most = 64 << 10, least = 8 << 10, time = 0.015; // seconds
+    constexpr double most = 64 << 10, least = 8 << 10, time = 0.016; // seconds
     return size_t(std::clamp(watch.Rate(Clock::Now()) * time, least, most));
 }
 
