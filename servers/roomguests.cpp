@@ -135,7 +135,7 @@ bool RoomGuests::MakeRoomFor(const Guest& guest)
             looking.push_back(each.get());
     if (looking.size() < most)
         return true;
-    const auto asking = [](const Guest* each) { return std::pair(each->callersDay, values::ParseLong(each->caller)); };
+    const auto asking = [](const Guest* each) { return Asking { each->callersDay, values::ParseLong(each->caller) }; };
     const auto worst = WhoMakesRoom(looking, asking(&guest), asking);
     return worst != looking.end() && std::erase_if(guests_, [worst](const auto& each) { return each.get() == *worst; }) > 0;
 }
