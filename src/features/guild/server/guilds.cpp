@@ -411,10 +411,8 @@ void Guild::Deliver(Player& member)
 json::object Guild::RowOf(Player& member)
 {
     json::object row = OwnRow(member);
-    const json::object& user = member.All().at("user").as_object();
     row["dressid"] = member.Coat();
-    const int64_t away = member.IsResident() ? member.Now() - 3600 * (1 + member.Uid() % 30) : values::LongIn(user, "timeLogin");
-    row["timeLogin"] = member.IsHere() ? member.Now() : away;
+    row["timeLogin"] = server::LastSeen(member);
     return row;
 }
 

@@ -19,7 +19,7 @@ int64_t CountOf(Player& player, int32_t genre)
     switch (genre) {
     case Level: return player.Has("lv");
     case Vip: return player.Has("vip");
-    case Friends: return std::ssize(values::Numbers(json::value_to<std::string>(player.Record("user_social")["fids"])));
+    case Friends: return std::ssize(social::FriendsOf(player));
     case Flowers: return player.Has("flower");
     case Heroes: // without the main role
         return std::ranges::count_if(player.Rows("user_pet"), [](const json::value& hero) { return hero.at("lv") != 0; }) - 1;
