@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "net/codec/frames.h"
 #include "platform/guard.h"
+#include "platform/machinetime.h"
 #include "platform/values/utf8.h"
 
 #include <boost/asio.hpp>
@@ -24,8 +25,6 @@ constexpr std::string_view step = "W.B", leaving = "W.L"; // in town
 constexpr std::string_view toEverybody = "Chat.worldChat";
 constexpr std::string_view apart = "@apart"; // follows the name of whoever causes what many hear; see Link::AwaitStep
 constexpr size_t mostApart = 8; // lines of one connection that haven't been passed on yet
-
-double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 bool IsText(const json::value& value)
 {
@@ -62,7 +61,7 @@ bool IsReadable(const WireRequest& request)
 /// A visitor's connection, with the requests that have come and not been answered yet.
 struct Link::Line : Visitor {
     explicit Line(std::shared_ptr<tcp::Connection> connection)
-        : Visitor { std::move(connection), "", std::string(Budget::strangers), false, Now() }
+        : Visitor { std::move(connection), "", std::string(Budget::strangers), false, MachineTime() }
     {
     }
 
@@ -228,7 +227,7 @@ void Link::Guard() const
 {
     for (const auto& visitor : std::vector(room_->visitors))
         if (visitor->connection->Unsent() > mostUnsent
-            || ((visitor->payer == Budget::strangers || visitor->mustLogIn) && Now() - visitor->since > patience))
+            || ((visitor->payer == Budget::strangers || visitor->mustLogIn) && MachineTime() - visitor->since > patience))
             Cut(visitor);
     LetGoOfMost();
     TellWatch();
@@ -244,7 +243,7 @@ void Link::TellWatch() const
     if (delays.empty())
         return;
     std::erase_if(delays, [](double delay) { return delay < 0; });
-    turns_.watch.Hear(LineWatch::Elsewhere, std::move(delays), Now());
+    turns_.watch.Hear(LineWatch::Elsewhere, std::move(delays), MachineTime());
 }
 
 /// Many accounts of one person could fill this machine's memory together, with answers that they don't read and requests that they don't
@@ -335,7 +334,7 @@ void Link::Doubt(std::string_view payer) const
     for (const auto& visitor : room_->visitors)
         if (visitor->payer == payer) {
             visitor->mustLogIn = true;
-            visitor->since = Now();
+            visitor->since = MachineTime();
         }
 }
 

@@ -1,16 +1,14 @@
 #include "servers/roomserver.h"
 
 #include "core/constutility.h"
+#include "platform/machinetime.h"
 #include "platform/quic/pass.h"
 
-#include <chrono>
 #include <future>
 
 namespace server {
 
 namespace {
-
-double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 }
 
@@ -53,14 +51,14 @@ void RoomServer::Open()
             opened.set_value(); // whoever waits for it goes on, and takes it along
             const auto work = [&] {
                 answers_->Run();
-                hall.Update(Now());
-                guests.Update(Now());
-                master.Update(Now());
+                hall.Update(MachineTime());
+                guests.Update(MachineTime());
+                master.Update(MachineTime());
                 NoteBattles(master.Running());
-                if (constexpr double pause = 0.1; watch_ && Now() >= nextLook) {
+                if (constexpr double pause = 0.1; watch_ && MachineTime() >= nextLook) {
                     if (auto delays = hall.Delays(); !delays.empty())
-                        watch_->Hear(LineWatch::Fighting, std::move(delays), Now());
-                    nextLook = Now() + pause;
+                        watch_->Hear(LineWatch::Fighting, std::move(delays), MachineTime());
+                    nextLook = MachineTime() + pause;
                 }
             };
             while (!isEnding_)

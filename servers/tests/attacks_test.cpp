@@ -3,6 +3,7 @@
 #include "battle/net/mastermessages.h"
 #include "core/log.h"
 #include "net/codec/frames.h"
+#include "platform/machinetime.h"
 #include "platform/room/network.h"
 #include "platform/room/remote.h"
 #include "platform/turns.h"
@@ -210,9 +211,8 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
 /// A new device needs some of them to begin.
 TEST_F(Attacks, ShortestAnswersDontWaitUntilTheLineHasRoomForOthers)
 {
-    const auto now = std::chrono::steady_clock::now().time_since_epoch();
     servers.web.turns->Limit();
-    servers.web.turns->watch.Hear(LineWatch::Fighting, {}, std::chrono::duration<double>(now).count()); // as long as somebody plays
+    servers.web.turns->watch.Hear(LineWatch::Fighting, {}, MachineTime()); // as long as somebody plays
     std::vector<std::unique_ptr<Raw>> lines;
     for (int i = 0; i < 150; ++i) {
         lines.push_back(std::make_unique<Raw>(servers.web.Port()));
@@ -512,7 +512,7 @@ TEST(Turns, OfWhatManyHearHoldUpNothingElse)
     using Names = std::vector<std::string>;
     EXPECT_EQ(hears(ask("login")), Names { "login" });
     const auto useUp = [&turns] { // for almost a second
-        const double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+        const double now = MachineTime();
         turns.budget.Charge("anna@apart", Budget::Work, now, 0.4 + 4 - turns.budget.Wait("anna@apart", Budget::Work, now, 4) / 2);
     };
     useUp();
