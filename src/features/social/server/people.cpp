@@ -1,6 +1,5 @@
 #include "features/social/server/people.h"
 
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/present.h"

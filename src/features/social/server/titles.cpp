@@ -2,7 +2,6 @@
 #include "data/tables/social.h"
 #include "features/social/server/people.h"
 #include "platform/values/convert.h"
-#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/present.h"
 
