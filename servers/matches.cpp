@@ -165,26 +165,6 @@ bool IsTooEarly(Player& player, std::string_view kind, const json::value& win)
     return isTooEarly;
 }
 
-/// `isWon` is how it has ended as long as its battle server has said nothing.
-static std::optional<bool> EndAs(Player& player, std::string_view kind, bool isWon)
-{
-    const End end = Of(player, kind);
-    if (fights::Take(player, kind).is_null() || end == End::Gone)
-        return std::nullopt;
-    return end == End::Unknown ? isWon : end == End::Won;
-}
-
-std::optional<bool> EndTold(Player& player, std::string_view kind, const json::value& win)
-{
-    const bool counts = !fights::Open(player, kind).is_null() && !IsTooEarly(player, kind, win);
-    return counts ? EndAs(player, kind, win == 1) : std::nullopt;
-}
-
-std::optional<bool> EndLeft(Player& player, std::string_view kind)
-{
-    return fights::ForgetUnseen(player, kind) ? std::nullopt : EndAs(player, kind, false);
-}
-
 WhenLeft::WhenLeft(std::string_view kind, std::function<void(Player&)> close)
 {
     const auto hear = [kind, close = std::move(close)](Player& player, const server::Deed& deed) {
