@@ -41,6 +41,7 @@ void RoomServer::Serve(std::promise<void>& opened)
     hall.waitingRoom = ConstUtility::NETROOMMASTERVIEWID;
     hall_ = &hall;
     Keelhall::MasterServer::MasterServer master(hall, admit, settings_.hostSecret);
+    master.passFor = [this](const std::string& user) { return PassFor(user); };
     RoomGuests guests(hall);
     guests_ = &guests;
     std::optional<room::Port> rooms, masters;
