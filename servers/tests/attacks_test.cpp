@@ -3,7 +3,6 @@
 #include "battle/net/mastermessages.h"
 #include "core/log.h"
 #include "net/codec/frames.h"
-#include "platform/machinetime.h"
 #include "platform/room/network.h"
 #include "platform/room/remote.h"
 #include "platform/turns.h"
@@ -226,7 +225,7 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
 TEST_F(Attacks, ShortestAnswersDontWaitUntilTheLineHasRoomForOthers)
 {
     servers.web.turns->Limit();
-    servers.web.turns->watch.Hear(LineWatch::Fighting, {}, MachineTime()); // as long as somebody plays
+    servers.web.turns->watch.Hear(LineWatch::Fighting, {}, Now()); // as long as somebody plays
     std::vector<std::unique_ptr<Raw>> lines;
     for (int i = 0; i < 150; ++i) {
         lines.push_back(std::make_unique<Raw>(servers.web.Port()));
@@ -538,7 +537,7 @@ TEST(Turns, OfWhatManyHearHoldUpNothingElse)
         = [](const char* name, const char* place = "") { return WriteFrame(WireRequest { name, { { "d", place } } }.WritePlain()); };
     using Names = std::vector<std::string>;
     EXPECT_EQ(hears(ask("login")), Names { "login" });
-    const auto charge = [&turns](double seconds) { turns.budget.Charge("anna@apart", Budget::Work, MachineTime(), seconds); };
+    const auto charge = [&turns](double seconds) { turns.budget.Charge("anna@apart", Budget::Work, Now(), seconds); };
     constexpr double aWhile = 1000;
     charge(aWhile);
     EXPECT_EQ(hears(tell("W.B", "1") + tell("W.B", "2") + ask("Chat.worldChat") + ask("Mail.MyMails") + tell("W.B", "3")),
