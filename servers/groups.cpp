@@ -26,7 +26,7 @@ void Groups::FindFriends()
     constexpr size_t early = 31, most = 5;
     friends_.clear();
     for (const std::string& player : accounts_.First(early)) {
-        const std::string group = "friends of " + ByNumber(player);
+        const std::string group = ByNumber(player) + " friends";
         size_t left = most;
         for (const std::string& each : Zones::AllOf(player))
             for (const std::string& account : game_.FriendsOf(each)) {

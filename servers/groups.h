@@ -22,7 +22,8 @@ public:
     {
     }
 
-    /// Returns the name of an account's group. It may be another one a minute after somebody has found or left a friend.
+    /// Returns the name of an account's group. It begins with a number that grows with the time at which these accounts were made; for
+    /// friends it is that of the early ones. It may be another group a minute after somebody has found or left a friend.
     std::string Of(std::string_view player);
 
 private:
