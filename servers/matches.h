@@ -22,6 +22,10 @@ bool GoesOn(server::Player& player, std::string_view kind);
 /// Whether a player claims a victory before the battle server has said so. The match is closed when that one tells its end.
 bool IsTooEarly(server::Player& player, std::string_view kind, const json::value& win);
 
+/// Forgets an open match against robots that the player never saw (see fights::ForgetUnseen). Whoever leaves one against players leaves
+/// them, too.
+bool ForgetUnseen(server::Player& player, std::string_view kind);
+
 /// Returns another player of the last match of that kind in a room, or null if the game has played against this one.
 server::Player* OtherOf(server::Player& player, std::string_view kind);
 
@@ -40,7 +44,8 @@ void EndForgotten(server::Player& player, const std::function<bool(std::string_v
 /// Notes that the player won't see the result of the last match of that kind, for WhenLeft.
 void Leave(server::Player& player, std::string_view kind);
 /// For matches whose result the player won't see, such as after closing the program. `close` is called at the next login, and if the match
-/// still goes on then, once its battle server has told the end.
+/// still goes on then, once its battle server has told the end. Who has left a duel before it began on the player's side, but after it was
+/// found, has lost it at once.
 struct WhenLeft {
     WhenLeft(std::string_view kind, std::function<void(server::Player&)> close);
 };

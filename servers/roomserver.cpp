@@ -39,6 +39,7 @@ void RoomServer::Open()
         hall.waitingRoom = ConstUtility::NETROOMMASTERVIEWID;
         hall_ = &hall;
         Keelhall::MasterServer::MasterServer master(hall, admit, settings_.hostSecret);
+        master.passFor = [this](const std::string& user) { return PassFor(user); };
         RoomGuests guests(hall);
         guests_ = &guests;
         bool isOpen = false;

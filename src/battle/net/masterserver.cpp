@@ -237,7 +237,8 @@ void MasterServer::Begin(const Waiting& waiting, const std::shared_ptr<Peer>& ho
     const double answerDue = now_ + (request.timeOut > 0 ? request.timeOut : 60);
     spawns_.push_back(
         { ++lastSpawn_, room, waiting.user, PassOf(code), users, host, waiting.by, request.number, answerDue, now_ + SpawnCodeLimit });
-    host->Tell(message::SpawnProcess { host->spawnerId, lastSpawn_, code, {}, "", request.options });
+    const std::string pass = passFor ? passFor(fmt::format("battle {}", lastSpawn_)) : "";
+    host->Tell(message::SpawnProcess { host->spawnerId, lastSpawn_, code, {}, "", request.options, pass });
 }
 
 MasterServer::Battles MasterServer::Running() const

@@ -122,6 +122,30 @@ protected:
 
 }
 
+/// Whoever sees a strong opponent could leave each time before the match is loaded.
+TEST_F(ForgedMatch, IsLostByWhoeverLeavesIt)
+{
+    rooms.Create("", { { .places = 3, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { "Matching", 2 } });
+    ASSERT_TRUE(Await([&] { return rooms.IsInRoom(); }));
+    Rooms& cheat = Other("cheat");
+    cheat.Join(rooms.Current()->name);
+    ASSERT_TRUE(Await([&] { return rooms.Members().size() == 2; }));
+    const auto matches
+        = [this](const char* account) { return client.game.Ask(account, "Matching.open", {}).reply.at("Match").at("matches"); };
+    const json::value before = matches("cheat"), known = matches("known");
+    EXPECT_EQ(CallBattleServer(), "");
+    const auto isCalled = [&] {
+        const room::Value* camp = cheat.Me()->keys.Find(Const::NETPLAYERCAMP);
+        return camp && *camp == room::Value(1);
+    };
+    ASSERT_TRUE(Await(isCalled));
+    cheat.Leave(Leaving::ForGood);
+    EXPECT_TRUE(Await([&] { return matches("cheat") != before; }, 10));
+    rooms.Leave(Leaving::ForGood); // whoever is left alone finds a robot
+    Await([] { return false; }, 1);
+    EXPECT_EQ(matches("known"), known);
+}
+
 /// Who leads a room could call a battle server before the other side is complete, and a friend who comes at the last moment.
 TEST_F(ForgedMatch, HasTwoSidesThatAreAlike)
 {

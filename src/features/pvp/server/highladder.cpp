@@ -129,7 +129,9 @@ int64_t Count(Player& player, bool isWon, int64_t change)
     mine["highCount"] = points;
     mine["highLv"] = level->level;
     add("gametimes", 1);
-    if (add("challengesNumber", 1) >= level->GameRewardTerm && mine["gameReward_num"] == 0 && mine["gameReward"] == "") // as it was earned
+    const int64_t fights = std::min<int64_t>(fightsOfADay, add("challengesNumber", 1)); // a match that was left may come on top
+    mine["challengesNumber"] = fights;
+    if (fights >= level->GameRewardTerm && mine["gameReward_num"] == 0 && mine["gameReward"] == "") // as it was earned
         mine["gameReward"] = level->GameReward;
     if (isWon) {
         add("allWins", 1);
@@ -170,7 +172,7 @@ void Describe(json::object& enemy, const Player& other)
 /// Whoever left a match without its end has lost it, unless its battle server says otherwise.
 void EndOpenMatch(Player& player)
 {
-    if (fights::ForgetUnseen(player, matches::rounds) || fights::Open(player, matches::rounds).is_null())
+    if (matches::ForgetUnseen(player, matches::rounds) || fights::Open(player, matches::rounds).is_null())
         return;
     const matches::End end = matches::Of(player, matches::rounds);
     const bool isWon = end == matches::End::Won;

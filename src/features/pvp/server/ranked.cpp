@@ -250,7 +250,7 @@ int64_t Count(Player& player, bool isWon)
 /// Whoever left a match without its end has lost it, unless its battle server says otherwise.
 void EndOpenMatch(Player& player)
 {
-    if (fights::ForgetUnseen(player, matches::duel) || fights::Open(player, matches::duel).is_null())
+    if (matches::ForgetUnseen(player, matches::duel) || fights::Open(player, matches::duel).is_null())
         return;
     const matches::End end = matches::Of(player, matches::duel);
     if (end == matches::End::Gone) {
