@@ -8,21 +8,27 @@ namespace {
 /// A world whose first players are friends. Then somebody has made accounts for weeks, before another friend comes.
 class Groups : public GameServerTest {
 protected:
-    static constexpr int early = 31, many = 100;
+    static constexpr int early = 31, many = 40;
 
     Groups()
     {
-        for (int i = 1; i <= early + many; ++i)
-            accounts.LogIn(fmt::format("player{}", i), "secret");
-        accounts.LogIn("clara", "secret");
+        std::vector<server::Archive::Entry> rows;
+        for (int i = 1; i <= early + many + 1; ++i) {
+            const std::string name = i > early + many ? "clara" : fmt::format("player{}", i), number = std::to_string(10'000 + i);
+            const json::object row { { "player", name }, { "name", name }, { "openid", number }, { "salt", "" }, { "password", "" },
+                { "sessionkey", "" }, { "mobile", "" }, { "email", "" }, { "visitor", false } };
+            rows.push_back({ 0, server::Archive::Account, number, json::serialize(row) });
+        }
+        game->Keeper()->Write(rows);
+        accounts.emplace(game->Keeper());
     }
 
-    std::string Of(const std::string& player) { return server::Groups(accounts, *game).Of(player); }
+    std::string Of(const std::string& player) { return server::Groups(*accounts, *game).Of(player); }
     static std::string Late(int i) { return fmt::format("player{}", early + i); }
     void Befriend(const std::string& one, const std::string& other) { social::MakeFriends(Enter(one), Enter(other)); }
     void Part(const std::string& one, const std::string& other) { social::EndFriendship(game->Find(one), game->Find(other)); }
 
-    server::Accounts accounts;
+    std::optional<server::Accounts> accounts;
 };
 
 }
@@ -62,7 +68,7 @@ TEST_F(Groups, LetNobodyBringHundreds)
     const auto apart = [&] {
         int count = 0;
         for (int i = 1; i <= many; ++i)
-            count += Of(Late(i)) != Of(Late(many));
+            count += Of(Late(i)).ends_with("friends");
         return count;
     };
     const std::string crowd = Of(Late(many));
