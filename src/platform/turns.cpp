@@ -11,6 +11,7 @@ namespace {
 
 constexpr double quick = 0.001; // seconds that most requests take at most
 constexpr double little = 0.0025; // seconds that the first requests of a login take
+constexpr double slowDisk = 0.1; // seconds that a request may wait for it
 constexpr std::pair behindAll(std::numeric_limits<double>::infinity(), uint64_t());
 
 }
@@ -193,7 +194,8 @@ void Turns::Do(Group& group, Queues::iterator next, Way way)
         watch.Sent(loads_);
         loading_.Take(who, group.name, end, loads_ / watch.Rate(end));
     }
-    budget.Charge(who, Budget::Work, begun, end - begun + sends);
+    // The machine may have stood still meanwhile, which is nobody's fault.
+    budget.Charge(who, Budget::Work, begun, std::min(end - begun + sends, worked + slowDisk));
     spent_[way] += way == InTurn ? worked / 2 : worked;
     *first.usual += (worked - *first.usual) / 5;
     if (IsEmpty())
