@@ -18,6 +18,9 @@
 #include "ui/framework/views/adaptivescreensetting.h"
 #include "ui/framework/views/uicontroller.h"
 
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/udp.hpp>
+
 #include <chrono>
 #include <random>
 #include <thread>
@@ -31,10 +34,35 @@ void LoadTheme(bool hasPlainFonts)
     (void)isLoaded;
 }
 
+/// Servers that shut, or start anew, need their ports again. One that the system chooses may belong to another test's connection by then:
+/// those are from its own range, above these.
+uint16_t SteadyPort()
+{
+    using boost::asio::ip::udp;
+    std::random_device chance;
+    while (true) {
+        const auto port = uint16_t(10'000 + chance() % 22'000);
+        boost::asio::io_context nobody;
+        udp::socket room(nobody, udp::v4());
+        boost::system::error_code isTaken;
+        room.bind({ boost::asio::ip::address_v4::loopback(), port }, isTaken);
+        if (!isTaken && tcp::IsFree(port))
+            return port;
+    }
+}
+
+server::Local::Settings WithPorts(server::Local::Settings servers)
+{
+    for (uint16_t* port : { &servers.web, &servers.world, &servers.game, &servers.rooms.rooms, &servers.rooms.master })
+        if (*port == 0)
+            *port = SteadyPort();
+    return servers;
+}
+
 }
 
 Client::Client(const Settings& settings)
-    : servers([this] { return static_cast<int64_t>(world.clock.WallNow()); }, WithPacks(settings))
+    : servers([this] { return static_cast<int64_t>(world.clock.WallNow()); }, WithPorts(WithPacks(settings)))
     , isRemote_(!settings.remote.empty())
 {
     setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // SDL would make a window's event of SIGTERM, which nobody reads here
