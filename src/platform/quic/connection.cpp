@@ -8,7 +8,6 @@ namespace {
 
 constexpr size_t Room = 1100; // for what we put into a packet, beside what the library adds
 constexpr size_t LongestCopy = 1000;
-constexpr size_t Spare = 2 * PacketSize; // of the congestion window, which copies leave to what is new
 constexpr Time Quiet = 40 * Millisecond;
 constexpr char Copy = 'c', Latest = 'l'; // the kinds of datagrams
 
@@ -248,7 +247,7 @@ private:
         const size_t room = Room - std::min(used + latest.size(), Room);
         const uint64_t length = std::min({ uint64_t(LongestCopy), uint64_t(room), sent_ - outbox_.Arrived() });
         // The stream delivers nothing behind a gap, so a copy is of use only if it reaches back beyond this packet.
-        const bool isUseful = sent_ == outbox_.End() && length > used && ngtcp2_conn_get_cwnd_left(connection_) > Spare;
+        const bool isUseful = sent_ == outbox_.End() && length > used;
         if (isUseful && (isLeaving || (HasLoneCopy() && now >= lastTurn_ + Quiet))) {
             std::string copy(1, Copy);
             Append(copy, sent_ - length);

@@ -160,9 +160,11 @@ TEST_F(Quic, EverythingArrivesSoonAfterASilence)
         double seconds;
         bool losesRequests, losesAnswers;
         size_t latest; // bytes of each
+        quic::Time delay = 40 * Millisecond;
     };
-    for (const Case& silence : { Case { 1.3, true, true, 900 }, { 3, true, true, 300 }, { 8, true, true, 300 }, { 8, true, false, 300 },
-             { 8, false, true, 0 }, { 8, false, true, 900 }, { 9.5, true, true, 900 } }) {
+    for (const Case& silence : { Case { 1.3, true, true, 900 }, { 2, false, true, 900, 20 * Millisecond }, { 3, true, true, 300 },
+             { 8, true, true, 300 }, { 8, true, false, 300 }, { 8, false, true, 0 }, { 8, false, true, 900 }, { 9.5, true, true, 900 } }) {
+        net.delay = silence.delay;
         quic::Connection& client = Connect();
         quic::Connection& server = *accepted.back();
         const std::array<quic::Connection*, 2> both { &client, &server };
