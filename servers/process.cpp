@@ -92,16 +92,15 @@ void OpenTables(World& world, const std::filesystem::path& content, const std::f
     DBH().Open(folder / "tables.db");
 }
 
-/// The port, or any (0) while somebody else has it.
-uint16_t IfFree(uint16_t port) { return tcp::IsFree(port) ? port : 0; }
-
 /// The ports of the last time: devices take up their last login only with a server that they know, and those that are open look for their
-/// rooms there.
+/// rooms there. Instead of one that somebody else has by now there is any (0).
 Ports Usual(const Signs& signs)
 {
     Ports last { .world = 6001 };
     ReadReplaceable(signs.ports, [&](const json::value& kept) { FromJson(last, kept); });
-    return { IfFree(last.web), IfFree(last.world), IfFree(last.game), last.rooms, last.master };
+    const auto ifFree = [](uint16_t port, bool (*isFree)(uint16_t)) { return isFree(port) ? port : uint16_t(0); };
+    return { ifFree(last.web, tcp::IsFree), ifFree(last.world, tcp::IsFree), ifFree(last.game, tcp::IsFree),
+        ifFree(last.rooms, room::IsFree), ifFree(last.master, room::IsFree) };
 }
 
 /// Returns the version of the packs in a folder.
@@ -211,7 +210,7 @@ private:
 
     World& world_;
     const std::filesystem::path logs_;
-    static constexpr int32_t mostBattles = 16; // each takes 3 % of a core and 100 MB; somebody with many accounts can have all but a few
+    static constexpr int32_t mostBattles = 24; // each takes 3 % of a core and 100 MB; somebody with many accounts can have all but a few
     Ref<Keelhall::MasterServer::Spawner> spawner_;
     double last_ = Now(), nextDrop_ = last_;
 };
@@ -445,16 +444,10 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
                 = { .rooms = ports.rooms, .master = ports.master, .hostSecret = secret, .identity = store::ReadAll(signs.identity) } });
     };
     Local servers = [&] {
-        Ports usual = Usual(signs);
         try {
-            return open(usual);
-        } catch (const std::runtime_error&) { // somebody else has one of the room server's ports
-            usual.rooms = usual.master = 0;
-        }
-        try {
-            return open(usual);
-        } catch (const std::runtime_error&) { // somebody was faster and has another one
-            return open({});
+            return open(Usual(signs));
+        } catch (const std::runtime_error&) { // somebody was faster, and has one of them
+            return open(Usual(signs));
         }
     }();
     servers.accounts.tellHost = [](std::string name, const std::string& code) {

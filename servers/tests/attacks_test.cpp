@@ -291,6 +291,28 @@ TEST(WebServer, BringsAnswersWhileOthersHoldMany)
     EXPECT_EQ(end, asio::error::eof) << heard.size();
 }
 
+/// What is under way to them would fill the host's line.
+TEST(WebServer, AnswersFewStrangersAtATimeAndAllInTheEnd)
+{
+    asio::io_context context;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
+    server.payer = [](const http::Query&) { return std::string(Budget::webFiles); };
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 100; ++i) {
+        lines.push_back(std::make_unique<Raw>(server.Port()));
+        lines.back()->Send("GET / HTTP/1.1\r\n\r\n");
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    context.poll();
+    const auto waiting = [&] { return std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); }); };
+    EXPECT_GT(waiting(), 50);
+    for (int i = 0; i < 500 && waiting() > 0; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        context.poll();
+    }
+    EXPECT_EQ(waiting(), 0);
+}
+
 TEST(WebServer, KeepsNothingForThoseWhoGoWithoutReading)
 {
     asio::io_context context;
@@ -432,7 +454,7 @@ TEST(Turns, AreNotForEachOfSomebodysAccounts)
     asio::io_context context;
     Turns turns(context);
     turns.Limit();
-    turns.numberOf = [](std::string_view who) { return who == "anna" ? 9 : 100 + values::ParseLong(who); };
+    turns.groupOf = [](std::string_view who) { return who == "anna" ? "early" : "late"; };
     int done = 0;
     const auto ask = [&](const std::string& who, bool& isAnswered) {
         turns.Add(who, [&] { KeepBusy(2), isAnswered = true, ++done; }, [] { return false; });
@@ -445,6 +467,27 @@ TEST(Turns, AreNotForEachOfSomebodysAccounts)
     while (!isAnna || !isStranger)
         context.run_one();
     EXPECT_LT(done, 30);
+}
+
+/// Anna finds a friend while something of hers waits.
+TEST(Turns, AreNeitherLostNorDoubledByAnotherGroup)
+{
+    asio::io_context context;
+    Turns turns(context);
+    turns.Limit();
+    std::string group = "late", done;
+    turns.groupOf = [&group](std::string_view) { return group; };
+    const auto ask = [&](char what) { turns.Add("anna", [&done, what] { done += what; }, [] { return false; }); };
+    for (const char* next : { "early", "late", "early" }) {
+        ask('a');
+        ask('b');
+        group = next;
+        ask('c');
+        context.restart();
+        context.run();
+        std::ranges::sort(done);
+        EXPECT_EQ(std::exchange(done, {}), "abc");
+    }
 }
 
 /// Four accounts with full bags get more than the host's line can carry. Anna has played all the time.

@@ -198,6 +198,7 @@ TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
         const OtherProgram hasTheirPort(first.rooms);
         server::Stay next = Enter();
         EXPECT_EQ(next.Servers().game, first.game) << "the first window finds the new servers";
+        EXPECT_EQ(next.Servers().master, first.master) << "only the port that another program has changes";
         EXPECT_THROW(server::Stay(path, nullptr, path / "other content").Servers(), std::runtime_error) << "its packs are others";
         EXPECT_TRUE(isRunning());
     }

@@ -2,7 +2,6 @@
 
 #include <boost/asio.hpp>
 
-#include <bit>
 #include <cmath>
 #include <limits>
 #include <utility>
@@ -35,7 +34,7 @@ Turns::~Turns() = default;
 void Turns::Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone, std::string_view kind)
 {
     const bool isAccount = !Budget::AreStrangers(who) && who != Budget::host;
-    const std::string name = isAccount ? std::to_string(std::bit_width(numberOf(who))) : std::string(who);
+    const std::string name = isAccount ? groupOf(who) : std::string(who);
     Group& group = sides_[isNewcomer(who) ? 1 : 0].groups[name];
     group.name = name;
     const auto [queue, isNew] = group.queues.try_emplace(std::string(who));
@@ -216,7 +215,7 @@ void Turns::Sends(size_t bytes)
 /// Whoever plays would wait for a long part.
 size_t Turns::MostLoaded() const
 {
-    constexpr double most = 64 << 10, least = 8 << 10, time = 0.015; // seconds
+    constexpr double most = 64 << 10, least = 8 << 10, time = 0.016; // seconds
     return size_t(std::clamp(watch.Rate(Clock::Now()) * time, least, most));
 }
 
