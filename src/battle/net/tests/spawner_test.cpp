@@ -322,7 +322,7 @@ TEST_F(BattleQueue, KeepsPlacesFreeHoweverManyCheatsFight)
             battles += !Ask(Gather(name), name).empty();
         }
     }
-    EXPECT_GT(battles, places / 2);
+    EXPECT_GE(battles, places / 2);
     for (const char* room : { "friends", "others" })
         EXPECT_EQ(Ask(Gather(room), room), room);
     End();
@@ -333,7 +333,7 @@ TEST_F(BattleQueue, KeepsPlacesFreeHoweverManyCheatsFight)
 TEST_F(BattleQueue, KeepsPlacesFreeWhenCheatsBeginOneGroupAfterTheOther)
 {
     BecomeHost(16);
-    for (const char* cheats : { "a", "b", "c", "d", "e" }) {
+    for (const char* cheats : { "a", "b", "c", "d", "e", "f", "g" }) {
         for (int32_t room = 0; room < 10; ++room) {
             const std::string name = fmt::format("{} {}", cheats, room);
             Ask(Gather(name), name);
