@@ -53,7 +53,8 @@ void BaseNetConnection::OnAfterFrame()
     const double now = world.clock.RealNow();
     if (isHeld_ && !IsBeginning() && now > holdDue_)
         EndHold();
-    if (GameInfo::isLoadFight() || !IsAwaited())
+    isCalled_ &= IsAwaited();
+    if (GameInfo::isLoadFight() || !isCalled_)
         untilLoaded_ = {};
     if (rooms.IsInRoom() && room_ != rooms.Current()->name)
         room_ = rooms.Current()->name;
@@ -99,7 +100,7 @@ Routine BaseNetConnection::ReturnToRoom(std::string room)
 void BaseNetConnection::HearLater()
 {
     const room::Value* isReady = IsBeginning() ? rooms.Master()->keys.Find(ConstUtility::NETPLAYERGETNETALLINFO) : nullptr;
-    if (isReady && !isReady->Is<bool>() && IsAwaited()) // it waits for nobody any more, and says so by a number
+    if (isReady && !isReady->Is<bool>() && isCalled_) // it waits for nobody any more, and says so by a number
         untilLoaded_ = rooms.Pause(*this);
 }
 
@@ -352,6 +353,7 @@ Routine BaseNetConnection::MeetOthers(Ptr<Fetched> result, int32_t type)
     constexpr float longest = 30;
     const double due = world.clock.RealNow() + longest;
     const auto stays = StaysInRoom();
+    isCalled_ = true;
     HearLater();
     do {
         *result = {};

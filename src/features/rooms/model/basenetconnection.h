@@ -110,6 +110,7 @@ private:
     /// Whoever is late hears what happens in the battle when it is loaded here, too.
     void HearLater();
     ::Hold untilLoaded_;
+    bool isCalled_ = false; // by the battle server
 
     std::string room_; // in which the player is
     double nextConnect_ = 0, connectPause_ = 1;

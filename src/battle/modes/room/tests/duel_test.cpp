@@ -216,9 +216,10 @@ TEST(Duel, DISABLED_FindsNobody)
 }
 TEST(Duel, DISABLED_ClosesTheProgram) { Play("known2", "open RankingCompetition\nstep 1\nclick btn_GoFight\nwait LoadScene1V1 60\n"); }
 
-/// Three players and a resident fight in teams of two. One holds up the countdown, one loses the line meanwhile, and one gives up later.
+/// Three players and a resident fight in teams of two. One holds up the countdown, one loses the line meanwhile, and also before the match
+/// is loaded, and one gives up later.
 TEST(Duel, DISABLED_First) { PlayInTeam("known", 0, "dawdle 8", "wait tipText 20\nfight 110"); }
-TEST(Duel, DISABLED_Second) { PlayInTeam("known2", 1, "counting 60\ncut", "begun\nwait tipText 10\nfight 110"); }
+TEST(Duel, DISABLED_Second) { PlayInTeam("known2", 1, "called 60\ncut\ncounting 60\ncut", "begun\nwait tipText 10\nfight 110"); }
 TEST(Duel, DISABLED_Third)
 {
     PlayInTeam("known3", 2, "step 0", "step 1\nclick \"Charge!\"\nstep 2\nclick btnPause\nclick \"Give up\"\nclick btnEnter\nlost 10");

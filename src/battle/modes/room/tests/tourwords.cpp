@@ -312,6 +312,13 @@ const tour::Words words {
             KeepOnLoad(*object);
             object->Add<Dawdler>()->seconds = args.Number(0);
         } },
+    { "called [SECONDS]", "until a battle server has called the players of the room",
+        [](Run& run, const Args& args) {
+            const auto isLed = [&rooms = run.TheClient().world.Get<Rooms>()] {
+                return rooms.Master() && rooms.Master()->user == room::BattleServerUser;
+            };
+            run.Until(isLed, args.Number(0, 60), [] { return "no battle server has come"; });
+        } },
     { "counting [SECONDS]", "until the battle's players wait for each other before they fight",
         [](Run& run, const Args& args) { AwaitState(run, args, InGameManager::State::STARTGAMECOUNTDOWN); } },
     { "begun", "the tour fails if the battle server still keeps all others from fighting",

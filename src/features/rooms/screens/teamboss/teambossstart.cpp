@@ -94,6 +94,10 @@ Routine TeamBossRoomView::ProcessStartBattle()
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
     else
         co_await MeetOthers(fetched, 2);
+    constexpr double comesBack = 12; // so many seconds later, nobody waits any longer for whoever has lost the line
+    const double due = world.clock.RealNow() + comesBack;
+    while (!rooms.IsOffline() && !fetched->isAlone && IsLeftAlone(Others()) && world.clock.RealNow() < due)
+        co_await NextFrame();
     const bool isTheirs = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA) == std::to_string(vo->vo->id);
     // Else who led the room has chosen another boss meanwhile, or nobody else is here.
     if (!fetched->failed && isTheirs && (rooms.IsOffline() || !IsLeftAlone(Others()))) {
