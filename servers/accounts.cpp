@@ -235,6 +235,17 @@ size_t Accounts::NumberOf(std::string_view player) const
     return account == players_.end() ? 0 : size_t(std::max<int64_t>(0, std::stoll(account->second->openid) - numbersBefore));
 }
 
+std::vector<std::string> Accounts::First(size_t accounts) const
+{
+    std::vector<std::string> players;
+    for (const auto& account : accounts_) {
+        if (NumberOf(account->player) > accounts)
+            break;
+        players.push_back(account->player);
+    }
+    return players;
+}
+
 json::object Accounts::LogIn(const std::string& name, const std::string& password)
 {
     Account* known = Find(name);

@@ -50,6 +50,8 @@ public:
     bool IsNew(std::string_view player) const;
     /// Returns how many accounts had been made up to the one with this player data.
     size_t NumberOf(std::string_view player) const;
+    /// Returns the player data of those who are left of the first accounts, the earliest first.
+    std::vector<std::string> First(size_t accounts) const;
     /// Whose player data this login opens, if the session key is its own.
     std::optional<std::string> WhoIs(const std::string& openid, const std::string& sessionkey);
     /// Makes the account when it is missing, and logs it in.

@@ -210,7 +210,7 @@ private:
 
     World& world_;
     const std::filesystem::path logs_;
-    static constexpr int32_t mostBattles = 16; // each takes 3 % of a core and 100 MB; somebody with many accounts can have all but a few
+    static constexpr int32_t mostBattles = 24; // each takes 3 % of a core and 100 MB; somebody with many accounts can have all but a few
     Ref<Keelhall::MasterServer::Spawner> spawner_;
     double last_ = Now(), nextDrop_ = last_;
 };

@@ -65,7 +65,7 @@ void RoomServer::Open()
                 }
             };
             while (!isEnding_)
-                Guard(nullptr, "the room server", [&] { loop_->Run(0.05, work); });
+                Guard(nullptr, "the room server", [&] { loop_->Run(hall.IsBusy() ? 0 : 0.05, work); });
         } catch (...) {
             if (isOpen)
                 throw;

@@ -454,7 +454,7 @@ TEST(Turns, AreNotForEachOfSomebodysAccounts)
     asio::io_context context;
     Turns turns(context);
     turns.Limit();
-    turns.numberOf = [](std::string_view who) { return who == "anna" ? 9 : 100 + values::ParseLong(who); };
+    turns.groupOf = [](std::string_view who) { return who == "anna" ? "early" : "late"; };
     int done = 0;
     const auto ask = [&](const std::string& who, bool& isAnswered) {
         turns.Add(who, [&] { KeepBusy(2), isAnswered = true, ++done; }, [] { return false; });
@@ -467,6 +467,27 @@ TEST(Turns, AreNotForEachOfSomebodysAccounts)
     while (!isAnna || !isStranger)
         context.run_one();
     EXPECT_LT(done, 30);
+}
+
+/// Anna finds a friend while something of hers waits.
+TEST(Turns, AreNeitherLostNorDoubledByAnotherGroup)
+{
+    asio::io_context context;
+    Turns turns(context);
+    turns.Limit();
+    std::string group = "late", done;
+    turns.groupOf = [&group](std::string_view) { return group; };
+    const auto ask = [&](char what) { turns.Add("anna", [&done, what] { done += what; }, [] { return false; }); };
+    for (const char* next : { "early", "late", "early" }) {
+        ask('a');
+        ask('b');
+        group = next;
+        ask('c');
+        context.restart();
+        context.run();
+        std::ranges::sort(done);
+        EXPECT_EQ(std::exchange(done, {}), "abc");
+    }
 }
 
 /// Four accounts with full bags get more than the host's line can carry. Anna has played all the time.

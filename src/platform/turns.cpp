@@ -2,7 +2,6 @@
 
 #include <boost/asio.hpp>
 
-#include <bit>
 #include <cmath>
 #include <limits>
 #include <utility>
@@ -35,7 +34,7 @@ Turns::~Turns() = default;
 void Turns::Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone, std::string_view kind)
 {
     const bool isAccount = !Budget::AreStrangers(who) && who != Budget::host;
-    const std::string name = isAccount ? std::to_string(std::bit_width(numberOf(who))) : std::string(who);
+    const std::string name = isAccount ? groupOf(who) : std::string(who);
     Group& group = sides_[isNewcomer(who) ? 1 : 0].groups[name];
     group.name = name;
     const auto [queue, isNew] = group.queues.try_emplace(std::string(who));
