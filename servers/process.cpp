@@ -91,15 +91,28 @@ void OpenTables(World& world, const std::filesystem::path& content, const std::f
     DBH().Open(folder / "tables.db");
 }
 
+/// Returns the port, or another one when somebody else has it by now. The system gives high ones to any program that connects somewhere,
+/// also while this world is closed.
+uint16_t IfFree(uint16_t port, bool (*isFree)(uint16_t))
+{
+    constexpr uint16_t lowest = 20'000, highest = 32'000;
+    std::random_device source;
+    for (int tries = 0; tries < 100; ++tries) {
+        if (port != 0 && isFree(port))
+            return port;
+        port = std::uniform_int_distribution<uint16_t>(lowest, highest)(source);
+    }
+    return 0; // any
+}
+
 /// The ports of the last time: devices take up their last login only with a server that they know, and those that are open look for their
-/// rooms there. Instead of one that somebody else has by now there is any (0).
+/// rooms there.
 Ports Usual(const Signs& signs)
 {
     Ports last { .world = 6001 };
     ReadReplaceable(signs.ports, [&](const json::value& kept) { FromJson(last, kept); });
-    const auto ifFree = [](uint16_t port, bool (*isFree)(uint16_t)) { return isFree(port) ? port : uint16_t(0); };
-    return { ifFree(last.web, tcp::IsFree), ifFree(last.world, tcp::IsFree), ifFree(last.game, tcp::IsFree),
-        ifFree(last.rooms, room::IsFree), ifFree(last.master, room::IsFree) };
+    return { IfFree(last.web, tcp::IsFree), IfFree(last.world, tcp::IsFree), IfFree(last.game, tcp::IsFree),
+        IfFree(last.rooms, room::IsFree), IfFree(last.master, room::IsFree) };
 }
 
 /// Returns the version of the packs in a folder.

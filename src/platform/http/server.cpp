@@ -56,6 +56,7 @@ struct Server::Gate {
     asio::steady_timer pause, next;
     std::deque<std::pair<std::shared_ptr<Line>, std::function<void()>>> held; // see Hold
     std::vector<std::pair<std::shared_ptr<Line>, std::chrono::steady_clock::time_point>> answered; // of these, and when
+    bool isForLatest = false;
     std::deque<std::weak_ptr<Line>> lines; // the oldest first
     size_t steps = 0; // how often somebody has come or asked since the last look at all
     const std::shared_ptr<bool> loading = std::make_shared<bool>(); // shared by those who load something long
@@ -74,6 +75,7 @@ public:
     }
 
     std::string payer; // known when the request has come
+    bool isNext = false; // was held, and has been chosen
     bool isAnswered = false;
     std::chrono::steady_clock::time_point taken = std::chrono::steady_clock::now(); // when the client last took something
 
@@ -462,10 +464,13 @@ void Server::AnswerHeld()
     });
     auto& held = gate_->held;
     while (!held.empty() && (bytes < most || !held.front().first->IsOpen())) {
-        const auto [line, reply] = std::move(held.front());
-        held.pop_front();
+        // Whoever has waited the longest is about to be cut off. So every other time it is the latest one.
+        const bool isLatest = held.front().first->IsOpen() && std::exchange(gate_->isForLatest, !gate_->isForLatest);
+        const auto [line, reply] = std::move(isLatest ? held.back() : held.front());
+        isLatest ? held.pop_back() : held.pop_front();
         if (!line->IsOpen())
             continue;
+        line->isNext = true;
         gate_->answered.emplace_back(line, now);
         line->InTurn(reply);
         bytes += line->UnderWay();
@@ -514,7 +519,7 @@ void Server::MakeRoom() const
         const auto line = gate_->lines[i].lock();
         if (!line)
             continue;
-        const bool isShort = line->payer.empty() || (line->isAnswered && line->IsForShortAnswer());
+        const bool isShort = line->payer.empty() || ((line->isNext || line->isAnswered) && line->IsForShortAnswer());
         if (line->HasItsAnswer()) {
             line->End();
             continue;
