@@ -1,5 +1,6 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
+#include "features/social/server/people.h"
 #include "platform/values/members.h"
 #include "servers/gameserver.h"
 #include "servers/kept.h"
@@ -140,12 +141,35 @@ bool Game::HasRole(const std::string& account) const
     return away == away_.end() ? players_.at(known->second)->HasRole() : away->second.hasRole;
 }
 
-Game::Away Game::AwayOf(std::string account, const json::value* user, const json::object& notes)
+std::vector<std::string> Game::FriendsOf(const std::string& account) const
+{
+    const int64_t uid = UidOf(account);
+    std::vector<int32_t> friends;
+    if (const auto here = players_.find(uid); here != players_.end())
+        friends = social::FriendsOf(*here->second);
+    else if (const auto away = away_.find(uid); away != away_.end())
+        friends = away->second.friends;
+    std::vector<std::string> accounts;
+    for (const int32_t each : friends)
+        if (std::string name = AccountOf(each); !name.empty())
+            accounts.push_back(std::move(name));
+    return accounts;
+}
+
+std::string Game::AccountOf(int64_t uid) const
+{
+    if (const auto here = players_.find(uid); here != players_.end())
+        return here->second->account_;
+    const auto away = away_.find(uid);
+    return away == away_.end() ? "" : away->second.account;
+}
+
+Game::Away Game::AwayOf(std::string account, const json::value* user, const json::object& notes, std::vector<int32_t> friends)
 {
     static const json::object none;
     const json::object& known = user && user->is_object() ? user->get_object() : none;
     return { std::move(account), values::TextIn(known, "name"), notes.contains("shares"), values::LongIn(known, "createtime"),
-        { values::LongIn(known, "lv"), values::LongIn(notes, "days"), values::LongIn(notes, "visited") } };
+        { values::LongIn(known, "lv"), values::LongIn(notes, "days"), values::LongIn(notes, "visited") }, std::move(friends) };
 }
 
 /// A program can have hundreds of accounts that reach any level within minutes and come each day. But there are only so many new ones a
@@ -193,8 +217,8 @@ void Game::LetGo()
     }
     Absent ranked;
     for (const Player* player : absent)
-        ranked.emplace_back(
-            player->uid_, AwayOf(player->account_, player->All().if_contains("user"), player->Noted("server")->as_object()));
+        ranked.emplace_back(player->uid_,
+            AwayOf(player->account_, player->All().if_contains("user"), player->Noted("server")->as_object(), social::FriendsOf(*player)));
     Rank(ranked);
     for (auto& [uid, away] : std::span(ranked).subspan(mostPlayers)) {
         players_.at(uid)->Rest();
@@ -219,6 +243,11 @@ void Game::Load()
         if (!entry.value.empty())
             users[entry.owner] = ReadAgain(entry.Text());
     });
+    std::map<int64_t, std::vector<int32_t>> friends;
+    archive_->ReadOfAll(Archive::State, "user_social", [&](const Archive::Entry& entry) {
+        if (!entry.value.empty())
+            friends[entry.owner] = social::FriendsIn(ReadAgain(entry.Text()));
+    });
     std::vector<int64_t> residents;
     Absent players;
     archive_->ReadOfAll(Archive::Notes, "server", [&](const Archive::Entry& entry) {
@@ -228,7 +257,7 @@ void Game::Load()
         if (entry.owner == 0)
             return;
         const std::string name = account.empty() && !isResident ? fmt::format("@{}", entry.owner) : account; // lost with a part of the file
-        away_[entry.owner] = AwayOf(name, &users[entry.owner], notes.as_object());
+        away_[entry.owner] = AwayOf(name, &users[entry.owner], notes.as_object(), std::move(friends[entry.owner]));
         if (isResident)
             return residents.push_back(entry.owner);
         players.emplace_back(entry.owner, away_[entry.owner]);
@@ -244,18 +273,6 @@ void Game::Load()
     TakeOldErrands();
     TakeOldGuilds();
     Accept(); // or else the first answer that can't be saved would undo it, and everybody's guild would be gone
-}
-
-/// Earlier versions kept those of all players together.
-void Game::TakeOldErrands()
-{
-    constexpr std::string_view together = "server.errands";
-    const json::value* old = shared_.if_contains(together);
-    if (!old || old->as_array().empty())
-        return;
-    for (json::value& errand : std::exchange(shared_.Array(together), {}))
-        if (const auto player = players_.find(errand.at("uid").as_int64()); player != players_.end())
-            Errands(*player->second).push_back(std::move(errand));
 }
 
 /// Earlier versions saved all guilds whenever one of them changed.

@@ -2,6 +2,7 @@
 
 #include "servers/archive.h"
 #include "servers/game.h"
+#include "servers/taketurns.h"
 
 #include <map>
 
@@ -9,6 +10,9 @@ namespace server {
 
 /// Returns a text in the language that a request names. See also Say.
 std::string SayTo(const json::object& params, const Words& words);
+
+/// Returns for whom an errand is done (see Player::Later).
+Asking AskingIn(const json::value& errand);
 
 /// The game server without its network: a world that all players share. They are told apart by account name; "known" has
 /// played for weeks, all others begin. Everything is kept in a folder, or only in memory.
@@ -51,6 +55,8 @@ public:
     /// Returns 0 when there is no such player. Nobody is read from the file for that.
     int64_t UidOf(const std::string& account) const;
     bool HasRole(const std::string& account) const;
+    /// Returns the accounts of somebody's friends, the earliest friends first. Nobody is read from the file for that.
+    std::vector<std::string> FriendsOf(const std::string& account) const;
     /// A player by the name that others see, such as the resident "Wren". Throws when there is none.
     Player& Named(std::string_view name);
     /// Throws when there is none, or one who has chosen no role yet.
@@ -118,6 +124,7 @@ private:
         bool hasRole = false;
         int64_t created = 0; // when they came for the first time
         Played played {};
+        std::vector<int32_t> friends {};
     };
     using Absent = std::vector<std::pair<int64_t, Away>>;
     /// Takes somebody from the file into the world.
@@ -127,11 +134,15 @@ private:
     void LetGo();
     /// Puts those first who may stay in a crowded world.
     static void Rank(Absent& absent);
-    static Away AwayOf(std::string account, const json::value* user, const json::object& notes);
+    static Away AwayOf(std::string account, const json::value* user, const json::object& notes, std::vector<int32_t> friends);
+    /// Returns an empty text for residents, and when there is no such player.
+    std::string AccountOf(int64_t uid) const;
     static void Take(Ledger& ledger, const Archive::Entry& entry);
     static bool MayRest(const Archive::Entry& entry);
     void Rest();
     json::array DueErrands() const;
+    /// Does those that are due, and adds what others hear of them.
+    void DoErrands(Messages& messages);
     void Strike(const json::value& errand);
 
     void Load();
@@ -162,14 +173,8 @@ private:
     int64_t begun_ = 0; // the day
     int64_t next_ = 0; // of the players, the first one whose day may not have begun
     bool isWhole_ = true; // it has begun for all others
-    /// For whom something is done.
-    struct Asking {
-        int64_t uid = 0, since = 0; // the day on which they came into the world
-        auto operator<=>(const Asking&) const = default;
-    };
-    static Asking AskingIn(const json::value& errand);
     Asking asking_; // whose request is being answered
-    std::map<Asking, int64_t> served_; // which errand was the last one for somebody, or for those who came on a day (uid 0)
+    std::map<Asking, int64_t> served_; // which errand was the last one for somebody, or for all who came on a day (uid 0)
     int64_t errands_ = 0; // counts them all
     int64_t unsaved_ = 0; // how often changes couldn't be saved
     Effort saved_;

@@ -16,8 +16,6 @@
 #include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
 
-#include <bit>
-
 namespace server {
 
 json::object LastAnswers::Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer)
@@ -63,7 +61,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
 {
     players.website = web.Address();
     turns_.isNewcomer = [this](std::string_view who) { return accounts.IsNew(who.substr(0, who.find('@'))); };
-    turns_.numberOf = [this](std::string_view who) { return accounts.NumberOf(who.substr(0, who.find('@'))); };
+    turns_.groupOf = [this](std::string_view who) { return groups.Of(who.substr(0, who.find('@'))); };
     web.turns = &turns_;
     web.payer = [this](const http::Query& query) {
         const std::string payer = accounts.PayerOf(query);
@@ -208,7 +206,7 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
             const std::string user = std::to_string(player.Uid());
             if (user != hello.user)
                 throw Refusal("this is another player's login");
-            answer({ user, KnownOf(player), fmt::format("group {}", std::bit_width(turns_.numberOf(account))) }, "");
+            answer({ user, KnownOf(player), fmt::format("group {}", turns_.groupOf(account)) }, "");
         } catch (const std::exception& refusal) {
             answer({ "" }, refusal.what());
         }

@@ -2,6 +2,7 @@
 
 #include "servers/accounts.h"
 #include "servers/gameserver.h"
+#include "servers/groups.h"
 #include "servers/link.h"
 #include "servers/roomserver.h"
 #include "servers/world.h"
@@ -96,6 +97,7 @@ public:
     Game players; // first, since it knows whether a later version has written the files
     Accounts accounts;
     Zones zones { accounts, players };
+    Groups groups { accounts, players };
     http::Server web;
     Link world, game;
 

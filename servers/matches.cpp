@@ -4,6 +4,8 @@
 #include "platform/values/members.h"
 #include "servers/fights.h"
 
+#include <algorithm>
+
 using server::Player;
 
 namespace matches {
@@ -22,6 +24,39 @@ const std::string& Run()
 {
     static const std::string run = NewGuid();
     return run;
+}
+
+using Close = std::function<void(Player&)>;
+
+/// How a match counts whose result a player doesn't see, by its kind.
+std::map<std::string, Close, std::less<>>& Closing()
+{
+    static std::map<std::string, Close, std::less<>> all;
+    return all;
+}
+
+/// The rooms of a player's earlier matches of that kind. Each counts once, however late its battle server tells the end.
+json::array& Earlier(Player& player, std::string_view kind)
+{
+    json::value& rooms = player.Notes("earlier matches")[kind];
+    return rooms.is_array() ? rooms.get_array() : rooms.emplace_array();
+}
+
+bool IsEarlier(Player& player, std::string_view kind, const std::string& room)
+{
+    const json::array& rooms = Earlier(player, kind);
+    return std::ranges::find(rooms, json::value(room)) != rooms.end();
+}
+
+void NoteEarlier(Player& player, std::string_view kind, const std::string& room)
+{
+    constexpr size_t most = 8;
+    json::array& rooms = Earlier(player, kind);
+    if (room.empty() || IsEarlier(player, kind, room))
+        return;
+    rooms.emplace_back(room);
+    if (rooms.size() > most)
+        rooms.erase(rooms.begin());
 }
 
 /// Battle servers show their pass (see Local::AnswerHost). Players have none.
@@ -45,17 +80,45 @@ json::object* Told(Player& player, std::string_view kind, const std::string& roo
     return match && !room.empty() && match->at("room") == json::value(room) ? match : nullptr;
 }
 
+void NoteResult(json::object& match, const json::object& params)
+{
+    match["end"] = int64_t(params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
+    match["best"] = params.at("best");
+    for (const char* told : { "others", "power", "enemyPower", "opponent" })
+        match[told] = values::LongIn(params, told);
+}
+
+/// A player has left a match that was found, before it began on the player's side. For as long as it is counted, it takes the place of the
+/// one that is open by now, such as against a robot.
+void CountMissed(Player& player, std::string_view kind, const json::object& params)
+{
+    const auto close = Closing().find(kind);
+    const bool isCounted = RoomOf(params).empty() || IsEarlier(player, kind, RoomOf(params));
+    if (isCounted || player.IsResident() || params.at("win") == 1 || (kind != duel && kind != rounds)) // nobody has lost anything else
+        return;
+    const json::value open = fights::Take(player, kind);
+    const json::object* known = Find(player, kind);
+    const json::value match = known ? json::value(*known) : json::value();
+    Begin(player, kind, params);
+    NoteResult(*Find(player, kind), params);
+    fights::Begin(player, kind);
+    close->second(player);
+    NoteEarlier(player, kind, RoomOf(params));
+    if (!open.is_null())
+        fights::Begin(player, kind, open);
+    if (!match.is_null())
+        player.Notes("matches")[kind] = match;
+}
+
 json::object TakeResult(Player& player, const json::object& params)
 {
     RequireHost(params);
     const std::string_view kind = params.at("kind").as_string();
     json::object* match = Told(player, kind, RoomOf(params));
-    if (match && Of(player, kind) == End::Unknown) { // a loser could call a second battle server into the room
-        (*match)["end"] = int64_t(params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
-        (*match)["best"] = params.at("best");
-        for (const char* told : { "others", "power", "enemyPower" })
-            (*match)[told] = values::LongIn(params, told);
-    }
+    if (!match)
+        CountMissed(player, kind, params);
+    else if (Of(player, kind) == End::Unknown) // a loser could call a second battle server into the room
+        NoteResult(*match, params);
     return {};
 }
 
@@ -96,7 +159,8 @@ const server::Repair open(2, [](Player& player) {
 
 const server::Answers answers {
     { "PK.fightOver",
-        "skipV text 200, unique_code? text 128, kind text, win 0-2, best 0-1, others? 0-15, power? number, enemyPower? number",
+        "skipV text 200, unique_code? text 128, kind text, win 0-2, best 0-1, others? 0-15, power? number, enemyPower? number, "
+        "opponent? number",
         TakeResult },
     { "PK.fightGone", "skipV text 200, unique_code? text 128", TakeLoss }, { "PK.howEnded", "kind? text", Tell }
 };
@@ -105,7 +169,11 @@ const server::Answers answers {
 
 void Begin(Player& player, std::string_view kind, const json::object& request)
 {
-    player.Notes("matches")[kind] = { { "room", RoomOf(request).substr(0, 128) }, { "run", Run() }, { "end", int64_t(End::Unknown) } };
+    const std::string room = RoomOf(request).substr(0, 128);
+    if (const json::object* earlier = Find(player, kind); earlier && earlier->at("room") != json::value(room))
+        NoteEarlier(player, kind, values::TextIn(*earlier, "room"));
+    const End end = IsEarlier(player, kind, room) ? End::Gone : End::Unknown; // it has counted
+    player.Notes("matches")[kind] = { { "room", room }, { "run", Run() }, { "end", int64_t(end) } };
 }
 
 End Of(Player& player, std::string_view kind)
@@ -128,7 +196,10 @@ Player* OtherOf(Player& player, std::string_view kind)
 {
     if (!IsInRoom(player, kind))
         return nullptr;
-    const std::string room = values::TextIn(*Find(player, kind), "room");
+    const json::object& own = *Find(player, kind);
+    if (const int64_t told = values::LongIn(own, "opponent"); told > 0)
+        return &player.Other(told);
+    const std::string room = values::TextIn(own, "room");
     for (Player& each : player.Everybody()) {
         const json::value *all = each.Noted("matches"), *match = all ? all->as_object().if_contains(kind) : nullptr;
         if (&each != &player && !each.IsResident() && !room.empty() && match && match->at("room") == json::value(room))
@@ -165,8 +236,30 @@ bool IsTooEarly(Player& player, std::string_view kind, const json::value& win)
     return isTooEarly;
 }
 
+/// `isWon` is how it has ended as long as its battle server has said nothing.
+static std::optional<bool> EndAs(Player& player, std::string_view kind, bool isWon)
+{
+    const End end = Of(player, kind);
+    if (fights::Take(player, kind).is_null() || end == End::Gone)
+        return std::nullopt;
+    return end == End::Unknown ? isWon : end == End::Won;
+}
+
+std::optional<bool> EndTold(Player& player, std::string_view kind, const json::value& win)
+{
+    const bool counts = !fights::Open(player, kind).is_null() && !IsTooEarly(player, kind, win);
+    return counts ? EndAs(player, kind, win == 1) : std::nullopt;
+}
+
+std::optional<bool> EndLeft(Player& player, std::string_view kind)
+{
+    const bool isUnseen = !IsInRoom(player, kind) && fights::ForgetUnseen(player, kind); // whoever leaves players leaves them, seen or not
+    return isUnseen ? std::nullopt : EndAs(player, kind, false);
+}
+
 WhenLeft::WhenLeft(std::string_view kind, std::function<void(Player&)> close)
 {
+    Closing()[std::string(kind)] = close;
     const auto hear = [kind, close = std::move(close)](Player& player, const server::Deed& deed) {
         if (deed.name == "Main.test")
             Leave(player, kind);

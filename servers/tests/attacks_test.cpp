@@ -3,6 +3,7 @@
 #include "battle/net/mastermessages.h"
 #include "core/log.h"
 #include "net/codec/frames.h"
+#include "platform/machinetime.h"
 #include "platform/room/network.h"
 #include "platform/room/remote.h"
 #include "platform/turns.h"
@@ -15,6 +16,7 @@
 #include <sys/resource.h>
 
 #include <ctime>
+#include <future>
 #include <thread>
 
 // What a hostile client can do to a world, with honest ones beside it that go on as before.
@@ -56,6 +58,19 @@ private:
     asio::ip::tcp::socket socket_ { context_ };
 };
 
+/// Waits until the network's thread has read all that was sent, however busy the machine is: somebody else comes many times one after the
+/// other, and has to wait for that each time.
+void Arrive()
+{
+    const tcp::Listener door(0, [](const auto& line) { return tcp::Events { .closed = [line] { line->Close(); } }; });
+    for (int i = 0; i < 100; ++i) {
+        std::promise<void> isThere;
+        const auto line = tcp::Connect("127.0.0.1", door.Port(), { .connected = [&] { isThere.set_value(); } }, std::chrono::minutes(1));
+        isThere.get_future().wait();
+        line->Close();
+    }
+}
+
 /// Returns how many files this process could open before.
 rlim_t AllowFiles(rlim_t most)
 {
@@ -90,8 +105,6 @@ protected:
         const json::object login = servers.accounts.Answer({ "/accounts", { { "api", "User2.register1" } }, "" });
         return { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") } };
     }
-    /// The network's thread has read what was sent. Nothing of it is answered yet.
-    static void Arrive() { std::this_thread::sleep_for(std::chrono::milliseconds(300)); }
 
     int count = 0;
     server::Local servers { [] { return 1'000; }, {} };
@@ -210,9 +223,8 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
 /// A new device needs some of them to begin.
 TEST_F(Attacks, ShortestAnswersDontWaitUntilTheLineHasRoomForOthers)
 {
-    const auto now = std::chrono::steady_clock::now().time_since_epoch();
     servers.web.turns->Limit();
-    servers.web.turns->watch.Hear(LineWatch::Fighting, {}, std::chrono::duration<double>(now).count()); // as long as somebody plays
+    servers.web.turns->watch.Hear(LineWatch::Fighting, {}, MachineTime()); // as long as somebody plays
     std::vector<std::unique_ptr<Raw>> lines;
     for (int i = 0; i < 150; ++i) {
         lines.push_back(std::make_unique<Raw>(servers.web.Port()));
@@ -276,6 +288,28 @@ TEST(WebServer, BringsAnswersWhileOthersHoldMany)
     boost::system::error_code end;
     asio::read(anna, asio::dynamic_buffer(heard), end);
     EXPECT_EQ(end, asio::error::eof) << heard.size();
+}
+
+/// What is under way to them would fill the host's line.
+TEST(WebServer, AnswersFewStrangersAtATimeAndAllInTheEnd)
+{
+    asio::io_context context;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
+    server.payer = [](const http::Query&) { return std::string(Budget::webFiles); };
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 100; ++i) {
+        lines.push_back(std::make_unique<Raw>(server.Port()));
+        lines.back()->Send("GET / HTTP/1.1\r\n\r\n");
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    context.poll();
+    const auto waiting = [&] { return std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); }); };
+    EXPECT_GT(waiting(), 50);
+    for (int i = 0; i < 500 && waiting() > 0; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        context.poll();
+    }
+    EXPECT_EQ(waiting(), 0);
 }
 
 TEST(WebServer, KeepsNothingForThoseWhoGoWithoutReading)
@@ -354,6 +388,20 @@ TEST(Turns, GoToWhoeverHasCausedLittle)
     }
 }
 
+/// The host may have stopped the program, or its memory may have to come from the disk. Whoever had a turn just then would wait for as long
+/// again.
+TEST(Turns, CostNothingWhileTheMachineStandsStill)
+{
+    asio::io_context context;
+    Turns turns(context);
+    turns.Limit();
+    const auto standStill = [] { std::this_thread::sleep_for(std::chrono::milliseconds(500)); };
+    turns.Add("anna", standStill, [] { return false; });
+    context.run();
+    constexpr double all = 4;
+    EXPECT_LT(turns.budget.Wait("anna", Budget::Work, MachineTime(), all), 0.5);
+}
+
 /// Nobody can tell newcomers from somebody who asks thousands of times. So they are answered only if all are who want little.
 TEST(Turns, GoToThousandsOfStrangersWhoWantLittle)
 {
@@ -405,7 +453,7 @@ TEST(Turns, AreNotForEachOfSomebodysAccounts)
     asio::io_context context;
     Turns turns(context);
     turns.Limit();
-    turns.numberOf = [](std::string_view who) { return who == "anna" ? 9 : 100 + values::ParseLong(who); };
+    turns.groupOf = [](std::string_view who) { return who == "anna" ? "early" : "late"; };
     int done = 0;
     const auto ask = [&](const std::string& who, bool& isAnswered) {
         turns.Add(who, [&] { KeepBusy(2), isAnswered = true, ++done; }, [] { return false; });
@@ -418,6 +466,27 @@ TEST(Turns, AreNotForEachOfSomebodysAccounts)
     while (!isAnna || !isStranger)
         context.run_one();
     EXPECT_LT(done, 30);
+}
+
+/// Anna finds a friend while something of hers waits.
+TEST(Turns, AreNeitherLostNorDoubledByAnotherGroup)
+{
+    asio::io_context context;
+    Turns turns(context);
+    turns.Limit();
+    std::string group = "late", done;
+    turns.groupOf = [&group](std::string_view) { return group; };
+    const auto ask = [&](char what) { turns.Add("anna", [&done, what] { done += what; }, [] { return false; }); };
+    for (const char* next : { "early", "late", "early" }) {
+        ask('a');
+        ask('b');
+        group = next;
+        ask('c');
+        context.restart();
+        context.run();
+        std::ranges::sort(done);
+        EXPECT_EQ(std::exchange(done, {}), "abc");
+    }
 }
 
 /// Four accounts with full bags get more than the host's line can carry. Anna has played all the time.
@@ -468,7 +537,8 @@ TEST(Turns, OfKeepAlivesDontWaitForWhatOthersAreToldAgain)
     });
     const auto keepAlive = [&](Raw& line, const std::string& account) {
         line.Send(WriteFrame(WireRequest { "Main.socket_hold_link", { { "who", account }, { "sig", "1" } } }.Write()));
-        context->run_for(std::chrono::milliseconds(50));
+        Arrive();
+        context->poll();
     };
     Raw anna(link.Port());
     keepAlive(anna, "anna");
@@ -476,7 +546,6 @@ TEST(Turns, OfKeepAlivesDontWaitForWhatOthersAreToldAgain)
     for (int i = 0; i < 12; ++i)
         keepAlive(*cheats.emplace_back(std::make_unique<Raw>(link.Port())), fmt::format("cheat{}", i));
     keepAlive(anna, "anna");
-    context->run_for(std::chrono::milliseconds(100));
     EXPECT_EQ(answered, 2);
 }
 
@@ -499,11 +568,10 @@ TEST(Turns, OfWhatManyHearHoldUpNothingElse)
             return json::object();
         });
     Raw anna(link.Port());
-    const auto hears = [&](std::string bytes, double seconds = 0.2) {
-        asked.clear();
+    const auto hears = [&](const std::string& bytes) {
         anna.Send(bytes);
-        context->restart();
-        context->run_for(std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::duration<double>(seconds)));
+        Arrive();
+        context->poll();
         return std::exchange(asked, {});
     };
     const auto ask = [](const char* name) { return WriteFrame(WireRequest { name, { { "sig", name } } }.Write()); };
@@ -511,15 +579,14 @@ TEST(Turns, OfWhatManyHearHoldUpNothingElse)
         = [](const char* name, const char* place = "") { return WriteFrame(WireRequest { name, { { "d", place } } }.WritePlain()); };
     using Names = std::vector<std::string>;
     EXPECT_EQ(hears(ask("login")), Names { "login" });
-    const auto useUp = [&turns] { // for almost a second
-        const double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-        turns.budget.Charge("anna@apart", Budget::Work, now, 0.4 + 4 - turns.budget.Wait("anna@apart", Budget::Work, now, 4) / 2);
-    };
-    useUp();
+    const auto charge = [&turns](double seconds) { turns.budget.Charge("anna@apart", Budget::Work, MachineTime(), seconds); };
+    constexpr double aWhile = 1000;
+    charge(aWhile);
     EXPECT_EQ(hears(tell("W.B", "1") + tell("W.B", "2") + ask("Chat.worldChat") + ask("Mail.MyMails") + tell("W.B", "3")),
         Names { "Mail.MyMails" });
-    EXPECT_EQ(hears("", 1.2), (Names { "W.B 3", "Chat.worldChat" })) << "only the latest place counts";
-    useUp();
+    charge(-aWhile);
+    EXPECT_EQ(hears(ask("Mail.MyMails")), (Names { "Mail.MyMails", "W.B 3", "Chat.worldChat" })) << "only the latest place counts";
+    charge(aWhile);
     EXPECT_EQ(hears(tell("W.B", "4") + tell("W.L") + tell("W.B", "5")), (Names { "W.L ", "W.B 5" })) << "back from somewhere else";
 }
 

@@ -39,8 +39,8 @@ public:
     /// Until this is called, as in tests, nobody has to wait because of their budget.
     void Limit() { isLimited_ = true; }
     std::function<bool(std::string_view who)> isNewcomer = [](std::string_view) { return false; };
-    /// Returns how many accounts there were when this one was made.
-    std::function<size_t(std::string_view who)> numberOf = [](std::string_view) { return 0; };
+    /// Returns the name of the group in which an account counts.
+    std::function<std::string(std::string_view who)> groupOf = [](std::string_view) { return "accounts"; };
 
     Budget budget;
 
@@ -59,7 +59,7 @@ private:
         Recent caused; // for how many seconds the thread was kept
     };
     using Queues = std::map<std::string, Queue, std::less<>>;
-    /// Accounts that were made one after the other: there are twice as many in each group as in the one before. Strangers are one each.
+    /// Accounts of which somebody may have made many (see `groupOf`). Strangers are one each.
     struct Group {
         std::string name;
         Queues queues;

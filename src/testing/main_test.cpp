@@ -1,10 +1,6 @@
-#include "platform/tests/ownfolder.h"
+#include "platform/tests/runtests.h"
 #include "servers/process.h"
 #include "testing/rehearsal.h"
-
-#include <gtest/gtest.h>
-
-#include <filesystem>
 
 // Fonts stay open and drawing drivers keep memory of their own until the program ends; neither is a leak of ours.
 #if __has_feature(address_sanitizer)
@@ -19,7 +15,5 @@ int main(int count, char** words)
     }
     if (tour::RehearseFor(count, words))
         return 0;
-    const OwnFolder folder;
-    testing::InitGoogleTest(&count, words);
-    return RUN_ALL_TESTS();
+    return RunTests(count, words);
 }

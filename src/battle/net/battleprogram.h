@@ -8,7 +8,8 @@ bool IsWanted();
 
 /// Serves the room until its battle is over; or starts battle servers until it is told to end. The environment holds what the
 /// arguments may not show: KELF_CONFIG names the file of the servers, KELF_HOST_SECRET is the hosts' secret, KELF_SPAWN_CODE lets a
-/// battle server into its room, KELF_CONTENT may name the folder of the packs, and KELF_LOGS that of the logs.
+/// battle server into its room, KELF_ROOM_PASS brings it there beside a flood of strangers, KELF_CONTENT may name the folder of the packs,
+/// and KELF_LOGS that of the logs.
 void Run();
 
 }

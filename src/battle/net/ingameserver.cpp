@@ -4,6 +4,7 @@
 #include "assets/update/assetbundleupdate.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingamemanager.h"
+#include "battle/modes/room/results.h"
 #include "battle/net/ingameclient.h"
 #include "battle/net/kelfargs.h"
 #include "battle/net/masterserver.h"
@@ -134,7 +135,8 @@ void InGameServer::ConnectToRooms()
 {
     const KelfArgs& own = KelfArgs::Of();
     const uint16_t port = uint16_t(own.RoomnetMasterPort);
-    rooms_.Connect(room::Dial({ own.RoomnetMasterIP, port, GlobalData::I()->roomnetCertificate }),
+    const char* pass = std::getenv("KELF_ROOM_PASS");
+    rooms_.Connect(room::Dial({ own.RoomnetMasterIP, port, GlobalData::I()->roomnetCertificate, pass ? pass : "" }),
         { std::string(room::BattleServerUser), { { std::string(room::Hall::SpawnCode), own.SpawnCode } } });
 }
 
@@ -199,13 +201,47 @@ void InGameServer::OnMasterSwitched(const Ptr<room::Player>& newMaster)
 /// A battle ends with a result first. Whoever loses the connection while it is loaded comes back as in the fight.
 void InGameServer::OnPlayerLeft(const Ptr<room::Player>& player)
 {
+    if (!player->isAway && called_.erase(player->number) > 0)
+        TellDefeat(player);
     const auto active = std::ranges::count_if(rooms_.Members(), [](const auto& member) { return !member->isAway; });
     spdlog::info("{} left; {} of {} are here", player->name, active, rooms_.Members().size());
     const Ref<M::Battle::NetInGameManager> battle = M::Battle::NetInGameManager::I();
     const bool isOver = battle && battle->isGameEnd, isFought = battle && battle->isReadyStart;
-    const bool isAwaited = hasBegun_ && std::ranges::any_of(rooms_.Members(), &room::Player::isAway);
+    const bool isAwaited = !called_.empty() && std::ranges::any_of(rooms_.Members(), &room::Player::isAway);
     if (player->isMe || (active <= 1 && (isOver || !(isFought || isAwaited))))
-        Quit("nobody is left in its room");
+        Start(QuitWhenTold());
+}
+
+/// Players have met when they are called. Whoever leaves a duel from then on has lost it, unless nobody is left on the other side. Those
+/// who are in the battle's roster hear of their defeat with its end.
+void InGameServer::TellDefeat(const Ptr<room::Player>& player)
+{
+    const Ref<M::Battle::NetInGameManager> battle = M::Battle::NetInGameManager::I();
+    const auto campOf = [](const Ptr<room::Player>& each) { return M_Utility::GetNetPlayerProperties(each, Const::NETPLAYERCAMP, 0); };
+    const auto humans = Humans();
+    const auto opponent = std::ranges::find_if(humans, [&](const auto& other) { return campOf(other) != campOf(player); });
+    if (kind_->hasReturns || opponent == humans.end() || (battle && battle->netRoomPlayers.GetPlayerInfo(player->number)))
+        return;
+    const auto hasAnswered = [self = Ref<InGameServer>(*this)](const auto&...) {
+        if (self)
+            --self->untold_;
+    };
+    const int64_t own = M::Battle::PowerOfTeam(player->number), other = M::Battle::PowerOfTeam((*opponent)->number);
+    const bool areKnown = own > 0 && other > 0; // else they count as equal
+    ++untold_;
+    SocketController::api("PK.fightOver",
+        { { "uid", player->user }, { "kind", kind_->text }, { "win", 0 }, { "best", 0 }, { "power", areKnown ? own : 0 },
+            { "enemyPower", areKnown ? other : 0 }, { "opponent", values::ParseInt((*opponent)->user) },
+            { "unique_code", rooms_.Current()->name } },
+        hasAnswered, hasAnswered);
+}
+
+Routine InGameServer::QuitWhenTold()
+{
+    constexpr double longest = 5;
+    const double due = world.clock.RealNow() + longest;
+    co_await Until([this, due] { return untold_ == 0 || world.clock.RealNow() > due; });
+    Quit("nobody is left in its room");
 }
 
 void InGameServer::OnDisconnected(const std::string& why) { Quit(why); }
@@ -268,7 +304,7 @@ Routine InGameServer::CheckGuilds()
         const double due = world.clock.RealNow() + heroLimit;
         co_await Until([&] { return *isOver || world.clock.RealNow() > due; });
         if (*guild < 1 || *guild != RoomTeam::GuildOf(*player)) {
-            rooms_.Remove(*player);
+            SendAway(*player);
             removed.push_back(player->number);
         }
     }
@@ -277,6 +313,8 @@ Routine InGameServer::CheckGuilds()
 
 void InGameServer::ProcessRoomInfo()
 {
+    for (const Ptr<room::Player>& player : Humans())
+        called_.insert(player->number);
     M_Utility::SetNetRoomProperties(
         { { Const::NETROOMWAYTYPE, kind_->text }, { Const::NetRoomCampScore1, kind_->lives }, { Const::NetRoomCampScore2, kind_->lives } });
     switch (kind_->type) {
@@ -285,7 +323,13 @@ void InGameServer::ProcessRoomInfo()
     case NetBattleType::PVP3: ProcessRoomInfo_3V3(); break;
     default: ProcessRoomInfo_1V1(); break;
     }
-    View()->Call(To::All, "RumqRPC_OnEventCall");
+    View()->Call(To(To::All).Buffered(), "RumqRPC_OnEventCall"); // also for whoever is away for a moment
+}
+
+void InGameServer::SendAway(const room::Player& player)
+{
+    called_.erase(player.number);
+    rooms_.Remove(player);
 }
 
 std::vector<Ptr<room::Player>> InGameServer::Humans() const
@@ -314,7 +358,7 @@ void InGameServer::ProcessRoomInfo_PVE()
         if (position < most)
             Place(player, 0, ++position);
         else
-            rooms_.Remove(*player);
+            SendAway(*player);
     }
 }
 
@@ -332,7 +376,7 @@ void InGameServer::ProcessRoomInfo_1V1()
 {
     auto humans = Humans();
     if (humans.size() > 1 && humans.size() % 2 != 0) {
-        rooms_.Remove(*humans.back());
+        SendAway(*humans.back());
         humans.pop_back();
     }
     const auto half = int32_t(humans.size() + 1) / 2;
@@ -363,7 +407,7 @@ void InGameServer::ProcessRoomInfo_3V3()
         if (side != sides.end())
             Place(player, int32_t(side - sides.begin()), int32_t(std::ranges::find(*side, player) - side->begin()) + 1);
         else
-            rooms_.Remove(*player);
+            SendAway(*player);
     }
     if (room.keys.Find("C2")) {
         const auto city = Rows<Base_guild_fight>().Find(M_Utility::GetNetRoomProperties("C2", 0));
@@ -419,7 +463,7 @@ Routine InGameServer::StartGame()
     for (const Ptr<room::Player>& player : Humans()) {
         const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
         if (heroes.empty() || std::set(heroes.begin(), heroes.end()).size() < heroes.size()) {
-            rooms_.Remove(*player);
+            SendAway(*player);
             continue;
         }
         for (size_t i = 0; i < heroes.size(); ++i)
@@ -451,7 +495,7 @@ Routine InGameServer::FetchHero(Ptr<room::Player> player, int32_t index, int32_t
     }
     const char* why = *found ? "the player doesn't have it" : "no answer";
     spdlog::error("Hero {} of player {} didn't come: {}", hero, uid, error->empty() ? why : *error);
-    rooms_.Remove(*player);
+    SendAway(*player);
 }
 
 }

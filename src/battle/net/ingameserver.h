@@ -4,6 +4,8 @@
 
 #include "platform/room/listener.h"
 
+#include <set>
+
 struct Base_teamboss;
 struct User_pet;
 
@@ -52,6 +54,10 @@ private:
     void ProcessRoomInfo_1V1();
     void ProcessRoomInfo_3V3();
     std::vector<Ptr<room::Player>> Humans() const;
+    /// Somebody who can't fight costs nobody a match.
+    void SendAway(const room::Player& player);
+    void TellDefeat(const Ptr<room::Player>& player);
+    Routine QuitWhenTold();
     void Place(const Ptr<room::Player>& player, int32_t camp, int32_t position);
 
     Routine StartGame();
@@ -62,6 +68,8 @@ private:
     Rooms& rooms_;
     const M::Battle::RoomBattleKind* kind_ = nullptr; // of battle; null until this process leads the room
     bool hasBegun_ = false; // the battle is loaded; sides stay as they are
+    std::set<int32_t> called_; // the numbers of those who are to fight
+    int32_t untold_ = 0; // defeats of which the game server hasn't heard yet
     double enterDue_ = 0; // when it gives up entering the room
     double joinPause_ = 1, nextJoin_ = -1;
     RoutineHandle preparing_, starting_;

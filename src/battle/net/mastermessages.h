@@ -98,13 +98,17 @@ struct SpawnerRegistered {
 
 struct SpawnProcess {
     static constexpr MasterOp op = MasterOp::SpawnProcess;
-    template <class Wire> void Fields(Wire& wire) { wire & spawnerId & spawnId & spawnCode & customArgs & overrideExePath & properties; }
+    template <class Wire> void Fields(Wire& wire)
+    {
+        wire & spawnerId & spawnId & spawnCode & customArgs & overrideExePath & properties & roomPass;
+    }
 
     int32_t spawnerId = 0, spawnId = 0;
     std::string spawnCode;
     std::vector<std::string> customArgs;
     std::string overrideExePath;
     Texts properties;
+    std::string roomPass;
 };
 
 struct KillProcess {

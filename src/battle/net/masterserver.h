@@ -20,6 +20,9 @@ public:
     /// Hosts of battle servers show the secret. Without one there are no hosts.
     MasterServer(room::Hall& hall, room::Hall::Admit admit, std::string hostSecret);
 
+    /// What users show at the room server's port, so that they get in beside a flood (see quic::PassFor).
+    std::function<std::string(const std::string& user)> passFor;
+
     void Enter(std::unique_ptr<room::Line> line);
     void Update(double now);
 

@@ -92,7 +92,8 @@ void SpawnerController::DefaultSpawnRequestHandler(const message::SpawnProcess& 
         spdlog::debug("Starting process with args: {}", told);
         const auto ended = [by = std::weak_ptr(self_), id = request.spawnId, port] { Ended(by, id, port); };
         // The code is all that they need. Whoever knew it could decide the battle, and other users of this machine see arguments.
-        const std::vector<std::string> environment { "KELF_HOST_SECRET=", "KELF_SPAWN_CODE=" + request.spawnCode };
+        const std::vector<std::string> environment { "KELF_HOST_SECRET=", "KELF_SPAWN_CODE=" + request.spawnCode,
+            "KELF_ROOM_PASS=" + request.roomPass };
         const int32_t process = world_.Get<process::Children>().Start({ Program(request), arguments, environment }, ended);
         processes[request.spawnId] = process;
         ++currentProcessRunning;

@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include <set>
+#include <thread>
 
 namespace {
 
@@ -75,9 +76,16 @@ protected:
     {
         std::vector<Path> files;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_))
-            if (entry.is_regular_file() && entry.path().extension() != ".new") // the settings are being written just now
+            if (entry.is_regular_file())
                 files.push_back(entry.path().lexically_relative(folder_));
         return files;
+    }
+
+    /// A thread writes them, which would undo the damage. The newest ones have a file of their own until then.
+    void AwaitSettings() const
+    {
+        for (int32_t i = 0; i < 10'000 && std::filesystem::exists(folder_ / "preferences.json.latest"); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 
     void Restart(const char* button)
@@ -122,6 +130,7 @@ TEST_F(DeviceTest, TheGameStartsWhateverIsLeftOfItsFiles)
         known.insert(names.begin(), names.end());
     for (const auto& [name, damage] : damages) {
         SCOPED_TRACE(name);
+        AwaitSettings();
         for (const Path& file : Files()) {
             EXPECT_TRUE(IsOf(known, file)) << file;
             if (!IsOf(logins, file))
@@ -142,6 +151,7 @@ TEST_F(DeviceTest, WhoeverHasLostTheLoginCanLogInAgain)
 {
     for (const auto& [name, damage] : damages) {
         SCOPED_TRACE(name);
+        AwaitSettings();
         damage(folder_ / "preferences.json");
         Restart("btnLogin");
         EXPECT_EQ(run_.TheUi().TextOf("inputAccount"), "known") << "a guest would have lost everything";

@@ -463,6 +463,15 @@ void Loop::Run(double seconds, const std::function<void()>& work)
     }
 }
 
+bool IsFree(uint16_t port)
+{
+    asio::io_context nobody;
+    udp::socket socket(nobody, udp::v4());
+    Error error;
+    socket.bind({ asio::ip::address_v4::loopback(), port }, error);
+    return !error;
+}
+
 Port::Port(Loop& loop, const quic::Identity& identity, const std::string& address, uint16_t port, Accept accept)
 {
     try {

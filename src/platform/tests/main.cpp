@@ -1,10 +1,3 @@
-#include "platform/tests/ownfolder.h"
+#include "platform/tests/runtests.h"
 
-#include <gtest/gtest.h>
-
-int main(int count, char** words)
-{
-    const OwnFolder folder;
-    testing::InitGoogleTest(&count, words);
-    return RUN_ALL_TESTS();
-}
+int main(int count, char** words) { return RunTests(count, words); }

@@ -1,13 +1,10 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/netingameui.h"
-#include "battle/net/masterconnection.h"
+#include "battle/net/comeback.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
-#include "core/globaldata.h"
-#include "core/uservo.h"
 #include "data/tables/language.h"
-#include "platform/room/network.h"
 #include "platform/room/rooms.h"
 #include "presentation/effects/effectmanager.h"
 #include "ui/common/notices/tipport.h"
@@ -111,31 +108,12 @@ Routine NetInGameManager::ReturnToRoom()
     co_await returning_;
 }
 
-/// Dials anew every few seconds, as one that began without a network notices late that it is back.
 Routine NetInGameManager::Dial()
 {
-    constexpr double patience = 12, longestDial = 3;
-    Rooms& rooms = world.Get<Rooms>();
-    const Ptr<GlobalData> servers = GlobalData::I();
-    for (const double due = world.clock.RealNow() + patience; world.clock.RealNow() < due;) {
-        rooms.Connect(room::Dial({ servers->roomnetIP(), uint16_t(servers->roomnetPort()), servers->roomnetCertificate, UserVO::roomPass }),
-            RoomLogin());
-        const double dialDue = world.clock.RealNow() + longestDial;
-        co_await Until([this, &rooms, dialDue] { return rooms.IsConnected() || world.clock.RealNow() > dialDue; });
-        if (!rooms.IsConnected())
-            continue;
-        const room::Request back = rooms.Return(roomName);
-        co_await Over(back);
-        if (*back) {
-            failedReturns = 0;
-            co_return;
-        }
-        isRoomOver = back->why != room::Refusal::NoAnswer;
-        if (isRoomOver)
-            break;
-    }
-    ++failedReturns;
-    rooms.Disconnect(Leaving::ToComeBack);
+    const auto result = New<M::Network::Comeback>();
+    co_await M::Network::ComeBack(roomName, result);
+    failedReturns = result->isBack ? 0 : failedReturns + 1;
+    isRoomOver = result->isRoomOver;
 }
 
 Routine NetInGameManager::AwaitPlayers(std::string flag, float longest)

@@ -2,6 +2,7 @@
 #include "data/ports/dataport.h"
 #include "features/pvp/model/teambossport.h"
 #include "platform/values/members.h"
+#include "servers/fights.h"
 #include "servers/tests/gametest.h"
 #include "testing/ports.h"
 
@@ -197,6 +198,24 @@ TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
         tell("r4", false);
         ASSERT_EQ(letters().size(), before + 4);
         EXPECT_TRUE(values::TextIn(letters().back(), "content").find("lost") != std::string::npos);
+
+        // It was found, and left before it began here.
+        Ask("anna", arena.begin); // against robots
+        for (int32_t i = 0; i < 2; ++i)
+            tell("r5", false);
+        EXPECT_EQ(letters().size(), before + 5);
+        EXPECT_FALSE(fights::Open(game->Find("anna"), arena.kind).is_null()) << "the other one goes on";
+        Ask("anna", arena.end, { { "win", 1 } });
+        Ask("anna", arena.begin, { { "unique_code", "r5" } });
+        Ask("anna", "Main.test");
+        EXPECT_EQ(letters().size(), before + 5) << "it has counted";
+
+        game->Tell(game->Find("anna"), "W.B", { { "d", "1|0|0|0||||0|0|0|2" } }); // as a cheat who never seems to leave the town
+        Ask("anna", arena.begin, { { "unique_code", "r6" } });
+        tell("r6", false);
+        game->Leave(game->Find("anna"));
+        Enter("anna", 42);
+        EXPECT_EQ(letters().size(), before + 6);
     }
 }
 

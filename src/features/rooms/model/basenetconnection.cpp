@@ -1,19 +1,18 @@
 #include "features/rooms/model/basenetconnection.h"
 
 #include "battle/flow/gameinfo.h"
+#include "battle/net/comeback.h"
 #include "battle/net/connectiontomaster.h"
 #include "battle/net/kelfargs.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
 #include "core/log.h"
-#include "core/uservo.h"
 #include "data/records/pet.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/otherheroes.h"
 #include "features/rooms/model/roomplayer.h"
 #include "net/socketserver.h"
-#include "platform/room/network.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
 #include "sdk/zephykutil.h"
@@ -46,13 +45,6 @@ void BaseNetConnection::OnDestroy() { TipPort::ViewUnblock(*this); }
 
 // ---- The connection ----
 
-void BaseNetConnection::Connect()
-{
-    const GlobalData& settings = *GlobalData::I();
-    const uint16_t port = uint16_t(settings.roomnetPort());
-    rooms.Connect(room::Dial({ settings.roomnetIP(), port, settings.roomnetCertificate, UserVO::roomPass }), RoomLogin());
-}
-
 /// A server that is down is asked again each second at first, then less and less often. Without the game's own link nobody dials: the
 /// account may be used on another device by now, which would be thrown out of its rooms. A battle that is being loaded comes back by
 /// itself.
@@ -61,27 +53,59 @@ void BaseNetConnection::OnAfterFrame()
     const double now = world.clock.RealNow();
     if (isHeld_ && !IsBeginning() && now > holdDue_)
         EndHold();
-    if (!autoConnect || GameInfo::isLoadFight() || !SocketServer::connected() || rooms.IsOffline() || !M_Utility::isReadyToConnect()
-        || now < nextConnect_)
+    if (GameInfo::isLoadFight() || !IsAwaited())
+        untilLoaded_ = {};
+    if (rooms.IsInRoom() && room_ != rooms.Current()->name)
+        room_ = rooms.Current()->name;
+    if (!autoConnect || returning_.Running() || GameInfo::isLoadFight() || !SocketServer::connected() || rooms.IsOffline()
+        || !M_Utility::isReadyToConnect() || now < nextConnect_)
         return;
     nextConnect_ = now + connectPause_;
     connectPause_ = std::min(2 * connectPause_, longestPause);
-    Connect();
+    DialRooms();
 }
 
 void BaseNetConnection::OnServerReached()
 {
     connectPause_ = firstPause;
+    if (returning_.Running())
+        return;
     DropOthers();
     SetRoomnetPlayerInfo();
     if (!rooms.IsOffline())
         rooms.JoinLobby(typedLobby());
 }
 
-void BaseNetConnection::OnDisconnected(const std::string&) { BaseNetConnection::OnRoomLeft(); }
+void BaseNetConnection::OnDisconnected(const std::string&)
+{
+    if (returning_.Running()) // it dials anew
+        return;
+    const std::string room = std::exchange(room_, "");
+    BaseNetConnection::OnRoomLeft();
+    if (!room.empty() && IsAwaited())
+        returning_ = Start(ReturnToRoom(room));
+}
+
+/// If the match is over, or the line stays broken, the next connection leads to where rooms are looked for.
+Routine BaseNetConnection::ReturnToRoom(std::string room)
+{
+    Hold();
+    const auto result = New<Comeback>();
+    co_await ComeBack(std::move(room), result);
+    if (!result->isBack)
+        EndHold();
+}
+
+void BaseNetConnection::HearLater()
+{
+    const room::Value* isReady = IsBeginning() ? rooms.Master()->keys.Find(ConstUtility::NETPLAYERGETNETALLINFO) : nullptr;
+    if (isReady && !isReady->Is<bool>() && IsAwaited()) // it waits for nobody any more, and says so by a number
+        untilLoaded_ = rooms.Pause(*this);
+}
 
 void BaseNetConnection::OnRoomLeft()
 {
+    room_.clear();
     isRequestSpawn = false;
     ++spawnRequest_;
     holdDue_ = -1;
@@ -320,6 +344,26 @@ Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room
             }
         }
     }
+}
+
+Routine BaseNetConnection::MeetOthers(Ptr<Fetched> result, int32_t type)
+{
+    constexpr size_t needed = 3; // two players and the battle server
+    constexpr float longest = 30;
+    const double due = world.clock.RealNow() + longest;
+    const auto stays = StaysInRoom();
+    HearLater();
+    do {
+        *result = {};
+        co_await FetchHeroes(result, Others(), type);
+        result->isAlone = rooms.Members().size() < needed;
+        if (!result->failed && !result->isAlone) // whoever leaves from now on leaves the others a victory
+            co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERGETNETALLINFO, true, false, longest);
+        if (stays() && (!result->failed || world.clock.RealNow() > due)) // the game server may only be slow
+            co_return;
+        co_await returning_;
+    } while (stays());
+    result->failed = true;
 }
 
 void BaseNetConnection::TellFailure()

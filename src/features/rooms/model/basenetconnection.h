@@ -41,11 +41,11 @@ protected:
     void OnAfterFrame() override;
     void OnServerReached() override;
     void OnDisconnected(const std::string& why) override;
+    void OnRoomJoined() override { HearLater(); }
     void OnRoomList(const std::vector<room::Listing>& changed) override;
     void OnRoomLeft() override;
     void OnDestroy() override;
 
-    void Connect();
     /// The view by which all members of the room know this page.
     virtual Ref<RoomView> PageView() { return View(); }
     /// All players but this one, without the battle server.
@@ -81,10 +81,18 @@ protected:
     void CloseRoom();
     struct Fetched {
         bool failed = false;
+        bool isAlone = false; // nobody else is left to fight with
     };
     /// Asks the game server for the heroes of these players, one after the other, and stores them for the battle. It fails as soon
     /// as one doesn't come within ten seconds, unless its player has left meanwhile. `type` is passed on to the server.
     Routine FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room::Player>> players, int32_t type);
+    /// Once the battle server has called: fetches the others' heroes, and waits until everybody has them.
+    Routine MeetOthers(Ptr<Fetched> result, int32_t type);
+    /// Returns whether the others are about to fight with this player. Whoever loses the line then comes back into the room, as in the
+    /// fight.
+    virtual bool IsAwaited() const { return false; }
+    /// Runs as long as the player tries to come back.
+    RoutineHandle returning_;
     /// Another player's hero has come.
     virtual void OnHeroFetched(const Ptr<User_pet>& /*hero*/, const Ptr<room::Player>& /*player*/) { }
     /// Frees the screen and says that the battle can't begin.
@@ -98,7 +106,12 @@ private:
     void SpawnFailed(const std::string& why);
     void Hold();
     void EndHold();
+    Routine ReturnToRoom(std::string room);
+    /// Whoever is late hears what happens in the battle when it is loaded here, too.
+    void HearLater();
+    ::Hold untilLoaded_;
 
+    std::string room_; // in which the player is
     double nextConnect_ = 0, connectPause_ = 1;
     double nextSpawn_ = 0, spawnPause_ = 1, spawnDue_ = 0;
     int32_t spawnRequest_ = 0;

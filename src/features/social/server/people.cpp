@@ -1,6 +1,5 @@
 #include "features/social/server/people.h"
 
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/present.h"
@@ -12,10 +11,11 @@ using server::Player;
 namespace {
 
 /// They stand as ids in a text of the record.
-std::string FriendsIn(const Player& player)
+std::string TextOf(const json::value& record) { return record.is_object() ? values::TextIn(record.get_object(), "fids") : ""; }
+std::string TextOf(const Player& player)
 {
-    const json::value* social = player.All().if_contains("user_social");
-    return social && social->is_object() ? values::TextIn(social->get_object(), "fids") : "";
+    const json::value* record = player.All().if_contains("user_social");
+    return record ? TextOf(*record) : "";
 }
 void SetFriends(Player& player, const std::vector<int32_t>& uids)
 {
@@ -33,8 +33,7 @@ json::object Brief(const Player& who)
         brief[key] = value ? *value : json::value(0);
     }
     brief["status"] = who.IsHere() ? 1 : 0;
-    const int64_t away = who.IsResident() ? who.Now() - 3600 * (1 + who.Uid() % 30) : values::LongIn(user, "timeLogin");
-    brief["timeLogin"] = who.IsHere() ? who.Now() : away;
+    brief["timeLogin"] = server::LastSeen(who);
     brief["dressid"] = who.Coat();
     return brief;
 }
@@ -47,8 +46,9 @@ json::array Briefs(Player& player, const std::vector<int32_t>& uids)
     return people;
 }
 
-std::vector<int32_t> FriendsOf(const Player& player) { return values::Numbers(FriendsIn(player)); }
-bool AreFriends(const Player& one, int32_t uid) { return values::NamesId(FriendsIn(one), uid); }
+std::vector<int32_t> FriendsOf(const Player& player) { return values::Numbers(TextOf(player)); }
+std::vector<int32_t> FriendsIn(const json::value& record) { return values::Numbers(TextOf(record)); }
+bool AreFriends(const Player& one, int32_t uid) { return values::NamesId(TextOf(one), uid); }
 
 void MakeFriends(Player& one, Player& other)
 {

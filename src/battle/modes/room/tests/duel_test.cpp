@@ -235,9 +235,9 @@ std::filesystem::path Meet(std::initializer_list<const char*> tests)
         for (const char* left : { ".here", ".end" })
             std::filesystem::remove(world / (player + left));
     setenv(worldName, world.c_str(), 1);
-    server::Stay stay(world, [&] { execl("/proc/self/exe", "tests", "--serve", world.c_str(), nullptr); });
-    stay.Servers();
-    json::object servers = json::parse(store::ReadAll(stay.Configuration())).as_object();
+    std::optional<server::Stay> stay(std::in_place, world, [&] { execl("/proc/self/exe", "tests", "--serve", world.c_str(), nullptr); });
+    stay->Servers();
+    json::object servers = json::parse(store::ReadAll(stay->Configuration())).as_object();
     servers["offlineModeWaiteTime"] = { 60, 60 }; // no robot comes in the other's place
     store::Replace(world / "meeting.json", json::serialize(servers));
     const Way way(servers.at("roomnetPort").to_number<uint16_t>());
@@ -251,6 +251,8 @@ std::filesystem::path Meet(std::initializer_list<const char*> tests)
         EXPECT_EQ(status, 0);
     }
     unsetenv(worldName);
+    stay.reset();
+    while (!server::HaveEnded(world)) { } // or they would write into a folder that has gone
     return world;
 }
 

@@ -61,6 +61,7 @@ void MatchingFlow::OnDisable()
     RoomBattle::OnServerCall().Remove(*this, &MatchingFlow::BattleStart);
     CancelLater();
     starting_.Stop();
+    returning_.Stop();
 }
 
 void MatchingFlow::OnDestroy()
@@ -131,7 +132,7 @@ Routine MatchingFlow::WaitAndChangeToOfflineMode()
     const std::vector<int32_t> wait = GlobalData::I()->offlineModeWaiteTime;
     const int32_t least = wait.empty() ? 0 : wait.front(), below = wait.size() < 2 ? least : wait[1];
     co_await Seconds(below > least ? world.random.Between(least, below - 1) : least);
-    co_await Until([this] { return doBattleStart || MayRobotCome(); });
+    co_await Until([this] { return doBattleStart || (!returning_.Running() && MayRobotCome()); });
     co_await ChangeToOfflineMode();
 }
 
@@ -205,6 +206,7 @@ void MatchingFlow::CreateRoom()
 
 void MatchingFlow::OnRoomJoined()
 {
+    BaseNetConnection::OnRoomJoined();
     currentMatchingTime_ = -1;
     hasCalledResidents_ = false;
     if (rooms.IsOffline())
@@ -220,7 +222,11 @@ void MatchingFlow::OnRoomLeft()
     DisconnectedSpawner();
 }
 
-void MatchingFlow::OnDisconnected(const std::string&) { MatchingFlow::OnRoomLeft(); }
+void MatchingFlow::OnDisconnected(const std::string& why)
+{
+    BaseNetConnection::OnDisconnected(why);
+    DisconnectedSpawner();
+}
 
 void MatchingFlow::OnAfterFrame()
 {
@@ -338,22 +344,20 @@ void MatchingFlow::BattleStart()
     starting_ = Start(ProcessStartBattle());
 }
 
-/// Whoever loses the line meanwhile is in another room soon, where the search goes on.
 Routine MatchingFlow::ProcessStartBattle()
 {
     const auto fetched = New<Fetched>();
     const auto stays = StaysInRoom();
-    if (!rooms.IsOffline())
+    const bool isOnline = !rooms.IsOffline();
+    if (isOnline)
         GameInfo::netUserPet.clear();
     co_await TakeOwnHeroes(fetched);
-    if (!fetched->failed && !rooms.IsOffline())
-        co_await FetchHeroes(fetched, Others(), FetchType());
-    constexpr size_t needed = 3; // two players and the battle server
-    const bool isAlone = !rooms.IsOffline() && rooms.Members().size() < needed; // whoever leaves from now on loses the match
-    if (!fetched->failed && !isAlone)
-        co_await AwaitOthers();
-    if (!rooms.IsOffline() && (fetched->failed || !stays() || isAlone)) {
-        doBattleStart = false; // the opponent has gone, or brings nobody; a robot does
+    if (isOnline && !fetched->failed)
+        co_await MeetOthers(fetched, FetchType());
+    if (!fetched->failed && !fetched->isAlone)
+        co_await ShowWhoFights();
+    if (isOnline && (fetched->failed || fetched->isAlone || !stays())) {
+        doBattleStart = false; // the opponent has gone, or the line stays broken; a robot comes
         TipPort::ViewUnblock(*this);
         fallBack_.Stop(); // it may still wait, and would begin the search again later
         fallBack_ = Start(ChangeToOfflineMode());
@@ -373,18 +377,18 @@ Routine MatchingFlow::ProcessStartBattle()
     Fail();
 }
 
-Routine MatchingFlow::AwaitOthers()
+/// That takes a second. Whoever loses the line meanwhile is awaited, too.
+Routine MatchingFlow::ShowWhoFights()
 {
     if (rooms.IsOffline())
         M_Utility::SetNetRoomProperties(OfflineKeys());
-    constexpr float longest = 30;
-    co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
     const int32_t readySince = Now();
     while (Now() - readySince < 1) {
         TipPort::ViewBlock(*this);
         ShowWaiting();
         co_await NextFrame();
     }
+    co_await returning_;
 }
 
 // ---- It ends without one ----
@@ -403,7 +407,7 @@ void MatchingFlow::Cancel()
     if (doBattleStart)
         return;
     CancelLater();
-    for (const RoutineHandle& routine : { disconnecting_, fallBack_, starting_ })
+    for (const RoutineHandle& routine : { disconnecting_, fallBack_, starting_, returning_ })
         routine.Stop();
     ShowSearch(false);
     isMatching = false;

@@ -62,6 +62,7 @@ protected:
     void OnRoomLeft() override;
     void OnPlayerEntered(const Ptr<room::Player>& player) override;
     void OnDisconnected(const std::string& why) override;
+    bool IsAwaited() const override { return autoConnect && (doBattleStart || fullSince_ >= 0); }
 
     PetPort::Heroes team; // whom the player brings
     int32_t type = 1; // players on each side
@@ -76,7 +77,7 @@ private:
     bool IsFull() const;
     bool MayRobotCome() const;
     Routine ProcessStartBattle();
-    Routine AwaitOthers();
+    Routine ShowWhoFights();
     void AddRobot(const PetPort::Heroes& heroes, const std::string& name, int32_t uid);
     void toMatching();
     void DoMatching();

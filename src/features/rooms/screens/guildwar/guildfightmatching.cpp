@@ -566,6 +566,7 @@ void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
 
 void GuildFightMatching::OnRoomJoined()
 {
+    BaseNetConnection::OnRoomJoined();
     isRequestSpawn = false;
     if (phase_ == Phase::Searching) {
         search_->isInRoom = true;
@@ -610,7 +611,7 @@ void GuildFightMatching::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
     FollowTeamHome();
-    if (search_)
+    if (search_ && !returning_.Running())
         search_->isInRoom = false;
     if (phase_ == Phase::Gathering)
         phase_ = Phase::Returning;
@@ -665,11 +666,8 @@ Routine GuildFightMatching::ProcessStartBattle()
     const auto begun = New<bool>(false);
     GameInfo::netUserPet.clear();
     GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
-    co_await FetchHeroes(fetched, Others(), 0);
-    constexpr float longest = 30;
-    if (!fetched->failed)
-        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
-    if (!fetched->failed && rooms.IsInRoom()) {
+    co_await MeetOthers(fetched, 0);
+    if (!fetched->failed) {
         json::object battle = BattleData();
         const bool hasOpponents = battle.at("gid2") != 0;
         if (!hasOpponents && search_->IsAlone())

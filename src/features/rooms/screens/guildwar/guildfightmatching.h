@@ -55,6 +55,7 @@ private:
     void OnRoomJoined() override;
     void OnRoomLeft() override;
     void OnDisconnected(const std::string& why) override;
+    bool IsAwaited() const override { return phase_ == Phase::Starting && starting_.Running(); }
     void OnPlayerEntered(const Ptr<room::Player>& player) override;
     void OnPlayerLeft(const Ptr<room::Player>& player) override;
     void OnMasterSwitched(const Ptr<room::Player>&) override { playernum = 0; } // the page is drawn anew for the new leader

@@ -112,6 +112,7 @@ void TeamBossRoomView::OnEnable()
 void TeamBossRoomView::OnDisable()
 {
     CancelLater();
+    returning_.Stop();
     RoomBattle::OnServerCall().Remove(*this, &TeamBossRoomView::BattleStartC);
 }
 
@@ -173,6 +174,7 @@ void TeamBossRoomView::Closs(bool staysConnected)
     IsBattleStart = autoJoin_ = false;
     ShowCreate(14027, false);
     if (!staysConnected && !doBattleStart) {
+        returning_.Stop();
         ShowInside(false);
         rooms.Disconnect(Leaving::ForGood);
     }
@@ -265,7 +267,10 @@ void TeamBossRoomView::OnRoomCreated()
 
 void TeamBossRoomView::OnRoomJoined()
 {
+    BaseNetConnection::OnRoomJoined();
     _PlayerCount = 0;
+    if (returning_.Running()) // into the team that has set out
+        return;
     if (!rooms.Current()->options.isOpen) { // the team has set out while the connection was lost
         TipPort::ViewSys(Language::DebugGet(14030));
         return ClossRoomInfoView();
@@ -305,6 +310,8 @@ void TeamBossRoomView::OnRoomLeft()
 void TeamBossRoomView::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
+    if (returning_.Running())
+        return DisconnectedSpawner();
     if (!isRobotCall) { // the own room stays known, as the next connections may fail, too
         if (_RoomInfoView->object->Active() && ownRoom_.empty())
             TellFailure();
@@ -431,7 +438,7 @@ void TeamBossRoomView::ClossRoomInfoView()
 {
     if (doBattleStart)
         return;
-    for (const RoutineHandle& routine : { creating_, changing_, addingRobots_, starting_ })
+    for (const RoutineHandle& routine : { creating_, changing_, addingRobots_, starting_, returning_ })
         routine.Stop();
     isRobotCall = false;
     ownRoom_.clear();

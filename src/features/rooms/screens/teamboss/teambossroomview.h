@@ -81,6 +81,7 @@ private:
     void OnJoinFailed(room::Refusal why) override;
     void OnCreateFailed(room::Refusal why) override { OnJoinFailed(why); }
     void OnDisconnected(const std::string& why) override;
+    bool IsAwaited() const override { return autoConnect && IsBattleStart; }
     void OnServersBusy() override { AwaitStart(); }
     void OnMasterSwitched(const Ptr<room::Player>&) override { _PlayerCount = 0; } // the page is drawn anew for the new leader
 

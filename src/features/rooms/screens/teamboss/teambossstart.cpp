@@ -89,16 +89,16 @@ Routine TeamBossRoomView::ProcessStartBattle()
     if (!rooms.IsOffline())
         GameInfo::netUserPet.clear();
     GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
-    if (!rooms.IsOffline())
-        co_await FetchHeroes(fetched, Others(), 2);
-    const bool isTheirs = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA) == std::to_string(vo->vo->id);
-    if (!fetched->failed && isTheirs) { // else who led the room has chosen another boss meanwhile
-        constexpr float longest = 30;
+    constexpr float longest = 30;
+    if (rooms.IsOffline())
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
-        if (rooms.IsOffline() || !IsLeftAlone(Others())) {
-            Quorl2::Walk::LocalRoleCreater::SavePos(false);
-            co_await RoomBattle::Load(vo->vo, {}, begun);
-        }
+    else
+        co_await MeetOthers(fetched, 2);
+    const bool isTheirs = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA) == std::to_string(vo->vo->id);
+    // Else who led the room has chosen another boss meanwhile, or nobody else is here.
+    if (!fetched->failed && isTheirs && (rooms.IsOffline() || !IsLeftAlone(Others()))) {
+        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        co_await RoomBattle::Load(vo->vo, {}, begun);
     }
     if (!*begun)
         FailStart();

@@ -1,0 +1,40 @@
+#include "servers/groups.h"
+
+#include "servers/world.h"
+
+#include <bit>
+
+namespace server {
+
+std::string Groups::Of(std::string_view player)
+{
+    constexpr std::chrono::minutes pause(1);
+    if (const auto now = Clock::now(); !found_ || now > *found_ + pause) {
+        found_ = now;
+        FindFriends();
+    }
+    const auto found = friends_.find(player);
+    return found == friends_.end() ? ByNumber(player) : found->second;
+}
+
+std::string Groups::ByNumber(std::string_view player) const { return std::to_string(std::bit_width(accounts_.NumberOf(player))); }
+
+/// The earliest friends count, so that nobody who comes later takes their place. Those whom somebody else has brought along already leave
+/// theirs to others.
+void Groups::FindFriends()
+{
+    constexpr size_t early = 31, most = 5;
+    friends_.clear();
+    for (const std::string& player : accounts_.First(early)) {
+        const std::string group = ByNumber(player) + " friends";
+        size_t left = most;
+        for (const std::string& each : Zones::AllOf(player))
+            for (const std::string& account : game_.FriendsOf(each)) {
+                const std::string known = account.substr(0, account.find('@'));
+                if (left > 0 && accounts_.NumberOf(known) > early && friends_.try_emplace(known, group).second)
+                    --left;
+            }
+    }
+}
+
+}

@@ -1,0 +1,43 @@
+#include "battle/net/comeback.h"
+
+#include "battle/net/masterconnection.h"
+#include "core/globaldata.h"
+#include "core/theworld.h"
+#include "core/uservo.h"
+#include "platform/room/network.h"
+#include "platform/room/rooms.h"
+
+namespace M::Network {
+
+void DialRooms()
+{
+    const GlobalData& servers = *GlobalData::I();
+    TheWorld().Get<Rooms>().Connect(
+        room::Dial({ servers.roomnetIP(), uint16_t(servers.roomnetPort()), servers.roomnetCertificate, UserVO::roomPass }), RoomLogin());
+}
+
+/// Dials anew every few seconds, as one that began without a network notices late that it is back.
+Routine ComeBack(std::string room, Ptr<Comeback> result)
+{
+    constexpr double patience = 12, longestDial = 3;
+    World& world = TheWorld();
+    Rooms& rooms = world.Get<Rooms>();
+    for (const double due = world.clock.RealNow() + patience; world.clock.RealNow() < due;) {
+        DialRooms();
+        const double dialDue = world.clock.RealNow() + longestDial;
+        co_await Until([&world, &rooms, dialDue] { return rooms.IsConnected() || world.clock.RealNow() > dialDue; });
+        if (!rooms.IsConnected())
+            continue;
+        const room::Request back = rooms.Return(room);
+        co_await Over(back);
+        result->isBack = bool(*back);
+        result->isRoomOver = !*back && back->why != room::Refusal::NoAnswer;
+        if (result->isBack)
+            co_return;
+        if (result->isRoomOver)
+            break;
+    }
+    rooms.Disconnect(Leaving::ToComeBack);
+}
+
+}
