@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "servers/kept.h"
 #include "platform/digest/digest.h"
+#include "platform/machinetime.h"
 #include "platform/values/members.h"
 #include "platform/values/utf8.h"
 
@@ -37,16 +38,10 @@ enum Fault : int {
 
 /// All devices on which somebody has logged in, together: otherwise accounts would make more and more others.
 constexpr std::string_view allDevices = "\tdevices";
-constexpr int64_t numbersBefore = 10'000; // that of the first account follows
 constexpr size_t shortestPassword = 6;
 constexpr std::string_view device = "device-"; // begins the names of their cookies; the account's openid follows
 
 std::string DeviceOf(const std::string& openid) { return fmt::format("{}{}", device, openid); }
-
-/// Sorts numbers by their value.
-std::pair<size_t, std::string_view> BySize(std::string_view number) { return { number.size(), number }; }
-
-double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 std::string CookieOf(const http::Query& query, std::string_view name)
 {
@@ -96,19 +91,11 @@ std::string Sealed(const std::string& password, const std::string& salt)
 
 /// The same for a password that was made by chance. Strangers may try as often as they like, or they would keep out the friend whom it is
 /// for: so a look at it must cost next to nothing.
-constexpr std::string_view byChance = "by chance ";
 std::string SealedFast(const std::string& password, const std::string& salt)
 {
-    return fmt::format("{}{}", byChance, digest::Sha256(salt + password));
+    return fmt::format("{}{}", AccountBook::Account::byChance, digest::Sha256(salt + password));
 }
 
-}
-
-Accounts::Accounts(Archive* archive)
-    : archive_(archive)
-{
-    if (archive_)
-        Load();
 }
 
 const std::map<std::string, Accounts::Action, std::less<>>& Accounts::Actions()
@@ -161,7 +148,7 @@ json::object Accounts::Answer(const http::Query& query)
             if (refused.seconds > 0)
                 reply["seconds"] = int64_t(std::ceil(refused.seconds));
         }
-        Save(); // also that somebody has guessed
+        book_.Save(); // also that somebody has guessed
         return reply;
     } catch (const store::Fault& fault) {
         spdlog::error("an account can't be saved: {}", fault.what());
@@ -171,24 +158,11 @@ json::object Accounts::Answer(const http::Query& query)
 
 std::optional<std::string> Accounts::WhoIs(const std::string& openid, const std::string& sessionkey)
 {
-    Account* account = ByNumber(openid);
+    Account* account = book_.ByNumber(openid);
     if (!account || sessionkey.empty() || account->sessionkey != sessionkey)
         return std::nullopt;
     account->seen = Clock::now();
     return account->player;
-}
-
-Accounts::Account* Accounts::ByNumber(std::string_view openid) const
-{
-    const auto found = std::ranges::lower_bound(accounts_, BySize(openid), {}, [](const auto& account) { return BySize(account->openid); });
-    return found != accounts_.end() && (*found)->openid == openid ? found->get() : nullptr;
-}
-
-bool Accounts::Account::IsGiven() const { return password.starts_with(byChance); }
-
-bool Accounts::Account::Knows(const std::string& secret) const
-{
-    return !secret.empty() && std::ranges::find(devices, digest::Sha256(secret)) != devices.end();
 }
 
 bool Accounts::IsFromDeviceOf(const Account& account, const http::Query& query) const
@@ -209,7 +183,7 @@ std::string Accounts::PayerOf(const http::Query& query) const
     for (const auto& [name, secret] : query.cookies) {
         if (!name.starts_with(device) || ++looked > most)
             continue;
-        const Account* account = ByNumber(std::string_view(name).substr(device.size()));
+        const Account* account = book_.ByNumber(std::string_view(name).substr(device.size()));
         if (account && account->Knows(secret))
             return account->player;
     }
@@ -225,21 +199,21 @@ std::string Accounts::MakerOf(const http::Query& query) const
 
 bool Accounts::IsNew(std::string_view player) const
 {
-    const auto account = players_.find(player);
-    return account != players_.end() && account->second->isNew && !account->second->isHosts;
+    const Account* account = book_.Of(player);
+    return account && account->isNew && !account->isHosts;
 }
 
 size_t Accounts::NumberOf(std::string_view player) const
 {
-    const auto account = players_.find(player);
-    return account == players_.end() ? 0 : size_t(std::max<int64_t>(0, std::stoll(account->second->openid) - numbersBefore));
+    const Account* account = book_.Of(player);
+    return account ? size_t(AccountBook::NumberOf(*account)) : 0;
 }
 
 std::vector<std::string> Accounts::First(size_t accounts) const
 {
     std::vector<std::string> players;
-    for (const auto& account : accounts_) {
-        if (NumberOf(account->player) > accounts)
+    for (const auto& account : book_.All()) {
+        if (size_t(AccountBook::NumberOf(*account)) > accounts)
             break;
         players.push_back(account->player);
     }
@@ -248,11 +222,11 @@ std::vector<std::string> Accounts::First(size_t accounts) const
 
 json::object Accounts::LogIn(const std::string& name, const std::string& password)
 {
-    Account* known = Find(name);
+    Account* known = book_.Find(name);
     Account& account = known ? *known : Add(name, password);
     account.isHosts = true;
     json::object entered = Enter(account);
-    Save();
+    book_.Save();
     return entered;
 }
 
@@ -260,14 +234,14 @@ void Accounts::Renew(const std::string& name, const std::string& password)
 {
     if (!IsName(name))
         throw std::invalid_argument("this name can't be used");
-    Account* known = Find(name);
+    Account* known = book_.Find(name);
     const auto isAlike = [&name](const auto& account) { return boost::algorithm::iequals(account->name, name); };
-    if (const auto alike = std::ranges::find_if(accounts_, isAlike); !known && alike != accounts_.end())
+    if (const auto alike = std::ranges::find_if(book_.All(), isAlike); !known && alike != book_.All().end())
         throw std::invalid_argument(fmt::format("the account is called {}", (*alike)->name)); // another one would help nobody
     Account& account = known ? *known : Add(name, password);
     SetPassword(account, password);
     account.password = SealedFast(password, account.salt);
-    Save();
+    book_.Save();
     if (changed)
         changed(account.player);
 }
@@ -310,7 +284,7 @@ json::object Accounts::Register(const http::Query& query)
 {
     if (query["username"].size() < 4)
         throw Refused { BadName, "the name is too short" };
-    if (Find(query["username"])) {
+    if (book_.Find(query["username"])) {
         try {
             return Login(query);
         } catch (const Refused&) {
@@ -335,8 +309,8 @@ json::object Accounts::RegisterMobile(const http::Query& query)
 json::object Accounts::RegisterVisitor(const http::Query& query)
 {
     const std::string password = RandomKey().substr(0, 8);
-    int64_t number = NextNumber() - numbersBefore; // not that of a guest who has made room
-    const auto isTaken = [&](const std::string& name) { return Find(name) || (hasPlayed && hasPlayed(name)); };
+    int64_t number = book_.NextNumber(); // not that of a guest who has made room
+    const auto isTaken = [&](const std::string& name) { return book_.Find(name) || (hasPlayed && hasPlayed(name)); };
     for (int64_t step = 1; isTaken(fmt::format("visitor{}", number)); step *= 2) // somebody may have taken hundreds in a row
         number += step;
     Account& account = Add(fmt::format("visitor{}", number), password, MakerOf(query));
@@ -417,7 +391,7 @@ json::object Accounts::PublisherLogin(const http::Query& query)
     if (query["sessionkey"] != "sealed " + user)
         return { { "err", "not confirmed" }, { "code", "-1" } };
     const std::string name = "publisher " + user;
-    const json::object entered = Enter(Find(name) ? *Find(name) : Add(name, RandomKey()));
+    const json::object entered = Enter(book_.Find(name) ? *book_.Find(name) : Add(name, RandomKey()));
     return { { "openid", entered.at("uid") }, { "sessionkey", entered.at("sessionkey") } };
 }
 
@@ -428,28 +402,18 @@ json::object Accounts::TakeReport(const http::Query& query)
     return {};
 }
 
-Accounts::Account* Accounts::Find(const std::string& name, const Account* besides)
+AccountBook::Account& Accounts::Require(const std::string& name)
 {
-    const auto [first, last] = names_.equal_range(name);
-    const auto found = std::find_if(first, last, [besides](const auto& each) { return each.second != besides; });
-    if (found == last)
-        return nullptr;
-    touched_.insert(found->second->openid);
-    return found->second;
-}
-
-Accounts::Account& Accounts::Require(const std::string& name)
-{
-    if (Account* account = Find(name))
+    if (Account* account = book_.Find(name))
         return *account;
     throw Refused { UnknownAccount, "there is no such account" };
 }
 
-Accounts::Account& Accounts::Entered(const http::Query& query)
+AccountBook::Account& Accounts::Entered(const http::Query& query)
 {
     constexpr int32_t free = 5;
     constexpr double longest = 60;
-    Account* account = Find(query["username"]);
+    Account* account = book_.Find(query["username"]);
     if (!account)
         throw Refused { WrongLogin, "wrong account name or password" };
     if (tellHost && account->isHosts && query["password"] == password && !IsFromHost(query))
@@ -467,7 +431,7 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     // A look at the password takes longer than all else that strangers may ask for. Whoever knows one would keep all others out by
     // logging in over and over.
     const std::string newDevices = account->openid + " new devices";
-    if (const double pause = budget_.Wait(newDevices, Budget::Guesses, Now()); tellHost && isStrangers && pause > 0)
+    if (const double pause = budget_.Wait(newDevices, Budget::Guesses, MachineTime()); tellHost && isStrangers && pause > 0)
         throw Refused { Wait, "too many logins on new devices", pause };
     const bool isByChance = account->IsGiven();
     if ((isByChance ? SealedFast : Sealed)(query["password"], account->salt) == account->password) {
@@ -475,7 +439,7 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
             account->password = Sealed(query["password"], account->salt);
         tries_.erase(who);
         if (isStrangers)
-            budget_.Pay(newDevices, Budget::Guesses, Now());
+            budget_.Pay(newDevices, Budget::Guesses, MachineTime());
         return *account;
     }
     Tries& tries = tries_[who];
@@ -486,23 +450,18 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     throw Refused { WrongLogin, "wrong account name or password" };
 }
 
-int64_t Accounts::NextNumber() const { return accounts_.empty() ? numbersBefore + 1 : std::stoll(accounts_.back()->openid) + 1; }
-
-Accounts::Account& Accounts::Add(std::string name, const std::string& password, std::string_view payer)
+AccountBook::Account& Accounts::Add(std::string name, const std::string& password, std::string_view payer)
 {
     if (name.empty())
         throw Refused { BadName, "the name is empty" };
     if (tellHost && password.size() >= shortestPassword && !MayMake(payer)) // which is known before the password is sealed
         throw Refused { TooMany, "too many accounts were made lately" };
-    auto account = std::make_unique<Account>();
-    SetPassword(*account, password);
+    Account account;
+    SetPassword(account, password);
     MakeRoom();
-    account->name = std::move(name);
-    account->player = NewPlayer(account->name);
-    account->isNew = true;
-    account->openid = std::to_string(NextNumber());
-    touched_.insert(account->openid);
-    return *accounts_.emplace_back(std::move(account));
+    account.name = std::move(name);
+    account.isNew = true;
+    return book_.Add(std::move(account));
 }
 
 /// Each account stays for good, and whoever has hundreds of them can crowd out friends. So strangers can make few in a day, and all devices
@@ -510,47 +469,23 @@ Accounts::Account& Accounts::Add(std::string name, const std::string& password, 
 /// stranger.
 bool Accounts::MayMake(std::string_view payer)
 {
-    const auto pays = [this](std::string_view who) { return budget_.Pay(who, Budget::Accounts, Now()); };
+    const auto pays = [this](std::string_view who) { return budget_.Pay(who, Budget::Accounts, MachineTime()); };
     return payer == Budget::host || (!Budget::AreStrangers(payer) && pays(payer) && pays(allDevices)) || pays(Budget::strangers);
 }
 
-/// The latest account stays, so that its number isn't given again.
 void Accounts::MakeRoom()
 {
-    if (!hasRole || accounts_.empty())
-        return;
-    std::set<std::string> forgotten;
     const auto anHourAgo = Clock::now() - std::chrono::hours(1);
-    for (const auto& account : accounts_ | std::views::take(accounts_.size() - 1))
-        if (!account->isHosts && !account->IsGiven() && account->seen < anHourAgo && !hasRole(account->player))
-            forgotten.insert(account->openid);
-    std::vector<Archive::Entry> rows;
-    for (const std::string& openid : forgotten)
-        rows.push_back({ 0, Archive::Account, openid, "{}" });
-    if (archive_ && !rows.empty())
-        archive_->Write(rows);
-    std::erase_if(accounts_, [&](const auto& account) {
-        if (!forgotten.contains(account->openid))
-            return false;
-        Forget(*account);
-        return true;
-    });
-}
-
-/// Whoever takes the earlier name of a renamed account must not get its player, nor anybody's in another zone ("anna@2").
-std::string Accounts::NewPlayer(std::string name) const
-{
-    std::ranges::replace(name, '@', ' ');
-    std::string player = name;
-    for (int number = 2; players_.contains(player); ++number)
-        player = fmt::format("{} {}", name, number);
-    return player;
+    if (hasRole)
+        book_.Remove([&](const Account& account) {
+            return !account.isHosts && !account.IsGiven() && account.seen < anHourAgo && !hasRole(account.player);
+        });
 }
 
 /// What only `own` uses is free for it: an account that was registered by phone has the number for its name.
 void Accounts::RequireFree(const std::string& name, int code, const Account* own)
 {
-    if (Find(name, own))
+    if (book_.Find(name, own))
         throw Refused { code, "this is taken" };
 }
 
@@ -574,9 +509,9 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
     const Code* known = CodeFor(query, name);
     if (known && now < known->made + pause)
         return {};
-    const Account* account = Find(name);
+    const Account* account = book_.Find(name);
     const std::string payer = account && IsFromDeviceOf(*account, query) ? account->player : std::string(Budget::strangers);
-    if (!budget_.Pay(payer, Budget::Codes, Now()))
+    if (!budget_.Pay(payer, Budget::Codes, MachineTime()))
         throw Refused { ManyCodes, "too many codes were sent" };
     if (known)
         codes_.erase(codes_.begin() + (known - codes_.data()));
@@ -596,16 +531,16 @@ void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
     Code* known = CodeFor(query, name);
     if (!known || known->end < Clock::now() || known->triesLeft <= 0)
         throw Refused { WrongCode, "the code is wrong" };
-    Account* account = Find(name);
+    Account* account = book_.Find(name);
     const bool isStrangers = account && !IsFromDeviceOf(*account, query);
     const std::string payer = account ? TriesOf(*account, query) : "new " + name; // which may look like that of an account
     const int64_t guessed = isStrangers ? codeGuesses.After(account->guessedCodes) : 0;
-    if (codeGuesses.Wait(guessed) > 0 || budget_.Wait(payer, Budget::Guesses, Now()) > 0)
+    if (codeGuesses.Wait(guessed) > 0 || budget_.Wait(payer, Budget::Guesses, MachineTime()) > 0)
         throw Refused { TooMany, "too many wrong codes for this account" };
     if (known->text == query["token"])
         return;
     --known->triesLeft;
-    budget_.Pay(payer, Budget::Guesses, Now());
+    budget_.Pay(payer, Budget::Guesses, MachineTime());
     if (isStrangers)
         account->guessedCodes = guessed;
     throw Refused { WrongCode, "the code is wrong" };
@@ -648,7 +583,7 @@ json::object Accounts::Enter(Account& account, const http::Query& query)
 json::object Accounts::NewSession(Account& account, const http::Query& query)
 {
     const json::object entered = Enter(account, query);
-    Save(); // or else nobody's login ends
+    book_.Save(); // or else nobody's login ends
     if (changed)
         changed(account.player);
     return { { "uid", entered.at("uid") }, { "sessionkey", entered.at("sessionkey") } };
@@ -664,111 +599,6 @@ void Accounts::SetPassword(Account& account, const std::string& password)
     account.guessedPasswords = 0;
     account.salt = RandomKey();
     account.password = Sealed(password, account.salt);
-}
-
-void Accounts::Load()
-{
-    archive_->ReadAll(0, [this](const Archive::Entry& entry) {
-        if (entry.part == Archive::Account)
-            Accept(Take(ReadAgain(entry.Text())));
-    });
-    std::ranges::sort(accounts_, {}, [](const auto& account) { return BySize(account->openid); });
-    if (accounts_.empty())
-        TakeOldFile();
-}
-
-/// Earlier versions wrote all accounts whenever one changed.
-void Accounts::TakeOldFile()
-{
-    // Players are found by the names of their accounts, so that new accounts lead to them, too.
-    static constexpr std::string_view advice
-        = "Put this file back from a copy of the world. Without one, delete it: whoever then makes an account "
-          "of the same name has the same heroes again";
-    const std::filesystem::path file = archive_->OldAccounts();
-    if (std::filesystem::exists(file) && std::filesystem::is_empty(file))
-        Blame(file, [] { throw std::runtime_error("it is empty"); }, [] { return std::string(advice); });
-    const auto take = [this](const json::value& kept) {
-        for (const json::value& row : kept.as_array())
-            touched_.insert(Take(row).openid);
-        Save();
-    };
-    ReadKept(file, take, advice);
-}
-
-Accounts::Account& Accounts::Take(const json::value& row)
-{
-    const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };
-    auto account = std::make_unique<Account>(Account { { text("player"), text("name"), text("openid"), text("salt"), text("password"),
-        text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() } });
-    if (const json::value* devices = row.as_object().if_contains("devices")) // the first versions knew none
-        account->devices = json::value_to<std::vector<std::string>>(*devices);
-    account->guessedCodes = values::LongIn(row.as_object(), "guessedCodes");
-    account->guessedPasswords = values::LongIn(row.as_object(), "guessedPasswords");
-    return *accounts_.emplace_back(std::move(account));
-}
-
-json::object Accounts::RowOf(const Kept& account)
-{
-    return { { "player", account.player }, { "name", account.name }, { "openid", account.openid }, { "salt", account.salt },
-        { "password", account.password }, { "sessionkey", account.sessionkey }, { "mobile", account.mobile }, { "email", account.email },
-        { "visitor", account.isVisitor }, { "devices", json::value_from(account.devices) }, { "guessedCodes", account.guessedCodes },
-        { "guessedPasswords", account.guessedPasswords } };
-}
-
-/// What can't be saved, such as on a full disk, hasn't happened.
-void Accounts::Save()
-{
-    const std::set<std::string> touched = std::exchange(touched_, {});
-    std::vector<Account*> changed;
-    std::vector<Archive::Entry> rows;
-    try {
-        for (const std::string& openid : touched) {
-            Account* account = ByNumber(openid);
-            if (!account || account->kept == *account)
-                continue;
-            changed.push_back(account);
-            rows.push_back({ 0, Archive::Account, openid, Written(RowOf(*account)) });
-        }
-        if (archive_ && !rows.empty())
-            archive_->Write(rows);
-    } catch (...) {
-        std::ranges::for_each(touched, [this](const std::string& openid) { Undo(openid); });
-        throw;
-    }
-    for (Account* account : changed)
-        Accept(*account);
-}
-
-/// The account is saved, and found by what it says now.
-void Accounts::Accept(Account& account)
-{
-    if (account.kept)
-        Forget(account);
-    for (const std::string& name : { account.name, account.mobile, account.email })
-        if (!name.empty())
-            names_.emplace(name, &account);
-    players_[account.player] = &account;
-    account.kept = account;
-}
-
-void Accounts::Undo(const std::string& openid)
-{
-    Account* account = ByNumber(openid);
-    if (account && account->kept)
-        static_cast<Kept&>(*account) = *account->kept;
-    else
-        std::erase_if(accounts_, [account](const auto& each) { return each.get() == account; });
-}
-
-/// Nobody finds the account any more by what it said when it was last saved.
-void Accounts::Forget(const Account& account)
-{
-    for (const std::string& name : { account.kept->name, account.kept->mobile, account.kept->email }) {
-        const auto [first, last] = names_.equal_range(name);
-        if (const auto own = std::ranges::find(first, last, &account, [](const auto& each) { return each.second; }); own != last)
-            names_.erase(own);
-    }
-    players_.erase(account.kept->player);
 }
 
 }

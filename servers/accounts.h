@@ -3,13 +3,11 @@
 #include "platform/budget.h"
 #include "platform/data.h"
 #include "platform/http/server.h"
-#include "servers/archive.h"
+#include "servers/accountbook.h"
 
-#include <chrono>
 #include <functional>
 #include <map>
 #include <optional>
-#include <set>
 
 namespace server {
 
@@ -39,7 +37,10 @@ public:
     std::string hostsPath;
 
     /// Kept with the players, or only in memory.
-    explicit Accounts(Archive* archive = nullptr);
+    explicit Accounts(Archive* archive = nullptr)
+        : book_(archive)
+    {
+    }
 
     json::object Answer(const http::Query& query);
     /// The cookies that belong to the last answer.
@@ -66,29 +67,9 @@ public:
     static constexpr std::string_view password = "lantern";
 
 private:
-    using Clock = std::chrono::steady_clock;
+    using Account = AccountBook::Account;
+    using Clock = AccountBook::Clock;
 
-    /// What is saved of an account.
-    struct Kept {
-        std::string player; // mostly the name it began with: the game's data stand under it
-        std::string name, openid, salt, password, sessionkey, mobile, email;
-        bool isVisitor = false;
-        std::vector<std::string> devices; // the digests of their secrets, the latest last
-        int64_t guessedCodes = 0, guessedPasswords = 0; // when the last wrong one of strangers is forgotten, in seconds since 1970
-
-        bool operator==(const Kept&) const = default;
-    };
-    struct Account : Kept {
-        Clock::time_point seen = Clock::now();
-        bool isHosts = false; // made by the servers themselves
-        bool isNew = false; // made since the servers started
-        std::optional<Kept> kept; // as it was last saved
-
-        /// The host has given it a password, and nobody has logged in with it yet.
-        bool IsGiven() const;
-        /// Whether the secret is that of a device on which somebody has logged in.
-        bool Knows(const std::string& secret) const;
-    };
     struct Refused {
         int code;
         std::string text;
@@ -126,13 +107,9 @@ private:
     json::object PublisherLogin(const http::Query& query);
     json::object TakeReport(const http::Query& query);
 
-    /// By name, mobile number or e-mail address. Whoever finds an account may change it until the answer is saved.
-    Account* Find(const std::string& name, const Account* besides = nullptr);
-    Account* ByNumber(std::string_view openid) const;
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
     Account& Add(std::string name, const std::string& password, std::string_view payer = Budget::host);
-    int64_t NextNumber() const;
     bool MayMake(std::string_view payer);
     void MakeRoom();
     /// Who pays for another account that this device makes.
@@ -142,7 +119,6 @@ private:
     bool IsFromHost(const http::Query& query) const { return query.path == hostsPath; }
     /// Under what wrong passwords and codes for an account are counted: apart for its own devices.
     std::string TriesOf(const Account& account, const http::Query& query) const;
-    std::string NewPlayer(std::string name) const;
     void RequireFree(const std::string& name, int code, const Account* own = nullptr);
     Code* CodeFor(const http::Query& query, const std::string& name);
     /// Makes a code, and returns what is said to whoever asked for it.
@@ -155,22 +131,9 @@ private:
     /// After a new password: whoever has set it stays.
     json::object NewSession(Account& account, const http::Query& query);
     void SetPassword(Account& account, const std::string& password);
-    void Load();
-    void TakeOldFile();
-    Account& Take(const json::value& row);
-    static json::object RowOf(const Kept& account);
-    void Save();
-    void Accept(Account& account);
-    void Undo(const std::string& openid);
-    void Forget(const Account& account);
 
     int32_t reportCount_ = 0; // error reports received from clients
-    Archive* archive_;
-    std::vector<std::unique_ptr<Account>> accounts_; // each has a larger number than those before it
-    std::set<std::string> touched_; // the numbers of those that may have changed since they were saved
-    // There may be thousands of accounts, and each request looks for one. These indices hold them as they were last saved.
-    std::multimap<std::string, Account*, std::less<>> names_; // also mobile numbers and e-mail addresses
-    std::map<std::string, Account*, std::less<>> players_;
+    AccountBook book_;
     Budget budget_;
     std::map<std::string, Tries> tries_; // with wrong passwords, by openid, apart for an account's own devices
     std::vector<Code> codes_;

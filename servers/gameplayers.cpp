@@ -282,18 +282,6 @@ void Game::Load()
     Accept(); // or else the first answer that can't be saved would undo it, and everybody's guild would be gone
 }
 
-/// Earlier versions kept those of all players together.
-void Game::TakeOldErrands()
-{
-    constexpr std::string_view together = "server.errands";
-    const json::value* old = shared_.if_contains(together);
-    if (!old || old->as_array().empty())
-        return;
-    for (json::value& errand : std::exchange(shared_.Array(together), {}))
-        if (const auto player = players_.find(errand.at("uid").as_int64()); player != players_.end())
-            Errands(*player->second).push_back(std::move(errand));
-}
-
 /// Earlier versions saved all guilds whenever one of them changed.
 void Game::TakeOldGuilds()
 {

@@ -11,7 +11,6 @@
 #include "servers/reds.h"
 #include "servers/registry.h"
 #include "servers/speaking.h"
-#include "servers/taketurns.h"
 #include "servers/traditional.h"
 
 #include <chrono>
@@ -192,7 +191,7 @@ Game::Messages Game::Tell(Player& player, std::string_view request, const json::
 std::optional<json::object> Game::Perform(
     Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
 {
-    asking_ = errand ? AskingIn(*errand) : Asking { player.Uid(), FirstDay(player) };
+    asking_ = errand ? AskingIn(*errand) : Asking { FirstDay(player), player.Uid() };
     try {
         Accept(); // what was changed outside of answers, such as by tests
         Rest();
@@ -472,48 +471,8 @@ void Game::Rest()
             player->Rest();
 }
 
-Game::Asking Game::AskingIn(const json::value& errand)
-{
-    return { values::LongIn(errand.as_object(), "for"), values::LongIn(errand.as_object(), "since") };
-}
-
-/// Somebody with many accounts may ask residents for more than they ever get done. So whoever has had nothing done for the longest time is
-/// first, and those who came into the world on one day count together before each counts alone. What is put off meanwhile waits for the
-/// next pass, and so does all behind the first ten.
-json::array Game::DueErrands() const
-{
-    constexpr size_t inAPass = 10;
-    const auto last = [this](const Asking& who) {
-        const auto served = served_.find(who);
-        return served == served_.end() ? 0 : served->second;
-    };
-    struct Due {
-        std::tuple<int64_t, int64_t, int64_t> rank;
-        Asking asking;
-        const json::value* errand;
-    };
-    std::vector<Due> due;
-    for (const auto& [uid, player] : players_)
-        if (const json::value* errands = player->notes_.if_contains(errandsKey))
-            for (const json::value& errand : errands->as_array())
-                if (const int64_t at = errand.at("at").as_int64(); at <= Now()) {
-                    const Asking asking = AskingIn(errand);
-                    due.push_back({ { last({ 0, asking.since }), last(asking), at }, asking, &errand });
-                }
-    std::ranges::stable_sort(due, {}, &Due::rank);
-    TakeTurns(due, [](const Due& each) { return each.asking; });
-    TakeTurns(due, [](const Due& each) { return each.asking.since; });
-    json::array first;
-    for (size_t i = 0; i < std::min(inAPass, due.size()); ++i)
-        first.push_back(*due[i].errand);
-    return first;
-}
-
-/// Somebody with many accounts may have asked all residents for something that takes long. Nobody else is answered meanwhile, so the others
-/// wait for the next pass after a moment.
 Game::Messages Game::Pass()
 {
-    constexpr auto moment = std::chrono::milliseconds(30);
     try {
         if (begun_ != 0) // else nobody has come since the start
             BeginDays();
@@ -521,30 +480,8 @@ Game::Messages Game::Pass()
     }
     LetGo();
     Messages messages = std::exchange(messages_, {});
-    const auto end = std::chrono::steady_clock::now() + moment;
-    const json::array due = DueErrands();
-    if (due.empty())
-        served_.clear(); // nobody waits
-    for (const json::value& errand : due) {
-        if (isServing && std::chrono::steady_clock::now() > end)
-            break;
-        const Asking asking = AskingIn(errand);
-        served_[asking] = served_[{ 0, asking.since }] = ++errands_;
-        Player& player = *players_.at(errand.at("uid").as_int64());
-        json::object refusal;
-        const int64_t unsaved = unsaved_;
-        if (!Perform(player, errand.at("request").as_string(), errand.at("params").as_object(), refusal, &errand) && unsaved == unsaved_)
-            Strike(errand);
-        std::ranges::move(std::exchange(messages_, {}), std::back_inserter(messages));
-    }
+    DoErrands(messages);
     return messages;
-}
-
-void Game::Strike(const json::value& errand)
-{
-    json::array& errands = Errands(*players_.at(errand.at("uid").as_int64()));
-    if (const auto found = std::ranges::find(errands, errand); found != errands.end())
-        errands.erase(found);
 }
 
 void Game::SeeOff(Player& player, const std::function<void(Player&)>& farewell)

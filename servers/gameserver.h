@@ -2,6 +2,7 @@
 
 #include "servers/archive.h"
 #include "servers/game.h"
+#include "servers/taketurns.h"
 
 #include <map>
 
@@ -9,6 +10,9 @@ namespace server {
 
 /// Returns a text in the language that a request names. See also Say.
 std::string SayTo(const json::object& params, const Words& words);
+
+/// Returns for whom an errand is done (see Player::Later).
+Asking AskingIn(const json::value& errand);
 
 /// The game server without its network: a world that all players share. They are told apart by account name; "known" has
 /// played for weeks, all others begin. Everything is kept in a folder, or only in memory.
@@ -139,6 +143,8 @@ private:
     static bool MayRest(const Archive::Entry& entry);
     void Rest();
     json::array DueErrands() const;
+    /// Does those that are due, and adds what others hear of them.
+    void DoErrands(Messages& messages);
     void Strike(const json::value& errand);
 
     void Load();
@@ -169,14 +175,8 @@ private:
     int64_t begun_ = 0; // the day
     int64_t next_ = 0; // of the players, the first one whose day may not have begun
     bool isWhole_ = true; // it has begun for all others
-    /// For whom something is done.
-    struct Asking {
-        int64_t uid = 0, since = 0; // the day on which they came into the world
-        auto operator<=>(const Asking&) const = default;
-    };
-    static Asking AskingIn(const json::value& errand);
     Asking asking_; // whose request is being answered
-    std::map<Asking, int64_t> served_; // which errand was the last one for somebody, or for those who came on a day (uid 0)
+    std::map<Asking, int64_t> served_; // which errand was the last one for somebody, or for all who came on a day (uid 0)
     int64_t errands_ = 0; // counts them all
     int64_t unsaved_ = 0; // how often changes couldn't be saved
     Effort saved_;

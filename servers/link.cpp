@@ -3,29 +3,24 @@
 #include "core/log.h"
 #include "net/codec/frames.h"
 #include "platform/guard.h"
+#include "platform/machinetime.h"
 #include "platform/values/utf8.h"
+#include "servers/requests.h"
 
 #include <boost/asio.hpp>
 
-#include <deque>
 #include <map>
-#include <mutex>
 
 namespace server {
 
 namespace {
 
 constexpr uint32_t longestRequest = 256 << 10;
-constexpr size_t mostWaiting = 16, mostBytesWaiting = 64 << 10; // of one connection; what else it sends stays on the line
 constexpr size_t mostUnsent = 4 << 20; // some sixty times the longest answer
 constexpr double patience = 60; // seconds for a stranger to log in
-constexpr size_t frameHead = 8; // bytes before each request
-constexpr std::string_view step = "W.B", leaving = "W.L"; // in town
 constexpr std::string_view toEverybody = "Chat.worldChat";
 constexpr std::string_view apart = "@apart"; // follows the name of whoever causes what many hear; see Link::AwaitStep
 constexpr size_t mostApart = 8; // lines of one connection that haven't been passed on yet
-
-double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 bool IsText(const json::value& value)
 {
@@ -36,16 +31,6 @@ bool IsText(const json::value& value)
     const json::object* object = value.if_object();
     return !object
         || std::ranges::all_of(*object, [](const auto& member) { return values::IsText(member.key()) && IsText(member.value()); });
-}
-
-/// Whether this is the town's message of that name, which nobody waits for. It goes unwrapped.
-bool IsLight(const std::string& body, std::string_view name)
-try {
-    constexpr std::string_view beginning = R"({"A":")";
-    return body.starts_with(beginning) && std::string_view(body).substr(beginning.size()).starts_with(name)
-        && !WireRequest::Read(json::parse(body).as_object()).parameters.contains("sig");
-} catch (const std::exception&) { // told when it is served
-    return false;
 }
 
 /// Names and signatures are remembered, and echoed.
@@ -62,90 +47,17 @@ bool IsReadable(const WireRequest& request)
 /// A visitor's connection, with the requests that have come and not been answered yet.
 struct Link::Line : Visitor {
     explicit Line(std::shared_ptr<tcp::Connection> connection)
-        : Visitor { std::move(connection), "", std::string(Budget::strangers), false, Now() }
+        : Visitor { std::move(connection), "", std::string(Budget::strangers), false, MachineTime() }
     {
     }
 
-    /// Returns whether nothing waited before.
-    bool Add(std::string body)
-    {
-        if (IsLight(body, leaving)) {
-            TakeStep();
-            ++leavings;
-        }
-        const std::scoped_lock lock(mutex);
-        bytes += body.size();
-        waiting.push_back(std::move(body));
-        return !std::exchange(isServed, true);
-    }
-    /// Only the latest place counts. Returns whether no step waited before.
-    bool AddStep(std::string body)
-    {
-        const std::scoped_lock lock(mutex);
-        if (!nextStep.empty())
-            unanswered -= frameHead + nextStep.size();
-        ++steps;
-        return std::exchange(nextStep, std::move(body)).empty();
-    }
-    /// Returns nothing if the player has left the town meanwhile.
-    std::string TakeStep()
-    {
-        const std::scoped_lock lock(mutex);
-        if (!nextStep.empty())
-            unanswered -= frameHead + nextStep.size();
-        steps = 0;
-        return std::exchange(nextStep, {});
-    }
-    /// Whoever hasn't logged in yet, or is about to leave the town, takes the next step after that.
-    bool IsStep(const std::string& body) const { return isKnown && leavings == 0 && IsLight(body, step); }
-    bool HasRoom()
-    {
-        constexpr size_t mostSteps = 1000;
-        const std::scoped_lock lock(mutex);
-        return waiting.size() < mostWaiting && bytes < mostBytesWaiting && steps < mostSteps;
-    }
-    bool IsServed()
-    {
-        const std::scoped_lock lock(mutex);
-        return isServed;
-    }
-    std::string First()
-    {
-        const std::scoped_lock lock(mutex);
-        std::string body = std::move(waiting.front());
-        waiting.pop_front();
-        bytes -= body.size();
-        unanswered -= frameHead + body.size();
-        if (leavings > 0 && IsLight(body, leaving))
-            --leavings;
-        return body;
-    }
-    /// The next request, if it is as short as a login.
-    std::string ShortOne()
-    {
-        constexpr size_t longest = 4 << 10;
-        const std::scoped_lock lock(mutex);
-        return !waiting.empty() && waiting.front().size() <= longest ? waiting.front() : "";
-    }
-    bool HasMore()
-    {
-        const std::scoped_lock lock(mutex);
-        return isServed = !waiting.empty();
-    }
     /// How many bytes the servers keep for this one, with what a connection takes itself.
-    size_t Keeps() const { return (16 << 10) + connection->Unsent() + unanswered; }
+    size_t Keeps() const { return (16 << 10) + connection->Unsent() + requests.Unanswered(); }
     /// The same on average, as a long answer to somebody who reads it is soon gone. To be called ten times a second.
     void NoteKept() { kept += (double(Keeps()) - kept) * 0.002; }
 
-    std::mutex mutex;
-    std::deque<std::string> waiting;
-    size_t bytes = 0;
-    bool isServed = false;
-    std::string nextStep;
-    size_t steps = 0; // that have come since one was taken
+    Requests requests;
     size_t lines = 0; // for everybody, that wait
-    std::atomic<size_t> leavings = 0; // that wait
-    std::atomic<size_t> unanswered = 0; // bytes, also of a request that hasn't come whole
     double kept = 0;
     std::atomic<bool> isGone = false, hasSpoken = false, isKnown = false;
 };
@@ -192,15 +104,15 @@ void Link::Open()
             .received =
                 [context, room, visitor, frames](std::string_view bytes) {
                     visitor->hasSpoken = true;
-                    visitor->unanswered += bytes.size();
+                    visitor->requests.Received(bytes.size());
                     frames->Read(bytes, [&](std::string body) {
-                        if (visitor->IsStep(body)) {
-                            if (visitor->AddStep(std::move(body)))
+                        if (visitor->isKnown && visitor->requests.IsStep(body)) {
+                            if (visitor->requests.AddStep(std::move(body)))
                                 boost::asio::post(*context, [room, visitor] { AwaitStep(room, visitor); });
-                        } else if (visitor->Add(std::move(body)))
+                        } else if (visitor->requests.Add(std::move(body)))
                             boost::asio::post(*context, [room, visitor] { Await(room, visitor); });
                     });
-                    return visitor->HasRoom();
+                    return visitor->requests.HasRoom();
                 },
             .closed =
                 [context, room, visitor] {
@@ -228,7 +140,7 @@ void Link::Guard() const
 {
     for (const auto& visitor : std::vector(room_->visitors))
         if (visitor->connection->Unsent() > mostUnsent
-            || ((visitor->payer == Budget::strangers || visitor->mustLogIn) && Now() - visitor->since > patience))
+            || ((visitor->payer == Budget::strangers || visitor->mustLogIn) && MachineTime() - visitor->since > patience))
             Cut(visitor);
     LetGoOfMost();
     TellWatch();
@@ -244,7 +156,7 @@ void Link::TellWatch() const
     if (delays.empty())
         return;
     std::erase_if(delays, [](double delay) { return delay < 0; });
-    turns_.watch.Hear(LineWatch::Elsewhere, std::move(delays), Now());
+    turns_.watch.Hear(LineWatch::Elsewhere, std::move(delays), MachineTime());
 }
 
 /// Many accounts of one person could fill this machine's memory together, with answers that they don't read and requests that they don't
@@ -281,7 +193,7 @@ void Link::MakeRoom(std::string payer) const
     if (payer == Budget::strangers)
         return MakeRoomForStrangers();
     const auto isPayers = [&](const auto& visitor) { return visitor->payer == payer; };
-    const auto isSilent = [&](const auto& visitor) { return isPayers(visitor) && !visitor->IsServed(); };
+    const auto isSilent = [&](const auto& visitor) { return isPayers(visitor) && !visitor->requests.IsServed(); };
     for (auto count = size_t(std::ranges::count_if(room_->visitors, isPayers)); count > Budget::MostConnections(payer); --count) {
         const auto silent = std::ranges::find_if(room_->visitors, isSilent);
         Cut(std::shared_ptr(silent == room_->visitors.end() ? *std::ranges::find_if(room_->visitors, isPayers) : *silent));
@@ -335,7 +247,7 @@ void Link::Doubt(std::string_view payer) const
     for (const auto& visitor : room_->visitors)
         if (visitor->payer == payer) {
             visitor->mustLogIn = true;
-            visitor->since = Now();
+            visitor->since = MachineTime();
         }
 }
 
@@ -357,13 +269,13 @@ void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& l
     const std::optional<std::string> asked = there->link.Recognise(line);
     if (asked == toEverybody && line->isKnown && line->lines < mostApart) {
         ++line->lines;
-        const auto serve = [room, line, body = line->First()] {
+        const auto serve = [room, line, body = line->requests.Take()] {
             --line->lines;
             if (!line->isGone)
                 Answer(room, line, body);
         };
         there->link.turns_.Add(line->payer + std::string(apart), serve, [line] { return line->isGone.load(); }, *asked);
-        return line->HasMore() ? Await(room, line) : line->connection->Resume();
+        return line->requests.HasMore() ? Await(room, line) : line->connection->Resume();
     }
     const bool isLong = line->payer == Budget::strangers && !asked;
     // The first answer on a connection tells all that the last one may have lost, whatever was asked.
@@ -381,18 +293,18 @@ void Link::AwaitStep(const std::weak_ptr<Room>& room, const std::shared_ptr<Line
     if (!there || line->isGone)
         return;
     const auto serve = [room, line] {
-        if (const std::string body = line->TakeStep(); !body.empty() && !line->isGone)
+        if (const std::string body = line->requests.TakeStep(); !body.empty() && !line->isGone)
             Answer(room, line, body);
-        if (line->HasRoom())
+        if (line->requests.HasRoom())
             line->connection->Resume();
     };
-    there->link.turns_.Add(line->payer + std::string(apart), serve, [line] { return line->isGone.load(); }, step);
+    there->link.turns_.Add(line->payer + std::string(apart), serve, [line] { return line->isGone.load(); }, Requests::step);
 }
 
 /// Reads the next request, if it is as short as a login: it may be a stranger's. Returns its name.
 std::optional<std::string> Link::Recognise(const std::shared_ptr<Line>& line) const
 {
-    const std::string next = line->ShortOne();
+    const std::string next = line->requests.NextIfShort();
     if (next.empty())
         return std::nullopt;
     try {
@@ -419,9 +331,9 @@ void Link::Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& l
 {
     if (line->isGone)
         return;
-    Answer(room, line, line->First());
+    Answer(room, line, line->requests.Take());
     line->isKnown = !line->account.empty();
-    if (line->HasMore())
+    if (line->requests.HasMore())
         Await(room, line);
     else
         line->connection->Resume();

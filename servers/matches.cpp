@@ -192,8 +192,6 @@ bool IsInRoom(Player& player, std::string_view kind)
 
 bool GoesOn(Player& player, std::string_view kind) { return IsInRoom(player, kind) && Of(player, kind) == End::Unknown; }
 
-bool ForgetUnseen(Player& player, std::string_view kind) { return !IsInRoom(player, kind) && fights::ForgetUnseen(player, kind); }
-
 Player* OtherOf(Player& player, std::string_view kind)
 {
     if (!IsInRoom(player, kind))
@@ -236,6 +234,27 @@ bool IsTooEarly(Player& player, std::string_view kind, const json::value& win)
     if (isTooEarly)
         Leave(player, kind);
     return isTooEarly;
+}
+
+/// `isWon` is how it has ended as long as its battle server has said nothing.
+static std::optional<bool> EndAs(Player& player, std::string_view kind, bool isWon)
+{
+    const End end = Of(player, kind);
+    if (fights::Take(player, kind).is_null() || end == End::Gone)
+        return std::nullopt;
+    return end == End::Unknown ? isWon : end == End::Won;
+}
+
+std::optional<bool> EndTold(Player& player, std::string_view kind, const json::value& win)
+{
+    const bool counts = !fights::Open(player, kind).is_null() && !IsTooEarly(player, kind, win);
+    return counts ? EndAs(player, kind, win == 1) : std::nullopt;
+}
+
+std::optional<bool> EndLeft(Player& player, std::string_view kind)
+{
+    const bool isUnseen = !IsInRoom(player, kind) && fights::ForgetUnseen(player, kind); // whoever leaves players leaves them, seen or not
+    return isUnseen ? std::nullopt : EndAs(player, kind, false);
 }
 
 WhenLeft::WhenLeft(std::string_view kind, std::function<void(Player&)> close)

@@ -2,6 +2,8 @@
 
 #include "servers/game.h"
 
+#include <optional>
+
 /// How battles in rooms ended, as their battle servers tell. So each player's match counts as it was, also for whoever lost the
 /// connection, and one that the servers lost costs nobody anything.
 namespace matches {
@@ -22,9 +24,11 @@ bool GoesOn(server::Player& player, std::string_view kind);
 /// Whether a player claims a victory before the battle server has said so. The match is closed when that one tells its end.
 bool IsTooEarly(server::Player& player, std::string_view kind, const json::value& win);
 
-/// Forgets an open match against robots that the player never saw (see fights::ForgetUnseen). Whoever leaves one against players leaves
-/// them, too.
-bool ForgetUnseen(server::Player& player, std::string_view kind);
+/// Ends a match that the player has begun (see fights::Begin), by what their client tells. Returns whether it was won, or nothing if
+/// nothing counts: it has ended before, the victory comes too early, or the battle server is no more. What that one has said holds.
+std::optional<bool> EndTold(server::Player& player, std::string_view kind, const json::value& win);
+/// The same for a match whose result the player won't see. Whoever left it has lost, unless its battle server says otherwise.
+std::optional<bool> EndLeft(server::Player& player, std::string_view kind);
 
 /// Returns another player of the last match of that kind in a room, or null if the game has played against this one.
 server::Player* OtherOf(server::Player& player, std::string_view kind);

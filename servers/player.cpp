@@ -9,7 +9,6 @@
 #include "servers/residents.h"
 #include "servers/roomguests.h"
 #include "servers/speaking.h"
-#include "servers/taketurns.h"
 #include "servers/website.h"
 
 #include <charconv>
@@ -330,43 +329,6 @@ bool Player::Knows(int64_t uid) const
         return game_.IsThere(*present->second);
     const auto away = game_.away_.find(uid);
     return away != game_.away_.end() && away->second.hasRole;
-}
-
-/// Returns whether there is room for another errand.
-static bool MakeRoomForErrand(json::array& errands, const json::value& next)
-{
-    constexpr size_t most = 100; // all of them are saved with each change
-    if (errands.size() < most)
-        return true;
-    const auto asking = [](const json::value& errand) {
-        return std::pair(values::LongIn(errand.as_object(), "since"), values::LongIn(errand.as_object(), "for"));
-    };
-    const auto worst = WhoMakesRoom(errands, asking(next), asking);
-    if (worst == errands.end())
-        return false;
-    errands.erase(worst);
-    return true;
-}
-
-void Player::Later(int64_t seconds, std::string_view request, json::object params)
-{
-    if (const int32_t language = Speaking::Present(); language >= 0 && !params.contains("lang"))
-        params["lang"] = language; // whatever is said then is read by the same player
-    const json::value errand { { "at", Now() + seconds }, { "uid", uid_ }, { "for", game_.asking_.uid }, { "since", game_.asking_.since },
-        { "request", request }, { "params", std::move(params) } };
-    const auto isSame = [&errand](const json::value& each) {
-        return each.at("request") == errand.at("request") && each.at("params") == errand.at("params");
-    };
-    if (json::array& errands = Game::Errands(*this); std::ranges::none_of(errands, isSame) && MakeRoomForErrand(errands, errand))
-        errands.push_back(errand);
-}
-
-bool Player::HasPutOff(std::string_view request) const
-{
-    const json::value* errands = notes_.if_contains(Game::errandsKey);
-    return errands && std::ranges::any_of(errands->as_array(), [&](const json::value& errand) {
-        return errand.at("request") == json::value(request);
-    });
 }
 
 json::object& Player::Session(std::string_view feature) { return values::AsObject(session_[feature]); }

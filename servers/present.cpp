@@ -21,6 +21,23 @@ int64_t server::LastVisit(const Player& player)
     return visited > 0 ? visited : player.DayZero();
 }
 
+int64_t server::LastSeen(const Player& player)
+{
+    if (player.IsHere())
+        return player.Now();
+    constexpr int64_t hour = 3600;
+    return player.IsResident() ? player.Now() - hour * (1 + player.Uid() % 30)
+                               : values::LongIn(player.All().at("user").as_object(), "timeLogin");
+}
+
+server::Players server::ResidentsNear(Player& player)
+{
+    Players residents = player.Everybody();
+    std::erase_if(residents, [](const Player& each) { return !each.IsResident(); });
+    std::ranges::stable_sort(residents, {}, [lv = player.Has("lv")](const Player& each) { return std::abs(each.FirstLevel() - lv); });
+    return residents;
+}
+
 int64_t server::FirstDay(const Player& player)
 {
     constexpr int64_t day = 86'400;

@@ -23,6 +23,12 @@ void SortByMost(Players& players, Amount amount)
 /// Returns when the last day began on which the player came. While a player's new day begins, that is an earlier one.
 int64_t LastVisit(const Player& player);
 
+/// Returns since when lists of players show somebody as away; now for who is here. Residents were here a while ago, each at another time.
+int64_t LastSeen(const Player& player);
+
+/// The residents, those first whose level is nearest to the player's.
+Players ResidentsNear(Player& player);
+
 /// Returns the day on which the player came into the world, in days since 1970. One person may have hundreds of accounts, but few new ones
 /// a day: so what all share goes to some of each day.
 int64_t FirstDay(const Player& player);

@@ -9,14 +9,13 @@
 #include "core/theworld.h"
 #include "data/tables/dbhandle.h"
 #include "servers/clock.h"
+#include "servers/hostlog.h"
 #include "servers/kept.h"
 #include "servers/local.h"
 #include "net/codec/msgcoder.h"
 #include "platform/digest/digest.h"
+#include "platform/machinetime.h"
 #include "platform/store/folder.h"
-#include "platform/values/utf8.h"
-
-#include <spdlog/sinks/sink.h>
 
 #include <fcntl.h>
 #include <sys/mman.h>
@@ -92,16 +91,15 @@ void OpenTables(World& world, const std::filesystem::path& content, const std::f
     DBH().Open(folder / "tables.db");
 }
 
-/// The port, or any (0) while somebody else has it.
-uint16_t IfFree(uint16_t port) { return tcp::IsFree(port) ? port : 0; }
-
 /// The ports of the last time: devices take up their last login only with a server that they know, and those that are open look for their
-/// rooms there.
+/// rooms there. Instead of one that somebody else has by now there is any (0).
 Ports Usual(const Signs& signs)
 {
     Ports last { .world = 6001 };
     ReadReplaceable(signs.ports, [&](const json::value& kept) { FromJson(last, kept); });
-    return { IfFree(last.web), IfFree(last.world), IfFree(last.game), last.rooms, last.master };
+    const auto ifFree = [](uint16_t port, bool (*isFree)(uint16_t)) { return isFree(port) ? port : uint16_t(0); };
+    return { ifFree(last.web, tcp::IsFree), ifFree(last.world, tcp::IsFree), ifFree(last.game, tcp::IsFree),
+        ifFree(last.rooms, room::IsFree), ifFree(last.master, room::IsFree) };
 }
 
 /// Returns the version of the packs in a folder.
@@ -196,7 +194,7 @@ public:
     void Pass()
     {
         constexpr double hour = 3600;
-        const double now = Now();
+        const double now = MachineTime();
         if (now >= nextDrop_) {
             DropOld(logs_);
             nextDrop_ = now + hour;
@@ -207,13 +205,11 @@ public:
     }
 
 private:
-    static double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
-
     World& world_;
     const std::filesystem::path logs_;
-    static constexpr int32_t mostBattles = 16; // each takes 3 % of a core and 100 MB; somebody with many accounts can have all but a few
+    static constexpr int32_t mostBattles = 24; // each takes 3 % of a core and 100 MB; somebody with many accounts can have all but a few
     Ref<Keelhall::MasterServer::Spawner> spawner_;
-    double last_ = Now(), nextDrop_ = last_;
+    double last_ = MachineTime(), nextDrop_ = last_;
 };
 
 /// What happens at noon, or at eight in the evening, does so where the host lives. A world that is begun in summer time stays in it.
@@ -235,20 +231,6 @@ void AllowManyFiles()
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-/// The terminal from which the servers were started, or -1. Their own output goes into the log.
-int terminal = -1;
-
-/// Writes into the terminal. Verification codes don't belong into the log, unless there is nothing else, or the terminal stands still.
-/// Nobody waits for that.
-void TellHost(const std::string& line)
-{
-    if (terminal < 0 || write(terminal, line.data(), line.size()) != ssize_t(line.size())) [[maybe_unused]]
-        const ssize_t written = write(1, line.data(), line.size());
-}
-
-/// Opened anew, so that others who write there still wait for it.
-int ThisTerminal() { return isatty(1) ? open("/proc/self/fd/1", O_WRONLY | O_NONBLOCK | O_NOCTTY | O_CLOEXEC) : -1; }
-
 void TakePassword(const Signs& signs, Accounts& accounts)
 {
     if (!std::filesystem::exists(signs.password))
@@ -262,82 +244,6 @@ void TakePassword(const Signs& signs, Accounts& accounts)
         std::filesystem::rename(signs.password, signs.refused); // which also a full disk allows
     }
 }
-
-/// What this process prints goes there from now on. A copy of somebody else's world may bring a link to any other file.
-void PrintInto(const std::filesystem::path& log)
-{
-    std::error_code ignored;
-    if (std::filesystem::is_symlink(log, ignored))
-        std::filesystem::remove(log, ignored);
-    const int file = open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
-    dup2(file, 1);
-    dup2(1, 2);
-    close(file);
-}
-
-/// Neither years nor somebody who floods the servers with nonsense may fill the disk: a log that has become long takes the place of the
-/// one before, and a new one begins.
-void TurnOver(const std::filesystem::path& log)
-{
-    constexpr uintmax_t longest = 4 << 20;
-    std::error_code ignored;
-    if (const uintmax_t size = std::filesystem::file_size(log, ignored); ignored || size < longest)
-        return;
-    std::filesystem::rename(log, std::filesystem::path(log).replace_filename("log-before.txt"), ignored);
-    PrintInto(log);
-}
-
-/// Passes few lines of each kind on to the log. Whoever makes the servers complain all the time would push out everything else, such as a
-/// code that a friend waits for. A full disk takes no lines: then the terminal gets the first one that tells what is wrong.
-class FewOfEachKind : public spdlog::sinks::sink {
-public:
-    explicit FewOfEachKind(spdlog::sink_ptr log)
-        : log_(std::move(log))
-    {
-    }
-
-    void log(const spdlog::details::log_msg& message) override
-    {
-        const std::string_view line(message.payload.data(), message.payload.size());
-        if (!IsWorthLogging(line))
-            return;
-        log_->log(message);
-        const bool isLost = std::ferror(stdout) != 0;
-        std::clearerr(stdout);
-        if (!isLost)
-            wasLost_ = false;
-        else if (message.level >= spdlog::level::err && !wasLost_.exchange(true))
-            TellHost(values::Harmless(line) + "\n");
-    }
-    void flush() override { log_->flush(); }
-    void set_pattern(const std::string& pattern) override { log_->set_pattern(pattern); }
-    void set_formatter(std::unique_ptr<spdlog::formatter> formatter) override { log_->set_formatter(std::move(formatter)); }
-
-private:
-    using Clock = std::chrono::steady_clock;
-
-    /// Twenty at once, then one a minute. Lines of one kind begin alike.
-    bool IsWorthLogging(std::string_view line)
-    {
-        constexpr size_t beginning = 20, mostKinds = 1000;
-        constexpr int most = 20;
-        constexpr auto pause = std::chrono::minutes(1);
-        const std::scoped_lock lock(mutex_);
-        if (kinds_.size() >= mostKinds)
-            kinds_.clear();
-        const auto now = Clock::now();
-        Clock::time_point& last = kinds_[std::string(line.substr(0, beginning))];
-        if (last > now + (most - 1) * pause)
-            return false;
-        last = std::max(last, now) + pause;
-        return true;
-    }
-
-    const spdlog::sink_ptr log_;
-    std::mutex mutex_;
-    std::atomic<bool> wasLost_ = false;
-    std::map<std::string, Clock::time_point> kinds_; // and when the last line of each is forgotten
-};
 
 /// Whether these servers take the place of others that have crashed.
 bool areAgain = false;
@@ -370,15 +276,15 @@ void ServeAgainAfterCrashes(const Signs& signs, std::span<char> failure)
         if (!(wereReady || areAgain) || !HasCrashed(status) || nobodyIsLeft)
             _exit(WIFEXITED(status) ? WEXITSTATUS(status) : 1);
         areAgain = true;
-        PrintInto(signs.log); // the servers may have begun a new one
+        hostlog::PrintInto(signs.log); // the servers may have begun a new one
         const std::string why = failure.data();
         failure.front() = '\0';
         const std::string news = why.empty()
             ? fmt::format("The servers have crashed, and start again. {} may tell why.\n", signs.log.string())
             : fmt::format("The servers don't start, and try again: {}\n", why);
         std::fputs(news.c_str(), stderr);
-        if (terminal >= 0 && (wereReady || pause == 0ms))
-            TellHost(news);
+        if (hostlog::HasTerminal() && (wereReady || pause == 0ms))
+            hostlog::Tell(news);
         pause = wereReady ? 0ms : std::clamp<std::chrono::milliseconds>(2 * pause, 100ms, 1min);
         for (const auto next = std::chrono::steady_clock::now() + pause; std::chrono::steady_clock::now() < next;) {
             std::this_thread::sleep_for(10ms);
@@ -398,9 +304,7 @@ pid_t Start(const std::function<void()>& serve, const Signs& signs, const std::f
     if (started > 0)
         return started;
     setsid();
-    terminal = ThisTerminal();
-    dup2(open("/dev/null", O_RDONLY | O_CLOEXEC), 0);
-    PrintInto(signs.log);
+    hostlog::LeaveTerminal(signs.log);
     try {
         leave();
         ServeAgainAfterCrashes(signs, failure);
@@ -413,14 +317,77 @@ pid_t Start(const std::function<void()>& serve, const Signs& signs, const std::f
     }
 }
 
+/// Opens the servers on the ports of the last time, as far as nobody else has them.
+Local OpenServers(const Signs& signs, const std::filesystem::path& content, Clock& clock, const std::string& secret)
+{
+    const auto open = [&](const Ports& ports) {
+        return Local([&clock] { return clock.Now(); },
+            { .players = signs.folder,
+                .luck = std::random_device()(),
+                .content = content / "AssetBundles",
+                .web = ports.web,
+                .world = ports.world,
+                .game = ports.game,
+                .rooms
+                = { .rooms = ports.rooms, .master = ports.master, .hostSecret = secret, .identity = store::ReadAll(signs.identity) } });
+    };
+    try {
+        return open(Usual(signs));
+    } catch (const std::runtime_error&) { // somebody was faster, and has one of them
+        return open(Usual(signs));
+    }
+}
+
+/// The world goes on from where its players were, and where they began their days. `time` is what the host asks for, if anything.
+void SetClock(Clock& clock, Game& players, const std::string& time)
+{
+    clock.NotBefore(players.LastDay());
+    players.Settle(TimeZone());
+    clock.zone = players.TimeZone();
+    if (!time.empty())
+        clock.Forward(time);
+}
+
+/// Makes the accounts that each world has, and leads the verification codes of all others to the host.
+void OpenAccounts(Accounts& accounts)
+{
+    accounts.tellHost = [](std::string name, const std::string& code) {
+        std::ranges::replace(name, '"', '\''); // anybody may ask for one, for a name that says something else
+        hostlog::Tell(fmt::format("{} is the verification code for \"{}\".\n", code, name));
+    };
+    for (const char* player :
+        { "known2", "known3", "known4", "known5", "known6", "new", "beginner" }) // like "known", for whoever starts a window with them
+        accounts.LogIn(player, std::string(Accounts::password));
+}
+
+/// Writes where the servers are: for friends elsewhere and battle servers, for windows, and for the next start.
+void Announce(const Signs& signs, const std::filesystem::path& content, Local& servers)
+{
+    json::object configuration = servers.ClientSettings();
+    configuration["token"] = MsgCoder::token;
+    configuration["publicKey"] = MsgCoder::publicKey;
+    if (const std::string before = store::ReadAll(signs.configuration); !before.empty() && before != Written(configuration))
+        hostlog::Tell(
+            fmt::format("Friends elsewhere need the new {}: another program has a port of this world now, or one of its files was lost.\n",
+                signs.configuration.string()));
+    Keep(signs.configuration, configuration);
+    // Windows that stay open while the servers crash ask at the same place afterwards.
+    servers.accounts.hostsPath = "/accounts/" + digest::Sha256("accounts " + servers.rooms.Identity());
+    configuration["authURL"] = servers.web.Address() + servers.accounts.hostsPath;
+    Keep(signs.window, configuration);
+    Keep(signs.ports,
+        ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.rooms.RoomPort(), servers.rooms.MasterPort(),
+            std::filesystem::absolute(content) }));
+    store::Replace(signs.identity, servers.rooms.Identity(), store::Readers::OwnerOnly, store::Survives::PowerCut);
+}
+
 }
 
 void Serve(const std::filesystem::path& folder, const std::filesystem::path& content, const std::string& time)
 {
     const Signs signs(folder / "servers");
     AllowManyFiles();
-    for (spdlog::sink_ptr& log : spdlog::default_logger()->sinks())
-        log = std::make_shared<FewOfEachKind>(log);
+    hostlog::KeepFewOfEachKind();
     std::optional<store::Lock> nobodyIsLeft; // kept to the very end
     const auto running = store::Lock::Try(signs.running, Kind::Exclusive);
     if (!running)
@@ -433,58 +400,10 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
         DropHalves(kept);
     const std::string secret = HostSecret();
     Clock clock(signs.clock);
-    const auto open = [&](const Ports& ports) {
-        return Local([&clock] { return clock.Now(); },
-            { .players = signs.folder,
-                .luck = std::random_device()(),
-                .content = content / "AssetBundles",
-                .web = ports.web,
-                .world = ports.world,
-                .game = ports.game,
-                .rooms
-                = { .rooms = ports.rooms, .master = ports.master, .hostSecret = secret, .identity = store::ReadAll(signs.identity) } });
-    };
-    Local servers = [&] {
-        Ports usual = Usual(signs);
-        try {
-            return open(usual);
-        } catch (const std::runtime_error&) { // somebody else has one of the room server's ports
-            usual.rooms = usual.master = 0;
-        }
-        try {
-            return open(usual);
-        } catch (const std::runtime_error&) { // somebody was faster and has another one
-            return open({});
-        }
-    }();
-    servers.accounts.tellHost = [](std::string name, const std::string& code) {
-        std::ranges::replace(name, '"', '\''); // anybody may ask for one, for a name that says something else
-        TellHost(fmt::format("{} is the verification code for \"{}\".\n", code, name));
-    };
-    clock.NotBefore(servers.players.LastDay());
-    servers.players.Settle(TimeZone());
-    clock.zone = servers.players.TimeZone();
-    if (!time.empty() && !areAgain)
-        clock.Forward(time);
-    for (const char* player :
-        { "known2", "known3", "known4", "known5", "known6", "new", "beginner" }) // like "known", for whoever starts a window with them
-        servers.accounts.LogIn(player, std::string(Accounts::password));
-    json::object configuration = servers.ClientSettings();
-    configuration["token"] = MsgCoder::token;
-    configuration["publicKey"] = MsgCoder::publicKey;
-    if (const std::string before = store::ReadAll(signs.configuration); !before.empty() && before != Written(configuration))
-        TellHost(
-            fmt::format("Friends elsewhere need the new {}: another program has a port of this world now, or one of its files was lost.\n",
-                signs.configuration.string()));
-    Keep(signs.configuration, configuration);
-    // Windows that stay open while the servers crash ask at the same place afterwards.
-    servers.accounts.hostsPath = "/accounts/" + digest::Sha256("accounts " + servers.rooms.Identity());
-    configuration["authURL"] = servers.web.Address() + servers.accounts.hostsPath;
-    Keep(signs.window, configuration);
-    Keep(signs.ports,
-        ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.rooms.RoomPort(), servers.rooms.MasterPort(),
-            std::filesystem::absolute(content) }));
-    store::Replace(signs.identity, servers.rooms.Identity(), store::Readers::OwnerOnly, store::Survives::PowerCut);
+    Local servers = OpenServers(signs, content, clock, secret);
+    SetClock(clock, servers.players, areAgain ? "" : time);
+    OpenAccounts(servers.accounts);
+    Announce(signs, content, servers);
     GlobalData::Configure(servers.ClientSettings());
     BattleHost host(world, signs, content, secret);
     DiskWatch disk(signs.folder / "players/players.db-wal");
@@ -495,7 +414,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
         clock.Keep();
         servers.players.KeepCopy();
         TakePassword(signs, servers.accounts);
-        TurnOver(signs.log);
+        hostlog::TurnOver(signs.log);
         return !(nobodyIsLeft = IfAllHaveLeft(signs));
     });
     clock.Keep(true);

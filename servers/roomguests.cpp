@@ -135,7 +135,7 @@ bool RoomGuests::MakeRoomFor(const Guest& guest)
             looking.push_back(each.get());
     if (looking.size() < most)
         return true;
-    const auto asking = [](const Guest* each) { return std::pair(each->callersDay, values::ParseLong(each->caller)); };
+    const auto asking = [](const Guest* each) { return Asking { each->callersDay, values::ParseLong(each->caller) }; };
     const auto worst = WhoMakesRoom(looking, asking(&guest), asking);
     return worst != looking.end() && std::erase_if(guests_, [worst](const auto& each) { return each.get() == *worst; }) > 0;
 }
@@ -247,71 +247,79 @@ bool RoomGuests::Look(Guest& guest) const
 void RoomGuests::Hear(Guest& guest)
 {
     using namespace room::message;
-    const std::string& host = guest.stops[guest.stop].host;
-    bool isMisled = false;
-    const auto greet = [&](const room::Player& member) {
-        if (IsPlayer(member.user) && !member.isAway)
-            guest.company[member.number] = member.user, Meet(guest, member.user);
-        else
-            guest.company.erase(member.number);
-        if (IsPlayer(member.user) && member.isAway)
-            guest.away.insert(member.number);
-        else
-            guest.away.erase(member.number);
-        guest.isFighting = guest.isFighting || member.user == room::BattleServerUser;
-    };
-    while (const auto message = guest.line->Receive()) {
-        const auto op = static_cast<room::Op>(message->at(0));
-        const room::Reader from(*message);
-        if (op == Joined::op)
-            room::Unpack<Joined>(from, [&](const Joined& joined) {
-                guest.isInRoom = true;
-                guest.isMaster = joined.room.master == joined.me;
-                guest.aloneSince = now_;
-                guest.me.number = joined.me;
-                guest.company.clear();
-                guest.away.clear();
-                guest.isFighting = false;
-                std::ranges::for_each(joined.members, greet);
-                isMisled = !host.empty() && std::ranges::find(joined.members, host, &room::Player::user) == joined.members.end();
-            });
-        else if (op == MemberEntered::op)
-            room::Unpack<MemberEntered>(from, [&](const MemberEntered& entered) {
-                const bool wasAlone = guest.company.empty();
-                greet(entered.member);
-                if (guest.isMaster && wasAlone && !guest.company.empty()) // back from a search before the resident has left
-                    guest.line->Send(room::Pack(NewMaster { entered.member.number }));
-            });
-        else if (op == MemberLeft::op)
-            room::Unpack<MemberLeft>(from, [&](const MemberLeft& left) {
-                const auto member = guest.company.find(left.member);
-                if (!left.comesBack)
-                    guest.away.erase(left.member);
-                if (member == guest.company.end())
-                    return;
-                if (left.comesBack)
-                    guest.away.insert(left.member);
-                if (!left.comesBack && !guest.isFighting && member->second == host)
-                    guest.company.clear(); // no battle came; whoever stays may only keep the residents there
-                else
-                    guest.company.erase(member);
-            });
-        else if (op == NewMaster::op)
-            room::Unpack<NewMaster>(from, [&](const NewMaster& next) { // players lead
-                guest.isMaster = next.member == guest.me.number;
-                if (guest.isMaster && !guest.company.empty())
-                    guest.line->Send(room::Pack(NewMaster { guest.company.begin()->first }));
-            });
-        else if (op == Leave::op)
-            guest.isRemoved = true;
-    }
+    constexpr std::array heard { Joined::op, MemberEntered::op, MemberLeft::op, NewMaster::op, Leave::op };
+    while (const auto message = guest.line->Receive())
+        if (std::ranges::find(heard, static_cast<room::Op>(message->at(0))) != heard.end())
+            room::Unpack<Joined, MemberEntered, MemberLeft, NewMaster, Leave>(
+                room::Reader(*message), [&](const auto& news) { Take(guest, news); });
     if (!guest.line->IsOpen())
         guest.company.clear();
-    if (isMisled) { // the next try finds another room
+    if (std::exchange(guest.isMisled, false)) { // the next try finds another room
         guest.line = nullptr;
         guest.isInRoom = false;
         guest.company.clear();
     }
+}
+
+void RoomGuests::Take(Guest& guest, const room::message::Joined& joined) const
+{
+    guest.isInRoom = true;
+    guest.isMaster = joined.room.master == joined.me;
+    guest.aloneSince = now_;
+    guest.me.number = joined.me;
+    guest.company.clear();
+    guest.away.clear();
+    guest.isFighting = false;
+    for (const room::Player& member : joined.members)
+        Greet(guest, member);
+    const std::string& host = guest.stops[guest.stop].host;
+    guest.isMisled = !host.empty() && std::ranges::find(joined.members, host, &room::Player::user) == joined.members.end();
+}
+
+void RoomGuests::Take(Guest& guest, const room::message::MemberEntered& entered) const
+{
+    const bool wasAlone = guest.company.empty();
+    Greet(guest, entered.member);
+    if (guest.isMaster && wasAlone && !guest.company.empty()) // back from a search before the resident has left
+        guest.line->Send(room::Pack(room::message::NewMaster { entered.member.number }));
+}
+
+void RoomGuests::Take(Guest& guest, const room::message::MemberLeft& left)
+{
+    const auto member = guest.company.find(left.member);
+    if (!left.comesBack)
+        guest.away.erase(left.member);
+    if (member == guest.company.end())
+        return;
+    if (left.comesBack)
+        guest.away.insert(left.member);
+    if (!left.comesBack && !guest.isFighting && member->second == guest.stops[guest.stop].host)
+        guest.company.clear(); // no battle came; whoever stays may only keep the residents there
+    else
+        guest.company.erase(member);
+}
+
+/// Players lead.
+void RoomGuests::Take(Guest& guest, const room::message::NewMaster& next)
+{
+    guest.isMaster = next.member == guest.me.number;
+    if (guest.isMaster && !guest.company.empty())
+        guest.line->Send(room::Pack(room::message::NewMaster { guest.company.begin()->first }));
+}
+
+/// Notes a player who is there, or may come back.
+void RoomGuests::Greet(Guest& guest, const room::Player& member) const
+{
+    const bool isPlayer = IsPlayer(member.user);
+    guest.company.erase(member.number);
+    guest.away.erase(member.number);
+    if (isPlayer && member.isAway) {
+        guest.away.insert(member.number);
+    } else if (isPlayer) {
+        guest.company[member.number] = member.user;
+        Meet(guest, member.user);
+    }
+    guest.isFighting = guest.isFighting || member.user == room::BattleServerUser;
 }
 
 }

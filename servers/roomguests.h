@@ -54,6 +54,7 @@ private:
         bool isInRoom = false, isMaster = false;
         bool isFighting = false; // a battle server has come
         bool isRemoved = false; // from the room
+        bool isMisled = false; // into a room without the stop's host
         std::set<int32_t> away; // players who may come back
         double since = -1, fitsSince = -1, aloneSince = -1, nextTry = 0;
     };
@@ -63,6 +64,12 @@ private:
     bool IsOfTeam(const Guest& guest, const std::string& caller) const;
     bool Update(Guest& guest);
     void Hear(Guest& guest);
+    void Take(Guest& guest, const room::message::Joined& joined) const;
+    void Take(Guest& guest, const room::message::MemberEntered& entered) const;
+    static void Take(Guest& guest, const room::message::MemberLeft& left);
+    static void Take(Guest& guest, const room::message::NewMaster& next);
+    static void Take(Guest& guest, const room::message::Leave&) { guest.isRemoved = true; }
+    void Greet(Guest& guest, const room::Player& member) const;
     /// False when the resident gives up.
     bool Look(Guest& guest) const;
     static void MoveOn(Guest& guest);

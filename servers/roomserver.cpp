@@ -1,18 +1,10 @@
 #include "servers/roomserver.h"
 
 #include "core/constutility.h"
+#include "platform/machinetime.h"
 #include "platform/quic/pass.h"
 
-#include <chrono>
-#include <future>
-
 namespace server {
-
-namespace {
-
-double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
-
-}
 
 RoomServer::RoomServer(Settings settings, room::Hall::Admit admit, Ended ended, LineWatch* watch)
     : settings_(std::move(settings))
@@ -29,55 +21,54 @@ void RoomServer::Open()
     isEnding_ = false;
     loop_ = std::make_unique<room::Loop>();
     std::promise<void> opened;
-    thread_ = std::thread([this, &opened] {
-        const auto admit = [this, answers = answers_](const room::message::Hello& hello, room::Hall::Answer answer) {
-            admit_(hello, [answers, answer = std::move(answer)](const room::Identity& who, const std::string& why) {
-                answers->Put([=] { answer(who, why); });
-            });
-        };
-        room::Hall hall(admit);
-        hall.waitingRoom = ConstUtility::NETROOMMASTERVIEWID;
-        hall_ = &hall;
-        Keelhall::MasterServer::MasterServer master(hall, admit, settings_.hostSecret);
-        master.passFor = [this](const std::string& user) { return PassFor(user); };
-        RoomGuests guests(hall);
-        guests_ = &guests;
-        bool isOpen = false;
-        double nextLook = 0;
-        try {
-            const room::Port rooms(*loop_, identity_, settings_.address, settings_.rooms, [&](auto line) { hall.Enter(std::move(line)); });
-            const room::Port masters(
-                *loop_, identity_, settings_.address, settings_.master, [&](auto line) { master.Enter(std::move(line)); });
-            settings_.rooms = rooms.Number();
-            settings_.master = masters.Number();
-            isOpen = true;
-            opened.set_value(); // whoever waits for it goes on, and takes it along
-            const auto work = [&] {
-                answers_->Run();
-                hall.Update(Now());
-                guests.Update(Now());
-                master.Update(Now());
-                NoteBattles(master.Running());
-                if (constexpr double pause = 0.1; watch_ && Now() >= nextLook) {
-                    if (auto delays = hall.Delays(); !delays.empty())
-                        watch_->Hear(LineWatch::Fighting, std::move(delays), Now());
-                    nextLook = Now() + pause;
-                }
-            };
-            while (!isEnding_)
-                Guard(nullptr, "the room server", [&] { loop_->Run(0.05, work); });
-        } catch (...) {
-            if (isOpen)
-                throw;
-            opened.set_exception(std::current_exception());
-        }
-    });
+    thread_ = std::thread([this, &opened] { Serve(opened); });
     try {
         opened.get_future().get();
     } catch (...) { // another program has one of the ports
         thread_.join();
         throw;
     }
+}
+
+void RoomServer::Serve(std::promise<void>& opened)
+{
+    const auto admit = [this, answers = answers_](const room::message::Hello& hello, room::Hall::Answer answer) {
+        admit_(hello, [answers, answer = std::move(answer)](const room::Identity& who, const std::string& why) {
+            answers->Put([=] { answer(who, why); });
+        });
+    };
+    room::Hall hall(admit);
+    hall.waitingRoom = ConstUtility::NETROOMMASTERVIEWID;
+    hall_ = &hall;
+    Keelhall::MasterServer::MasterServer master(hall, admit, settings_.hostSecret);
+    master.passFor = [this](const std::string& user) { return PassFor(user); };
+    RoomGuests guests(hall);
+    guests_ = &guests;
+    std::optional<room::Port> rooms, masters;
+    try {
+        rooms.emplace(*loop_, identity_, settings_.address, settings_.rooms, [&](auto line) { hall.Enter(std::move(line)); });
+        masters.emplace(*loop_, identity_, settings_.address, settings_.master, [&](auto line) { master.Enter(std::move(line)); });
+    } catch (...) {
+        return opened.set_exception(std::current_exception());
+    }
+    settings_.rooms = rooms->Number();
+    settings_.master = masters->Number();
+    opened.set_value(); // it is gone from here on, as Open returns
+    double nextLook = 0;
+    const auto work = [&] {
+        answers_->Run();
+        hall.Update(MachineTime());
+        guests.Update(MachineTime());
+        master.Update(MachineTime());
+        NoteBattles(master.Running());
+        if (constexpr double pause = 0.1; watch_ && MachineTime() >= nextLook) {
+            if (auto delays = hall.Delays(); !delays.empty())
+                watch_->Hear(LineWatch::Fighting, std::move(delays), MachineTime());
+            nextLook = MachineTime() + pause;
+        }
+    };
+    while (!isEnding_)
+        Guard(nullptr, "the room server", [&] { loop_->Run(hall.IsBusy() ? 0 : 0.05, work); });
 }
 
 void RoomServer::NoteBattles(const Keelhall::MasterServer::MasterServer::Battles& running)

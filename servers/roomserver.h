@@ -7,6 +7,7 @@
 #include "servers/roomguests.h"
 
 #include <atomic>
+#include <future>
 #include <mutex>
 #include <thread>
 
@@ -53,6 +54,8 @@ public:
     void Open();
 
 private:
+    /// The thread's work from opening to Shut. `opened` hears whether the ports are free.
+    void Serve(std::promise<void>& opened);
     void NoteBattles(const Keelhall::MasterServer::MasterServer::Battles& running);
 
     Settings settings_;

@@ -3,6 +3,7 @@
 #include "battle/net/mastermessages.h"
 #include "core/log.h"
 #include "net/codec/frames.h"
+#include "platform/machinetime.h"
 #include "platform/room/network.h"
 #include "platform/room/remote.h"
 #include "platform/turns.h"
@@ -69,8 +70,6 @@ void Arrive()
         line->Close();
     }
 }
-
-double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 /// Returns how many files this process could open before.
 rlim_t AllowFiles(rlim_t most)
@@ -225,7 +224,7 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
 TEST_F(Attacks, ShortestAnswersDontWaitUntilTheLineHasRoomForOthers)
 {
     servers.web.turns->Limit();
-    servers.web.turns->watch.Hear(LineWatch::Fighting, {}, Now()); // as long as somebody plays
+    servers.web.turns->watch.Hear(LineWatch::Fighting, {}, MachineTime()); // as long as somebody plays
     std::vector<std::unique_ptr<Raw>> lines;
     for (int i = 0; i < 150; ++i) {
         lines.push_back(std::make_unique<Raw>(servers.web.Port()));
@@ -289,6 +288,28 @@ TEST(WebServer, BringsAnswersWhileOthersHoldMany)
     boost::system::error_code end;
     asio::read(anna, asio::dynamic_buffer(heard), end);
     EXPECT_EQ(end, asio::error::eof) << heard.size();
+}
+
+/// What is under way to them would fill the host's line.
+TEST(WebServer, AnswersFewStrangersAtATimeAndAllInTheEnd)
+{
+    asio::io_context context;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
+    server.payer = [](const http::Query&) { return std::string(Budget::webFiles); };
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 100; ++i) {
+        lines.push_back(std::make_unique<Raw>(server.Port()));
+        lines.back()->Send("GET / HTTP/1.1\r\n\r\n");
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    context.poll();
+    const auto waiting = [&] { return std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); }); };
+    EXPECT_GT(waiting(), 50);
+    for (int i = 0; i < 500 && waiting() > 0; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        context.poll();
+    }
+    EXPECT_EQ(waiting(), 0);
 }
 
 TEST(WebServer, KeepsNothingForThoseWhoGoWithoutReading)
@@ -378,7 +399,7 @@ TEST(Turns, CostNothingWhileTheMachineStandsStill)
     turns.Add("anna", standStill, [] { return false; });
     context.run();
     constexpr double all = 4;
-    EXPECT_LT(turns.budget.Wait("anna", Budget::Work, Now(), all), 0.5);
+    EXPECT_LT(turns.budget.Wait("anna", Budget::Work, MachineTime(), all), 0.5);
 }
 
 /// Nobody can tell newcomers from somebody who asks thousands of times. So they are answered only if all are who want little.
@@ -558,7 +579,7 @@ TEST(Turns, OfWhatManyHearHoldUpNothingElse)
         = [](const char* name, const char* place = "") { return WriteFrame(WireRequest { name, { { "d", place } } }.WritePlain()); };
     using Names = std::vector<std::string>;
     EXPECT_EQ(hears(ask("login")), Names { "login" });
-    const auto charge = [&turns](double seconds) { turns.budget.Charge("anna@apart", Budget::Work, Now(), seconds); };
+    const auto charge = [&turns](double seconds) { turns.budget.Charge("anna@apart", Budget::Work, MachineTime(), seconds); };
     constexpr double aWhile = 1000;
     charge(aWhile);
     EXPECT_EQ(hears(tell("W.B", "1") + tell("W.B", "2") + ask("Chat.worldChat") + ask("Mail.MyMails") + tell("W.B", "3")),

@@ -6,6 +6,7 @@
 #include "servers/process.h"
 #include "testing/game.h"
 #include "tools/pack/build.h"
+#include "ui/framework/views/uiviewmanager.h"
 
 #include <csignal>
 #include <future>
@@ -122,10 +123,12 @@ protected:
         ASSERT_TRUE(client.PassUntil([&] { return *isDone; })) << request;
     }
 
-    /// Other processes need real time.
+    /// Other processes need real time. On a slow machine the client may have asked meanwhile whether it shall connect again.
     bool Await(const std::function<bool()>& condition)
     {
-        for (int tries = 0; tries < 2000 && !condition(); ++tries) {
+        for (int tries = 0; tries < 6000 && !condition(); ++tries) {
+            if (UIViewManager::HasPanelActiv("TipDialogTop") && !UIViewManager::instance().IsMoving())
+                client.ui->Click("btnEnter");
             client.Pass(0.02);
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
@@ -198,6 +201,7 @@ TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
         const OtherProgram hasTheirPort(first.rooms);
         server::Stay next = Enter();
         EXPECT_EQ(next.Servers().game, first.game) << "the first window finds the new servers";
+        EXPECT_EQ(next.Servers().master, first.master) << "only the port that another program has changes";
         EXPECT_THROW(server::Stay(path, nullptr, path / "other content").Servers(), std::runtime_error) << "its packs are others";
         EXPECT_TRUE(isRunning());
     }

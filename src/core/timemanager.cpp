@@ -2,8 +2,7 @@
 
 #include "core/scenes.h"
 #include "core/theworld.h"
-
-#include <chrono>
+#include "platform/machinetime.h"
 
 namespace M::Common {
 
@@ -38,9 +37,6 @@ const bool registered = OnFreshStart([] { TimeManager::Forget(); });
 
 TimeManagerCore& Core() { return TheWorld().Get<TimeManagerCore>(); }
 
-/// Slices are about the machine's time, not the game's: a frame lasts one moment for the clock.
-double MachineTime() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
-
 }
 
 void TimeManager::GamePause(bool pause)
@@ -68,6 +64,7 @@ void TimeManager::Forget()
 
 float TimeManager::unscaledDeltaTime() { return Core().Delta(); }
 
+/// By the machine's time: for the game's clock, a frame lasts one moment.
 bool AsyncUploadTimeSlice::waite()
 {
     const Clock& clock = TheWorld().clock;

@@ -17,12 +17,8 @@ namespace {
 
 int loading = 0; // a reply may be loaded while another is
 bool hasNews = false; // the player's records have changed
-std::vector<std::function<void()>> whenLoaded;
 
-const bool isFresh = OnFreshStart([] {
-    whenLoaded.clear();
-    hasNews = false;
-});
+const bool isFresh = OnFreshStart([] { hasNews = false; });
 
 void TakeClocks(const json::object& reply)
 {
@@ -68,16 +64,6 @@ std::optional<std::string> ErrorOf(const json::object& reply)
     return text("syserr");
 }
 
-/// Several screens may ask to be drawn anew; each that asks meanwhile has its turn, too.
-void RunWhenLoaded()
-{
-    while (!whenLoaded.empty())
-        for (const auto& work : std::exchange(whenLoaded, {}))
-            Guard(nullptr, "after loading a reply", work);
-    if (std::exchange(hasNews, false))
-        TheWorld().Get<PlayerNews>().changed();
-}
-
 }
 
 SocketController::Result SocketController::before(json::object& reply)
@@ -96,15 +82,7 @@ SocketController::Result SocketController::before(json::object& reply)
         changesReply(reply);
     ++loading;
     hasNews |= LoadReplyKeys(reply);
-    if (--loading == 0)
-        RunWhenLoaded();
+    if (--loading == 0 && std::exchange(hasNews, false))
+        TheWorld().Get<PlayerNews>().changed();
     return {};
-}
-
-void SocketController::WhenLoaded(std::function<void()> work)
-{
-    if (loading > 0)
-        whenLoaded.push_back(std::move(work));
-    else
-        work();
 }

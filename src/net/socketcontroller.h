@@ -46,8 +46,6 @@ public:
         std::string error;
     };
     static Result before(json::object& reply);
-    /// Runs at once, or when the reply that is being loaded is loaded whole: before its own answer runs.
-    static void WhenLoaded(std::function<void()> work);
 
     /// What "syserr" does besides showing its text; the login screen and the options say it.
     static std::function<void()> loginFailed, logOut;

@@ -8,6 +8,7 @@ namespace {
 
 constexpr double memory = 5; // seconds after which nobody plays any more
 constexpr double least = 512 << 10, first = 2 << 20; // half of the slowest lines, and what most carry
+constexpr double enough = 4 << 20; // most lines carry a little more; so these never get full, whoever plays, and whatever they say
 
 }
 
@@ -52,7 +53,7 @@ void LineWatch::Hear(Player who, std::vector<double> delays, double now)
     if (isFull)
         rate_ = std::max(least, rate_ * back);
     else if (sent_ > rate_ * (now - begun_) / 2)
-        rate_ *= std::abs(rate_ - full_) < near * full_ ? slow : fast;
+        rate_ = std::min(enough, rate_ * (std::abs(rate_ - full_) < near * full_ ? slow : fast));
     Begin(now);
 }
 
@@ -65,5 +66,5 @@ void LineWatch::Sent(double bytes)
 double LineWatch::Rate(double now) const
 {
     const std::scoped_lock lock(mutex_);
-    return now - std::ranges::max(heard_) > memory ? std::numeric_limits<double>::infinity() : rate_;
+    return now - std::ranges::max(heard_) > memory ? enough : rate_;
 }

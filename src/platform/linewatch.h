@@ -9,8 +9,8 @@
 
 /// How much may be sent to those who load something, such as packs, so that whoever plays notices nothing. One host's line carries ten
 /// times as much as another's, and nobody can ask it. But when more is sent than it carries, everything waits at its beginning, also what
-/// players hear. So as long as somebody plays from far off, their delay tells. Any thread may use this. Time is in seconds and may begin
-/// anywhere.
+/// players hear. So as long as somebody plays from far off, their delay tells. They may lie: by that they can only slow downloads down, or
+/// fill lines that carry less than 4 MB a second. Any thread may use this. Time is in seconds and may begin anywhere.
 class LineWatch {
 public:
     enum Player : uint8_t { Fighting, Elsewhere };
@@ -20,7 +20,7 @@ public:
     void Hear(Player who, std::vector<double> delays, double now);
     /// So much was sent to those who load something.
     void Sent(double bytes);
-    /// How many bytes a second these may be sent together, or infinity.
+    /// How many bytes a second these may be sent together.
     double Rate(double now) const;
 
 private:

@@ -1,5 +1,7 @@
 #include "platform/turns.h"
 
+#include "platform/machinetime.h"
+
 #include <boost/asio.hpp>
 
 #include <cmath>
@@ -17,8 +19,6 @@ constexpr std::pair behindAll(std::numeric_limits<double>::infinity(), uint64_t(
 }
 
 struct Turns::Clock {
-    static double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
-
     boost::asio::io_context& context;
     boost::asio::steady_timer pause { context };
 };
@@ -101,7 +101,7 @@ bool Turns::Serve(Side& side, double& pause)
         inTurn.push_back(&*each);
     const bool isForQuiet = isLimited_ && side.isForQuiet;
     if (isForQuiet)
-        std::ranges::stable_sort(inTurn, {}, [now = Clock::Now()](const auto* each) { return each->second.caused.At(now); });
+        std::ranges::stable_sort(inTurn, {}, [now = MachineTime()](const auto* each) { return each->second.caused.At(now); });
     for (auto* each : inTurn) {
         std::pair least = behindAll;
         const auto first = First(each->second, InTurn, least, pause);
@@ -137,7 +137,7 @@ bool Turns::ServeFirst(Way way, double& pause)
 /// whose budget is used up are passed over.
 Turns::Queues::iterator Turns::First(Group& group, Way way, std::pair<double, uint64_t>& least, double& pause)
 {
-    const double now = Clock::Now();
+    const double now = MachineTime();
     auto first = group.queues.end();
     for (auto each = group.queues.begin(); each != group.queues.end(); ++each) {
         const auto& [who, queue] = *each;
@@ -172,7 +172,7 @@ double Turns::Wait(const Group& group, const Queues::value_type& next, double no
 void Turns::Do(Group& group, Queues::iterator next, Way way)
 {
     const std::string who = next->first;
-    budget.Pay(who, Budget::Requests, Clock::Now());
+    budget.Pay(who, Budget::Requests, MachineTime());
     const Waiting first = std::move(next->second.waiting.front());
     next->second.waiting.pop_front();
     next->second.since = ++turn_;
@@ -184,10 +184,10 @@ void Turns::Do(Group& group, Queues::iterator next, Way way)
         Await();
     if (first.isGone())
         return;
-    const double begun = Clock::Now(), before = ThreadTime();
+    const double begun = MachineTime(), before = ThreadTime();
     sends_ = loads_ = 0; // what was sent between two turns is nobody's
     first.work();
-    const double end = Clock::Now(), sends = std::exchange(sends_, 0), worked = ThreadTime() - before + sends;
+    const double end = MachineTime(), sends = std::exchange(sends_, 0), worked = ThreadTime() - before + sends;
     if (sends > 0)
         line_.Take(who, group.name, end, sends);
     if (loads_ > 0) {
@@ -215,8 +215,8 @@ void Turns::Sends(size_t bytes)
 /// Whoever plays would wait for a long part.
 size_t Turns::MostLoaded() const
 {
-    constexpr double most = 64 << 10, least = 8 << 10, time = 0.015; // seconds
-    return size_t(std::clamp(watch.Rate(Clock::Now()) * time, least, most));
+    constexpr double most = 64 << 10, least = 8 << 10, time = 0.016; // seconds
+    return size_t(std::clamp(watch.Rate(MachineTime()) * time, least, most));
 }
 
 /// Somebody may make up names without end.

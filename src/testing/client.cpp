@@ -10,6 +10,7 @@
 #include "net/codec/msgcoder.h"
 #include "net/socketcontroller.h"
 #include "net/socketserver.h"
+#include "platform/machinetime.h"
 #include "platform/store/folder.h"
 #include "platform/text/library.h"
 #include "platform/underway.h"
@@ -93,10 +94,9 @@ void Client::Pass(double seconds, double frame)
 /// Frames that take longer than they should are longer for the game, too.
 void Client::PassReally(double seconds, double frame)
 {
-    const auto now = [] { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); };
-    for (double last = now(), end = last + seconds; last < end - 1e-6;) {
+    for (double last = MachineTime(), end = last + seconds; last < end - 1e-6;) {
         std::this_thread::sleep_for(std::chrono::duration<double>(std::min(frame, end - last)));
-        const double next = now();
+        const double next = MachineTime();
         world.Frame(next - std::exchange(last, next));
     }
 }

@@ -4,11 +4,11 @@
 #include "servers/process.h"
 #include "tools/play/localgame.h"
 #include "platform/commandline.h"
+#include "platform/machinetime.h"
 #include "testing/gallery.h"
 #include "testing/tour.h"
 #include "testing/tourwords.h"
 
-#include <chrono>
 #include <cmath>
 #include <fstream>
 
@@ -51,8 +51,6 @@ struct Wish {
     float width = 1280;
     bool isWatched = false, isVerbose = false, isEverywhere = false;
 };
-
-double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 /// The most that stood in the computer's memory at a time.
 long Megabytes()
@@ -102,9 +100,9 @@ constexpr Variant variants[] { { "in Chinese", { 1280, 720 }, "zh-CN" }, { "at 4
 
 void PlayTour(const std::filesystem::path& tour, const Tour::Settings& settings)
 {
-    const double start = Now();
+    const double start = MachineTime();
     Tour::Play(tour, settings);
-    fmt::print("played in {:.2f} s, with {} MB\n", Now() - start, Megabytes());
+    fmt::print("played in {:.2f} s, with {} MB\n", MachineTime() - start, Megabytes());
 }
 
 /// Goes on after one that fails, and tells all errors in the end.

@@ -82,32 +82,7 @@ bool PhysicsScript::Land(const MoveInfo* move, Step& step)
             controls_->currentState = PossibleStates::Stand;
             return false;
         }
-        const KnockDownOptions& options = Ostrel::config->knockDownOptions;
-        controls_->stunTime2 = options.air.knockedOutTime + options.air.standUpTime;
-        const AnimationData* playing = moves_->anmorphControl().GetCurrentAnimationData();
-        const std::string current = playing ? playing->clipName : "";
-        const std::pair<const BasicMoveInfo*, const BasicMoveInfo*> falls[] {
-            { &basic.fallDownFromAirHit, &basic.fallingFromAirHit },
-            { &basic.fallDownFromKnockBack, &basic.getHitKnockBack },
-            { &basic.fallDownFromStandingHighHit, &basic.getHitHighKnockdown },
-            { &basic.fallDownFromStandingMidHit, &basic.getHitMidKnockdown },
-            { &basic.fallDownFromCrumple, &basic.getHitCrumple },
-            { &basic.fallDownFromSweep, &basic.getHitSweep },
-            { &basic.fallDownFromStandingWallBounce, &basic.standingWallBounceKnockdown },
-            { &basic.fallDownFromGroundBounce, &basic.fallingFromGroundBounce },
-            { &basic.fallDownFromAirWallBounce, &basic.airWallBounce },
-        };
-        const auto fall = std::ranges::find_if(falls,
-            [&current](const auto& each) { return each.first->Exists() && MoveSetScript::IsInBasicMoveInfo(*each.second, current); });
-        const BasicMoveInfo& chosen = fall == std::end(falls) ? basic.fallDown : *fall->first;
-        if (&chosen == &basic.fallDownFromAirWallBounce)
-            controls_->stunTime2 = options.wallbounce.knockedOutTime + options.wallbounce.standUpTime;
-        if (!chosen.Exists())
-            spdlog::error(
-                "Fall Down From Air Hit animation not found! Make sure you have it set on Character -> Basic Moves -> Fall Down From Air Hit");
-        controls_->currentState = PossibleStates::Down;
-        Play(chosen, MoveSetScript::GetAnimationString(chosen, current));
-        ShowLanding();
+        FallDown();
         return false;
     }
 
@@ -127,6 +102,38 @@ bool PhysicsScript::Land(const MoveInfo* move, Step& step)
     Play(basic.landing, "", basic.landing.autoSpeed && delay > 0 ? moves_->GetAnimationLengh(basic.landing.name) / delay : 0);
     ShowLanding();
     return false;
+}
+
+/// How somebody lies there who was struck in the air depends on the fall.
+void PhysicsScript::FallDown()
+{
+    const BasicMoves& basic = *moves_->basicMoves;
+    const KnockDownOptions& options = Ostrel::config->knockDownOptions;
+    controls_->stunTime2 = options.air.knockedOutTime + options.air.standUpTime;
+    const AnimationData* playing = moves_->anmorphControl().GetCurrentAnimationData();
+    const std::string current = playing ? playing->clipName : "";
+    const std::pair<const BasicMoveInfo*, const BasicMoveInfo*> falls[] {
+        { &basic.fallDownFromAirHit, &basic.fallingFromAirHit },
+        { &basic.fallDownFromKnockBack, &basic.getHitKnockBack },
+        { &basic.fallDownFromStandingHighHit, &basic.getHitHighKnockdown },
+        { &basic.fallDownFromStandingMidHit, &basic.getHitMidKnockdown },
+        { &basic.fallDownFromCrumple, &basic.getHitCrumple },
+        { &basic.fallDownFromSweep, &basic.getHitSweep },
+        { &basic.fallDownFromStandingWallBounce, &basic.standingWallBounceKnockdown },
+        { &basic.fallDownFromGroundBounce, &basic.fallingFromGroundBounce },
+        { &basic.fallDownFromAirWallBounce, &basic.airWallBounce },
+    };
+    const auto fall = std::ranges::find_if(
+        falls, [&current](const auto& each) { return each.first->Exists() && MoveSetScript::IsInBasicMoveInfo(*each.second, current); });
+    const BasicMoveInfo& chosen = fall == std::end(falls) ? basic.fallDown : *fall->first;
+    if (&chosen == &basic.fallDownFromAirWallBounce)
+        controls_->stunTime2 = options.wallbounce.knockedOutTime + options.wallbounce.standUpTime;
+    if (!chosen.Exists())
+        spdlog::error(
+            "Fall Down From Air Hit animation not found! Make sure you have it set on Character -> Basic Moves -> Fall Down From Air Hit");
+    controls_->currentState = PossibleStates::Down;
+    Play(chosen, MoveSetScript::GetAnimationString(chosen, current));
+    ShowLanding();
 }
 
 void PhysicsScript::ShowLanding()

@@ -81,6 +81,7 @@ private:
     bool Bounce(const Step& step);
     /// True when nothing more happens in this step.
     bool Land(const MoveInfo* move, Step& step);
+    void FallDown();
     void ShowLanding();
     void Walk(const MoveInfo* move, const Step& step);
     void InAir(const MoveInfo* move, const Step& step);

@@ -15,6 +15,7 @@
 #include "core/log.h"
 #include "core/theworld.h"
 #include "net/socketserver.h"
+#include "platform/machinetime.h"
 #include "platform/sheet.h"
 
 #include <csignal>
@@ -26,8 +27,6 @@
 namespace {
 
 using Keelhall::MasterServer::ConnectionToMaster, Keelhall::MasterServer::KelfArgs, Keelhall::MasterServer::Spawner;
-
-double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 void OpenContent(World& world)
 {
@@ -47,11 +46,11 @@ void UseConfiguredServers()
 /// Frames of that length in real time, until somebody quits.
 void RunFrames(World& world, double frame)
 {
-    for (double last = Now(); !Application::isQuitting;) {
-        const double now = Now();
+    for (double last = MachineTime(); !Application::isQuitting;) {
+        const double now = MachineTime();
         world.Frame(now - last);
         last = now;
-        std::this_thread::sleep_for(std::chrono::duration<double>(frame - (Now() - now)));
+        std::this_thread::sleep_for(std::chrono::duration<double>(frame - (MachineTime() - now)));
     }
 }
 

@@ -124,13 +124,15 @@ void MasterServer::Serve(Peer& peer)
     }
 }
 
-/// Greetings and the secrets of hosts cost nothing, so that strangers can't use them up. A wrong secret ends the line.
+/// Greetings and the secrets of hosts cost nothing, so that strangers can't use them up. A wrong secret ends the line. A player asks once a
+/// second at most, and the answers take the same line as all battles.
 void MasterServer::Pay(const Peer& peer, std::string_view bytes)
 {
     if (peer.user.empty() && peer.spawnerId == 0 && bytes.size() > room::Hall::MostGreeting)
         throw room::Overstepped("a message is too long");
     const bool isFree = !peer.isGreeted || bytes.starts_with(static_cast<char>(message::RegisterSpawner::op));
-    if (!isFree && !budget_.Pay(peer.spawnerId != 0 ? Budget::host : std::string_view(peer.user), Budget::Messages, now_))
+    const Budget::Cost cost = peer.user.empty() ? Budget::Messages : Budget::Joins;
+    if (!isFree && !budget_.Pay(peer.spawnerId != 0 ? Budget::host : std::string_view(peer.user), cost, now_))
         throw room::Overstepped("it sends too much");
 }
 
@@ -282,7 +284,8 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
 
 /// The host with most free places. Those that were asked for count. Half of all places are kept for battles of several players: nobody
 /// fills a world by fighting alone. Accounts that were made one after the other leave as many places free as they hold: nobody waits until
-/// the longest battles of a cheat's accounts end. They can't wait with that for somebody else to come: no battle is cut off for others.
+/// the longest battles of a cheat's accounts end. They can't wait with that for somebody else to come: no battle is cut off for others. As
+/// such accounts may be in many groups, each of which holds half of what the others have left, the last places are for groups without any.
 std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
 {
     if (starts_.Wait(waiting.user, waiting.arrival, now_) > 0)
@@ -291,18 +294,20 @@ std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
     const bool isAlone = !room || room->Users().size() < 2;
     const std::string& region = waiting.request.region;
     std::shared_ptr<Peer> best;
-    int32_t most = 0, all = 0;
+    int32_t most = 0, all = 0, places = 0;
     for (const auto& peer : peers_) {
         if (peer->spawnerId == 0 || !peer->line->IsOpen() || (!region.empty() && region != peer->options.Region))
             continue;
         const int32_t free = std::max(0, FreePlaces(*peer) - (isAlone ? peer->options.MaxProcesses / 2 : 0));
         all += free;
+        places += peer->options.MaxProcesses;
         if (free > most) {
             best = peer;
             most = free;
         }
     }
-    return all > (room ? HeldBy(GroupOf(*room)) : 0) ? best : nullptr;
+    const int32_t held = room ? HeldBy(GroupOf(*room)) : 0;
+    return all > (held > 0 ? std::max(held, places / 3) : 0) ? best : nullptr;
 }
 
 int32_t MasterServer::HeldBy(const std::string& group) const

@@ -93,7 +93,7 @@ TEST_F(Tables, OutliveADamagedFileAndAWrongQuestion)
     EXPECT_TRUE(DBH().SelectDB("base_item").rows.empty());
     DBH().Open(folder / "tables.db");
     EXPECT_THROW(DBH().SelectFirstDB<Base_item>("base_item", "name='it's'"), std::runtime_error);
-    EXPECT_EQ(DBH().SelectFirstDB<Base_item>("base_item", "name!=" + sql::Quoted("it's"))->id, 7);
+    EXPECT_EQ(DBH().SelectFirstDB<Base_item>("base_item", "name!='it''s'")->id, 7);
 }
 
 TEST_F(Tables, ANewVersionReplacesTheOldOne)

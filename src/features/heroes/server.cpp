@@ -7,7 +7,6 @@
 #include "data/tables/items.h"
 #include "data/tables/levels.h"
 #include "data/tables/skills.h"
-#include "features/heroes/model/fusion.h"
 #include "features/skills/model/opening.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -95,32 +94,6 @@ const server::Goods heroGoods(
     [](Player& player, int32_t pid, int64_t count) {
         const auto base = DBH().GetBaseData<Base_pet>(pid);
         return player.Has(fmt::format("p_{}", pid)) ? fmt::format("pf_{}:{}", pid, (base ? base->need : 0) * count) : "";
-    });
-
-/// Star parts don't stack: each is refined by itself.
-const server::Goods starParts(
-    "si",
-    [](Player& player, int32_t sid) -> int64_t {
-        return std::ranges::count_if(
-            player.Rows("user_pet_star_item"), [sid](const json::value& part) { return part.at("sid") == sid && part.at("pos") == 0; });
-    },
-    [](Player& player, int32_t sid, int64_t change) {
-        for (; change > 0; --change)
-            player.Add("user_pet_star_item", { { "sid", sid }, { "pos", 0 }, { "refine_lv", 0 }, { "add_success", 0 }, { "isNew", true } });
-        std::vector<int64_t> gone;
-        for (const json::value& part : player.Rows("user_pet_star_item"))
-            if (std::ssize(gone) < -change && part.at("sid") == sid && part.at("pos") == 0)
-                gone.push_back(part.at("id").to_number<int64_t>());
-        for (const int64_t id : gone)
-            player.Remove("user_pet_star_item", id);
-    },
-    // Whoever has thousands gets what further ones break down into: each request would take longer, for everybody.
-    [](Player& player, int32_t sid, int64_t count) -> std::string {
-        constexpr size_t most = 3'000;
-        const json::value* parts = player.All().if_contains("user_pet_star_item");
-        const auto row = parts && parts->as_array().size() >= most ? DBH().GetBaseData<Base_pet_star_item>(sid) : nullptr;
-        const auto basis = row ? DBH().SelectFirstDB<Base_pet_basis>("base_pet_basis", fmt::format("quality = {}", row->quality)) : nullptr;
-        return basis ? fmt::format("soul:{}", count * basis->decomposition) : "";
     });
 
 /// Whom a player of this level has with them. The new ones begin with one friend, the others have met nearly everybody.
@@ -485,163 +458,6 @@ json::object Cure(Player& player, const json::object& params, int32_t row, const
     return {};
 }
 
-// Star parts.
-
-json::object WearPart(Player& player, const json::object& params)
-{
-    json::object& part = player.Row("user_pet_star_item", params.at("id").to_number<int64_t>());
-    const auto row = DBH().GetBaseData<Base_pet_star_item>(part["sid"].to_number<int32_t>());
-    if (params.at("type") == 0) {
-        part["pos"] = 0;
-        return {};
-    }
-    for (json::value& other : player.Rows("user_pet_star_item"))
-        if (other.at("pos") == row->pos)
-            other.as_object()["pos"] = 0;
-    part["pos"] = row->pos;
-    part["isNew"] = false;
-    return {};
-}
-
-/// Ids of parts that are gone, as the client reads them.
-std::string RemoveParts(Player& player, const std::vector<int64_t>& ids)
-{
-    for (const int64_t id : ids)
-        player.Remove("user_pet_star_item", id);
-    return fmt::format("{}", fmt::join(ids, ","));
-}
-
-json::object RefinePart(Player& player, const json::object& params)
-{
-    enum Outcome : int32_t { Risen = 200, Kept, Fallen };
-    const auto id = params.at("tid").to_number<int64_t>();
-    const json::object part = player.Row("user_pet_star_item", id);
-    const int64_t lv = part.at("refine_lv").to_number<int64_t>();
-    const auto rule = DBH().SelectFirstDB<Base_pet_refine>("base_pet_refine", fmt::format("refine_lv = {}", lv));
-    const auto row = DBH().GetBaseData<Base_pet_star_item>(part.at("sid").to_number<int32_t>());
-    const auto basis = DBH().SelectFirstDB<Base_pet_basis>("base_pet_basis", fmt::format("quality = {}", row->quality));
-    if (!rule || !basis || lv >= basis->max_lv)
-        throw server::Refusal("This part can't become any better.");
-    std::vector<int64_t> used;
-    for (const json::value& each : player.Rows("user_pet_star_item"))
-        if (int32_t(used.size()) < rule->sid_num && each.at("sid") == part.at("sid") && each.at("id") != id && each.at("pos") == 0
-            && each.at("refine_lv") == 0)
-            used.push_back(each.at("id").to_number<int64_t>());
-    if (int32_t(used.size()) < rule->sid_num)
-        throw server::Refusal("You need more parts of this kind.");
-    const auto lucky = std::max<int64_t>(0, params.at("lucky_stone").to_number<int64_t>());
-    const int64_t keeping = params.contains("fixed_stone") ? rule->fixed_stone : 0;
-    player.Take(fmt::format("gold:{},soul:{}{}{}", rule->gold_num, rule->soul_num, lucky > 0 ? fmt::format(",i_1231:{}", lucky) : "",
-        keeping > 0 ? fmt::format(",i_1230:{}", keeping) : ""));
-    const std::string gone = RemoveParts(player, used);
-    const double more = part.at("add_success").to_number<double>(), rate = rule->success_rate + more + double(lucky) * rule->lucky_stone;
-    const bool isRisen = player.Chance().Share() * 100 < rate, isKept = keeping > 0 || lv <= 2;
-    json::object& now = player.Row("user_pet_star_item", id);
-    now["refine_lv"] = isRisen ? lv + 1 : isKept ? lv : lv - 1;
-    now["add_success"] = isRisen ? 0 : more + rule->add_success_rate;
-    return { { "deleteSid", gone }, { "state", isRisen ? Risen : isKept ? Kept : Fallen } };
-}
-
-json::object BreakDown(Player& player, const json::object& params)
-{
-    int64_t souls = 0;
-    std::vector<int64_t> ids;
-    for (const int32_t id : values::Numbers(params.at("tid").as_string())) {
-        const json::object& part = player.Row("user_pet_star_item", id);
-        if (part.at("pos") != 0)
-            throw server::Refusal("Take it off first.");
-        const auto row = DBH().GetBaseData<Base_pet_star_item>(part.at("sid").to_number<int32_t>());
-        const auto refine = DBH().SelectFirstDB<Base_pet_refine>(
-            "base_pet_refine", fmt::format("refine_lv = {}", part.at("refine_lv").to_number<int64_t>()));
-        const auto basis = DBH().SelectFirstDB<Base_pet_basis>("base_pet_basis", fmt::format("quality = {}", row->quality));
-        souls += (refine ? refine->add_decomposition : 0) + (basis ? basis->decomposition : 0);
-        ids.push_back(id);
-    }
-    return { { "deleteSid", RemoveParts(player, ids) }, { "addWards", player.Give(fmt::format("soul:{}", souls)) }, { "state", 200 } };
-}
-
-// The furnace.
-
-/// How many heroes the player may still choose by name today.
-int64_t ChoicesLeft(Player& player)
-{
-    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv = {}", player.Has("vip")));
-    return (vip ? vip->melting_num : 0) - player.Has("ChoFurnNum");
-}
-
-const server::Daily choices("heroes", [](Player& player) { player.Record("user")["ChoFurnNum"] = 0; });
-
-/// So many cards of one hero, or of whoever comes out: somebody else than those who went in, if there is anybody.
-std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count, const std::vector<int32_t>& burnt = {})
-{
-    const auto others = fusion::Candidates(quality, burnt), heroes = others.empty() ? fusion::Candidates(quality) : others;
-    if (wished != 0 && std::ranges::none_of(heroes, [wished](const auto& row) { return row->id == wished; }))
-        throw server::Refusal("That hero can't come out of the furnace.");
-    if (wished == 0 && heroes.empty())
-        throw server::Refusal("Nobody could come out of the furnace.");
-    if (wished != 0 && count > ChoicesLeft(player))
-        throw server::Refusal("You can choose no more heroes today.");
-    if (wished != 0)
-        player.Record("user")["ChoFurnNum"] = player.Has("ChoFurnNum") + count;
-    std::string awards;
-    for (int64_t i = 0; i < (wished != 0 ? 1 : count); ++i)
-        awards += fmt::format("{}pf_{}:{}", awards.empty() ? "" : ",",
-            wished != 0 ? wished : heroes[player.Chance().Below(heroes.size())]->id, wished != 0 ? count : 1);
-    return player.Give(awards);
-}
-
-json::object FuseSome(Player& player, const json::object& params)
-{
-    const auto times = params.at("num").to_number<int64_t>();
-    const auto wished = params.at("assignation").to_number<int32_t>();
-    std::vector<int32_t> cards;
-    for (const std::string& each : values::Split(params.at("cardlist").as_string()))
-        cards.push_back(values::Numbers(each, ':').at(0));
-    int32_t quality = fusion::best;
-    for (const int32_t pid : cards)
-        quality = std::min(quality, DBH().GetBaseData<Base_pet>(pid)->quality);
-    const int64_t fee = fusion::Fee(quality, int32_t(cards.size()), wished != 0);
-    if (times < 1 || fee == 0)
-        throw server::Refusal("The furnace wants two, three, four or six cards.");
-    std::string costs = fmt::format("gold:{}", fee * times);
-    for (const int32_t pid : cards)
-        costs += fmt::format(",pf_{}:{}", pid, times);
-    player.Take(costs);
-    return { { "addWards", Fused(player, fusion::QualityAfter(quality, int32_t(cards.size())), wished, times, cards) } };
-}
-
-json::object FuseAll(Player& player, const json::object& params)
-{
-    const auto wished = params.at("assignation").to_number<int32_t>();
-    std::vector<int32_t> heroes = values::Numbers(params.at("cardlist").as_string());
-    // Who isn't here yet needs the cards to come, so theirs go last.
-    std::ranges::stable_partition(heroes, [&](int32_t pid) { return player.Has(fmt::format("p_{}", pid)) > 0; });
-    int64_t cards = 0;
-    int32_t quality = 0;
-    for (const int32_t pid : heroes) {
-        const auto row = DBH().GetBaseData<Base_pet>(pid);
-        if (!row || (quality != 0 && row->quality != quality))
-            throw server::Refusal(server::Say({ "The furnace wants cards of one quality.", "熔炉需要同一品质的卡" }));
-        cards += player.Has(fmt::format("pf_{}", pid));
-        quality = row->quality;
-    }
-    int64_t made = quality < fusion::best ? cards / 6 : 0;
-    if (wished != 0)
-        made = std::min(made, std::max<int64_t>(1, ChoicesLeft(player))); // the rest of the cards stays
-    if (made < 1)
-        throw server::Refusal("Six cards make a better one.");
-    std::string costs = fmt::format("gold:{}", made * fusion::Fee(quality, 6, wished != 0));
-    int64_t left = made * 6;
-    for (const int32_t pid : heroes) {
-        const int64_t used = std::min(left, player.Has(fmt::format("pf_{}", pid)));
-        left -= used;
-        if (used > 0)
-            costs += fmt::format(",pf_{}:{}", pid, used);
-    }
-    player.Take(costs);
-    return { { "addWards", Fused(player, quality + 1, wished, made) } };
-}
-
 const server::Answers answers {
     { "Pet.exchangeRole", "pid number", ExchangeRole },
     { "Composite.SynthesisPet", "pid number", Summon },
@@ -663,16 +479,6 @@ const server::Answers answers {
         [](Player& player, const json::object& params) { return Cure(player, params, 1, "addBloodNum", &Base_vip::tower_hpnum); } },
     { "Tower.RivivalPet", "pid user_pet.pid",
         [](Player& player, const json::object& params) { return Cure(player, params, 2, "revival", &Base_vip::tower_revivalnum); } },
-    { "PetSatr.equip", "id user_pet_star_item, type 0-1", WearPart },
-    { "RedsNew.closePetStar", "sid user_pet_star_item",
-        [](Player& player, const json::object& params) -> json::object {
-            player.Row("user_pet_star_item", params.at("sid").to_number<int64_t>())["isNew"] = false;
-            return {};
-        } },
-    { "PetSatrRefine.refine", "tid user_pet_star_item, lucky_stone number, fixed_stone? number", RefinePart },
-    { "PetSatrRefine.resolve", "tid ids", BreakDown },
-    { "FurnaceNew.ordinaryFuse", "cardlist text 300, num 1-999, assignation number", FuseSome },
-    { "FurnaceNew.fastFuse", "cardlist ids, assignation number", FuseAll },
     { "Skill.selectTactics", "pid user_pet.pid, id number, index number",
         [](Player& player, const json::object& params) -> json::object {
             HeroOf(player, params.at("pid").to_number<int64_t>())["tactics"]

@@ -55,9 +55,6 @@ TEST_F(Routing, TheLoginReplyWaitsForTheAssets)
 
 TEST_F(Routing, OneBadKeyCostsNoOther)
 {
-    int64_t seen = 0;
-    SocketController::WhenLoaded([&] { seen = -1; }); // nothing is being loaded
-    EXPECT_EQ(seen, -1);
     EXPECT_TRUE(Before(
         R"({ "user_item": [ { "id": 1, "uid": 7, "iid": 1001, "num": 4 } ], "delectMissions": "x", "user": { "gold": 9 }, "unknownKey": [] })")
             .success);

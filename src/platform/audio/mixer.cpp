@@ -344,7 +344,7 @@ float Mixer::Loudness(const Playing& voice) const
     if ((voice.IsTune() ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
         return 0;
     const float chosen = isMusic ? music_ * listVolume_ : BusVolume(voice.how.bus); // by the player; both follow the slider for music
-    return master_ * chosen * voice.how.volume * voice.plan->volume * (isMusic ? ducked_ : 1);
+    return chosen * voice.how.volume * voice.plan->volume * (isMusic ? ducked_ : 1);
 }
 
 /// Music makes room for whatever asks for it, soon, and comes back slowly.

@@ -64,8 +64,6 @@ public:
     /// Returns the name of the piece that the player plays now, or an empty string.
     std::string NowPlaying(std::string_view player) const;
 
-    void MasterVolume(float volume) { master_ = volume; }
-    float MasterVolume() const { return master_; }
     void MusicVolume(float volume) { music_ = volume; }
     float MusicVolume() const { return music_; }
     /// A factor for all music from lists, beside the volume that the player chose.
@@ -105,7 +103,7 @@ private:
     std::map<std::string, float, std::less<>> buses_;
     std::unique_ptr<Device> device_;
     Voice last_ = 0;
-    float master_ = 1, music_ = 1, listVolume_ = 1;
+    float music_ = 1, listVolume_ = 1;
     float ducked_ = 1; // the volume of music while a voice or a large blow is heard
     double updated_ = 0;
     std::string onlyBus_;

@@ -1,16 +1,13 @@
+#include "platform/machinetime.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/theme.h"
 #include "platform/world.h"
 #include "platform/sample/fight.h"
 
-#include <chrono>
-
 // How many fights of the sample one core can step 30 times a second, all included: trees, paths, motors, posed
 // bones, contacts, shots, and the fights that begin anew when one is over.
 
 namespace {
-
-double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 struct Fight {
     explicit Fight(int32_t seed)
@@ -49,18 +46,18 @@ int main(int count, char** words)
         all.push_back(std::make_unique<Fight>(i));
     double making = 0;
     int begun = 0;
-    const double start = Now();
+    const double start = MachineTime();
     for (int i = 0; i < steps; ++i) {
         for (auto& fight : all) {
             fight->world.Frame(1 / 29.99);
             if (fight->arena->Winner().empty())
                 continue;
-            const double from = Now();
+            const double from = MachineTime();
             fight = std::make_unique<Fight>(fights + ++begun);
-            making += Now() - from;
+            making += MachineTime() - from;
         }
     }
-    const double each = (Now() - start) / steps / fights * 1e6;
+    const double each = (MachineTime() - start) / steps / fights * 1e6;
     fmt::print("{:.1f} us a fight and step, {:.0f} fights a core; {} KB a fight; {} began anew, {:.0f} us each\n", each, 1e6 / 30 / each,
         (MemoryInUse() - before) / 1024 / std::max(1, fights - 1), begun, making / std::max(1, begun) * 1e6);
 }

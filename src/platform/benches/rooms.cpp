@@ -1,3 +1,4 @@
+#include "platform/machinetime.h"
 #include "platform/room/network.h"
 #include "platform/room/remote.h"
 #include "platform/tests/lossynet.h"
@@ -104,8 +105,7 @@ double CostOfHall(double& received)
     room::Hall hall;
     room::Loop loop;
     const room::Port port(loop, identity, "127.0.0.1", 0, [&](auto line) { hall.Enter(std::move(line)); });
-    const auto now = [] { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); };
-    Served served([&] { loop.Run(0.1, [&] { hall.Update(now()); }); });
+    Served served([&] { loop.Run(0.1, [&] { hall.Update(MachineTime()); }); });
     std::vector<std::unique_ptr<room::Line>> lines;
     using namespace room::message;
     for (int i = 0; i < 3 * RoomCount; ++i) {

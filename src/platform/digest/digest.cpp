@@ -5,60 +5,24 @@
 #include <zlib.h>
 
 #include <array>
-#include <fstream>
-#include <memory>
 #include <stdexcept>
 
 namespace digest {
 
 namespace {
 
-class Hasher {
-public:
-    explicit Hasher(const EVP_MD* kind) { Check(EVP_DigestInit_ex(context_.get(), kind, nullptr)); }
-
-    void Add(std::string_view bytes) { Check(EVP_DigestUpdate(context_.get(), bytes.data(), bytes.size())); }
-
-    std::string Hex()
-    {
-        std::array<unsigned char, EVP_MAX_MD_SIZE> sum;
-        unsigned length = 0;
-        Check(EVP_DigestFinal_ex(context_.get(), sum.data(), &length));
-        constexpr std::string_view digits = "0123456789abcdef";
-        std::string hex;
-        hex.reserve(2 * length);
-        for (unsigned i = 0; i < length; ++i)
-            (hex += digits[sum[i] / 16]) += digits[sum[i] % 16];
-        return hex;
-    }
-
-private:
-    static void Check(int done)
-    {
-        if (!done)
-            throw std::runtime_error("this digest is not available");
-    }
-
-    std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context_ { EVP_MD_CTX_new(), &EVP_MD_CTX_free };
-};
-
 std::string Of(const EVP_MD* kind, std::string_view bytes)
 {
-    Hasher hasher(kind);
-    hasher.Add(bytes);
-    return hasher.Hex();
-}
-
-std::string OfFile(const EVP_MD* kind, const std::filesystem::path& file)
-{
-    std::ifstream in(file, std::ios::binary);
-    if (!in)
-        throw std::runtime_error(fmt::format("{} cannot be read", file.string()));
-    Hasher hasher(kind);
-    std::array<char, 1 << 16> part;
-    while (in.read(part.data(), part.size()), in.gcount() > 0)
-        hasher.Add({ part.data(), static_cast<size_t>(in.gcount()) });
-    return hasher.Hex();
+    std::array<unsigned char, EVP_MAX_MD_SIZE> sum;
+    unsigned length = 0;
+    if (!EVP_Digest(bytes.data(), bytes.size(), sum.data(), &length, kind, nullptr))
+        throw std::runtime_error("this digest is not available");
+    constexpr std::string_view digits = "0123456789abcdef";
+    std::string hex;
+    hex.reserve(2 * length);
+    for (unsigned i = 0; i < length; ++i)
+        (hex += digits[sum[i] / 16]) += digits[sum[i] % 16];
+    return hex;
 }
 
 /// Ends its stream whatever happens.
@@ -92,7 +56,6 @@ std::string Sha256(std::string_view bytes)
     static EVP_MD* const kind = EVP_MD_fetch(nullptr, "SHA256", nullptr); // each time this takes longer than the digest of a short text
     return Of(kind, bytes);
 }
-std::string Md5OfFile(const std::filesystem::path& file) { return OfFile(EVP_md5(), file); }
 
 std::string Base64(std::string_view bytes)
 {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <filesystem>
 #include <string>
 #include <string_view>
 
@@ -10,9 +9,6 @@ namespace digest {
 
 std::string Md5(std::string_view bytes);
 std::string Sha256(std::string_view bytes);
-/// Returns the MD5 digest of a file, which is read in parts, so that a large pack takes no memory. Throws if the file can't be
-/// read.
-std::string Md5OfFile(const std::filesystem::path& file);
 
 /// Encodes bytes with the standard alphabet and "=" padding, without line breaks.
 std::string Base64(std::string_view bytes);

@@ -14,6 +14,7 @@
 
 #include <deque>
 #include <fstream>
+#include <limits>
 
 namespace http {
 
@@ -48,10 +49,13 @@ struct Server::Gate {
     explicit Gate(asio::io_context& context)
         : acceptor(context)
         , pause(context)
+        , next(context)
     {
     }
     tcp::acceptor acceptor;
-    asio::steady_timer pause;
+    asio::steady_timer pause, next;
+    std::deque<std::pair<std::shared_ptr<Line>, std::function<void()>>> held; // see Hold
+    std::vector<std::pair<std::shared_ptr<Line>, std::chrono::steady_clock::time_point>> answered; // of these, and when
     std::deque<std::weak_ptr<Line>> lines; // the oldest first
     size_t steps = 0; // how often somebody has come or asked since the last look at all
     const std::shared_ptr<bool> loading = std::make_shared<bool>(); // shared by those who load something long
@@ -77,12 +81,18 @@ public:
     bool IsForShortAnswer() const { return !payer.empty() && Budget::AreStrangers(payer) && payer != Budget::downloads; }
     /// Whether the answer is hardly longer than what the connection takes anyway. It needn't wait until the line has room for long ones.
     bool IsForShortestAnswer() const { return payer == Budget::webStrangers || payer == Budget::webAccounts; }
-    /// Whether the client has everything that was sent. Then it doesn't need the connection any more.
-    bool HasItsAnswer()
+    bool IsOpen() const { return socket_.is_open(); }
+    /// How many bytes of what was held before are on their way to the client, or soon will be. What was sent before a cut is so, too.
+    size_t UnderWay()
     {
-        int unread = 0;
-        return isAnswered && ioctl(socket_.native_handle(), SIOCOUTQ, &unread) == 0 && unread <= 1; // the end counts, too
+        if (!IsOpen())
+            return isCut_ ? firstPart : 0;
+        return isAnswered || payer == Budget::downloads ? size_t(Unread()) : firstUnread;
     }
+    /// Does it when it is the turn of whoever has asked, unless the connection has ended by then.
+    void InTurn(std::function<void()> work);
+    /// Whether the client has everything that was sent. Then it doesn't need the connection any more.
+    bool HasItsAnswer() { return isAnswered && Unread() <= 1; } // the end counts, too
     void End()
     {
         boost::system::error_code ignored;
@@ -95,6 +105,7 @@ public:
     {
         boost::system::error_code ignored;
         socket_.set_option(asio::socket_base::linger(true, 0), ignored);
+        isCut_ = true;
         End();
     }
 
@@ -112,9 +123,14 @@ public:
     }
 
 private:
+    int Unread()
+    {
+        int unread = 0;
+        return ioctl(socket_.native_handle(), SIOCOUTQ, &unread) == 0 ? unread : std::numeric_limits<int>::max();
+    }
     /// So much of what is sent may wait until the client reads it. Some ask for thousands of files and read nothing: what they are sent in
     /// vain takes time that others wait for.
-    static constexpr size_t firstUnread = 32 << 10, mostUnread = 128 << 10;
+    static constexpr size_t firstUnread = 32 << 10, mostUnread = 128 << 10, firstPart = 8 << 10;
     /// What is under way to all who load something long waits at the beginning of the host's line, and all others behind it. So each has
     /// less under way when there are many.
     size_t MostUnderWay()
@@ -138,8 +154,6 @@ private:
         });
     }
     void Reply();
-    /// Does it when it is the turn of whoever has asked, unless the connection has ended by then.
-    void InTurn(std::function<void()> work);
     void Reply(const Query& query, Fault fault);
     Answer AnswerOf(const Query& query, Fault fault) const;
     void Damage(Answer& answer, Fault fault) const;
@@ -157,6 +171,7 @@ private:
     std::string reply_;
     std::ifstream file_;
     size_t left_ = 0; // of the file, to be sent
+    bool isCut_ = false;
     std::shared_ptr<bool> loading_; // see Gate
     Server& server_;
     std::weak_ptr<bool> serverLives_;
@@ -182,7 +197,8 @@ void Server::Line::Reply()
         return Reply(query, fault);
     payer = server_.payer(query);
     server_.MakeRoom();
-    InTurn([this, query, fault] { Reply(query, fault); });
+    const auto reply = [this, query, fault] { Reply(query, fault); };
+    IsForShortAnswer() && !IsForShortestAnswer() ? server_.Hold(shared_from_this(), reply) : InTurn(reply);
 }
 
 void Server::Line::InTurn(std::function<void()> work)
@@ -281,10 +297,10 @@ void Server::Line::Send(Fault fault)
 {
     if (fault == Fault::Slow)
         return SendSlowly(0);
-    constexpr size_t shortOnes = 32 << 10, first = 8 << 10, longest = 64 << 10;
+    constexpr size_t shortOnes = 32 << 10, longest = 64 << 10;
     const size_t most = server_.turns ? server_.turns->MostLoaded() : longest, underWay = IsForShortAnswer() ? longest : MostUnderWay();
     const size_t part = payer == Budget::downloads ? std::min(most, underWay) : most; // each one counts as a request of an account
-    const size_t before = reply_.size(), size = std::min(left_, before == 0 ? part : left_ > shortOnes ? first : shortOnes);
+    const size_t before = reply_.size(), size = std::min(left_, before == 0 ? part : left_ > shortOnes ? firstPart : shortOnes);
     reply_.resize(before + size);
     if (size > 0 && !file_.read(&reply_[before], std::streamsize(size)))
         return Cut(); // somebody has changed it
@@ -327,7 +343,11 @@ void Server::Line::SendOn()
         self->timer_.cancel();
         if (error)
             return self->End();
-        self->InTurn([line = self.get()] { line->Send(Fault::None); });
+        const auto sendOn = [line = self.get()] { line->Send(Fault::None); };
+        if (self->payer != Budget::downloads)
+            self->InTurn(sendOn);
+        else if (!self->serverLives_.expired())
+            self->server_.Hold(self, sendOn);
     });
 }
 
@@ -378,6 +398,7 @@ Server::Server(asio::io_context& context, Handler handler, uint16_t port)
         gate_->acceptor.open(place.protocol());
         gate_->acceptor.set_option(tcp::acceptor::reuse_address(true));
         gate_->acceptor.bind(place);
+        ::tcp::LimitWaste(gate_->acceptor.native_handle());
         gate_->acceptor.listen();
     } catch (const boost::system::system_error& error) {
         throw std::runtime_error(fmt::format("port {} cannot be used: {}", port, error.code().message()));
@@ -419,10 +440,48 @@ void Server::TakeOthers()
     }
 }
 
+/// Strangers may ask for thousands of lists and packs a second. What is under way to them waits at the beginning of the host's line, and
+/// all others behind it. So the next one is answered when others have most of theirs.
+void Server::Hold(std::shared_ptr<Line> line, std::function<void()> reply)
+{
+    gate_->held.emplace_back(std::move(line), std::move(reply));
+    if (gate_->held.size() == 1)
+        AnswerHeld();
+}
+
+void Server::AnswerHeld()
+{
+    constexpr size_t most = 256 << 10;
+    constexpr auto pause = std::chrono::milliseconds(5), longest = std::chrono::milliseconds(300); // some don't take their answer
+    const auto now = std::chrono::steady_clock::now();
+    size_t bytes = 0;
+    std::erase_if(gate_->answered, [&](const auto& each) {
+        const size_t underWay = now < each.second + longest ? each.first->UnderWay() : 0;
+        bytes += underWay;
+        return underWay == 0;
+    });
+    auto& held = gate_->held;
+    while (!held.empty() && (bytes < most || !held.front().first->IsOpen())) {
+        const auto [line, reply] = std::move(held.front());
+        held.pop_front();
+        if (!line->IsOpen())
+            continue;
+        gate_->answered.emplace_back(line, now);
+        line->InTurn(reply);
+        bytes += line->UnderWay();
+    }
+    if (held.empty())
+        return;
+    gate_->next.expires_after(pause);
+    gate_->next.async_wait([this, lives = std::weak_ptr(lives_)](boost::system::error_code error) {
+        if (!error && !lives.expired())
+            AnswerHeld();
+    });
+}
+
 template <class Socket>
 void Server::Take(Socket socket)
 {
-    ::tcp::LimitWaste(socket.native_handle());
     const auto line = std::make_shared<Line>(std::move(socket), *this);
     line->Read();
     gate_->lines.push_back(line);

@@ -80,6 +80,8 @@ private:
     template <class Socket> void Take(Socket socket);
     void WaitForRoom();
     void MakeRoom() const;
+    void Hold(std::shared_ptr<Line> line, std::function<void()> reply);
+    void AnswerHeld();
     Fault FaultOf(const std::string& path) const;
 
     Handler handler_;

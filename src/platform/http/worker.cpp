@@ -92,6 +92,10 @@ void Client::Worker::Job::Prepare()
     Set(CURLOPT_TIMEOUT_MS, Milliseconds(request.seconds));
     Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(request.idleSeconds));
+    // A full line may lose the news that the server has cut this off, which is told again when it is asked.
+    Set(CURLOPT_TCP_KEEPALIVE, 1L);
+    Set(CURLOPT_TCP_KEEPIDLE, 2L);
+    Set(CURLOPT_TCP_KEEPINTVL, 2L);
     for (const std::string& header : request.headers)
         headers = curl_slist_append(headers, header.c_str());
     Set(CURLOPT_HTTPHEADER, headers);

@@ -88,18 +88,10 @@ public:
             Try([&] { SayGoodbye(now, send); });
     }
 
-    bool Move(const Path& path, Time now) override
+    void Move(Time now) override
     {
-        bool hasMoved = false;
-        if (!IsOver()) {
-            Try([&] {
-                const ngtcp2_path place = AsPath(path);
-                hasMoved = ngtcp2_conn_initiate_immediate_migration(connection_, &place, now) == 0;
-                if (hasMoved)
-                    expiry_ = ngtcp2_conn_get_expiry(connection_);
-            });
-        }
-        return hasMoved;
+        if (!IsOver())
+            Try([&] { BeginAnew(now); });
     }
 
 private:
@@ -114,13 +106,17 @@ private:
     void TakePacket(const Path& path, std::string_view packet, Time now)
     {
         received_.reserve(8); // most packets bring fewer messages
-        const ngtcp2_path place = AsPath(path);
+        const Path way = WayOf(path, now);
+        const ngtcp2_path place = AsPath(way);
         const int result = ngtcp2_conn_read_pkt(connection_, &place, nullptr, BytesOf(packet), packet.size(), now);
         if (result == NGTCP2_ERR_DRAINING || result == NGTCP2_ERR_DROP_CONN)
             return Finish("the other side closed the connection");
         if (result != 0)
             return Fail(result);
         GiveWindowBack();
+        NoteWindow(now);
+        if (IsStuck(now) && !ngtcp2_conn_is_server(connection_) && now >= begunAnew_ + MovePause)
+            BeginAnew(now);
         expiry_ = ngtcp2_conn_get_expiry(connection_);
         isBlocked_ = false;
         hasRead_ = true;
@@ -144,7 +140,9 @@ private:
                 if (isSettled_ && !isDue && length < PacketSize / 2 && !HasNews())
                     break; // the library would have put more into it
             }
-            ngtcp2_conn_update_pkt_tx_time(connection_, now);
+            // Without `ngtcp2_conn_update_pkt_tx_time` packets leave as soon as the window allows. The library would have them wait for as
+            // long as a silence has made it believe that the line needs.
+            NoteWindow(now);
             expiry_ = ngtcp2_conn_get_expiry(connection_);
         }
         lastTurn_ = now;
@@ -152,6 +150,44 @@ private:
         isSettled_ = IsUp();
         if (error_ != 0 || (closeBy_ != Never && (outbox_.Arrived() == outbox_.End() || now >= closeBy_)))
             SayGoodbye(now, send);
+    }
+
+    // During a silence, packets fill the congestion window and get lost. Then the library sends nothing more until some of them are
+    // confirmed, and repeats them later and later, or never if they held nothing but datagrams: the connection would stay open and bring
+    // nothing. What is under way counts no longer when a connection changes its way, so it seems to do that as soon as the other side is
+    // heard again. The library only compares the addresses that it is given.
+
+    void NoteWindow(Time now) { fullSince_ = ngtcp2_conn_get_cwnd_left(connection_) > 0 ? Never : std::min(fullSince_, now); }
+    /// Whether confirmations should have come long ago.
+    bool IsStuck(Time now) const { return isSettled_ && fullSince_ != Never && now > fullSince_ + ngtcp2_conn_get_pto(connection_); }
+
+    /// As the library shall see it. A client has one socket, whose address may have changed without the library's consent.
+    Path WayOf(const Path& path, Time now) const
+    {
+        if (!ngtcp2_conn_is_server(connection_))
+            return CurrentWay();
+        return IsStuck(now) ? Another(path) : path;
+    }
+    Path CurrentWay() const
+    {
+        const ngtcp2_path& way = *ngtcp2_conn_get_path(connection_);
+        return { FromLibrary(way.local), FromLibrary(way.remote) };
+    }
+    static Path Another(Path way)
+    {
+        way.local.bytes[2] ^= 1; // in the port
+        return way;
+    }
+    /// Clients only, and not more often than they can move. When the library refuses, the connection goes on as it is.
+    void BeginAnew(Time now)
+    {
+        begunAnew_ = now;
+        const Path way = Another(CurrentWay());
+        const ngtcp2_path place = AsPath(way);
+        ngtcp2_conn_initiate_immediate_migration(connection_, &place, now);
+        NoteWindow(now);
+        expiry_ = ngtcp2_conn_get_expiry(connection_);
+        isBlocked_ = false;
     }
 
     /// The library ends the program when it shall answer a client whose greeting lacks what QUIC needs.
@@ -319,6 +355,8 @@ private:
 
     Time expiry_ = 0; // when the library has something to do
     Time lastTurn_ = 0, closeBy_ = Never;
+    Time fullSince_ = Never; // the congestion window
+    Time begunAnew_ = 0;
     int error_ = 0;
     bool hasRead_ = true; // a greeting is answered at once
     bool isSettled_ = false; // after the greeting

@@ -39,6 +39,9 @@ public:
     static constexpr size_t LongestLatest = 1090;
     /// So many latest messages may wait; the oldest one is lost for another.
     static constexpr size_t MostLatest = 500;
+    /// A client can move seven times before it hears the server again. So it should let as much time pass: then that lasts until the
+    /// connection is lost.
+    static constexpr Time MovePause = 1400 * Millisecond;
 
     virtual ~Connection() = default;
 
@@ -69,8 +72,8 @@ public:
     virtual void Close(Time now) = 0;
     /// Ends it at once, and tells the other side.
     virtual void End(Time now, const SendPacket& send) = 0;
-    /// Clients only: goes on from another local address. False while it can't.
-    virtual bool Move(const Path& path, Time now) = 0;
+    /// Clients only: goes on from another local address.
+    virtual void Move(Time now) = 0;
 
     /// The ids by which packets for this connection are known. They change.
     virtual const std::vector<std::string>& Ids() const = 0;

@@ -64,8 +64,7 @@ void Hall::Update(double now)
     now_ = now;
     for (auto& [name, room] : rooms_)
         room->Update(now);
-    for (size_t i = 0; i < guests_.size(); ++i)
-        Serve(*std::shared_ptr(guests_[i]));
+    ServeAll();
     LimitMemory();
     std::erase_if(guests_, [&](const auto& guest) { return !guest->line->IsOpen() && (Part(*guest), true); });
     TellLobbies();
@@ -76,23 +75,53 @@ void Hall::Update(double now)
     }
 }
 
-/// What one client does wrong ends its own connection only.
-void Hall::Serve(Guest& guest)
+/// Battles are heard in each update. All others may ask at the same moment for what takes long: they have a moment together, one after the
+/// other, and the next update goes on with whoever is next.
+void Hall::ServeAll()
 {
+    constexpr double moment = 0.005;
+    const auto isFirst = [this](const Guest& guest) { return !admit_ || guest.Payer() == Budget::host || IsFighting(guest); };
+    for (size_t i = 0; i < guests_.size(); ++i)
+        if (isFirst(*guests_[i]))
+            Serve(*std::shared_ptr(guests_[i]));
+    isBusy_ = false;
+    double spent = 0;
+    size_t left = guests_.size();
+    for (; left > 0 && spent < moment; --left, ++next_) {
+        next_ = next_ < guests_.size() ? next_ : 0;
+        if (!isFirst(*guests_[next_]))
+            spent += Serve(*std::shared_ptr(guests_[next_]));
+    }
+    isBusy_ |= left > 0;
+    next_ = left > 0 ? next_ : 0;
+}
+
+/// What one client does wrong ends its own connection only. Returns for how many seconds the thread has worked for it.
+double Hall::Serve(Guest& guest)
+{
+    constexpr double longest = 0.001; // then the others have their turn
     if (guest.since < 0)
         guest.since = now_; // between two updates nobody tells the time
+    double spent = 0;
     try {
-        for (size_t left = !admit_ || guest.Payer() == Budget::host ? SIZE_MAX : MostInTurn; left > 0 && !guest.isOut; --left) {
+        const bool isLimited = admit_ && guest.Payer() != Budget::host;
+        for (size_t left = isLimited ? MostInTurn : SIZE_MAX; left > 0 && !guest.isOut; --left) {
             const auto message = guest.line->Receive();
             if (!message)
                 break;
             const size_t before = told_;
             const double begun = ThreadTime();
             Take(guest, *message);
+            const double seconds = ThreadTime() - begun;
+            spent += seconds;
             Charge(guest, line_, before);
             if (!IsFighting(guest))
-                ChargeTime(guest, thread_, begun);
+                ChargeTime(guest, thread_, seconds);
             CheckLine(guest);
+            if (isLimited && !IsFighting(guest) && spent > longest) {
+                isBusy_ = true;
+                break;
+            }
         }
         CheckLine(guest);
     } catch (const std::exception& error) {
@@ -100,6 +129,7 @@ void Hall::Serve(Guest& guest)
         guest.Tell(message::Refused { error.what() });
         guest.HangUp();
     }
+    return spent;
 }
 
 void Hall::CheckLine(Guest& guest) const
@@ -219,11 +249,11 @@ void Hall::Charge(const Guest& guest, Commons& line, size_t before)
         line.Take(guest.Payer(), guest.arrival, now_, double(told_ - before) / lineASecond);
 }
 
-/// `begun` is when it was, by the time that this thread has worked. Half of that is for what else it does, such as encrypting.
-void Hall::ChargeTime(const Guest& guest, Commons& thread, double begun)
+/// `seconds` is for how long this thread has worked. As much again is for what else it does, such as encrypting.
+void Hall::ChargeTime(const Guest& guest, Commons& thread, double seconds)
 {
     if (admit_ && !guest.user.empty() && guest.Payer() != Budget::host)
-        thread.Take(guest.Payer(), guest.arrival, now_, 2 * (ThreadTime() - begun));
+        thread.Take(guest.Payer(), guest.arrival, now_, 2 * seconds);
 }
 
 void Hall::Greet(Guest& guest, const message::Hello& hello)
@@ -418,7 +448,7 @@ void Hall::TellNews(Guest& guest)
         guest.Tell(list);
     guest.heard = lastNews_;
     Charge(guest, lists_, before);
-    ChargeTime(guest, lists_, begun);
+    ChargeTime(guest, lists_, ThreadTime() - begun);
 }
 
 /// Nobody reads a longer list than fits into a message. The latest rooms are those where somebody still waits.

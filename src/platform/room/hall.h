@@ -46,6 +46,8 @@ public:
     void Enter(std::unique_ptr<Line> line, const std::string& user);
     /// Takes what came in and answers it. The time in seconds may begin anywhere.
     void Update(double now);
+    /// Some still wait for what they have sent: the next update should follow at once.
+    bool IsBusy() const { return isBusy_; }
 
     /// Ends the connections of this user.
     void Expel(const std::string& user);
@@ -65,7 +67,8 @@ public:
     uint64_t CutOff() const { return cutOff_; }
 
 private:
-    void Serve(Guest& guest);
+    void ServeAll();
+    double Serve(Guest& guest);
     void Take(Guest& guest, const std::string& message);
     void Take(Guest& guest, const message::Ping& ping);
     void Take(Guest& guest, const message::EnterLobby& enter);
@@ -75,7 +78,7 @@ private:
     void Pay(const Guest& guest, size_t bytes);
     bool AsksTooMuch(const Guest& guest);
     void Charge(const Guest& guest, Commons& line, size_t before);
-    void ChargeTime(const Guest& guest, Commons& thread, double begun);
+    void ChargeTime(const Guest& guest, Commons& thread, double seconds);
     void CheckLine(Guest& guest) const;
     void LimitMemory();
     void GreetServer(Guest& guest, const message::Hello& hello);
@@ -112,6 +115,8 @@ private:
     size_t told_ = 0; // bytes
     std::vector<std::shared_ptr<Guest>> guests_;
     OrderedMap<std::string, std::unique_ptr<HallRoom>> rooms_;
+    size_t next_ = 0; // of the guests who don't fight
+    bool isBusy_ = false;
     size_t turn_ = 0; // of the rooms that players are spread over
     double now_ = 0;
     uint64_t cutOff_ = 0;

@@ -71,7 +71,7 @@ Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>&
 {
     if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ < sent->second.until)
         return Refusal::Closed;
-    std::vector<std::string> places;
+    std::vector<std::string_view> places; // a search asks hundreds of rooms
     for (const auto& [other, place] : expected_) {
         if (now_ < place.until)
             places.push_back(other);

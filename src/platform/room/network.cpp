@@ -249,12 +249,12 @@ private:
     /// The way to the server may have changed, as when a phone leaves its own network. A new socket finds the new one.
     void MoveIfSilent()
     {
-        if (!connection_->IsUp() || connection_->Unsent() == 0 || Now() - lastHeard_ < LongestSilence)
+        if (!connection_->IsUp() || connection_->Unsent() == 0 || Now() - lastHeard_ < quic::Connection::MovePause)
             return;
         if (!NewSocket())
             return;
         Listen();
-        connection_->Move({ AsAddress(socket_.local_endpoint()), AsAddress(server_) }, Now());
+        connection_->Move(Now());
     }
 
     /// Until the connection stands, another address may have to be tried, with the same messages.
@@ -461,6 +461,15 @@ void Loop::Run(double seconds, const std::function<void()>& work)
         Sender sender(port->socket);
         port->server.Turn(Now(), std::ref(sender));
     }
+}
+
+bool IsFree(uint16_t port)
+{
+    asio::io_context nobody;
+    udp::socket socket(nobody, udp::v4());
+    Error error;
+    socket.bind({ asio::ip::address_v4::loopback(), port }, error);
+    return !error;
 }
 
 Port::Port(Loop& loop, const quic::Identity& identity, const std::string& address, uint16_t port, Accept accept)

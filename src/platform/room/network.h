@@ -37,6 +37,9 @@ private:
     std::unique_ptr<Queue> queue_;
 };
 
+/// Whether a Port on this machine's own address could have the number.
+bool IsFree(uint16_t port);
+
 /// A UDP port that others dial. The loop must outlive it.
 class Port {
 public:

@@ -1,9 +1,8 @@
+#include "platform/machinetime.h"
 #include "platform/stage/set.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/window.h"
 #include "platform/world.h"
-
-#include <chrono>
 
 // play [--screen Main|Fight|Fades|Bag|Login] [--shot FILE.png] [--after 3] [--frames 20] [--width 1560] [--height 960] [--zoom 1.5]
 // [--content FOLDER] Without --shot it opens a window to play in; with --after the picture shows a later moment. With --frames it also
@@ -45,14 +44,12 @@ Options Read(int count, char** words)
     return options;
 }
 
-double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
-
 void Play(World& world, Window& window)
 {
     world.phases.input.Add([&] { window.ReadEvents(); });
     world.phases.drawing.Add([&] { window.Draw(); });
-    for (double last = Now(); !window.IsClosed();) {
-        const double now = Now();
+    for (double last = MachineTime(); !window.IsClosed();) {
+        const double now = MachineTime();
         world.Frame(now - last);
         last = now;
     }
@@ -60,13 +57,13 @@ void Play(World& world, Window& window)
 
 void Measure(World& world, Window& window, int frames)
 {
-    const double start = Now();
+    const double start = MachineTime();
     for (int i = 0; i < frames; ++i) {
         world.Frame(0.016);
         window.Draw();
         window.Wait();
     }
-    fmt::print("{:.1f} ms a frame\n", (Now() - start) / frames * 1000);
+    fmt::print("{:.1f} ms a frame\n", (MachineTime() - start) / frames * 1000);
 }
 
 void Run(const Options& options)

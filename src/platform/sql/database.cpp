@@ -56,14 +56,6 @@ json::value ValueAt(sqlite3_stmt* statement, int column)
 
 }
 
-std::string Quoted(std::string_view text)
-{
-    std::string quoted = "'";
-    for (const char c : text)
-        quoted.append(c == '\'' ? 2 : 1, c);
-    return quoted + "'";
-}
-
 class Statement {
 public:
     Statement(sqlite3* file, std::string_view text)

@@ -42,9 +42,6 @@ struct Answer {
     std::vector<json::array> rows;
 };
 
-/// Returns a text as an SQL literal with quotes. Prefer bound values where they are possible.
-std::string Quoted(std::string_view text);
-
 class Statement;
 
 /// An open database file. Statements are prepared once and cached. Every error of SQLite is thrown, with its message and the

@@ -245,11 +245,12 @@ std::shared_ptr<Connection> Connect(std::string host, uint16_t port, Events even
     return stream;
 }
 
-void LimitWaste(int socket)
+void LimitWaste(int listener)
 {
-    constexpr int unread = 128 << 10;
-    ::setsockopt(socket, SOL_SOCKET, SO_SNDBUF, &unread, sizeof(unread));
-    SetPatience(socket, std::chrono::minutes(1));
+    constexpr int unread = 128 << 10, more = 16 << 10; // of what is sent to them, and of what they send
+    ::setsockopt(listener, SOL_SOCKET, SO_SNDBUF, &unread, sizeof(unread));
+    ::setsockopt(listener, SOL_SOCKET, SO_RCVBUF, &more, sizeof(more));
+    SetPatience(listener, std::chrono::minutes(1));
 }
 
 size_t MostOfAKind(size_t most)
@@ -289,7 +290,6 @@ struct Listener::Door : std::enable_shared_from_this<Door> {
 
     void Take(tcp::socket socket) const
     {
-        LimitWaste(socket.native_handle());
         const auto stream = std::make_shared<Stream>(std::move(socket));
         stream->Begin(accept(stream));
     }
@@ -330,6 +330,7 @@ Listener::Listener(uint16_t port, Accept accept)
     try {
         door_->acceptor = tcp::acceptor(Network::Queue(), { asio::ip::address_v4::loopback(), port });
         door_->acceptor.non_blocking(true);
+        LimitWaste(door_->acceptor.native_handle());
     } catch (const boost::system::system_error& error) {
         throw std::runtime_error(fmt::format("port {} cannot be used: {}", port, error.code().message()));
     }

@@ -47,9 +47,9 @@ public:
 std::shared_ptr<Connection> Connect(
     std::string host, uint16_t port, Events events, std::chrono::milliseconds longest = std::chrono::seconds(2));
 
-/// Sets what the system does for an accepted connection whose other side doesn't read, or is gone without a word: it would keep megabytes
-/// for each, also after the program has closed it.
-void LimitWaste(int socket);
+/// Sets what the system does for all connections of a listener whose other side doesn't read, sends more than anybody asks for, or is gone
+/// without a word: it would keep megabytes for each, also after the program has closed it.
+void LimitWaste(int listener);
 
 /// See Connection::Delay.
 std::optional<double> DelayOf(int socket);

@@ -3,17 +3,10 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 TEST(Digest, AgreesWithThePublishedValues)
 {
     EXPECT_EQ(digest::Md5("message digest"), "f96b697d7cb7938d525a2f31aaf161d0");
     EXPECT_EQ(digest::Sha256("abc"), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
-    const auto file = std::filesystem::temp_directory_path() / "digest-test";
-    std::ofstream(file) << "message digest";
-    EXPECT_EQ(digest::Md5OfFile(file), digest::Md5("message digest"));
-    std::filesystem::remove(file);
-    EXPECT_THROW(digest::Md5OfFile(file), std::runtime_error);
 }
 
 TEST(Base64, GoesThereAndBackAndRefusesTheRest)

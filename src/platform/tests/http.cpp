@@ -1,5 +1,6 @@
 #include "platform/http/client.h"
 #include "platform/http/server.h"
+#include "platform/machinetime.h"
 #include "platform/turns.h"
 #include "platform/underway.h"
 #include "platform/tests/probe.h"
@@ -160,7 +161,6 @@ TEST_F(Http, LoadsFromAServerThatCutsOffMost)
 
 TEST_F(Http, SendsFilesSlowlyWhileSomebodyFights)
 {
-    const auto now = [] { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); };
     Turns turns(context);
     turns.Limit();
     const auto folder = file.parent_path() / "packs";
@@ -171,11 +171,11 @@ TEST_F(Http, SendsFilesSlowlyWhileSomebodyFights)
     packs.payer = [](const http::Query&) { return std::string(Budget::longFiles); };
     std::filesystem::remove(file);
     const auto loaded = [this] { return std::filesystem::exists(file) ? std::filesystem::file_size(file) : 0; };
-    turns.watch.Hear(LineWatch::Fighting, { 0 }, now());
+    turns.watch.Hear(LineWatch::Fighting, { 0 }, MachineTime());
     const auto transfer = world.Get<http::Client>().Send({ .address = packs.Address() + "/long", .file = file });
     while (!transfer->IsDone() && loaded() == 0)
         Turn();
-    for (const double end = now() + 0.5; now() < end;)
+    for (const double end = MachineTime() + 0.5; MachineTime() < end;)
         Turn();
     EXPECT_LT(loaded(), 2u << 20);
 }

@@ -6,13 +6,15 @@
 
 namespace {
 
+constexpr double enough = 4e6; // bytes a second
+
 /// A host's line with a queue, and somebody who loads as much as they may.
 struct SlowLine {
     void Pass(double seconds, const std::vector<double>& others = {})
     {
         constexpr double step = 0.1;
         for (const double end = now + seconds; now < end; now += step) {
-            const double sent = std::min(watch.Rate(now), mostWanted) * step;
+            const double sent = watch.Rate(now) * step;
             watch.Sent(sent);
             queue = std::clamp(queue + sent - carries * step, 0., carries / 2); // the rest is lost, and sent again
             all += sent;
@@ -25,7 +27,6 @@ struct SlowLine {
         }
     }
 
-    static constexpr double mostWanted = 1e9;
     double carries = 0, now = 1000, queue = 0, seen = 0, all = 0, longest = 0; // what players see of it lags behind
     bool isPlaying = true;
     LineWatch watch;
@@ -41,8 +42,18 @@ TEST(LineWatch, WhoeverPlaysWaitsForAMomentOnlyAndMostOfTheLineIsUsed)
         line.all = line.longest = 0;
         line.Pass(60);
         EXPECT_LT(line.longest, 0.2) << carries;
-        EXPECT_GT(line.all, 0.7 * carries * 60) << carries;
+        EXPECT_GT(line.all, 0.7 * std::min(carries, enough) * 60) << carries;
     }
+}
+
+/// They may delay what they confirm for as long as nothing waits, and no longer once something does.
+TEST(LineWatch, NobodyCanHideThatAnOrdinaryLineIsFull)
+{
+    SlowLine line { .carries = 5e6 };
+    line.Pass(5, { 0, 0, 0 });
+    line.longest = 0;
+    line.Pass(60, { 0, 0, 0 });
+    EXPECT_LT(line.longest, 0.1);
 }
 
 TEST(LineWatch, ALineThatWasFullBeforeIsEmptySoonAfterSomebodyBeginsToPlay)
@@ -60,7 +71,7 @@ TEST(LineWatch, ALineThatWasFullBeforeIsEmptySoonAfterSomebodyBeginsToPlay)
 TEST(LineWatch, NobodyWaitsForPlayersWhoAreNotThereOrHaveABadLineThemselves)
 {
     SlowLine idle { .carries = 5e6, .isPlaying = false };
-    EXPECT_GT(idle.watch.Rate(idle.now), 1e9);
+    EXPECT_GT(idle.watch.Rate(idle.now), enough);
     SlowLine line { .carries = 5e6 };
     line.Pass(10, { 0, 0.9 });
     line.all = 0;
@@ -72,5 +83,5 @@ TEST(LineWatch, NobodyWaitsForPlayersWhoAreNotThereOrHaveABadLineThemselves)
     EXPECT_GT(line.all, 0.25 * line.carries * 140) << "most say so, but it doesn't help when less is sent";
     line.isPlaying = false;
     line.Pass(10);
-    EXPECT_GT(line.watch.Rate(line.now), 1e9); // they have left
+    EXPECT_GT(line.watch.Rate(line.now), enough); // they have left
 }

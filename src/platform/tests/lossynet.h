@@ -23,6 +23,15 @@ public:
         return *clients_.back().connection;
     }
     quic::Connection& Connect() { return Connect(identity.Digest()); }
+    /// From now on the client speaks by another port of the same address, as a new socket does.
+    void ChangePort(quic::Connection& client)
+    {
+        for (Client& moved : clients_) {
+            if (moved.connection.get() == &client)
+                ++moved.address.bytes[2];
+        }
+        client.Move(now);
+    }
     /// From now on the client speaks from another address, as behind another router. Without `knows` it doesn't notice.
     void Move(quic::Connection& client, bool knows)
     {
@@ -32,7 +41,7 @@ public:
             if (knows) {
                 moved.address = NewAddress();
                 moved.seenAs.reset();
-                client.Move({ moved.address, serverAddress }, now);
+                client.Move(now);
             } else {
                 moved.seenAs = NewAddress();
             }
@@ -66,7 +75,7 @@ public:
             for (Client& client : clients_) {
                 if (client.connection->Due() <= now)
                     client.connection->Turn(now, [&](const auto& path, std::string_view packet) {
-                        Send({ client.seenAs.value_or(path.local), path.remote }, packet);
+                        Send({ client.seenAs.value_or(client.address), path.remote }, packet);
                     });
             }
             each();
@@ -78,6 +87,7 @@ public:
     quic::Time now = quic::Second;
     double loss;
     quic::Time delay; // each way
+    bool losesRequests = false, losesAnswers = false; // all that goes to the server, or comes from it
     size_t packets = 0, bytes = 0;
 
 private:
@@ -104,7 +114,8 @@ private:
     {
         ++packets;
         bytes += packet.size();
-        if (random_.Share() >= loss)
+        const bool isLost = path.remote == serverAddress ? losesRequests : losesAnswers;
+        if (random_.Share() >= loss && !isLost)
             underway_.emplace(now + delay, Packet { { path.remote, path.local }, std::string(packet) });
     }
     void Deliver()

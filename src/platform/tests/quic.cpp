@@ -152,6 +152,58 @@ TEST_F(Quic, IsBackSoonAfterAnOutage)
     EXPECT_EQ(accepted[0]->Unsent(), 0u);
 }
 
+/// Both sides go on sending, and fill their congestion windows with what gets lost. The client looks for another way by new sockets.
+TEST_F(Quic, EverythingArrivesSoonAfterASilence)
+{
+    constexpr auto step = 33 * Millisecond;
+    struct Case {
+        double seconds;
+        bool losesRequests, losesAnswers;
+        size_t latest; // bytes of each
+        quic::Time delay = 40 * Millisecond;
+    };
+    for (const Case& silence : { Case { 1.3, true, true, 900 }, { 2, false, true, 900, 20 * Millisecond }, { 3, true, true, 300 },
+             { 8, true, true, 300 }, { 8, true, false, 300 }, { 8, false, true, 0 }, { 8, false, true, 900 }, { 9.5, true, true, 900 } }) {
+        net.delay = silence.delay;
+        quic::Connection& client = Connect();
+        quic::Connection& server = *accepted.back();
+        const std::array<quic::Connection*, 2> both { &client, &server };
+        std::array<size_t, 2> sent { 1, 0 }, got {};
+        const auto play = [&](double seconds) {
+            quic::Time heard = net.now;
+            for (const quic::Time end = net.now + quic::Time(seconds * quic::Second); net.now < end; net.Pass(step)) {
+                for (size_t i = 0; i < 2; ++i) {
+                    if (silence.latest > 0)
+                        both[i]->SendLatest(1, "l" + std::string(silence.latest, 's'));
+                    both[i]->Send(std::string(200, 'o'));
+                    ++sent[i];
+                    for (const std::string& message : both[1 - i]->TakeReceived())
+                        got[i] += message[0] != 'l';
+                }
+                if (!net.losesAnswers || net.now < heard + quic::Connection::MovePause)
+                    continue;
+                net.ChangePort(client);
+                heard = net.now;
+            }
+        };
+        play(12);
+        for (int round = 0; round < 2; ++round) {
+            net.losesRequests = silence.losesRequests;
+            net.losesAnswers = silence.losesAnswers;
+            play(silence.seconds);
+            net.losesRequests = net.losesAnswers = false;
+            const auto before = sent;
+            play(2);
+            const auto what = fmt::format("{} s, {} {}, {} bytes, round {}: {}{}", silence.seconds, silence.losesRequests,
+                silence.losesAnswers, silence.latest, round, client.WhyOver(), server.WhyOver());
+            EXPECT_GE(got[0], before[0]) << what;
+            EXPECT_GE(got[1], before[1]) << what;
+        }
+        client.Close(net.now);
+        net.Pass(2 * quic::Second);
+    }
+}
+
 /// Without the parameters of QUIC, one such greeting ended the program as soon as it was answered.
 TEST_F(Quic, BearsAGreetingThatLacksHalf)
 {
@@ -175,7 +227,7 @@ TEST_F(Quic, AFailedAssertionEndsOneConnectionOnly)
 {
     Connect();
     quic::Connection& other = Connect();
-    EXPECT_FALSE(accepted.at(0)->Move({}, net.now));
+    accepted.at(0)->Move(net.now);
     EXPECT_TRUE(accepted[0]->IsOver());
     All(*accepted.at(1));
     other.Send("still here");

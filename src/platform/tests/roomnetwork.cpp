@@ -1,3 +1,4 @@
+#include "platform/machinetime.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
 #include "platform/world.h"
@@ -21,8 +22,6 @@ public:
     room::ServerAddress Address() const { return { "127.0.0.1", port.Number(), identity_.Digest() }; }
 
 private:
-    static double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
-
     const quic::Identity identity_;
     room::Hall hall_;
     room::Loop loop_;
@@ -34,7 +33,7 @@ private:
     std::atomic<bool> isEnding_ = false;
     std::thread thread_ { [this] {
         while (!isEnding_)
-            loop_.Run(0.1, [this] { hall_.Update(Now()); });
+            loop_.Run(0.1, [this] { hall_.Update(MachineTime()); });
     } };
 };
 

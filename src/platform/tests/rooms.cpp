@@ -941,17 +941,30 @@ TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
     constexpr int32_t rooms = 1500, searches = 80;
     room::Hall hall([](const Hello& hello, const room::Hall::Answer& answer) { answer({ hello.user, {}, "9" }, ""); });
     double now = 0;
+    const auto settle = [&] {
+        do
+            hall.Update(now);
+        while (hall.IsBusy());
+    };
     const auto enter = [&](const std::string& user, const room::Keys& login = {}) {
         auto [mine, halls] = room::ShortLine();
         hall.Enter(std::move(halls));
         mine->Send(Pack(Hello { room::RemoteCall::Checksum(), user, login }));
-        hall.Update(now);
+        settle();
         return std::move(mine);
     };
-    const auto open = [](const std::string& name) { return Pack(room::message::Join { How::JoinOrCreate, { .name = name } }); };
-    room::message::Join wish { .how = How::Any };
-    for (int32_t i = 0; i < 15; ++i)
+    room::Room den; // which takes long to look at
+    room::message::Join wish { .how = How::Any, .filter = "C0 != 1" };
+    for (int32_t i = 0; i < 15; ++i) {
+        den.options.listed.push_back(fmt::format("C{}", i));
+        den.keys[den.options.listed.back()] = i + 2;
         wish.expected.push_back(fmt::format("somebody with a long name {}", i));
+        wish.filter += fmt::format(" AND C{} != 1", i);
+    }
+    const auto open = [&den](const std::string& name) {
+        den.name = name;
+        return Pack(room::message::Join { How::JoinOrCreate, den });
+    };
     const std::string search = Pack(wish);
     std::vector<std::unique_ptr<room::Line>> cheats;
     for (int32_t i = 0; i < rooms; ++i)
@@ -960,23 +973,73 @@ TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
     for (int32_t i = 0; i < searches; ++i) {
         for (const auto& line : { &player, &searcher })
             (*line)->Send(search);
-        hall.Update(now += 0.5);
+        now += 0.5;
+        settle();
     }
     player->Send(open("battle"));
-    hall.Update(now);
+    settle();
     hall.Expect("code", "battle", now + 1);
     const auto server = enter(std::string(room::BattleServerUser), { { std::string(room::Hall::SpawnCode), std::string("code") } });
     server->Send(Pack(room::message::Join { How::Join, { .name = "battle" } }));
-    hall.Update(now);
+    settle();
     for (int32_t each = 0; each < 9 && searcher->IsOpen(); ++each) {
         for (int32_t i = 0; i < rooms / 10; ++i)
             cheats[i]->Send(search);
         for (const auto& line : { &player, &searcher })
             (*line)->Send(Pack(Ping {}));
-        hall.Update(now);
+        settle();
     }
     EXPECT_TRUE(player->IsOpen());
     EXPECT_FALSE(searcher->IsOpen());
+}
+
+/// Each cheat may save up some searches, and all of them look through hundreds of rooms at the same moment.
+TEST(Hall, HearsBattlesWhileHundredsSearch)
+{
+    using namespace room::message;
+    using room::Pack;
+    constexpr int32_t rooms = 400, searches = 10;
+    room::Hall hall([](const Hello& hello, const room::Hall::Answer& answer) { answer({ hello.user, {}, "9" }, ""); });
+    double now = 0;
+    const auto settle = [&] {
+        do
+            hall.Update(now);
+        while (hall.IsBusy());
+    };
+    const auto enter = [&](const std::string& user, const room::Keys& login = {}) {
+        auto [mine, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        mine->Send(Pack(Hello { room::RemoteCall::Checksum(), user, login }));
+        settle();
+        return std::move(mine);
+    };
+    const auto open = [](const std::string& name) { return Pack(room::message::Join { How::JoinOrCreate, { .name = name } }); };
+    room::message::Join wish { .how = How::Any };
+    for (int32_t i = 0; i < 15; ++i)
+        wish.expected.push_back(fmt::format("somebody with a long name {}", i));
+    std::vector<std::unique_ptr<room::Line>> cheats;
+    for (int32_t i = 0; i < rooms; ++i)
+        cheats.emplace_back(enter(fmt::format("cheat{}", i)))->Send(open(fmt::format("den{}", i)));
+    const auto player = enter("player");
+    player->Send(open("battle"));
+    settle();
+    hall.Expect("code", "battle", now + 1);
+    const auto server = enter(std::string(room::BattleServerUser), { { std::string(room::Hall::SpawnCode), std::string("code") } });
+    server->Send(Pack(room::message::Join { How::Join, { .name = "battle" } }));
+    settle();
+    while (player->Receive()) { }
+
+    for (const auto& cheat : cheats)
+        for (int32_t i = 0; i < searches; ++i)
+            cheat->Send(Pack(wish));
+    int32_t updates = 0;
+    do {
+        player->Send(Pack(Ping {}));
+        hall.Update(now);
+        EXPECT_TRUE(player->Receive());
+        ++updates;
+    } while (hall.IsBusy());
+    EXPECT_GT(updates, 10) << "each does a part of the work";
 }
 
 /// Their lists are long, and they have so much sent that others can't have all they like.

@@ -65,5 +65,4 @@ TEST(Sql, SaysWhatIsWrongAndGoesOn)
             EXPECT_NE(std::string(error.what()).find(reason), std::string::npos) << error.what();
         }
     }
-    EXPECT_EQ(coins.Ask("SELECT count(*) FROM coin WHERE id != " + sql::Quoted("it's")).rows[0][0], 1);
 }

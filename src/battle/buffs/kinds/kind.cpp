@@ -322,11 +322,11 @@ void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
         ChangeLife(fighter, sign * fighter.LifePoints() * buff.Amount("hpM"));
 }
 
-void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer)
+void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter)
 {
     ChangeLife(buff, fighter, -1);
     if (!fighter.IsDied() && fighter.isLocalControl() && fighter.CurrentLifePoints() <= 0)
-        fighter.DoKill(killer);
+        fighter.DoKill({});
 }
 
 void Kill(BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer)

@@ -143,7 +143,7 @@ void ChangeLife(BaseBuff::Object& fighter, float amount);
 /// Takes or gives "hp", then "hpM" percent of the maximum.
 void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign);
 /// Takes life, and ends whoever has none left.
-void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer = {});
+void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter);
 void Kill(BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer);
 /// Heals everybody on its side.
 void HealSide(NumberedBuff& buff);

@@ -4,6 +4,7 @@
 #include "core/constutility.h"
 #include "core/globaldata.h"
 #include "core/uservo.h"
+#include "features/guild/server/guilds.h"
 #include "net/codec/msgcoder.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
@@ -74,21 +75,33 @@ protected:
         return condition();
     }
 
-    void Connect(Rooms& of, const std::string& account, int64_t guild = 0)
+    /// Returns the id of a real guild, which the player belongs to from now on: the next day would forget any other.
+    int64_t Join(server::Player& player, int32_t guild)
+    {
+        if (guild == 0)
+            return 0;
+        if (const auto known = founded.find(guild); known != founded.end()) {
+            guilds::Guild::ById(player, known->second).Join(player);
+            return known->second;
+        }
+        return founded[guild] = guilds::Guild::Found(player, { { "name", fmt::format("guild {}", guild) } }).Id();
+    }
+    /// The number of a guild is the test's own one.
+    void Connect(Rooms& of, const std::string& account, int32_t guild = 0)
     {
         server::Player& player = client.game.Find(account);
         player.FirstLevel(42);
         client.game.Ask(player, "Main.test", { { "roleId", 1001 }, { "name", account } });
-        player.Record("user")["gid"] = guilds[account] = guild;
+        const int64_t id = Join(player, guild);
         const json::object login = client.servers.accounts.LogIn(account, "secret");
         of.Connect(room::Dial({ "127.0.0.1", client.servers.rooms.RoomPort(), client.servers.rooms.Certificate() }),
             { std::to_string(player.Uid()),
                 { { "openid", json::value_to<std::string>(login.at("uid")) },
                     { "sessionkey", json::value_to<std::string>(login.at("sessionkey")) }, { "zoneid", "1" } } });
-        of.SetPlayer({ { Const::NETPLAYERHEROID, std::vector { 1001 } }, { Const::NETPLAYERGUILDID, int32_t(guild) } });
+        of.SetPlayer({ { Const::NETPLAYERHEROID, std::vector { 1001 } }, { Const::NETPLAYERGUILDID, int32_t(id) } });
         ASSERT_TRUE(Await([&] { return of.IsConnected(); })) << account;
     }
-    Rooms& Other(const std::string& account, int64_t guild = 0)
+    Rooms& Other(const std::string& account, int32_t guild = 0)
     {
         others[account] = std::make_unique<Player>();
         Connect(others[account]->rooms, account, guild);
@@ -98,8 +111,6 @@ protected:
     /// Returns what became of the request; nothing if a battle server comes.
     std::string CallBattleServer()
     {
-        for (const auto& [account, guild] : guilds) // a day that has begun meanwhile forgets guilds that don't exist
-            client.game.Find(account).Record("user")["gid"] = guild;
         std::optional<std::string> error;
         const GlobalData& settings = *GlobalData::I();
         Line().RequestSpawn(
@@ -117,7 +128,7 @@ protected:
     Client client { Client::Settings { .servers = { .rooms = { .hostSecret = "for hosts only" } } } };
     Rooms& rooms = client.world.Get<Rooms>();
     std::map<std::string, std::unique_ptr<Player>> others;
-    std::map<std::string, int64_t> guilds; // of the accounts
+    std::map<int32_t, int64_t> founded; // guilds
 };
 
 }
@@ -152,7 +163,7 @@ TEST_F(ForgedMatch, HasTwoSidesThatAreAlike)
     struct Match {
         const char* lobby;
         uint8_t places;
-        std::vector<int64_t> guilds; // of the others
+        std::vector<int32_t> guilds; // of the others
         size_t left; // with the battle server
     };
     const std::string friendly = "late";
@@ -195,7 +206,7 @@ TEST_F(ForgedMatch, LeavesTeamsTogether)
     rooms.Create("", { { .places = 6, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { "GuildMatching", 2 } });
     ASSERT_TRUE(Await([&] { return rooms.IsInRoom(); }));
     const std::string name = rooms.Current()->name;
-    const auto join = [&](const std::string& account, int64_t guild, const std::vector<std::string>& accounts) {
+    const auto join = [&](const std::string& account, int32_t guild, const std::vector<std::string>& accounts) {
         std::vector<std::string> team;
         for (const std::string& each : accounts)
             team.push_back(std::to_string(client.game.Find(each).Uid()));

@@ -329,6 +329,20 @@ TEST_F(BattleQueue, KeepsPlacesFreeHoweverManyCheatsFight)
     EXPECT_EQ(Ask(Gather("a newcomer", "family 1"), "a newcomer"), "a newcomer") << "who came on the same day as the cheats";
 }
 
+/// Each would take half of what those before have left.
+TEST_F(BattleQueue, KeepsPlacesFreeWhenCheatsBeginOneGroupAfterTheOther)
+{
+    BecomeHost(16);
+    for (const char* cheats : { "a", "b", "c", "d", "e" }) {
+        for (int32_t room = 0; room < 10; ++room) {
+            const std::string name = fmt::format("{} {}", cheats, room);
+            Ask(Gather(name), name);
+        }
+    }
+    for (const char* room : { "friends", "others" })
+        EXPECT_EQ(Ask(Gather(room), room), room);
+}
+
 /// A room can be made so that no battle server gets in. Each start takes half a second of the host's processor.
 TEST_F(BattleQueue, StartsNoBattleServersWithoutEnd)
 {

@@ -6,8 +6,6 @@
 #include "data/tables/fights.h"
 #include "data/tables/levels.h"
 #include "features/red-dots/model/redtype.h"
-#include "platform/values/convert.h"
-#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/fights.h"
 #include "servers/present.h"
@@ -152,13 +150,6 @@ json::array Calls(Player& player)
     return calls;
 }
 
-bool AreNear(Player& player, Player& other)
-{
-    const json::value* friends = player.Record("user_social").if_contains("fids");
-    const bool isMember = player.Has("gid") > 0 && player.Has("gid") == other.Has("gid");
-    return isMember || (friends && values::NamesId(values::Text(*friends), other.Uid()));
-}
-
 /// Each request of whoever was called looks at all callers, of whom one person may have hundreds. So the oldest call of a stranger makes
 /// room, and isn't heard again today. Returns whether there is any for this one.
 bool MakeRoomForCall(json::object& notes, bool isNear)
@@ -184,7 +175,7 @@ void Invite(Player& from, Player& whom, int64_t patience = 20)
     constexpr int64_t fight = 10;
     json::object& notes = whom.Notes("worldboss");
     const auto isSame = [&](const json::value& each) { return each.at("uid") == from.Uid(); };
-    const bool isNear = AreNear(whom, from);
+    const bool isNear = server::NearnessOf(whom, from) >= server::Nearness::GuildMate;
     if (std::ranges::any_of(values::AsList(notes["invitations"]), isSame) || server::HasBlocked(whom, from.Uid())
         || std::ranges::count(values::AsList(notes["unheard"]), json::value(from.Uid())) > 0 || !MakeRoomForCall(notes, isNear))
         return;
@@ -205,9 +196,7 @@ void AskForHelp(Player& player)
     if (std::exchange(notes["asked"], true) == json::value(true))
         return;
     constexpr size_t askers = 2;
-    server::Players residents = player.Everybody();
-    std::erase_if(residents, [](Player& each) { return !each.IsResident(); });
-    std::ranges::stable_sort(residents, {}, [lv = player.Has("lv")](Player& each) { return std::abs(each.FirstLevel() - lv); });
+    const server::Players residents = server::ResidentsNear(player);
     for (size_t i = 0; i < std::min(askers, residents.size()); ++i)
         Invite(residents[i], player);
 }
@@ -215,11 +204,10 @@ void AskForHelp(Player& player)
 /// The members of the player's guild, or the player's friends.
 server::Players Near(Player& player, bool isGuild)
 {
-    const json::value* friends = player.Record("user_social").if_contains("fids");
-    const auto fids = values::Numbers(friends ? values::Text(*friends) : "");
     server::Players near = player.Everybody();
     std::erase_if(near, [&](Player& each) {
-        return &each == &player || (isGuild ? each.Has("gid") != player.Has("gid") : std::ranges::find(fids, each.Uid()) == fids.end());
+        return &each == &player
+            || (isGuild ? each.Has("gid") != player.Has("gid") : server::NearnessOf(player, each) != server::Nearness::Friend);
     });
     return near;
 }

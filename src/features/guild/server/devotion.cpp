@@ -30,9 +30,4 @@ const server::Answers answers {
         } },
 };
 
-const server::Daily gifts("guild.devotion", [](Player& player) {
-    if (player.Has("gid") > 0)
-        guilds::OwnRow(player)["devotenum"] = 0;
-});
-
 }

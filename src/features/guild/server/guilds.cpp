@@ -41,7 +41,6 @@ private:
 namespace {
 
 constexpr int64_t day = 86'400;
-constexpr size_t mostLines = 50;
 constexpr std::string_view sentAway = "sentAway", called = "called"; // lists of uids, the latest last
 
 std::vector<std::function<void(Guild&)>>& Resets()
@@ -316,46 +315,7 @@ int64_t Guild::GainExperience(int64_t exp, Limit limit)
     return exp;
 }
 
-json::array& Guild::Lines() { return values::AsList(Part("members")["lines"]); }
-
-json::array Guild::Log()
-{
-    json::array lines = Lines();
-    for (json::value& each : lines) {
-        json::object& line = each.as_object();
-        const json::value* chinese = line.if_contains("zh");
-        if (!chinese)
-            continue;
-        const std::string words = server::Say({ line.at("info").as_string().c_str(), chinese->as_string().c_str() });
-        std::string name = values::TextForm(line.at("name"));
-        if (const json::value* science = line.if_contains("science"))
-            if (const auto row = DBH().GetBaseData<Base_guild_science>(values::ParsedInt(*science)))
-                name = row->name;
-        line["info"] = fmt::format(fmt::runtime(words), name, values::ParsedLong(line.at("level")));
-        for (const char* part : { "zh", "name", "level", "science" })
-            line.erase(part);
-    }
-    return lines;
-}
-
-void Guild::WriteScience(int32_t science, int64_t level)
-{
-    Write({ "{} has reached level {}.", "{}升至{}级" }, "", Line::Grown, level);
-    Lines().front().as_object()["science"] = science;
-}
-
 int64_t Guild::Founded() const { return values::LongIn(PartNow("members"), "founded"); }
-
-void Guild::Write(const server::Words& words, std::string_view name, Line kind, int64_t level)
-{
-    json::array& lines = Lines();
-    const int64_t id = lines.empty() ? 1 : values::LongIn(lines.front().as_object(), "id") + 1;
-    lines.insert(lines.begin(),
-        json::object { { "id", id }, { "zoneid", 1 }, { "gid", id_ }, { "info", words.en }, { "zh", words.zh }, { "name", name },
-            { "level", level }, { "time", world_->Now() }, { "type", static_cast<int32_t>(kind) } });
-    if (lines.size() > mostLines)
-        lines.resize(mostLines);
-}
 
 // ---- Members ----
 
@@ -365,7 +325,7 @@ server::Players Guild::Members() { return server::Present(*world_, MemberIds());
 server::Players Guild::MembersInTheWorld()
 {
     std::vector<int32_t> uids = MemberIds();
-    std::erase_if(uids, [this](int32_t uid) { return !ThePresence().Has(uid); });
+    std::erase_if(uids, [this](int32_t uid) { return !IsInTheWorld(uid); });
     return uids.empty() ? Members() : server::Present(*world_, uids);
 }
 
@@ -376,45 +336,18 @@ const Guild::Presence& Guild::ThePresence()
     return *presence_;
 }
 
+bool Guild::IsInTheWorld(int64_t uid) { return ThePresence().Has(uid); }
+
 bool Guild::IsPaid(int32_t uid, int64_t dayZero, bool hasOwnPlace)
 {
-    return ThePresence().Has(uid) ? IsPaidFor(world_->Other(uid), dayZero) : hasOwnPlace;
-}
-
-void Guild::Send(int32_t uid, const server::Words& title, const server::Words& text, int64_t place, std::string_view prizes)
-{
-    const auto filled = [place](const char* words) { return fmt::format(fmt::runtime(words), place); };
-    values::AsList(Notes("letters")[std::to_string(uid)])
-        .push_back(json::object { { "title", json::array { title.en, title.zh } },
-            { "text", json::array { filled(text.en), filled(text.zh) } }, { "prizes", prizes } });
-    if (ThePresence().Has(uid))
-        Deliver(world_->Other(uid));
-}
-
-void Guild::Deliver(Player& member)
-{
-    json::object& waiting = Notes("letters");
-    const auto own = waiting.find(std::to_string(member.Uid()));
-    if (own == waiting.end())
-        return;
-    const json::array letters = own->value().as_array();
-    waiting.erase(own);
-    const server::Speaking language(member);
-    for (const json::value& letter : letters) {
-        const auto say = [&letter](const char* part) {
-            return server::Say({ letter.at(part).at(0).as_string().c_str(), letter.at(part).at(1).as_string().c_str() });
-        };
-        member.Mail(say("title"), say("text"), letter.at("prizes").as_string());
-    }
+    return IsInTheWorld(uid) ? IsPaidFor(world_->Other(uid), dayZero) : hasOwnPlace;
 }
 
 json::object Guild::RowOf(Player& member)
 {
     json::object row = OwnRow(member);
-    const json::object& user = member.All().at("user").as_object();
     row["dressid"] = member.Coat();
-    const int64_t away = member.IsResident() ? member.Now() - 3600 * (1 + member.Uid() % 30) : values::LongIn(user, "timeLogin");
-    row["timeLogin"] = member.IsHere() ? member.Now() : away;
+    row["timeLogin"] = server::LastSeen(member);
     return row;
 }
 

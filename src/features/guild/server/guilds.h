@@ -118,6 +118,7 @@ private:
     void BeginDay();
     void ForgetLost();
     const Presence& ThePresence();
+    bool IsInTheWorld(int64_t uid);
 
     Player* world_;
     int64_t id_;

@@ -119,7 +119,6 @@ int64_t Worth(int64_t own, int64_t enemy, bool isWon)
 /// Returns by how much the points have changed: nobody falls below the lowest ones.
 int64_t Count(Player& player, bool isWon, int64_t change)
 {
-    fights::Take(player, matches::rounds);
     player.Did("ladder match");
     json::object& mine = Standing(player);
     const auto add
@@ -169,25 +168,19 @@ void Describe(json::object& enemy, const Player& other)
     enemy["EnemyPic"] = role ? role->urlPic : "";
 }
 
-/// Whoever left a match without its end has lost it, unless its battle server says otherwise.
 void EndOpenMatch(Player& player)
 {
-    if (matches::ForgetUnseen(player, matches::rounds) || fights::Open(player, matches::rounds).is_null())
+    const std::optional isWon = matches::EndLeft(player, matches::rounds);
+    if (!isWon)
         return;
-    const matches::End end = matches::Of(player, matches::rounds);
-    const bool isWon = end == matches::End::Won;
-    if (end == matches::End::Gone) {
-        fights::Take(player, matches::rounds);
-        return;
-    }
     const matches::Team team = matches::TeamOf(player, matches::rounds);
-    const int64_t change = Count(player, isWon, Worth(team.power, team.enemyPower, isWon));
+    const int64_t change = Count(player, *isWon, Worth(team.power, team.enemyPower, *isWon));
     if (const Player* other = matches::OtherOf(player, matches::rounds)) {
         json::object enemy { { "EnemyFight", other->All().at("user").at("fight") } };
         Describe(enemy, *other);
-        Log(player, enemy, isWon, change);
+        Log(player, enemy, *isWon, change);
     }
-    leftmatch::Report(player, { "Ladder", "天梯赛" }, isWon, change);
+    leftmatch::Report(player, { "Ladder", "天梯赛" }, *isWon, change);
 }
 
 const matches::WhenLeft left(matches::rounds, EndOpenMatch);
@@ -273,25 +266,21 @@ void CheckFights(Player& player)
         throw server::Refusal("No matches are left today.");
 }
 
-/// Only a match that was begun counts, and only once. What its battle server has said holds.
 json::object EndMatch(Player& player, const json::object& params)
 {
-    const matches::End end = matches::Of(player, matches::rounds);
-    if (end == matches::End::Gone)
-        EndOpenMatch(player);
-    if (fights::Open(player, matches::rounds).is_null() || matches::IsTooEarly(player, matches::rounds, params.at("win")))
+    const std::optional isWon = matches::EndTold(player, matches::rounds, params.at("win"));
+    if (!isWon)
         return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
-    const bool isWon = end == matches::End::Unknown ? params.at("win").to_number<int64_t>() == 1 : end == matches::End::Won;
     const matches::Team team = matches::TeamOf(player, matches::rounds);
     const bool isTold = team.power > 0; // by the battle server; whoever changes clothes as a match begins looks weak to the other client
     const int64_t own = isTold ? team.power : values::LongIn(params, "OwnFight");
     const int64_t enemyPower = isTold ? team.enemyPower : values::LongIn(params, "EnemyFight");
-    const int64_t change = Count(player, isWon, Worth(own, enemyPower, isWon));
+    const int64_t change = Count(player, *isWon, Worth(own, enemyPower, *isWon));
     json::object enemy = params;
     if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty())
         Describe(enemy, player.Other(*uid));
     if (enemy.contains("EnemyName")) // nobody knows who left while the battle was loaded
-        Log(player, enemy, isWon, change);
+        Log(player, enemy, *isWon, change);
     return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", change } };
 }
 

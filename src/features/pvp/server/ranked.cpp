@@ -239,7 +239,6 @@ void Practise(Player& player, int64_t pid, bool isWon)
 /// Returns by how much the points have changed.
 int64_t Count(Player& player, bool isWon)
 {
-    fights::Take(player, matches::duel);
     json::object& mine = Standing(player);
     const auto level = LevelOf(Number(mine, "matchLv"));
     mine["numL"] = std::max<int64_t>(0, Number(mine, "numL") - 1);
@@ -247,43 +246,33 @@ int64_t Count(Player& player, bool isWon)
     return isWon ? Win(mine, *level) : Lose(mine, *level);
 }
 
-/// Whoever left a match without its end has lost it, unless its battle server says otherwise.
 void EndOpenMatch(Player& player)
 {
-    if (matches::ForgetUnseen(player, matches::duel) || fights::Open(player, matches::duel).is_null())
+    const std::optional isWon = matches::EndLeft(player, matches::duel);
+    if (!isWon)
         return;
-    const matches::End end = matches::Of(player, matches::duel);
-    if (end == matches::End::Gone) {
-        fights::Take(player, matches::duel);
-        return;
-    }
-    const bool isWon = end == matches::End::Won;
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
-    const int64_t change = Count(player, isWon);
-    Practise(player, 0, isWon); // the main role went, as far as the server knows
-    leftmatch::Report(player, { "Hall of Glory", "荣耀战殿" }, isWon, change, isWon ? level->winReward : "");
+    const int64_t change = Count(player, *isWon);
+    Practise(player, 0, *isWon); // the main role went, as far as the server knows
+    leftmatch::Report(player, { "Hall of Glory", "荣耀战殿" }, *isWon, change, *isWon ? level->winReward : "");
 }
 
 const matches::WhenLeft left(matches::duel, EndOpenMatch);
 
-/// Only a match that was begun counts, and only once. What its battle server has said holds.
 json::object EndFight(Player& player, const json::object& params)
 {
-    const matches::End end = matches::Of(player, matches::duel);
-    if (end == matches::End::Gone)
-        EndOpenMatch(player);
+    const std::optional isWon = matches::EndTold(player, matches::duel, params.at("win"));
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
-    if (fights::Open(player, matches::duel).is_null() || matches::IsTooEarly(player, matches::duel, params.at("win")))
+    if (!isWon)
         return { { "ok", 1 }, { "score1", 0 }, { "score2", level->lvId }, { "score3", Standing(player)["showScore"] },
             { "score4", level->showCount } };
-    const bool isWon = end == matches::End::Unknown ? params.at("win").to_number<int64_t>() == 1 : end == matches::End::Won;
     const json::value* pid = params.if_contains("pid");
-    Practise(player, pid ? values::ParsedLong(*pid) : 0, isWon);
-    const int64_t change = Count(player, isWon);
+    Practise(player, pid ? values::ParsedLong(*pid) : 0, *isWon);
+    const int64_t change = Count(player, *isWon);
     const json::object& mine = Standing(player);
     const auto now = LevelOf(Number(mine, "matchLv"));
     return { { "ok", 1 }, { "score1", change }, { "score2", now->lvId }, { "score3", mine.at("showScore") }, { "score4", now->showCount },
-        { "addWards", player.Give(isWon ? level->winReward : level->lossReward) } };
+        { "addWards", player.Give(*isWon ? level->winReward : level->lossReward) } };
 }
 
 const server::Answers answers {

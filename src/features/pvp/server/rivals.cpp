@@ -1,7 +1,7 @@
 #include "features/pvp/server/rivals.h"
 
 #include "core/globaldata.h"
-#include "servers/game.h"
+#include "servers/present.h"
 #include "servers/roomguests.h"
 
 json::object rivals::Nearest(server::Player& player, const json::object& params)
@@ -12,12 +12,10 @@ json::object rivals::Nearest(server::Player& player, const json::object& params)
             && std::ranges::find(known->get_array(), json::value(std::to_string(each.Uid()))) != known->get_array().end();
     };
     constexpr size_t choice = 5;
-    server::Players all = player.Everybody();
-    std::erase_if(all, [&isKnown](server::Player& each) { return !each.IsResident() || isKnown(each); });
+    server::Players all = server::ResidentsNear(player);
+    std::erase_if(all, isKnown);
     if (all.empty())
         throw server::Refusal("Nobody is here to fight.");
-    const int64_t lv = player.Has("lv");
-    std::ranges::stable_sort(all, {}, [lv](server::Player& each) { return std::abs(each.FirstLevel() - lv); });
     json::object card = all[player.Chance().Below(std::min(choice, all.size()))].get().Card();
     card.erase("fight");
     return card;
@@ -27,10 +25,7 @@ void rivals::Join(server::Player& player, const std::string& room, size_t count)
 {
     constexpr size_t waves = 3; // those of the first may sit in the room of another team
     constexpr int32_t between = 3;
-    server::Players all = player.Everybody();
-    std::erase_if(all, [](server::Player& each) { return !each.IsResident(); });
-    const int64_t lv = player.Has("lv");
-    std::ranges::stable_sort(all, {}, [lv](server::Player& each) { return std::abs(each.FirstLevel() - lv); });
+    server::Players all = server::ResidentsNear(player);
     const std::string lobby = "Matching" + GlobalData::I()->roomnetMatchingLobby();
     for (size_t i = 0; i < std::min(waves * count, all.size()); ++i)
         server::GoToRoom(all[i], player, { { .room = room, .lobby = lobby, .hesitation = between * int32_t(i / count) } });

@@ -105,7 +105,7 @@ json::object Block(Player& player, std::string_view kind, const char* key, const
     return { { key, std::move(rows) }, { "noticeInfo", social::Briefs(player, uids) } };
 }
 
-server::Players FriendsOf(Player& player) { return server::Present(player, values::Numbers(Social(player, "fids"))); }
+server::Players FriendsOf(Player& player) { return server::Present(player, social::FriendsOf(player)); }
 
 /// Residents have room for everybody, so that nobody is alone.
 int64_t Limit(Player& player)
@@ -118,7 +118,7 @@ int64_t Limit(Player& player)
 
 json::object Friends(Player& player)
 {
-    return { { "socialFriends", social::Briefs(player, values::Numbers(Social(player, "fids"))) }, { "SEND_ACTION_MAX", sendsADay },
+    return { { "socialFriends", social::Briefs(player, social::FriendsOf(player)) }, { "SEND_ACTION_MAX", sendsADay },
         { "ACCEPT_ACTION_MAX", sendsADay }, { "DEFAULT_NUMBEROF_FRIENDS", Limit(player) } };
 }
 
@@ -185,7 +185,7 @@ json::object Search(Player& player, const json::object& params)
 
 // ---- Friendship ----
 
-bool HasRoom(Player& player) { return std::ssize(values::Numbers(Social(player, "fids"))) < Limit(player); }
+bool HasRoom(Player& player) { return std::ssize(social::FriendsOf(player)) < Limit(player); }
 
 json::object AskFor(Player& player, const json::object& params)
 {
@@ -294,7 +294,7 @@ json::object GiveAction(Player& player, const json::object& params)
 {
     json::object& social = player.Record("user_social");
     int64_t given = 0;
-    std::vector<int32_t> fids = values::Numbers(Social(player, "fids")); // residents have thousands, and most of them may be away
+    std::vector<int32_t> fids = social::FriendsOf(player); // residents have thousands, and most of them may be away
     std::erase_if(fids, [named = Text(params, "fids")](int32_t fid) { return !values::NamesId(named, fid); });
     const server::Players friends = server::Present(player, fids);
     if (friends.empty())

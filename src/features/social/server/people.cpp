@@ -1,6 +1,5 @@
 #include "features/social/server/people.h"
 
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/present.h"
@@ -34,8 +33,7 @@ json::object Brief(const Player& who)
         brief[key] = value ? *value : json::value(0);
     }
     brief["status"] = who.IsHere() ? 1 : 0;
-    const int64_t away = who.IsResident() ? who.Now() - 3600 * (1 + who.Uid() % 30) : values::LongIn(user, "timeLogin");
-    brief["timeLogin"] = who.IsHere() ? who.Now() : away;
+    brief["timeLogin"] = server::LastSeen(who);
     brief["dressid"] = who.Coat();
     return brief;
 }

@@ -2,7 +2,6 @@
 #include "data/tables/social.h"
 #include "features/social/server/people.h"
 #include "platform/values/convert.h"
-#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/present.h"
 
@@ -19,7 +18,7 @@ int64_t CountOf(Player& player, int32_t genre)
     switch (genre) {
     case Level: return player.Has("lv");
     case Vip: return player.Has("vip");
-    case Friends: return std::ssize(values::Numbers(json::value_to<std::string>(player.Record("user_social")["fids"])));
+    case Friends: return std::ssize(social::FriendsOf(player));
     case Flowers: return player.Has("flower");
     case Heroes: // without the main role
         return std::ranges::count_if(player.Rows("user_pet"), [](const json::value& hero) { return hero.at("lv") != 0; }) - 1;

@@ -1,25 +1,10 @@
 #include "features/tutorials/screens/spotlight.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/item.h"
-#include "data/records/pet.h"
-#include "data/records/user.h"
-#include "data/tables/challenges.h"
-#include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "features/heroes/model/petport.h"
-#include "features/shop/model/exchangeitem.h"
-#include "platform/ui/list.h"
+#include "features/tutorials/screens/guidetarget.h"
 #include "platform/ui/ui.h"
-#include "platform/values/lists.h"
-#include "platform/values/numbers.h"
 #include "platform/world.h"
-#include "ui/common/equipment/equipbag.h"
-#include "ui/common/heroes/heropetcard.h"
 #include "ui/framework/main/attention.h"
-#include "ui/framework/cells/commoncell.h"
-#include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/popups.h"
 #include "ui/framework/views/uicontroller.h"
 
@@ -29,76 +14,6 @@ DESCRIBE(
 namespace {
 
 constexpr glm::vec2 corner { 16, 90 }; // below a screen's title
-
-/// The first piece of equipment that is marked as better than the worn one.
-Ref<Widget> FirstBetter(const Ref<Widget>& bag)
-{
-    for (const auto& cell : bag ? bag->object->FindAll<EquipBagSelectCell>() : std::vector<Ref<EquipBagSelectCell>>()) {
-        if (cell->Data() && cell->Data()->type == EquipMark::Better)
-            return cell->object->Find<Widget>();
-    }
-    return nullptr;
-}
-
-/// The cell of the first row that passes the test, or null if it isn't in view. `way` tells where to scroll then.
-template <class Row, class Test>
-Ref<Widget> RowOf(const List& list, int32_t& way, Test&& test)
-{
-    const auto isWanted = [&test](const Any& each) { return each.Record<Row>() && test(*each.Record<Row>()); };
-    const auto found = std::ranges::find_if(list.Rows(), isWanted);
-    if (found == list.Rows().end())
-        return nullptr;
-    const auto row = int32_t(found - list.Rows().begin());
-    const layout::Rect seen = list.OnScreen();
-    for (const Ref<Cell>& cell : list.object->FindAll<Cell>()) {
-        const glm::vec2 at = cell->OnScreen().Middle();
-        if (cell->row == row && seen.Has(at))
-            return cell;
-        if (cell->row >= 0) // others stand inside of cells
-            way = cell->row > row || (cell->row == row && at.x < seen.Middle().x) ? -1 : 1;
-        if (cell->row == row)
-            break;
-    }
-    return nullptr;
-}
-
-/// The kinds of things in there of which the player has some, the weakest first; each stands in a cell.
-std::vector<Ref<Widget>> Filled(const Ref<Widget>& place)
-{
-    std::vector<Ref<Widget>> filled;
-    for (const Ref<CommonCell>& cell : place ? place->object->FindAll<CommonCell>() : std::vector<Ref<CommonCell>>()) {
-        if (cell->Data() && cell->Data()->num > 0)
-            filled.push_back(cell->Parent());
-    }
-    return filled;
-}
-
-/// The first thing of a shop that the player can pay with gold.
-bool IsAffordable(const ExchangeItemData& goods)
-{
-    return goods.isBuy != 1 && goods.priceType == "gold" && goods.price <= DataPort::user->data->gold;
-}
-
-/// The most precious material of a list, the first of equals.
-Ref<Widget> Best(const Ref<Widget>& place)
-{
-    Ref<CommonCell> best;
-    for (const Ref<CommonCell>& cell : place ? place->object->FindAll<CommonCell>() : std::vector<Ref<CommonCell>>()) {
-        if (cell->Data() && cell->Data()->originData.Record<User_item>() && (!best || cell->Data()->quality > best->Data()->quality))
-            best = cell;
-    }
-    return best;
-}
-
-template <class Test>
-Ref<Widget> CardOf(const Widget& screen, Test&& test)
-{
-    for (const Ref<HeroPetCard>& card : screen.object->FindAll<HeroPetCard>()) {
-        if (card->userPet && card->basePet && test(*card))
-            return card;
-    }
-    return nullptr;
-}
 
 }
 
@@ -172,59 +87,6 @@ void Spotlight::OnDown(const Touch&)
         return;
     toldAt_ = now;
     missed();
-}
-
-Ref<Widget> Spotlight::FindTarget()
-{
-    way_ = 0;
-    const Ref<Ui> ui = world.Find<Ui>();
-    if (!step_ || step_->target.empty() || !ui)
-        return nullptr;
-    const std::string_view target = step_->target;
-    const size_t space = target.find(' ');
-    const std::string_view kind = target.substr(0, space), what = space == target.npos ? "" : target.substr(space + 1);
-    if (target == "mission")
-        return ui->Find("MissionMainList[1]");
-    if (target == "free hero") {
-        const Ref<Widget> lineUp = ui->Find("FormationV2"); // it may lie over other cards, and isn't always saved yet
-        return lineUp ? CardOf(*lineUp, [](const HeroPetCard& card) { return card.userPet->lv > 0 && card.pos < 1; }) : nullptr;
-    }
-    if (target == "skilled hero")
-        return CardOf(
-            *ui, [](const HeroPetCard& card) { return card.userPet->lv > 0 && DataPort::pet->IsPetCanUpgradeSkills(*card.userPet, -1); });
-    if (kind == "card")
-        return CardOf(*ui, [pid = values::ParseInt(what)](const HeroPetCard& card) { return card.basePet->id == pid; });
-    if (kind == "filled" || kind == "weakest") {
-        const std::vector<Ref<Widget>> filled = Filled(ui->Find(what));
-        return filled.empty() ? nullptr : kind == "filled" ? filled.back() : filled.front();
-    }
-    if (kind == "better")
-        return FirstBetter(ui->Find(what));
-    if (kind == "best")
-        return Best(ui->Find(what));
-    if (kind == "goods") {
-        const Ref<Widget> shop = ui->Find(what);
-        const Ref<List> goods = shop ? shop->object->Find<List>() : nullptr;
-        return goods ? RowOf<ExchangeItemData>(*goods, way_, IsAffordable) : nullptr;
-    }
-    if (kind == "view") {
-        const auto buttons = ui->object->FindAll<BtnFuncCell>();
-        const auto found = std::ranges::find_if(buttons, [what](const auto& button) { return button->view == what; });
-        return found == buttons.end() ? nullptr : Ref<Widget>(*found);
-    }
-    if (kind == "mode") {
-        const Ref<Widget> hall = ui->Find("NetBattleEntrance/modes");
-        const Ref<List> modes = hall ? hall->object->Find<List>() : nullptr;
-        const Ref<Widget> cell = modes ? RowOf<Base_exercise>(*modes, way_, [what](const auto& row) { return row.jump == what; }) : nullptr;
-        if (cell)
-            way_ = 0;
-        return cell || way_ == 0 ? cell : modes;
-    }
-    for (const std::string& path : values::Split(target, '|')) {
-        if (const Ref<Widget> found = ui->Find(path))
-            return found;
-    }
-    return nullptr;
 }
 
 void Spotlight::Follow(const Ref<Widget>& target)
@@ -308,7 +170,9 @@ void Spotlight::OnAfterFrame()
     }
     constexpr double often = 0.2; // seconds; the cells of a list get other rows when it scrolls
     if (!target_ || !target_->Shown() || world.clock.RealNow() - foundAt_ > often) {
-        Follow(FindTarget());
+        const GuideTarget found = GuideTarget::Find(world, step_->target);
+        way_ = found.way;
+        Follow(found.widget);
         foundAt_ = world.clock.RealNow();
     }
     if (target_)

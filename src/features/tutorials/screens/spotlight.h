@@ -46,7 +46,6 @@ private:
     void OnClicked(Ref<Widget> widget);
     void Listen(const Ref<Widget>& pressable);
     void TakeNote() { }
-    Ref<Widget> FindTarget();
     void Follow(const Ref<Widget>& target);
     bool CanBePressed(Widget& target);
     void RiseTo(const Widget* target);

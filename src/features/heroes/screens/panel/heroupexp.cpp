@@ -300,11 +300,11 @@ void HeroUpExpController::Answered()
     isSaved_ = true;
     sent_.clear();
     if (!used_.empty()) { // fed meanwhile
-        if (Shown())
+        if (IsOpen())
             ShowBottles();
         return isLeaving_ ? Send() : void();
     }
-    if (Shown())
+    if (IsOpen())
         SetData(data); // the page may have been filled before this answer
     if (const auto panel = HeroPanel::Instance())
         panel->UpdateExpEvent();
@@ -331,7 +331,7 @@ void HeroUpExpController::Refused()
     isSending_ = isLeaving_ = false;
     sent_.clear();
     used_.clear();
-    if (Shown())
+    if (IsOpen())
         SetData(data);
     if (const auto panel = HeroPanel::Instance())
         panel->UpdateExpEvent();

@@ -68,6 +68,8 @@ private:
     void Answered();
     void GoOn();
     void Refused();
+    /// Answers may also come when the page has closed for good.
+    bool IsOpen() const { return object && Shown(); }
 
     Ref<ExpBar> expProg;
     Ref<AttributeRows> propertyInfo;

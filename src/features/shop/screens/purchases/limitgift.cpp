@@ -218,7 +218,8 @@ void LimitGiftController::OnBought(const json::object& reply)
 {
     if (const json::value* awards = reply.if_contains("awardsRGift"))
         MainController::Reopen("TipAwardNew", { .data = values::TextForm(*awards) });
-    UpdateUICallBack();
+    if (object) // or the screen has closed meanwhile
+        UpdateUICallBack();
 }
 
 // ---- Renewal ----

@@ -1,0 +1,200 @@
+#include "servers/accountbook.h"
+
+#include "platform/digest/digest.h"
+#include "platform/values/members.h"
+#include "servers/kept.h"
+
+#include <ranges>
+
+namespace server {
+
+namespace {
+
+constexpr int64_t numbersBefore = 10'000; // that of the first account follows
+
+/// Sorts numbers by their value.
+std::pair<size_t, std::string_view> BySize(std::string_view number) { return { number.size(), number }; }
+
+}
+
+AccountBook::AccountBook(Archive* archive)
+    : archive_(archive)
+{
+    if (archive_)
+        Load();
+}
+
+AccountBook::Account* AccountBook::ByNumber(std::string_view openid) const
+{
+    const auto found = std::ranges::lower_bound(accounts_, BySize(openid), {}, [](const auto& account) { return BySize(account->openid); });
+    return found != accounts_.end() && (*found)->openid == openid ? found->get() : nullptr;
+}
+
+bool AccountBook::Account::Knows(const std::string& secret) const
+{
+    return !secret.empty() && std::ranges::find(devices, digest::Sha256(secret)) != devices.end();
+}
+
+AccountBook::Account* AccountBook::Find(const std::string& name, const Account* besides)
+{
+    const auto [first, last] = names_.equal_range(name);
+    const auto found = std::find_if(first, last, [besides](const auto& each) { return each.second != besides; });
+    if (found == last)
+        return nullptr;
+    touched_.insert(found->second->openid);
+    return found->second;
+}
+
+const AccountBook::Account* AccountBook::Of(std::string_view player) const
+{
+    const auto account = players_.find(player);
+    return account == players_.end() ? nullptr : account->second;
+}
+
+int64_t AccountBook::NumberOf(const Account& account) { return std::max<int64_t>(0, std::stoll(account.openid) - numbersBefore); }
+
+AccountBook::Account& AccountBook::Add(Account account)
+{
+    account.player = NewPlayer(account.name);
+    account.openid = std::to_string(numbersBefore + NextNumber());
+    touched_.insert(account.openid);
+    return *accounts_.emplace_back(std::make_unique<Account>(std::move(account)));
+}
+
+void AccountBook::Remove(const std::function<bool(const Account&)>& isGone)
+{
+    if (accounts_.empty())
+        return;
+    std::set<std::string> forgotten;
+    for (const auto& account : accounts_ | std::views::take(accounts_.size() - 1))
+        if (isGone(*account))
+            forgotten.insert(account->openid);
+    std::vector<Archive::Entry> rows;
+    for (const std::string& openid : forgotten)
+        rows.push_back({ 0, Archive::Account, openid, "{}" });
+    if (archive_ && !rows.empty())
+        archive_->Write(rows);
+    std::erase_if(accounts_, [&](const auto& account) {
+        if (!forgotten.contains(account->openid))
+            return false;
+        Forget(*account);
+        return true;
+    });
+}
+
+/// Whoever takes the earlier name of a renamed account must not get its player, nor anybody's in another zone ("anna@2").
+std::string AccountBook::NewPlayer(std::string name) const
+{
+    std::ranges::replace(name, '@', ' ');
+    std::string player = name;
+    for (int number = 2; players_.contains(player); ++number)
+        player = fmt::format("{} {}", name, number);
+    return player;
+}
+
+void AccountBook::Load()
+{
+    archive_->ReadAll(0, [this](const Archive::Entry& entry) {
+        if (entry.part == Archive::Account)
+            Accept(Take(ReadAgain(entry.Text())));
+    });
+    std::ranges::sort(accounts_, {}, [](const auto& account) { return BySize(account->openid); });
+    if (accounts_.empty())
+        TakeOldFile();
+}
+
+/// Earlier versions wrote all accounts whenever one changed.
+void AccountBook::TakeOldFile()
+{
+    // Players are found by the names of their accounts, so that new accounts lead to them, too.
+    static constexpr std::string_view advice
+        = "Put this file back from a copy of the world. Without one, delete it: whoever then makes an account "
+          "of the same name has the same heroes again";
+    const std::filesystem::path file = archive_->OldAccounts();
+    if (std::filesystem::exists(file) && std::filesystem::is_empty(file))
+        Blame(file, [] { throw std::runtime_error("it is empty"); }, [] { return std::string(advice); });
+    const auto take = [this](const json::value& kept) {
+        for (const json::value& row : kept.as_array())
+            touched_.insert(Take(row).openid);
+        Save();
+    };
+    ReadKept(file, take, advice);
+}
+
+AccountBook::Account& AccountBook::Take(const json::value& row)
+{
+    const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };
+    auto account = std::make_unique<Account>(Account { { text("player"), text("name"), text("openid"), text("salt"), text("password"),
+        text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() } });
+    if (const json::value* devices = row.as_object().if_contains("devices")) // the first versions knew none
+        account->devices = json::value_to<std::vector<std::string>>(*devices);
+    account->guessedCodes = values::LongIn(row.as_object(), "guessedCodes");
+    account->guessedPasswords = values::LongIn(row.as_object(), "guessedPasswords");
+    return *accounts_.emplace_back(std::move(account));
+}
+
+json::object AccountBook::RowOf(const Kept& account)
+{
+    return { { "player", account.player }, { "name", account.name }, { "openid", account.openid }, { "salt", account.salt },
+        { "password", account.password }, { "sessionkey", account.sessionkey }, { "mobile", account.mobile }, { "email", account.email },
+        { "visitor", account.isVisitor }, { "devices", json::value_from(account.devices) }, { "guessedCodes", account.guessedCodes },
+        { "guessedPasswords", account.guessedPasswords } };
+}
+
+/// What can't be saved, such as on a full disk, hasn't happened.
+void AccountBook::Save()
+{
+    const std::set<std::string> touched = std::exchange(touched_, {});
+    std::vector<Account*> changed;
+    std::vector<Archive::Entry> rows;
+    try {
+        for (const std::string& openid : touched) {
+            Account* account = ByNumber(openid);
+            if (!account || account->kept == *account)
+                continue;
+            changed.push_back(account);
+            rows.push_back({ 0, Archive::Account, openid, Written(RowOf(*account)) });
+        }
+        if (archive_ && !rows.empty())
+            archive_->Write(rows);
+    } catch (...) {
+        std::ranges::for_each(touched, [this](const std::string& openid) { Undo(openid); });
+        throw;
+    }
+    for (Account* account : changed)
+        Accept(*account);
+}
+
+/// The account is saved, and found by what it says now.
+void AccountBook::Accept(Account& account)
+{
+    if (account.kept)
+        Forget(account);
+    for (const std::string& name : { account.name, account.mobile, account.email })
+        if (!name.empty())
+            names_.emplace(name, &account);
+    players_[account.player] = &account;
+    account.kept = account;
+}
+
+void AccountBook::Undo(const std::string& openid)
+{
+    Account* account = ByNumber(openid);
+    if (account && account->kept)
+        static_cast<Kept&>(*account) = *account->kept;
+    else
+        std::erase_if(accounts_, [account](const auto& each) { return each.get() == account; });
+}
+
+/// Nobody finds the account any more by what it said when it was last saved.
+void AccountBook::Forget(const Account& account)
+{
+    for (const std::string& name : { account.kept->name, account.kept->mobile, account.kept->email }) {
+        const auto [first, last] = names_.equal_range(name);
+        if (const auto own = std::ranges::find(first, last, &account, [](const auto& each) { return each.second; }); own != last)
+            names_.erase(own);
+    }
+    players_.erase(account.kept->player);
+}
+
+}

@@ -1,0 +1,82 @@
+#include "features/guild/server/guilds.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/guild.h"
+#include "platform/values/convert.h"
+#include "platform/values/members.h"
+#include "servers/speaking.h"
+
+// What members read of their guild: its log, and letters with prizes. Both speak the language of whoever reads.
+
+namespace guilds {
+
+json::array& Guild::Lines() { return values::AsList(Part("members")["lines"]); }
+
+json::array Guild::Log()
+{
+    json::array lines = Lines();
+    for (json::value& each : lines) {
+        json::object& line = each.as_object();
+        const json::value* chinese = line.if_contains("zh");
+        if (!chinese)
+            continue;
+        const std::string words = server::Say({ line.at("info").as_string().c_str(), chinese->as_string().c_str() });
+        std::string name = values::TextForm(line.at("name"));
+        if (const json::value* science = line.if_contains("science"))
+            if (const auto row = DBH().GetBaseData<Base_guild_science>(values::ParsedInt(*science)))
+                name = row->name;
+        line["info"] = fmt::format(fmt::runtime(words), name, values::ParsedLong(line.at("level")));
+        for (const char* part : { "zh", "name", "level", "science" })
+            line.erase(part);
+    }
+    return lines;
+}
+
+void Guild::Write(const server::Words& words, std::string_view name, Line kind, int64_t level)
+{
+    json::array& lines = Lines();
+    const int64_t id = lines.empty() ? 1 : values::LongIn(lines.front().as_object(), "id") + 1;
+    lines.insert(lines.begin(),
+        json::object { { "id", id }, { "zoneid", 1 }, { "gid", id_ }, { "info", words.en }, { "zh", words.zh }, { "name", name },
+            { "level", level }, { "time", world_->Now() }, { "type", static_cast<int32_t>(kind) } });
+    constexpr size_t mostLines = 50;
+    if (lines.size() > mostLines)
+        lines.resize(mostLines);
+}
+
+void Guild::WriteScience(int32_t science, int64_t level)
+{
+    Write({ "{} has reached level {}.", "{}升至{}级" }, "", Line::Grown, level);
+    Lines().front().as_object()["science"] = science;
+}
+
+// ---- Letters ----
+
+void Guild::Send(int32_t uid, const server::Words& title, const server::Words& text, int64_t place, std::string_view prizes)
+{
+    const auto filled = [place](const char* words) { return fmt::format(fmt::runtime(words), place); };
+    values::AsList(Notes("letters")[std::to_string(uid)])
+        .push_back(json::object { { "title", json::array { title.en, title.zh } },
+            { "text", json::array { filled(text.en), filled(text.zh) } }, { "prizes", prizes } });
+    if (IsInTheWorld(uid))
+        Deliver(world_->Other(uid));
+}
+
+void Guild::Deliver(Player& member)
+{
+    json::object& waiting = Notes("letters");
+    const auto own = waiting.find(std::to_string(member.Uid()));
+    if (own == waiting.end())
+        return;
+    const json::array letters = own->value().as_array();
+    waiting.erase(own);
+    const server::Speaking language(member);
+    for (const json::value& letter : letters) {
+        const auto say = [&letter](const char* part) {
+            return server::Say({ letter.at(part).at(0).as_string().c_str(), letter.at(part).at(1).as_string().c_str() });
+        };
+        member.Mail(say("title"), say("text"), letter.at("prizes").as_string());
+    }
+}
+
+}

@@ -1,0 +1,100 @@
+#include "servers/game.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+#include "data/tables/levels.h"
+#include "features/heroes/model/fusion.h"
+#include "platform/values/lists.h"
+
+// The furnace makes better cards of heroes out of several.
+
+namespace {
+
+using server::Player;
+
+/// How many heroes the player may still choose by name today.
+int64_t ChoicesLeft(Player& player)
+{
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv = {}", player.Has("vip")));
+    return (vip ? vip->melting_num : 0) - player.Has("ChoFurnNum");
+}
+
+const server::Daily choices("heroes", [](Player& player) { player.Record("user")["ChoFurnNum"] = 0; });
+
+/// So many cards of one hero, or of whoever comes out: somebody else than those who went in, if there is anybody.
+std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count, const std::vector<int32_t>& burnt = {})
+{
+    const auto others = fusion::Candidates(quality, burnt), heroes = others.empty() ? fusion::Candidates(quality) : others;
+    if (wished != 0 && std::ranges::none_of(heroes, [wished](const auto& row) { return row->id == wished; }))
+        throw server::Refusal("That hero can't come out of the furnace.");
+    if (wished == 0 && heroes.empty())
+        throw server::Refusal("Nobody could come out of the furnace.");
+    if (wished != 0 && count > ChoicesLeft(player))
+        throw server::Refusal("You can choose no more heroes today.");
+    if (wished != 0)
+        player.Record("user")["ChoFurnNum"] = player.Has("ChoFurnNum") + count;
+    std::string awards;
+    for (int64_t i = 0; i < (wished != 0 ? 1 : count); ++i)
+        awards += fmt::format("{}pf_{}:{}", awards.empty() ? "" : ",",
+            wished != 0 ? wished : heroes[player.Chance().Below(heroes.size())]->id, wished != 0 ? count : 1);
+    return player.Give(awards);
+}
+
+json::object FuseSome(Player& player, const json::object& params)
+{
+    const auto times = params.at("num").to_number<int64_t>();
+    const auto wished = params.at("assignation").to_number<int32_t>();
+    std::vector<int32_t> cards;
+    for (const std::string& each : values::Split(params.at("cardlist").as_string()))
+        cards.push_back(values::Numbers(each, ':').at(0));
+    int32_t quality = fusion::best;
+    for (const int32_t pid : cards)
+        quality = std::min(quality, DBH().GetBaseData<Base_pet>(pid)->quality);
+    const int64_t fee = fusion::Fee(quality, int32_t(cards.size()), wished != 0);
+    if (times < 1 || fee == 0)
+        throw server::Refusal("The furnace wants two, three, four or six cards.");
+    std::string costs = fmt::format("gold:{}", fee * times);
+    for (const int32_t pid : cards)
+        costs += fmt::format(",pf_{}:{}", pid, times);
+    player.Take(costs);
+    return { { "addWards", Fused(player, fusion::QualityAfter(quality, int32_t(cards.size())), wished, times, cards) } };
+}
+
+json::object FuseAll(Player& player, const json::object& params)
+{
+    const auto wished = params.at("assignation").to_number<int32_t>();
+    std::vector<int32_t> heroes = values::Numbers(params.at("cardlist").as_string());
+    // Who isn't here yet needs the cards to come, so theirs go last.
+    std::ranges::stable_partition(heroes, [&](int32_t pid) { return player.Has(fmt::format("p_{}", pid)) > 0; });
+    int64_t cards = 0;
+    int32_t quality = 0;
+    for (const int32_t pid : heroes) {
+        const auto row = DBH().GetBaseData<Base_pet>(pid);
+        if (!row || (quality != 0 && row->quality != quality))
+            throw server::Refusal(server::Say({ "The furnace wants cards of one quality.", "熔炉需要同一品质的卡" }));
+        cards += player.Has(fmt::format("pf_{}", pid));
+        quality = row->quality;
+    }
+    int64_t made = quality < fusion::best ? cards / 6 : 0;
+    if (wished != 0)
+        made = std::min(made, std::max<int64_t>(1, ChoicesLeft(player))); // the rest of the cards stays
+    if (made < 1)
+        throw server::Refusal("Six cards make a better one.");
+    std::string costs = fmt::format("gold:{}", made * fusion::Fee(quality, 6, wished != 0));
+    int64_t left = made * 6;
+    for (const int32_t pid : heroes) {
+        const int64_t used = std::min(left, player.Has(fmt::format("pf_{}", pid)));
+        left -= used;
+        if (used > 0)
+            costs += fmt::format(",pf_{}:{}", pid, used);
+    }
+    player.Take(costs);
+    return { { "addWards", Fused(player, quality + 1, wished, made) } };
+}
+
+const server::Answers answers {
+    { "FurnaceNew.ordinaryFuse", "cardlist text 300, num 1-999, assignation number", FuseSome },
+    { "FurnaceNew.fastFuse", "cardlist ids, assignation number", FuseAll },
+};
+
+}

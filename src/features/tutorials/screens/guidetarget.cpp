@@ -1,0 +1,182 @@
+#include "features/tutorials/screens/guidetarget.h"
+
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/heroes.h"
+#include "features/heroes/model/petport.h"
+#include "features/shop/model/exchangeitem.h"
+#include "platform/ui/list.h"
+#include "platform/ui/ui.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "platform/world.h"
+#include "ui/common/equipment/equipbag.h"
+#include "ui/common/heroes/heropetcard.h"
+#include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/mainbuttons.h"
+
+namespace {
+
+Ref<List> ListIn(Ui& ui, std::string_view place)
+{
+    const Ref<Widget> found = ui.Find(place);
+    return found ? found->object->Find<List>() : nullptr;
+}
+
+/// The cell of the first row that passes the test. If that isn't in view, `way` tells where to scroll.
+template <class Row, class Test>
+GuideTarget RowOf(const List& list, Test&& test)
+{
+    const auto isWanted = [&test](const Any& each) { return each.Record<Row>() && test(*each.Record<Row>()); };
+    const auto found = std::ranges::find_if(list.Rows(), isWanted);
+    if (found == list.Rows().end())
+        return {};
+    const auto row = int32_t(found - list.Rows().begin());
+    const layout::Rect seen = list.OnScreen();
+    int32_t way = 0;
+    for (const Ref<Cell>& cell : list.object->FindAll<Cell>()) {
+        const glm::vec2 at = cell->OnScreen().Middle();
+        if (cell->row == row && seen.Has(at))
+            return { cell };
+        if (cell->row >= 0) // others stand inside of cells
+            way = cell->row > row || (cell->row == row && at.x < seen.Middle().x) ? -1 : 1;
+        if (cell->row == row)
+            break;
+    }
+    return { nullptr, way };
+}
+
+template <class Test>
+GuideTarget CardOf(const Widget& screen, Test&& test)
+{
+    for (const Ref<HeroPetCard>& card : screen.object->FindAll<HeroPetCard>()) {
+        if (card->userPet && card->basePet && test(*card))
+            return { card };
+    }
+    return {};
+}
+
+std::vector<Ref<CommonCell>> CellsIn(Ui& ui, std::string_view place)
+{
+    const Ref<Widget> found = ui.Find(place);
+    return found ? found->object->FindAll<CommonCell>() : std::vector<Ref<CommonCell>>();
+}
+
+/// The kinds of things in there of which the player has some, the weakest first; each stands in a cell.
+std::vector<Ref<Widget>> Filled(Ui& ui, std::string_view place)
+{
+    std::vector<Ref<Widget>> filled;
+    for (const Ref<CommonCell>& cell : CellsIn(ui, place)) {
+        if (cell->Data() && cell->Data()->num > 0)
+            filled.push_back(cell->Parent());
+    }
+    return filled;
+}
+
+// ---- What the first word of a target stands for; the rest of it is `what` ----
+
+GuideTarget Mission(Ui& ui, std::string_view) { return { ui.Find("MissionMainList[1]") }; }
+
+GuideTarget FreeHero(Ui& ui, std::string_view)
+{
+    const Ref<Widget> lineUp = ui.Find("FormationV2"); // it may lie over other cards, and isn't always saved yet
+    return lineUp ? CardOf(*lineUp, [](const HeroPetCard& card) { return card.userPet->lv > 0 && card.pos < 1; }) : GuideTarget();
+}
+
+GuideTarget SkilledHero(Ui& ui, std::string_view)
+{
+    return CardOf(
+        ui, [](const HeroPetCard& card) { return card.userPet->lv > 0 && DataPort::pet->IsPetCanUpgradeSkills(*card.userPet, -1); });
+}
+
+GuideTarget Card(Ui& ui, std::string_view what)
+{
+    return CardOf(ui, [pid = values::ParseInt(what)](const HeroPetCard& card) { return card.basePet->id == pid; });
+}
+
+GuideTarget LastFilled(Ui& ui, std::string_view what)
+{
+    const std::vector<Ref<Widget>> filled = Filled(ui, what);
+    return { filled.empty() ? nullptr : filled.back() };
+}
+
+GuideTarget Weakest(Ui& ui, std::string_view what)
+{
+    const std::vector<Ref<Widget>> filled = Filled(ui, what);
+    return { filled.empty() ? nullptr : filled.front() };
+}
+
+/// The first piece of equipment that is marked as better than the worn one.
+GuideTarget Better(Ui& ui, std::string_view what)
+{
+    const Ref<Widget> bag = ui.Find(what);
+    for (const auto& cell : bag ? bag->object->FindAll<EquipBagSelectCell>() : std::vector<Ref<EquipBagSelectCell>>()) {
+        if (cell->Data() && cell->Data()->type == EquipMark::Better)
+            return { cell->object->Find<Widget>() };
+    }
+    return {};
+}
+
+/// The most precious material of a list, the first of equals.
+GuideTarget Best(Ui& ui, std::string_view what)
+{
+    Ref<CommonCell> best;
+    for (const Ref<CommonCell>& cell : CellsIn(ui, what)) {
+        if (cell->Data() && cell->Data()->originData.Record<User_item>() && (!best || cell->Data()->quality > best->Data()->quality))
+            best = cell;
+    }
+    return { best };
+}
+
+/// The first thing of a shop that the player can pay with gold.
+GuideTarget Goods(Ui& ui, std::string_view what)
+{
+    const Ref<List> goods = ListIn(ui, what);
+    return goods ? RowOf<ExchangeItemData>(*goods,
+                       [](const ExchangeItemData& each) {
+                           return each.isBuy != 1 && each.priceType == "gold" && each.price <= DataPort::user->data->gold;
+                       })
+                 : GuideTarget();
+}
+
+GuideTarget ButtonOf(Ui& ui, std::string_view view)
+{
+    const auto buttons = ui.object->FindAll<BtnFuncCell>();
+    const auto found = std::ranges::find_if(buttons, [view](const auto& button) { return button->view == view; });
+    return { found == buttons.end() ? nullptr : Ref<Widget>(*found) };
+}
+
+/// A mode of the trials, or their list while that one isn't in view.
+GuideTarget Mode(Ui& ui, std::string_view what)
+{
+    const Ref<List> modes = ListIn(ui, "NetBattleEntrance/modes");
+    GuideTarget found = modes ? RowOf<Base_exercise>(*modes, [what](const Base_exercise& row) { return row.jump == what; }) : GuideTarget();
+    if (found.way != 0)
+        found.widget = modes;
+    return found;
+}
+
+const std::map<std::string_view, GuideTarget (*)(Ui& ui, std::string_view what)> kinds { { "mission", Mission }, { "free", FreeHero },
+    { "skilled", SkilledHero }, { "card", Card }, { "filled", LastFilled }, { "weakest", Weakest }, { "better", Better }, { "best", Best },
+    { "goods", Goods }, { "view", ButtonOf }, { "mode", Mode } };
+
+}
+
+GuideTarget GuideTarget::Find(World& world, std::string_view target)
+{
+    const Ref<Ui> ui = world.Find<Ui>();
+    if (target.empty() || !ui)
+        return {};
+    const size_t space = std::min(target.find(' '), target.size());
+    if (const auto kind = kinds.find(target.substr(0, space)); kind != kinds.end())
+        return kind->second(*ui, target.substr(std::min(space + 1, target.size())));
+    for (const std::string& path : values::Split(target, '|')) {
+        if (const Ref<Widget> found = ui->Find(path))
+            return { found };
+    }
+    return {};
+}
