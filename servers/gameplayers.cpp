@@ -149,19 +149,25 @@ std::vector<std::string> Game::FriendsOf(const std::string& account) const
         friends = social::FriendsOf(*here->second);
     else if (const auto away = away_.find(uid); away != away_.end())
         friends = away->second.friends;
-    std::vector<std::string> accounts;
-    for (const int32_t each : friends)
-        if (std::string name = AccountOf(each); !name.empty())
-            accounts.push_back(std::move(name));
-    return accounts;
+    const int64_t own = AccountAndGuild(uid).second;
+    std::vector<std::string> mates, others;
+    for (const int32_t each : friends) {
+        const auto [name, guild] = AccountAndGuild(each);
+        if (!name.empty())
+            (guild > 0 && guild == own ? mates : others).push_back(name);
+    }
+    mates.insert(mates.end(), others.begin(), others.end());
+    return mates;
 }
 
-std::string Game::AccountOf(int64_t uid) const
+std::pair<std::string, int64_t> Game::AccountAndGuild(int64_t uid) const
 {
-    if (const auto here = players_.find(uid); here != players_.end())
-        return here->second->account_;
+    if (const auto here = players_.find(uid); here != players_.end()) {
+        const json::value* user = here->second->All().if_contains("user");
+        return { here->second->account_, user && user->is_object() ? values::LongIn(user->get_object(), "gid") : 0 };
+    }
     const auto away = away_.find(uid);
-    return away == away_.end() ? "" : away->second.account;
+    return away == away_.end() ? std::pair<std::string, int64_t>() : std::pair(away->second.account, away->second.guild);
 }
 
 Game::Away Game::AwayOf(std::string account, const json::value* user, const json::object& notes, std::vector<int32_t> friends)
@@ -169,7 +175,8 @@ Game::Away Game::AwayOf(std::string account, const json::value* user, const json
     static const json::object none;
     const json::object& known = user && user->is_object() ? user->get_object() : none;
     return { std::move(account), values::TextIn(known, "name"), notes.contains("shares"), values::LongIn(known, "createtime"),
-        { values::LongIn(known, "lv"), values::LongIn(notes, "days"), values::LongIn(notes, "visited") }, std::move(friends) };
+        { values::LongIn(known, "lv"), values::LongIn(notes, "days"), values::LongIn(notes, "visited") }, values::LongIn(known, "gid"),
+        std::move(friends) };
 }
 
 /// A program can have hundreds of accounts that reach any level within minutes and come each day. But there are only so many new ones a

@@ -55,7 +55,8 @@ public:
     /// Returns 0 when there is no such player. Nobody is read from the file for that.
     int64_t UidOf(const std::string& account) const;
     bool HasRole(const std::string& account) const;
-    /// Returns the accounts of somebody's friends, the earliest friends first. Nobody is read from the file for that.
+    /// Returns the accounts of somebody's friends: those of the same guild first, and of these the earliest friends. Nobody is read from
+    /// the file for that.
     std::vector<std::string> FriendsOf(const std::string& account) const;
     /// A player by the name that others see, such as the resident "Wren". Throws when there is none.
     Player& Named(std::string_view name);
@@ -124,6 +125,7 @@ private:
         bool hasRole = false;
         int64_t created = 0; // when they came for the first time
         Played played {};
+        int64_t guild = 0;
         std::vector<int32_t> friends {};
     };
     using Absent = std::vector<std::pair<int64_t, Away>>;
@@ -135,8 +137,8 @@ private:
     /// Puts those first who may stay in a crowded world.
     static void Rank(Absent& absent);
     static Away AwayOf(std::string account, const json::value* user, const json::object& notes, std::vector<int32_t> friends);
-    /// Returns an empty text for residents, and when there is no such player.
-    std::string AccountOf(int64_t uid) const;
+    /// Residents have no account, and neither has who isn't known.
+    std::pair<std::string, int64_t> AccountAndGuild(int64_t uid) const;
     static void Take(Ledger& ledger, const Archive::Entry& entry);
     static bool MayRest(const Archive::Entry& entry);
     void Rest();

@@ -19,8 +19,8 @@ std::string Groups::Of(std::string_view player)
 
 std::string Groups::ByNumber(std::string_view player) const { return std::to_string(std::bit_width(accounts_.NumberOf(player))); }
 
-/// The earliest friends count, so that nobody who comes later takes their place. Those whom somebody else has brought along already leave
-/// theirs to others.
+/// Some accept whoever asks. So friends of the same guild count first, and then the earliest ones, whose place nobody takes who comes
+/// later. Those whom somebody else has brought along already leave theirs to others.
 void Groups::FindFriends()
 {
     constexpr size_t early = 31, most = 5;

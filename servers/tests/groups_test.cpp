@@ -76,6 +76,11 @@ TEST_F(Groups, LetNobodyBringHundreds)
     EXPECT_NE(Of("clara"), crowd);
     Part("player11", "clara");
     EXPECT_EQ(Of("clara"), crowd);
+    for (const char* each : { "player10", "clara" })
+        game->Find(each).Record("user")["gid"] = 7;
+    EXPECT_NE(Of("clara"), crowd) << "they are in one guild";
+    game->Find("clara").Record("user")["gid"] = 0;
+    EXPECT_EQ(Of("clara"), crowd);
     for (int i = 1; i <= 16; ++i)
         Part("player10", Late(i));
     EXPECT_NE(Of("clara"), crowd) << "whom an early player drops leaves the place to others";
