@@ -54,7 +54,7 @@ public:
     }
 
 private:
-    asio::io_context context_;
+    static inline asio::io_context context_; // one for all, as each has open files, of which some machines allow few
     asio::ip::tcp::socket socket_ { context_ };
 };
 

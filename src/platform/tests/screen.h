@@ -16,6 +16,8 @@ protected:
     {
         static const bool isLoaded = LoadContent();
         EXPECT_TRUE(isLoaded);
+        text::Clear(); // earlier tests may have read others, and forgotten these
+        text::ReadFolder(content);
         onFailure = [this](const Failure& failure) { failures.push_back(failure.object + " " + failure.operation + ": " + failure.cause); };
         world.Frame(0.01);
     }
@@ -38,13 +40,13 @@ protected:
 private:
     static bool LoadContent()
     {
-        const std::string content = "src/platform/sample";
         theme::Current().onlyFace = "wqy-microhei.ttc";
         theme::Current().Load(content + "/theme.xml");
         templates.LoadFolder(content);
-        text::ReadFolder(content);
         return true;
     }
+
+    static inline const std::string content = "src/platform/sample";
 };
 
 inline std::string ErrorOf(const std::function<void()>& body)
