@@ -209,6 +209,7 @@ private:
     // translate.cpp
     void translateInputs();
     void ReadAxis(InputReferences& axis, Steering& steering);
+    void ReadUpDown(const InputReferences& axis, Steering& steering);
     void ReadButton(InputReferences& button, Steering& steering);
     Move Look(Enums::ButtonPress button, float charge, int32_t inputState);
     void Store(const Move& found, float seconds);
@@ -244,6 +245,8 @@ private:
     void ReadMoveInitState();
     void LockTargets(MoveInfo& move, bool isFirstFrame);
     void TurnToTarget(MoveInfo& move);
+    void OpenControl(MoveInfo& move);
+    void ChangeSpeed(const MoveInfo& move);
     void OpenWindows(MoveInfo& move);
     void CastRecords(const Move& move);
     void Shoot(const Move& move);

@@ -60,29 +60,13 @@ void ControlsScript::ReadMove(const Move& given)
                                                                         : CurrentFrameData::RecoveryFrames;
 
     const bool isLocal = character->isLocalControl();
-    const auto control = [&](const auto& frames, bool& isOpen, float& scale, auto member) {
-        isOpen = false;
-        for (const auto& each : frames) {
-            if (each.IsOpen(move->currentFrame)) {
-                isOpen = true;
-                if (isLocal)
-                    scale = each.*member;
-            }
-        }
-    };
-    control(move->controlMovementFrames, move->isCanControlMovement, info.movementScale, &ControllerMovementFrames::movementScale);
-    control(move->controlRotationFrames, move->isCanControlRotation, info.rotateScale, &ControllerRotateFrames::rotateScale);
+    OpenControl(*move);
     FireMove(OnMoveUpdate, move);
     FireMove(OnCurrentMoveUpdate, move, true);
 
     LockTargets(*move, isFirstFrame);
     TurnToTarget(*move);
-    if (!move->fixedSpeed && !physics_->freeze()) {
-        for (const AnimSpeedKeyFrame& key : move->animSpeedKeyFrame) {
-            if (move->currentFrame >= key.castingFrame)
-                moves_->SetAnimationSpeed(move->moveName, key.speed * move->animationSpeed);
-        }
-    }
+    ChangeSpeed(*move);
     CastRecords(move);
     OpenWindows(*move);
     Battle::BattleUtility::OpenLinks(*move);
@@ -191,7 +175,35 @@ void ControlsScript::TurnToTarget(MoveInfo& move)
     }
 }
 
+void ControlsScript::ChangeSpeed(const MoveInfo& move)
+{
+    if (move.fixedSpeed || physics_->freeze())
+        return;
+    for (const AnimSpeedKeyFrame& key : move.animSpeedKeyFrame) {
+        if (move.currentFrame >= key.castingFrame)
+            moves_->SetAnimationSpeed(move.moveName, key.speed * move.animationSpeed);
+    }
+}
+
 // Windows. A part of the body is hidden as long as one window asks for it.
+
+/// In some frames the player still steers the fighter, if only slowly.
+void ControlsScript::OpenControl(MoveInfo& move)
+{
+    const auto open = [&](const auto& frames, bool& isOpen, float& scale, auto member) {
+        isOpen = false;
+        for (const auto& each : frames) {
+            if (!each.IsOpen(move.currentFrame))
+                continue;
+            isOpen = true;
+            if (character->isLocalControl())
+                scale = each.*member;
+        }
+    };
+    CharacterInfo& info = Info();
+    open(move.controlMovementFrames, move.isCanControlMovement, info.movementScale, &ControllerMovementFrames::movementScale);
+    open(move.controlRotationFrames, move.isCanControlRotation, info.rotateScale, &ControllerRotateFrames::rotateScale);
+}
 
 void ControlsScript::OpenWindows(MoveInfo& move)
 {

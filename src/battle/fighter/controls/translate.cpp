@@ -104,11 +104,9 @@ void ControlsScript::translateInputs()
 
 void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
 {
-    const BasicMoves& basic = *moves_->basicMoves;
     const PhysicsData& data = physics_->physicData();
-    const bool isFirstStep = axis.tempHeldDown == 0;
     const auto first = [&] {
-        if (!steering.found && isFirstStep)
+        if (!steering.found && axis.tempHeldDown == 0)
             steering.found = Look(axis.engineRelatedButton, 0, 0);
     };
     if (axis.tempLastHeldDown > 0 && axis.tempAxisRaw == 0) {
@@ -133,19 +131,8 @@ void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
             first();
             break;
         case InputType::VerticalAxis:
-            if (steering.found)
-                break;
-            if (axis.tempAxisRaw < 0) {
-                first();
-                if (!steering.found && basic.crouchEnabled)
-                    Crouch();
-            } else if (!physics_->isTakingOff && !physics_->isLanding) {
-                if (isFirstStep && !physics_->IsGrounded() && data.canJump && data.multiJumps > 1)
-                    physics_->Jump();
-                first();
-                if (!steering.found && data.canJump && basic.jumpEnabled)
-                    TakeOff();
-            }
+            if (!steering.found)
+                ReadUpDown(axis, steering);
             break;
         case InputType::RotateAxis:
             // Whoever takes a step turns with it.
@@ -163,6 +150,26 @@ void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
     steering.hasMoved = true;
     if (CanControlMovement())
         physics_->Move(steering.way, false, character->IsUseInput);
+}
+
+/// Crouches or jumps, unless a move begins that way.
+void ControlsScript::ReadUpDown(const InputReferences& axis, Steering& steering)
+{
+    const BasicMoves& basic = *moves_->basicMoves;
+    const PhysicsData& data = physics_->physicData();
+    const bool isUp = axis.tempAxisRaw > 0, isFirstStep = axis.tempHeldDown == 0;
+    if (isUp && (physics_->isTakingOff || physics_->isLanding))
+        return;
+    if (isUp && isFirstStep && !physics_->IsGrounded() && data.canJump && data.multiJumps > 1)
+        physics_->Jump();
+    if (isFirstStep)
+        steering.found = Look(axis.engineRelatedButton, 0, 0);
+    if (steering.found)
+        return;
+    if (isUp && data.canJump && basic.jumpEnabled)
+        TakeOff();
+    else if (!isUp && basic.crouchEnabled)
+        Crouch();
 }
 
 void ControlsScript::Crouch()
