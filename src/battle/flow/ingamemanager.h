@@ -203,6 +203,12 @@ protected:
     Routine AwaitLastMove();
     /// Whoever of the player's heroes still stands there celebrates, or mourns.
     void ShowOutcome(bool isWin) const;
+    /// No more enemies come, and no arrow points to any.
+    static void StopWaves();
+    /// Ends a conversation and slow motion, which may outlast the fight.
+    void EndScenes() const;
+    /// Shows the result over the last picture of the battle. Returns false if nobody listens, as in tests without an interface.
+    bool ShowResult(bool isWin) const;
     /// Ends the fight in three frames, for all reasons given until then: this one fell, nobody is left to play, the time is over.
     void Decide(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd);
     /// True for the player's heroes and for those whom they call.
