@@ -59,6 +59,8 @@ public:
     /// The plot of the first wave, which is told before the fight. `onStart` is called when it begins, `onEnd` when all is told, or at
     /// once without any.
     virtual Routine StartWaitPlayPlot(Action<> onStart, Action<> onEnd);
+    /// Somebody enters with a move of their own: bars and a name take the place of the interface, which comes back afterwards.
+    static void Introduce(Character& fighter, bool isEntering);
     /// Tells the stage's sequences a message. A conversation that one of them begins is heard to its end.
     Routine TellAndListen(std::string message);
     virtual void OnStartBattle() { Start(StartBattle()); }
