@@ -112,7 +112,7 @@ private:
     void OnDestroy() override;
 
     void Run(float seconds);
-    /// True while something keeps it from starting.
+    /// Returns whether something keeps it from starting.
     bool IsWaiting(float seconds);
     bool IsTellingPlot();
     bool IsChangingScene(float seconds);
