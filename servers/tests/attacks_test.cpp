@@ -212,9 +212,10 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
         flood(250);
         servers.Poll();
         anna.Send(news);
-        Arrive();
-        for (int i = 0; i < 10; ++i)
+        for (int i = 0; i < 200; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
             servers.Poll();
+        }
         for (Raw* honest : { &anna, &ben })
             EXPECT_EQ(honest->Beginning(12), "HTTP/1.1 200") << (honest == &anna ? "Anna, " : "Ben, ") << sent;
     }
@@ -232,9 +233,10 @@ TEST_F(Attacks, ShortestAnswersDontWaitUntilTheLineHasRoomForOthers)
     }
     Raw anna(servers.web.Port());
     anna.Send("GET /version HTTP/1.1\r\n\r\n");
-    Arrive();
-    servers.Poll();
-    Arrive();
+    for (int i = 0; i < 500 && anna.IsOpen(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        servers.Poll();
+    }
     EXPECT_FALSE(anna.IsOpen()) << "she has her answer";
     EXPECT_TRUE(std::ranges::any_of(lines, [](const auto& line) { return line->IsOpen(); }));
 }
@@ -281,6 +283,8 @@ TEST(WebServer, BringsAnswersWhileOthersHoldMany)
     for (int i = 0; i < 1200; ++i) {
         lines.push_back(std::make_unique<Raw>(server.Port()));
         lines.back()->Send(request);
+        if (i % 150 == 0)
+            answer();
     }
     answer();
     answer();

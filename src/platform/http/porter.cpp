@@ -55,17 +55,15 @@ Porter::~Porter()
     ::close(end_);
 }
 
-std::vector<int> Porter::Take(size_t most)
+std::vector<int> Porter::Take()
 {
     const std::scoped_lock lock(mutex_);
-    std::vector<int> taken;
-    for (; !asked_.empty() && taken.size() < most; asked_.pop_front()) {
-        taken.push_back(asked_.front().socket);
-        --waiting_[asked_.front().host];
-    }
-    if (asked_.empty())
-        waiting_.clear();
-    return taken;
+    std::vector<int> sockets;
+    for (const Client& client : asked_)
+        sockets.push_back(client.socket);
+    asked_.clear();
+    waiting_.clear();
+    return sockets;
 }
 
 void Porter::Run()
@@ -136,7 +134,7 @@ void Porter::CutSilent()
 
 void Porter::PassOn(const Client& client)
 {
-    constexpr size_t mostAsked = 400;
+    constexpr size_t mostAsked = 200;
     std::unique_lock lock(mutex_);
     const bool isFirst = asked_.empty();
     asked_.push_back(client);

@@ -20,8 +20,8 @@ public:
     Porter(int listener, std::function<void()> hasCome);
     ~Porter();
 
-    /// Returns the sockets of the next requests, which the caller has to close.
-    std::vector<int> Take(size_t most);
+    /// Returns the sockets of all requests that wait. The caller has to close them.
+    std::vector<int> Take();
 
 private:
     struct Client {

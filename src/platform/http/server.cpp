@@ -432,20 +432,17 @@ std::string Server::Address() const { return fmt::format("http://127.0.0.1:{}", 
 /// others have half of it. All who wait come at once, or somebody in a crowd would wait for an answer to each of the others.
 void Server::LetIn()
 {
-    constexpr size_t most = 100;
     constexpr auto forEach = std::chrono::microseconds(250);
     const auto now = std::chrono::steady_clock::now();
-    const bool isTime = now >= gate_->mayComeAt;
-    const std::vector<int> sockets = isTime ? gate_->porter->Take(most) : std::vector<int>();
-    if (isTime)
-        gate_->mayComeAt = now + forEach * sockets.size();
-    if (!isTime || sockets.size() == most) { // or else the porter tells when the next one has come
+    if (now < gate_->mayComeAt) {
         gate_->pause.expires_at(gate_->mayComeAt);
-        gate_->pause.async_wait([this, lives = std::weak_ptr(lives_)](boost::system::error_code stopped) {
+        return gate_->pause.async_wait([this, lives = std::weak_ptr(lives_)](boost::system::error_code stopped) {
             if (!stopped && !lives.expired())
                 LetIn();
         });
     }
+    const std::vector<int> sockets = gate_->porter->Take();
+    gate_->mayComeAt = now + forEach * sockets.size();
     for (const int socket : sockets)
         Take(tcp::socket(gate_->acceptor.get_executor(), tcp::v4(), socket));
 }
