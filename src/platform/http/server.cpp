@@ -95,7 +95,7 @@ public:
     {
         if (!IsOpen())
             return isCut_ ? firstPart : 0;
-        return isAnswered || payer == Budget::downloads ? std::min(size_t(Unread()), ::tcp::Takes(socket_.native_handle())) : firstUnread;
+        return isAnswered || payer == Budget::downloads ? size_t(Unread()) : firstUnread;
     }
     /// How much of its answer a client may still let come, at any moment.
     size_t Untaken() { return IsOpen() ? size_t(Unread()) : 0; }

@@ -5,7 +5,6 @@
 #include <sys/socket.h>
 
 #include <algorithm>
-#include <limits>
 
 namespace tcp {
 
@@ -21,15 +20,6 @@ std::optional<double> DelayOf(int socket)
     if (known.tcpi_last_data_sent > lately)
         return -1;
     return double(known.tcpi_rtt - std::min(known.tcpi_rtt, known.tcpi_min_rtt + kept)) / 1e6;
-}
-
-size_t Takes(int socket)
-{
-    tcp_info known {};
-    known.tcpi_snd_wnd = std::numeric_limits<uint32_t>::max(); // systems before 5.4 don't tell
-    socklen_t size = sizeof(known);
-    getsockopt(socket, IPPROTO_TCP, TCP_INFO, &known, &size);
-    return known.tcpi_snd_wnd;
 }
 
 }

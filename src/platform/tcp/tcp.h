@@ -54,9 +54,6 @@ void LimitWaste(int listener);
 /// See Connection::Delay.
 std::optional<double> DelayOf(int socket);
 
-/// How many bytes of what was sent the other side would take at once. The rest waits in this machine, and not on the host's line.
-size_t Takes(int socket);
-
 /// How many accepted connections of one kind there may be, up to `most`. Each takes some of the memory, and one of the files that this
 /// process may open. Some machines allow few, and whatever is saved needs one, too.
 size_t MostOfAKind(size_t most);
