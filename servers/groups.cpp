@@ -1,5 +1,6 @@
 #include "servers/groups.h"
 
+#include "platform/guard.h"
 #include "servers/world.h"
 
 #include <bit>
@@ -11,7 +12,7 @@ std::string Groups::Of(std::string_view player)
     constexpr std::chrono::minutes pause(1);
     if (const auto now = Clock::now(); !found_ || now > *found_ + pause) {
         found_ = now;
-        FindFriends();
+        Guard(nullptr, "the search for early players' friends", [this] { FindFriends(); }); // whoever asks is answered all the same
     }
     const auto found = friends_.find(player);
     return found == friends_.end() ? ByNumber(player) : found->second;

@@ -198,7 +198,7 @@ Player* OtherOf(Player& player, std::string_view kind)
         return nullptr;
     const json::object& own = *Find(player, kind);
     if (const int64_t told = values::LongIn(own, "opponent"); told > 0)
-        return &player.Other(told);
+        return player.Knows(told) ? &player.Other(told) : nullptr; // whose records may be lost by now
     const std::string room = values::TextIn(own, "room");
     for (Player& each : player.Everybody()) {
         const json::value *all = each.Noted("matches"), *match = all ? all->as_object().if_contains(kind) : nullptr;

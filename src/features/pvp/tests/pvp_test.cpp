@@ -163,9 +163,10 @@ TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
                     found.push_back(letter.as_object());
             return found;
         };
-        const auto tell = [&](const char* room, bool isWon) {
+        const auto tell = [&](const char* room, bool isWon, int64_t opponent = 0) {
             Ask("anna", "PK.fightOver",
-                { { "skipV", "" }, { "unique_code", room }, { "kind", arena.kind }, { "win", isWon ? 1 : 0 }, { "best", 0 } });
+                { { "skipV", "" }, { "unique_code", room }, { "kind", arena.kind }, { "win", isWon ? 1 : 0 }, { "best", 0 },
+                    { "opponent", opponent } });
         };
         const size_t before = letters().size();
         Ask("anna", arena.begin, { { "unique_code", "r1" } });
@@ -201,8 +202,9 @@ TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
 
         // It was found, and left before it began here.
         Ask("anna", arena.begin); // against robots
+        constexpr int64_t nobody = 999'999; // a player whose records are lost
         for (int32_t i = 0; i < 2; ++i)
-            tell("r5", false);
+            tell("r5", false, nobody);
         EXPECT_EQ(letters().size(), before + 5);
         EXPECT_FALSE(fights::Open(game->Find("anna"), arena.kind).is_null()) << "the other one goes on";
         Ask("anna", arena.end, { { "win", 1 } });
