@@ -261,6 +261,39 @@ TEST_F(Attacks, StrangersLeaveFilesForOthers)
     EXPECT_LT(open, few - 100);
 }
 
+/// Each account may have several connections, and somebody may have hundreds of accounts. Anna has one.
+TEST_F(Attacks, ManyAccountsLeaveFilesForOthers)
+{
+    constexpr rlim_t few = 3000;
+    const rlim_t usual = AllowFiles(few);
+    Raw anna(servers.game.Port());
+    anna.Send(Request("Main.test", "anna"));
+    Arrive();
+    servers.Poll();
+    servers.Poll();
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 60; ++i) {
+        json::object login = Guest();
+        for (const char* zone : { "1", "2", "" })
+            for (int k = 0; k < 8; ++k) {
+                login["zoneid"] = zone;
+                login["dsessionkey"] = std::to_string(10 - k); // or else each would end the one before
+                login["sig"] = "1";
+                lines.push_back(std::make_unique<Raw>(*zone ? servers.game.Port() : servers.world.Port()));
+                lines.back()->Send(WriteFrame(WireRequest { "Main.socket_hold_link", login }.Write()));
+            }
+        Arrive();
+        servers.Poll();
+    }
+    Arrive();
+    servers.Poll();
+    Arrive();
+    const auto open = std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {});
+    AllowFiles(usual);
+    EXPECT_LT(open - std::ssize(lines), few / 3);
+    EXPECT_TRUE(anna.IsOpen());
+}
+
 /// It takes a while to reach her.
 TEST(WebServer, BringsAnswersWhileOthersHoldMany)
 {
