@@ -18,9 +18,6 @@
 #include "ui/framework/views/adaptivescreensetting.h"
 #include "ui/framework/views/uicontroller.h"
 
-#include <boost/asio/io_context.hpp>
-#include <boost/asio/ip/udp.hpp>
-
 #include <chrono>
 #include <random>
 #include <thread>
@@ -36,26 +33,13 @@ void LoadTheme(bool hasPlainFonts)
 
 /// Servers that shut, or start anew, need their ports again. One that the system chooses may belong to another test's connection by then:
 /// those are from its own range, above these.
-uint16_t SteadyPort()
-{
-    using boost::asio::ip::udp;
-    std::random_device chance;
-    while (true) {
-        const auto port = uint16_t(10'000 + chance() % 22'000);
-        boost::asio::io_context nobody;
-        udp::socket room(nobody, udp::v4());
-        boost::system::error_code isTaken;
-        room.bind({ boost::asio::ip::address_v4::loopback(), port }, isTaken);
-        if (!isTaken && tcp::IsFree(port))
-            return port;
-    }
-}
-
 server::Local::Settings WithPorts(server::Local::Settings servers)
 {
+    auto next = uint16_t(10'000 + std::random_device()() % 20'000);
     for (uint16_t* port : { &servers.web, &servers.world, &servers.game, &servers.rooms.rooms, &servers.rooms.master })
-        if (*port == 0)
-            *port = SteadyPort();
+        for (; *port == 0; ++next)
+            if (tcp::IsFree(next) && room::IsFree(next))
+                *port = next;
     return servers;
 }
 
