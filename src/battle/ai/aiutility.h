@@ -28,7 +28,7 @@ void WithinSightList(std::vector<Ref<GameObject>>& to, const View& view, const R
 /// Nothing else stands between them. False also when the target itself is on none of the layers.
 bool LineOfSight(const Transform& from, const glm::vec3& offset, GameObject& target, const glm::vec3& targetOffset, uint32_t layers);
 
-/// False for whoever lies stunned on the ground.
+/// Returns false for whoever lies stunned on the ground.
 bool TargetCanAttack(const BaseClass::TagMark& mark);
 /// The same for the controller's first lock target, which it must have.
 bool TargetCanAttack(const BaseClass::TargetController& controller);

@@ -162,7 +162,7 @@ void Guild_Member::OnClickManage()
     AskForTheOthers();
 }
 
-/// They may have changed since they were last asked for.
+/// Loads the other members, who may have changed since the last request.
 void Guild_Member::AskForTheOthers()
 {
     if (const auto my = DataPort::guild->GetMyMember()) {
