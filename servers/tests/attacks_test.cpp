@@ -316,6 +316,34 @@ TEST(WebServer, AnswersFewStrangersAtATimeAndAllInTheEnd)
     EXPECT_EQ(waiting(), 0);
 }
 
+/// She waits in the middle of a crowd that has one address.
+TEST(WebServer, AnswersWhoeverComesFromElsewhereBeforeMostOfThose)
+{
+    asio::io_context context, hers;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
+    server.payer = [](const http::Query&) { return std::string(Budget::webFiles); };
+    constexpr std::string_view request = "GET / HTTP/1.1\r\n\r\n";
+    std::vector<std::unique_ptr<Raw>> lines;
+    const auto ask = [&] {
+        for (int i = 0; i < 60; ++i) {
+            lines.push_back(std::make_unique<Raw>(server.Port()));
+            lines.back()->Send(request);
+        }
+    };
+    ask();
+    asio::ip::tcp::socket anna(hers, { asio::ip::make_address_v4("127.0.0.2"), 0 });
+    anna.connect({ asio::ip::address_v4::loopback(), server.Port() });
+    asio::write(anna, asio::buffer(request));
+    ask();
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    for (int i = 0; i < 500 && anna.available() == 0; ++i) {
+        context.poll();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_GT(anna.available(), 0u);
+    EXPECT_GT(std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); }), 60);
+}
+
 /// Tens of thousands may come in a second.
 TEST(WebServer, SpendsNoTimeOnWhoeverHasntAsked)
 {

@@ -82,9 +82,12 @@ public:
         , server_(server)
         , serverLives_(server.lives_)
     {
+        boost::system::error_code isGone;
+        if (const tcp::endpoint place = socket_.remote_endpoint(isGone); !isGone)
+            host = place.address().to_v4().to_uint();
     }
 
-    const uint32_t host = HostOf(socket_); // the client's address, or that of a tunnel
+    uint32_t host = 0; // the client's address, or that of a tunnel
     std::string payer; // known when the request has come
     bool isNext = false; // was held, and has been chosen
     bool isAnswered = false;
@@ -138,12 +141,6 @@ public:
     }
 
 private:
-    static uint32_t HostOf(const tcp::socket& socket)
-    {
-        boost::system::error_code isGone;
-        const tcp::endpoint place = socket.remote_endpoint(isGone);
-        return isGone ? 0 : place.address().to_v4().to_uint();
-    }
     int Unread()
     {
         int unread = 0;
