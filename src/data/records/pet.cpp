@@ -16,7 +16,6 @@
 #include "data/records/equip.h"
 #include "features/dress/model/dressport.h"
 #include "features/heroes/model/petport.h"
-#include "features/heroes/model/petstarport.h"
 #include "features/mounts/model/rideport.h"
 #include "data/base/keys.h"
 #include "data/records/ride.h"
