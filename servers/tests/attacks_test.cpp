@@ -212,9 +212,10 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
         flood(250);
         servers.Poll();
         anna.Send(news);
-        Arrive();
-        for (int i = 0; i < 10; ++i)
+        for (int i = 0; i < 200; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
             servers.Poll();
+        }
         for (Raw* honest : { &anna, &ben })
             EXPECT_EQ(honest->Beginning(12), "HTTP/1.1 200") << (honest == &anna ? "Anna, " : "Ben, ") << sent;
     }
@@ -232,9 +233,10 @@ TEST_F(Attacks, ShortestAnswersDontWaitUntilTheLineHasRoomForOthers)
     }
     Raw anna(servers.web.Port());
     anna.Send("GET /version HTTP/1.1\r\n\r\n");
-    Arrive();
-    servers.Poll();
-    Arrive();
+    for (int i = 0; i < 500 && anna.IsOpen(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        servers.Poll();
+    }
     EXPECT_FALSE(anna.IsOpen()) << "she has her answer";
     EXPECT_TRUE(std::ranges::any_of(lines, [](const auto& line) { return line->IsOpen(); }));
 }
@@ -281,6 +283,8 @@ TEST(WebServer, BringsAnswersWhileOthersHoldMany)
     for (int i = 0; i < 1200; ++i) {
         lines.push_back(std::make_unique<Raw>(server.Port()));
         lines.back()->Send(request);
+        if (i % 150 == 0)
+            answer();
     }
     answer();
     answer();
@@ -310,6 +314,85 @@ TEST(WebServer, AnswersFewStrangersAtATimeAndAllInTheEnd)
         context.poll();
     }
     EXPECT_EQ(waiting(), 0);
+}
+
+/// Tens of thousands may come in a second.
+TEST(WebServer, SpendsNoTimeOnWhoeverHasntAsked)
+{
+    asio::io_context context;
+    http::Server server(context, [](const http::Query&) { return http::Answer(); });
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 200; ++i) {
+        lines.push_back(std::make_unique<Raw>(server.Port()));
+        if (i % 2 == 0)
+            lines.back()->Send("GET / HTTP/1.1\r\n");
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_EQ(context.poll(), 0u);
+    lines.front()->Send("\r\n");
+    for (int i = 0; i < 500 && lines.front()->IsOpen(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        context.poll();
+    }
+    EXPECT_FALSE(lines.front()->IsOpen()) << "it has its answer";
+    EXPECT_TRUE(lines.back()->IsOpen());
+}
+
+TEST(WebServer, AnswersWhoeverComesFromElsewhereThanACrowd)
+{
+    AllowFiles(RLIM_INFINITY);
+    asio::io_context context, hers;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = "news" }; });
+    constexpr std::string_view request = "GET / HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n";
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 600; ++i) {
+        lines.push_back(std::make_unique<Raw>(server.Port()));
+        lines.back()->Send(request);
+    }
+    asio::ip::tcp::socket anna(hers, { asio::ip::make_address_v4("127.0.0.2"), 0 });
+    anna.connect({ asio::ip::address_v4::loopback(), server.Port() });
+    asio::write(anna, asio::buffer(request));
+    for (int i = 0; i < 500 && anna.available() == 0; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        context.poll();
+    }
+    std::string heard;
+    boost::system::error_code end;
+    asio::read(anna, asio::dynamic_buffer(heard), end);
+    EXPECT_TRUE(heard.ends_with("news")) << end.message();
+}
+
+/// They could take it all at once, which would fill the host's line for many seconds.
+TEST(WebServer, KeepsLittleForStrangersWhoTakeNothing)
+{
+    AllowFiles(RLIM_INFINITY);
+    asio::io_context context, theirs;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
+    server.payer = [](const http::Query&) { return std::string(Budget::webFiles); };
+    std::vector<asio::ip::tcp::socket> lines;
+    for (int i = 0; i < 300; ++i) {
+        asio::ip::tcp::socket& line = lines.emplace_back(theirs, asio::ip::tcp::v4());
+        line.set_option(asio::socket_base::receive_buffer_size(2'000));
+        line.connect({ asio::ip::address_v4::loopback(), server.Port() });
+        asio::write(line, asio::buffer(std::string_view("GET / HTTP/1.1\r\n\r\n")));
+    }
+    for (int i = 0; i < 150; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        context.poll();
+    }
+    size_t taken = 0;
+    std::array<char, 1 << 16> more;
+    for (int i = 0; i < 50; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        for (asio::ip::tcp::socket& line : lines) {
+            boost::system::error_code none;
+            line.non_blocking(true);
+            while (const size_t size = line.read_some(asio::buffer(more), none))
+                taken += size;
+        }
+    }
+    EXPECT_GT(taken, 0u);
+    EXPECT_LT(taken, 4u << 20);
 }
 
 TEST(WebServer, KeepsNothingForThoseWhoGoWithoutReading)
