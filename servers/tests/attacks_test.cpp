@@ -212,9 +212,10 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
         flood(250);
         servers.Poll();
         anna.Send(news);
-        Arrive();
-        for (int i = 0; i < 10; ++i)
+        for (int i = 0; i < 200; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
             servers.Poll();
+        }
         for (Raw* honest : { &anna, &ben })
             EXPECT_EQ(honest->Beginning(12), "HTTP/1.1 200") << (honest == &anna ? "Anna, " : "Ben, ") << sent;
     }
@@ -232,9 +233,10 @@ TEST_F(Attacks, ShortestAnswersDontWaitUntilTheLineHasRoomForOthers)
     }
     Raw anna(servers.web.Port());
     anna.Send("GET /version HTTP/1.1\r\n\r\n");
-    Arrive();
-    servers.Poll();
-    Arrive();
+    for (int i = 0; i < 500 && anna.IsOpen(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        servers.Poll();
+    }
     EXPECT_FALSE(anna.IsOpen()) << "she has her answer";
     EXPECT_TRUE(std::ranges::any_of(lines, [](const auto& line) { return line->IsOpen(); }));
 }
@@ -259,6 +261,39 @@ TEST_F(Attacks, StrangersLeaveFilesForOthers)
     EXPECT_LT(open, few - 100);
 }
 
+/// Each account may have several connections, and somebody may have hundreds of accounts. Anna has one.
+TEST_F(Attacks, ManyAccountsLeaveFilesForOthers)
+{
+    constexpr rlim_t few = 3000;
+    const rlim_t usual = AllowFiles(few);
+    Raw anna(servers.game.Port());
+    anna.Send(Request("Main.test", "anna"));
+    Arrive();
+    servers.Poll();
+    servers.Poll();
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 60; ++i) {
+        json::object login = Guest();
+        for (const char* zone : { "1", "2", "" })
+            for (int k = 0; k < 8; ++k) {
+                login["zoneid"] = zone;
+                login["dsessionkey"] = std::to_string(10 - k); // or else each would end the one before
+                login["sig"] = "1";
+                lines.push_back(std::make_unique<Raw>(*zone ? servers.game.Port() : servers.world.Port()));
+                lines.back()->Send(WriteFrame(WireRequest { "Main.socket_hold_link", login }.Write()));
+            }
+        Arrive();
+        servers.Poll();
+    }
+    Arrive();
+    servers.Poll();
+    Arrive();
+    const auto open = std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {});
+    AllowFiles(usual);
+    EXPECT_LT(open - std::ssize(lines), few / 3);
+    EXPECT_TRUE(anna.IsOpen());
+}
+
 /// It takes a while to reach her.
 TEST(WebServer, BringsAnswersWhileOthersHoldMany)
 {
@@ -281,6 +316,8 @@ TEST(WebServer, BringsAnswersWhileOthersHoldMany)
     for (int i = 0; i < 1200; ++i) {
         lines.push_back(std::make_unique<Raw>(server.Port()));
         lines.back()->Send(request);
+        if (i % 150 == 0)
+            answer();
     }
     answer();
     answer();
@@ -310,6 +347,80 @@ TEST(WebServer, AnswersFewStrangersAtATimeAndAllInTheEnd)
         context.poll();
     }
     EXPECT_EQ(waiting(), 0);
+}
+
+/// She waits in the middle of a crowd that has one address.
+TEST(WebServer, AnswersWhoeverComesFromElsewhereBeforeMostOfThose)
+{
+    asio::io_context context, hers;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
+    server.payer = [](const http::Query&) { return std::string(Budget::webFiles); };
+    constexpr std::string_view request = "GET / HTTP/1.1\r\n\r\n";
+    std::vector<std::unique_ptr<Raw>> lines;
+    const auto ask = [&] {
+        for (int i = 0; i < 60; ++i) {
+            lines.push_back(std::make_unique<Raw>(server.Port()));
+            lines.back()->Send(request);
+        }
+    };
+    ask();
+    asio::ip::tcp::socket anna(hers, { asio::ip::make_address_v4("127.0.0.2"), 0 });
+    anna.connect({ asio::ip::address_v4::loopback(), server.Port() });
+    asio::write(anna, asio::buffer(request));
+    ask();
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    for (int i = 0; i < 500 && anna.available() == 0; ++i) {
+        context.poll();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_GT(anna.available(), 0u);
+    EXPECT_GT(std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); }), 60);
+}
+
+/// Tens of thousands may come in a second.
+TEST(WebServer, SpendsNoTimeOnWhoeverHasntAsked)
+{
+    asio::io_context context;
+    http::Server server(context, [](const http::Query&) { return http::Answer(); });
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 200; ++i) {
+        lines.push_back(std::make_unique<Raw>(server.Port()));
+        if (i % 2 == 0)
+            lines.back()->Send("GET / HTTP/1.1\r\n");
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_EQ(context.poll(), 0u);
+    lines.front()->Send("\r\n");
+    for (int i = 0; i < 500 && lines.front()->IsOpen(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        context.poll();
+    }
+    EXPECT_FALSE(lines.front()->IsOpen()) << "it has its answer";
+    EXPECT_TRUE(lines.back()->IsOpen());
+}
+
+TEST(WebServer, AnswersWhoeverComesFromElsewhereThanACrowd)
+{
+    AllowFiles(RLIM_INFINITY);
+    asio::io_context context, hers;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = "news" }; });
+    constexpr std::string_view request = "GET / HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n";
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 600; ++i) {
+        lines.push_back(std::make_unique<Raw>(server.Port()));
+        lines.back()->Send(request);
+    }
+    asio::ip::tcp::socket anna(hers, { asio::ip::make_address_v4("127.0.0.2"), 0 });
+    anna.connect({ asio::ip::address_v4::loopback(), server.Port() });
+    asio::write(anna, asio::buffer(request));
+    for (int i = 0; i < 500 && anna.available() == 0; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        context.poll();
+    }
+    std::string heard;
+    boost::system::error_code end;
+    asio::read(anna, asio::dynamic_buffer(heard), end);
+    EXPECT_TRUE(heard.ends_with("news")) << end.message();
 }
 
 TEST(WebServer, KeepsNothingForThoseWhoGoWithoutReading)

@@ -233,13 +233,32 @@ void ObjectDestroyInPool::OnDisable()
     object->Destroy();
 }
 
-Ref<Hatchpen> Hatchpen::Find(std::string_view name)
+namespace {
+
+/// Each blow asks for its pool, so the world is searched only when the last answer isn't there any more.
+struct LastPens {
+    explicit LastPens(World&) { }
+
+    std::map<std::string, Ref<Hatchpen>, std::less<>> byName;
+};
+
+Ref<Hatchpen> SearchPen(std::string_view name)
 {
     const Ref<GameObject> found = TheWorld().Find(name);
     if (const Ref<Hatchpen> pen = found ? found->Find<Hatchpen>() : nullptr)
         return pen;
     const Ref<Hatchpen> other = found ? TheWorld().Find<Hatchpen>() : nullptr; // a player may have the pool's name
     return other && other->object->name == name ? other : nullptr;
+}
+
+}
+
+Ref<Hatchpen> Hatchpen::Find(std::string_view name)
+{
+    Ref<Hatchpen>& last = TheWorld().Get<LastPens>().byName[std::string(name)];
+    if (!last || !last->object->ActiveInScene())
+        last = SearchPen(name);
+    return last;
 }
 
 Pool& Hatchpen::CreateMyTempletPool(const std::string& templet, size_t amount)

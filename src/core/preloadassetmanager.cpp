@@ -26,6 +26,7 @@ void PreLoadAssetManager::PreloadAI()
 {
     names_ = task::trees.Names();
     next_ = 0;
+    fullAfter_.reset();
 }
 
 void PreLoadAssetManager::OnApplicationReset()
@@ -39,6 +40,8 @@ void PreLoadAssetManager::OnApplicationReset()
 void PreLoadAssetManager::OnFrame()
 {
     task::TreePool& pool = world.Get<task::TreePool>();
+    if (fullAfter_ == pool.Taken())
+        return;
     for (size_t looked = 0; looked < names_.size(); ++looked) {
         const std::string& name = names_[next_];
         try {
@@ -52,6 +55,7 @@ void PreLoadAssetManager::OnFrame()
         next_ = (next_ + 1) % names_.size();
     }
     isLoaded_ = true;
+    fullAfter_ = pool.Taken();
 }
 
 }

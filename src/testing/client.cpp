@@ -35,27 +35,52 @@ void LoadTheme(bool hasPlainFonts)
 }
 
 /// Servers that shut, or start anew, need their ports again. One that the system chooses may belong to another test's connection by then:
-/// those are from its own range, above these.
-uint16_t SteadyPort()
-{
-    using boost::asio::ip::udp;
-    std::random_device chance;
-    while (true) {
-        const auto port = uint16_t(10'000 + chance() % 22'000);
-        boost::asio::io_context nobody;
-        udp::socket room(nobody, udp::v4());
-        boost::system::error_code isTaken;
-        room.bind({ boost::asio::ip::address_v4::loopback(), port }, isTaken);
-        if (!isTaken && tcp::IsFree(port))
-            return port;
+/// those are from its own range, above these. Several programs of tests run at the same time, and each has some ports to itself: it keeps
+/// the first of them as a sign.
+class SteadyPorts {
+public:
+    SteadyPorts()
+    {
+        std::random_device chance;
+        do
+            first_ = uint16_t(10'000 + chance() % 200 * count);
+        while (!Take(sign_, first_));
     }
-}
+
+    uint16_t Next()
+    {
+        while (true) {
+            next_ = next_ % (count - 1) + 1;
+            const auto port = uint16_t(first_ + next_);
+            if (udp::socket room(nobody_); Take(room, port) && tcp::IsFree(port))
+                return port;
+        }
+    }
+
+private:
+    using udp = boost::asio::ip::udp;
+    static constexpr int count = 50;
+
+    static bool Take(udp::socket& socket, uint16_t port)
+    {
+        boost::system::error_code error;
+        socket = udp::socket(socket.get_executor(), udp::v4());
+        socket.bind({ boost::asio::ip::address_v4::loopback(), port }, error);
+        return !error;
+    }
+
+    boost::asio::io_context nobody_;
+    udp::socket sign_ { nobody_ };
+    uint16_t first_ = 0;
+    int next_ = 0;
+};
 
 server::Local::Settings WithPorts(server::Local::Settings servers)
 {
+    static SteadyPorts steady;
     for (uint16_t* port : { &servers.web, &servers.world, &servers.game, &servers.rooms.rooms, &servers.rooms.master })
         if (*port == 0)
-            *port = SteadyPort();
+            *port = steady.Next();
     return servers;
 }
 

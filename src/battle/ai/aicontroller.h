@@ -44,7 +44,7 @@ public:
 
     /// An event that the fighter's wave hears when the fighter is gone.
     void SetDespawnCallData(std::string event, std::string key, std::string value);
-    /// To every tree of the fighter's wave, its own included.
+    /// Sends an event to every tree of the fighter's wave, its own included.
     void CallWaveAI(std::string_view event, const std::string& key, const std::string& value);
     void CallOwnAI(std::string_view event, const std::string& key, const std::string& value);
 

@@ -15,6 +15,8 @@ struct View {
     bool noSight = false; // nothing hides anybody
 };
 
+/// Returns the mask of the layers with these names.
+uint32_t LayersOf(const std::vector<std::string>& names);
 /// That object, if it is in view.
 Ref<GameObject> WithinSight(const View& view, const Ref<GameObject>& target);
 /// The best one on these layers.
@@ -28,7 +30,7 @@ void WithinSightList(std::vector<Ref<GameObject>>& to, const View& view, const R
 /// Nothing else stands between them. False also when the target itself is on none of the layers.
 bool LineOfSight(const Transform& from, const glm::vec3& offset, GameObject& target, const glm::vec3& targetOffset, uint32_t layers);
 
-/// False for whoever lies stunned on the ground.
+/// Returns false for whoever lies stunned on the ground.
 bool TargetCanAttack(const BaseClass::TagMark& mark);
 /// The same for the controller's first lock target, which it must have.
 bool TargetCanAttack(const BaseClass::TargetController& controller);

@@ -14,7 +14,7 @@ class Character;
 class NavMeshDriver : public Component {
 public:
     static constexpr int Order = -50; // after the trees, before the fighters
-    /// No destination.
+    /// The value of a destination that stands for none.
     static inline const glm::vec3 Nowhere { std::numeric_limits<float>::lowest() };
 
     bool IsEnabled() const { return isEnabled_; }
@@ -22,7 +22,7 @@ public:
     void IsEnabled(bool value);
 
     const glm::vec3& TargetPosition() const { return targetPosition_; }
-    /// Nowhere stops the fighter.
+    /// Sets the destination. `Nowhere` stops the fighter.
     void TargetPosition(const glm::vec3& place);
     /// Follows it.
     void Target(Ref<Transform> target);

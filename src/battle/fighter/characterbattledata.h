@@ -17,7 +17,7 @@ struct MoveInfo;
 struct CharacterBattleData {
     explicit CharacterBattleData(const FightRoleVo* fighter);
 
-    /// It was struck. The attacker may be unknown.
+    /// Notes that the fighter was struck. The attacker may be unknown.
     void SetHurt(bool isDied, const FightRoleVo* attacker);
     /// Its state, in each physics step. A fall counts once, however long it lies.
     void SetFall(Enums::PossibleStates state);

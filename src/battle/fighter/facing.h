@@ -4,7 +4,7 @@
 
 namespace M::Battle::BattleUtility {
 
-/// Upright, looking where the camera looks.
+/// Returns the rotation of somebody who stands upright and looks where the camera looks.
 inline glm::quat GetMoveCameraRotation(const glm::vec3& cameraForward) { return vectors::Upright(cameraForward); }
 
 /// The turn about its own axis that brings a fighter towards where it is steered, seen from the camera. Only whoever is on the move

@@ -19,16 +19,6 @@
 /// How a battle ends, and who has won it. There is exactly one end, however much happens at once.
 namespace M::Battle {
 
-namespace {
-
-void HideArrows()
-{
-    if (ArrowController::IsValid())
-        ArrowController::I()->HideAll();
-}
-
-}
-
 void InGameManager::OnWavesOver()
 {
     MarkDecided();
@@ -57,8 +47,7 @@ Routine InGameManager::FightEndCheck()
     while (Plot::PlotManager::IsInPlot()) { // the story is told to its end
         if (!isClean && SpawnManager::Get().IsSpawnEnd()) {
             isClean = true;
-            HideArrows();
-            SpawnManager::Get().CloseAllSpawn();
+            StopWaves();
             CleanOtherStageObject(player);
         }
         co_await NextFrame();
@@ -101,14 +90,11 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
     }
     if (GameInfo::gameBattleInfo)
         GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, GameBattleInfo::Fighters(players.begin(), players.end()));
-    SpawnManager& spawners = SpawnManager::Get();
-    if (!doClean) {
-        HideArrows();
-        spawners.CloseAllSpawn();
-    }
+    if (!doClean)
+        StopWaves();
     SetAllAI(false);
     if (GameInfo::fightSType && (GameInfo::fightSType->isCopy() || GameInfo::fightSType->isGaiden()))
-        spawners.KillAllEnemy();
+        SpawnManager::Get().KillAllEnemy();
     co_await NextFrame();
     co_await AwaitLastMove();
     ShowOutcome(isWin);
@@ -122,22 +108,12 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
             InGameUIManager::I()->FadeTopBgIn();
         co_await Seconds(0.7);
     }
-    if (player && player->bloodInfo)
-        player->bloodInfo->object->Active(false);
-    spawners.CloseAllSpawnImmediate();
-    if (const Ref<story::Story> story = world.Find<story::Story>())
-        story->StopTalk();
-    if (M::Common::FixedMirrorManager::IsValid())
-        M::Common::FixedMirrorManager::I()->ResetFixedMirror();
+    SpawnManager::Get().CloseAllSpawnImmediate();
+    EndScenes();
     if (!doClean)
         CleanOtherStageObject(player);
-    Ostrel::EndGame();
-    if (InGameCameraManager::IsValid())
-        InGameCameraManager::I()->orbitRig()->fixedUserType = true; // the picture stands still behind the result
-    if (MessageBus::IsHeard(ConstUtility::MESSAGEFIGHTEND))
-        MessageBus::SendMessage(ConstUtility::MESSAGEFIGHTEND, FightEndMessage { isWin });
-    else
-        GameInfo::CloseBattleScene(false); // nobody shows the result
+    if (!ShowResult(isWin))
+        GameInfo::CloseBattleScene(false);
 }
 
 /// Returns whether a hero is still alive. Always true unless every end of the battle counts as a victory.
@@ -182,6 +158,35 @@ void InGameManager::ShowOutcome(bool isWin) const
         if (hero && !hero->IsDied() && hero->object->ActiveInScene() && hero->IsGrounded())
             isWin ? hero->SetMoveToVictory() : hero->SetMoveToFailure();
     }
+}
+
+void InGameManager::StopWaves()
+{
+    if (ArrowController::IsValid())
+        ArrowController::I()->HideAll();
+    if (SpawnManager::IsValid())
+        SpawnManager::I()->CloseAllSpawn();
+}
+
+void InGameManager::EndScenes() const
+{
+    if (const Ref<story::Story> story = world.Find<story::Story>())
+        story->StopTalk();
+    if (M::Common::FixedMirrorManager::IsValid())
+        M::Common::FixedMirrorManager::I()->ResetFixedMirror();
+}
+
+bool InGameManager::ShowResult(bool isWin) const
+{
+    if (player && player->bloodInfo)
+        player->bloodInfo->object->Active(false);
+    Ostrel::EndGame();
+    if (InGameCameraManager::IsValid())
+        InGameCameraManager::I()->orbitRig()->fixedUserType = true; // the camera follows nobody any more
+    if (!MessageBus::IsHeard(ConstUtility::MESSAGEFIGHTEND))
+        return false;
+    MessageBus::SendMessage(ConstUtility::MESSAGEFIGHTEND, FightEndMessage { isWin });
+    return true;
 }
 
 void InGameManager::CleanOtherStageObject(const Ref<BaseClass::StageObject>& stays)

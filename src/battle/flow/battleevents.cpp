@@ -261,6 +261,24 @@ void InGameManager::HeroIsGone(const Ref<Player>& fallen)
 
 // Bosses enter with a scene of their own.
 
+static void TellInterface(Character& from, InGameEvent::EventType type, bool flag, int32_t number = 0, std::string text = "")
+{
+    InGameEvent event;
+    event.eventType = type;
+    event.boolParameter = flag;
+    event.intParameter = number;
+    event.stringParameter = std::move(text);
+    Ostrel::FireInGameEvent(from, event);
+}
+
+void InGameManager::Introduce(Character& fighter, bool isEntering)
+{
+    using Type = InGameEvent::EventType;
+    TellInterface(fighter, Type::ShowCinemaFadeInUI, isEntering, 0, "FadeIn");
+    TellInterface(fighter, Type::ShowMainUI, !isEntering);
+    TellInterface(fighter, Type::ShowIntroduceUI, isEntering, int32_t(fighter.characterInfo->camp), fighter.characterInfo->characterName);
+}
+
 void InGameManager::OnSpawnItem(const Message& message)
 {
     const auto* came = message.data.Value<SpawnItemMessage>();
@@ -281,28 +299,14 @@ Routine InGameManager::BossAppear(Ref<Character> boss)
         co_return;
     if (const Ref<Effect::CharacterTransparentEffect> seen = boss->object->Find<Effect::CharacterTransparentEffect>())
         seen->WaitForIntro(entrance->moveName);
-    using Type = InGameEvent::EventType;
-    const auto tell = [](const Ref<Character>& from, Type type, bool flag, int32_t number, std::string text) {
-        InGameEvent event;
-        event.eventType = type;
-        event.boolParameter = flag;
-        event.intParameter = number;
-        event.stringParameter = std::move(text);
-        Ostrel::FireInGameEvent(*from, event);
-    };
-    const int32_t camp = int32_t(boss->characterInfo->camp);
-    const std::string name = boss->characterInfo->characterName;
-    for (const bool isEntering : { true, false }) {
-        if (!boss)
-            co_return;
-        tell(boss, Type::ShowCinemaFadeInUI, isEntering, 0, "FadeIn");
-        tell(boss, Type::ShowMainUI, !isEntering, 0, "");
-        tell(boss, Type::ShowIntroduceUI, isEntering, camp, name);
-        while (isEntering && boss && boss->currentMove() == entrance) {
-            tell(boss, Type::ShowMainUI, false, 0, ""); // a banner or a lesson may have shown it again
-            co_await NextFrame();
-        }
+    Introduce(*boss, true);
+    while (boss && boss->currentMove() == entrance) {
+        TellInterface(*boss, InGameEvent::EventType::ShowMainUI, false); // a banner or a lesson may have shown it again
+        co_await NextFrame();
     }
+    if (!boss)
+        co_return;
+    Introduce(*boss, false);
     boss->SetNameUiActive(true);
 }
 

@@ -135,6 +135,38 @@ void TakeRow(FightRoleVo& role, const Row& row)
     role.nameInfo = row.name;
 }
 
+Ptr<Base_ai> TreeOf(int32_t id) { return id > 0 ? Rows<Base_ai>().Find(id) : nullptr; }
+
+void TakeEnemy(FightRoleVo& role, const Base_enemy& row)
+{
+    TakeRow(role, row);
+    role.enemyType = row.enemyType;
+    role.career = row.carrer;
+    role.hitRecoverTime = row.hitRecoverTime;
+    role.aiData = TreeOf(row.ai);
+    for (const Ptr<Base_skill>& skill : row.listAtks())
+        AddSkill(role, Plain(skill));
+    for (const Ptr<Base_skill>& skill : row.skills()) {
+        if (skill->type == passive)
+            AddPassive(role, *Plain(skill), false);
+        else
+            AddSkill(role, Plain(skill));
+    }
+}
+
+/// A hero that belongs to no player.
+void TakeHero(FightRoleVo& role, const Base_pet& row)
+{
+    TakeRow(role, row);
+    role.career = row.career;
+    role.hitRecoverTime = 0;
+    role.aiData = TreeOf(row.ai);
+    for (const Ptr<Base_skill>& skill : row.GetListSkills(row.career))
+        AddSkill(role, Plain(skill));
+    for (const Ptr<Base_skill>& skill : row.GetListAoyi(row.career))
+        role.skillWeapon = AddSkill(role, Plain(skill));
+}
+
 /// "1_1_1_1_2|3,0.5_0.5_0.5_0.5_0.5": ratios for one spawner, or for all. The last that fits counts.
 std::vector<std::string> RatiosFor(int32_t spawnIndex)
 {
@@ -199,47 +231,25 @@ Ptr<FightRoleVo> GameInfo::GetRoleFightData(const Ptr<User_pet>& pet, const std:
 Ptr<FightRoleVo> GameInfo::GetEnemyFightData(
     int32_t id, int32_t lv, int32_t spawnIndex, const std::string& roleType, const Property* externalPro)
 {
-    const std::vector<std::string> ratios = RatiosFor(spawnIndex);
     const auto role = New<FightRoleVo>();
     std::optional<Property> attributes;
-    int32_t ai = 0;
     if (roleType == "enemy") {
         const Ptr<Base_enemy> row = Rows<Base_enemy>().Find(id);
         if (!row)
             return nullptr;
-        TakeRow(*role, *row);
-        role->enemyType = row->enemyType;
-        role->career = row->carrer;
-        role->hitRecoverTime = row->hitRecoverTime;
-        for (const Ptr<Base_skill>& skill : row->listAtks())
-            AddSkill(*role, Plain(skill));
-        for (const Ptr<Base_skill>& skill : row->skills()) {
-            if (skill->type == passive)
-                AddPassive(*role, *Plain(skill), false);
-            else
-                AddSkill(*role, Plain(skill));
-        }
-        ai = row->ai;
-        attributes.emplace(*row, lv, ratios);
+        TakeEnemy(*role, *row);
+        attributes.emplace(*row, lv, RatiosFor(spawnIndex));
     } else {
         const Ptr<Base_pet> row = Rows<Base_pet>().Find(id);
         if (!row)
             return nullptr;
-        TakeRow(*role, *row);
-        role->career = row->career;
-        role->hitRecoverTime = 0;
-        for (const Ptr<Base_skill>& skill : row->GetListSkills(row->career))
-            AddSkill(*role, Plain(skill));
-        for (const Ptr<Base_skill>& skill : row->GetListAoyi(row->career))
-            role->skillWeapon = AddSkill(*role, Plain(skill));
-        ai = row->ai;
-        attributes.emplace(*row, lv, ratios);
+        TakeHero(*role, *row);
+        attributes.emplace(*row, lv, RatiosFor(spawnIndex));
     }
     role->type = roleType;
     role->eid = id;
     role->lv = lv;
     role->IgnoreGauge = true;
-    role->aiData = ai > 0 ? Rows<Base_ai>().Find(ai) : nullptr;
     if (externalPro)
         attributes = *externalPro;
     // The boss of a guild keeps his wounds. Whom he calls comes with attributes of its own.

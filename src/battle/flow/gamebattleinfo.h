@@ -27,11 +27,11 @@ struct GameBattleInfo {
     {
     }
 
-    /// As they came into the battle.
+    /// Notes the fighters as they came into the battle.
     void AddRoleBaseInfo(float time, const Fighters& fighters);
-    /// As they are now.
+    /// Notes the fighters as they are now.
     void AddRoleInfo(float time, const Fighters& fighters);
-    /// Only enemies and bosses, by the tag of their object.
+    /// Notes one fighter, if `tag` is that of enemies or bosses.
     void AddRoleInfo(float time, const Ref<Character>& fighter, std::string_view tag);
     /// Remembers the blow if none was harder.
     void CheckHurt(float time, const Ref<Character>& hit, const Ref<Character>& hurt, int32_t damage);

@@ -48,7 +48,7 @@ public:
     ///
     /// The room's key "nr1" names the kind: "1v1", "1v1_3P" (three heroes each, in rounds), "3v3", or "PvE" against `boss`. Besides it has
     /// "nr9", the scene (not for "PvE"), and "nr10" and "nr11", the deaths that each camp can bear: 1, 3, 10 or 99999. What the players'
-    /// keys hold stands in battle/net/playerkeys.h. `city` goes to the game server at the start of a "3v3".
+    /// keys hold stands in features/rooms/model/roomplayer.h. `city` goes to the game server at the start of a "3v3".
     static void LoadNetBattleScene(Ptr<Base_teamboss> boss = {}, json::object city = {});
     /// Leaves the room and its battle. Without a `fightReturnVo`, it leads to the screen where such battles begin, or only to the town.
     static void NetCloseBattleScene(bool isToTown = false);

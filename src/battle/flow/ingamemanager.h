@@ -59,6 +59,8 @@ public:
     /// The plot of the first wave, which is told before the fight. `onStart` is called when it begins, `onEnd` when all is told, or at
     /// once without any.
     virtual Routine StartWaitPlayPlot(Action<> onStart, Action<> onEnd);
+    /// Somebody enters with a move of their own: bars and a name take the place of the interface, which comes back afterwards.
+    static void Introduce(Character& fighter, bool isEntering);
     /// Tells the stage's sequences a message. A conversation that one of them begins is heard to its end.
     Routine TellAndListen(std::string message);
     virtual void OnStartBattle() { Start(StartBattle()); }
@@ -203,6 +205,12 @@ protected:
     Routine AwaitLastMove();
     /// Whoever of the player's heroes still stands there celebrates, or mourns.
     void ShowOutcome(bool isWin) const;
+    /// No more enemies come, and no arrow points to any.
+    static void StopWaves();
+    /// Ends a conversation and slow motion, which may outlast the fight.
+    void EndScenes() const;
+    /// Shows the result over the last picture of the battle. Returns false if nobody listens, as in tests without an interface.
+    bool ShowResult(bool isWin) const;
     /// Ends the fight in three frames, for all reasons given until then: this one fell, nobody is left to play, the time is over.
     void Decide(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd);
     /// True for the player's heroes and for those whom they call.

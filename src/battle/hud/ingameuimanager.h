@@ -65,7 +65,7 @@ public:
 
     // Heroes
 
-    /// By the number of the small panel that was touched.
+    /// Brings in the hero of the small panel with that number.
     virtual void ChangePlayer(int32_t index);
     void CallLieutenant();
     /// The main hero and the one that it calls take each other's place.

@@ -20,9 +20,9 @@ public:
     bool IsFree() const { return roleIndex < 0; }
     /// Life and energy now. A maximum of 0 shows an empty bar.
     void ShowValues(const Character& fighter);
-    /// Once for each fighter that comes into the panel.
+    /// Called once for each fighter that comes into the panel.
     void ShowFighter(const Character& fighter);
-    /// Nobody is there: only a picture that says why.
+    /// Shows no fighter, only a picture that says why.
     void ShowEmpty(const std::string& picture);
     /// The share of the time until the player may change heroes; 0 ends the cover with a flash.
     void ShowCover(float share);

@@ -219,8 +219,11 @@ void MasterServer::ServeWaiting()
             return;
         const Waiting first = std::move(next->second);
         waiting_.erase(next);
-        if (WhyNot(first.user, first.request).empty())
+        const std::string error = WhyNot(first.user, first.request); // others may have left the room meanwhile
+        if (error.empty())
             Begin(first, host);
+        else if (const auto by = first.by.lock(); by && !first.isAnswered)
+            by->Tell(message::SpawnRequested { first.request.number, 0, error });
     }
 }
 

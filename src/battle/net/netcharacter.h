@@ -68,7 +68,7 @@ private:
     void OnEnable() override;
     void OnStart() override;
     void OnDisable() override;
-    /// The same fighter here, which the master's one moves.
+    /// Makes this fighter a copy, which the master's one moves.
     void BecomeCopy();
     void BecomeCalled();
 };

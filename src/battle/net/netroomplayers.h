@@ -30,12 +30,12 @@ struct NetRoomPlayerInfo {
 /// Who plays in a room battle, where, and under which numbers the room knows the heroes. The master publishes it, so that
 /// everybody creates the same heroes without being told one by one.
 struct NetRoomPlayers {
-    /// From the players of the room, without the battle server.
+    /// Returns the players of the present room, without the battle server.
     static NetRoomPlayers OfRoom();
     static NetRoomPlayers FromText(std::string_view text);
     std::string ToText() const;
 
-    /// Without the battle server, joined by commas.
+    /// Returns the user ids of all others, joined by commas.
     std::string GetAllPlayerUIDList(std::string_view ignoreId) const;
     /// These give none, or -1, when there is no such player.
     Ptr<NetRoomPlayerInfo> GetPlayerInfo(int32_t playerId) const;

@@ -14,7 +14,7 @@ public:
 
     static void CreateNetworkManager();
 
-    /// For everybody if both are known to the room, else only here.
+    /// Sets the parent for everybody if both objects are known to the room, otherwise only here.
     static void SetParent(const room::To& targets, const Ref<Transform>& tr, const Ref<Transform>& parent, bool worldPositionStays);
     /// To the components of the view's object. Nothing happens without a view.
     static void SynchronizationProperties(const Ref<RoomView>& view, const room::To& targets, uint8_t key, const room::Value& value);

@@ -1,7 +1,5 @@
 #include "battle/states/battlestates.h"
 
-#include "battle/fighter/ostrel.h"
-
 DESCRIBE(M::Battle::State_InGame_Initialize)
 DESCRIBE(M::Battle::State_InGame_InitializeSolo)
 DESCRIBE(M::Battle::State_InGame_InitializeSoloBoss)
@@ -25,20 +23,8 @@ void State_InGame_PlayerMoveToIntro::OnExit()
 void State_InGame_PlayerMoveToIntro::Tell(bool isEntering) const
 {
     const Ref<Player> hero = Owner()->player;
-    if (!hero || !hero->characterInfo)
-        return;
-    using Type = InGameEvent::EventType;
-    const auto tell = [&hero](Type type, bool flag, int32_t number = 0, std::string text = "") {
-        InGameEvent event;
-        event.eventType = type;
-        event.boolParameter = flag;
-        event.intParameter = number;
-        event.stringParameter = std::move(text);
-        Ostrel::FireInGameEvent(*hero, event);
-    };
-    tell(Type::ShowCinemaFadeInUI, isEntering, 0, "FadeIn");
-    tell(Type::ShowMainUI, !isEntering);
-    tell(Type::ShowIntroduceUI, isEntering, int32_t(hero->characterInfo->camp), hero->characterInfo->characterName);
+    if (hero && hero->characterInfo)
+        InGameManager::Introduce(*hero, isEntering);
 }
 
 }

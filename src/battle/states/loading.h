@@ -36,7 +36,7 @@ protected:
     void MakeView();
     Ref<GameObject> MakeChapter();
     Routine CreateHeroes(size_t first, size_t last);
-    /// Without a hero the battle is given up.
+    /// Returns whether there is a hero. Without one, the battle is given up.
     bool HasHero();
     Routine CreateSpawners(Ref<GameObject> chapter);
     Ref<Hatchpen> EnemyPool();

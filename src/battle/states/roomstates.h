@@ -105,7 +105,7 @@ private:
         int32_t player, viewId;
         double enterTime, countdown = -1;
     };
-    /// False when nobody waits there any more.
+    /// Returns false when nobody waits there any more.
     bool Update(ResurrectionInfo& info);
 
     std::vector<ResurrectionInfo> resurrectionInfoList_;

@@ -11,7 +11,7 @@ public:
     void Play();
     /// The timeline stands, and everything goes on by itself.
     void PauseAndPlay();
-    /// To the end at once.
+    /// Goes to the end at once.
     void Skip() { playableDirector->Skip(); }
     bool IsPlaying() const { return playableDirector->Playing() && !playableDirector->Paused(); }
 

@@ -3,7 +3,7 @@
 /// The scene in which a run begins, with the logo, the cover and the login.
 class StartScene {
 public:
-    /// It is the loaded scene.
+    /// Returns whether this is the loaded scene.
     static bool IsOpen();
     static void Open();
 

@@ -8,14 +8,14 @@ public:
     {
     }
 
-    /// By hand: a little way beyond the outer stops at most.
+    /// Turns the stage by hand: a little way beyond the outer stops at most.
     void Turn(float degrees);
     /// Where it goes by itself from here, as it was turned last.
     void Release();
     void GoTo(int stop);
     /// Goes to a stop without an animation.
     void Put(int stop);
-    /// True when it arrives.
+    /// Moves on, and returns true when it arrives.
     bool Advance(float seconds);
 
     bool IsResting() const { return target_ < 0; }

@@ -18,7 +18,7 @@ public:
 
     /// One of the filled names of a column; "none" stands for an empty place.
     static std::string Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::* column, Random& random);
-    /// If not, the player is told why.
+    /// Returns whether the name is allowed. If not, the player is told why.
     static bool IsAllowed(const std::string& name);
 
 private:

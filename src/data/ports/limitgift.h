@@ -18,7 +18,7 @@ public:
 
     /// The store's ids of the gifts.
     const std::vector<std::string>& CGiftSdkKey() const { return _cGiftSdkKey; }
-    /// By their order in the shop.
+    /// Returns the gifts in their order in the shop.
     const Gifts& GetListUserChargetGift() const { return _listUserChargeGift; }
     bool IsOpen() const { return isOpen || !_listUserChargeGift.empty(); }
     void SetLoginOpen() { isOpen = false; }

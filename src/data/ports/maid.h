@@ -20,7 +20,7 @@ public:
     void LoadFriend(const json::value& value);
 
     const Maids& getAllUserMaids() const { return queue.All(); }
-    /// By id.
+    /// Returns all maids, sorted by their ids.
     Maids GetDataAll() const;
     Ptr<User_maid> GetDataBuyBaseID(int32_t id) const;
     Ptr<User_maid> GetCurrMaid() const;

@@ -19,7 +19,7 @@ public:
     Ptr<User_rune> getUserRune(int32_t runeId) const;
     std::vector<Ptr<User_rune>> GetAll() const;
 
-    /// True when no slot is empty.
+    /// Returns whether no slot is empty.
     static bool isCheckWearRuneEnough(const User_pet& hero);
     int32_t GetNeedRuneNum(int32_t index, const User_pet& hero);
     /// All completed grades, and the filled slots of the one in progress.

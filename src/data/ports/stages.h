@@ -19,7 +19,7 @@ struct Manner {
     bool isTip = false, offersAction = false;
 };
 
-/// Always false: the player has no record of the stage.
+/// Refuses a stage of which the player has no record. Returns false always.
 bool IsUnknown(int32_t cid, bool isInTable, bool isTip);
 bool HasLevel(int32_t openLv, bool isTip);
 bool HasAction(int32_t needAction, Manner manner);

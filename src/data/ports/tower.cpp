@@ -84,7 +84,7 @@ bool Port_Tower::CanFight(int32_t heroes, bool isTip)
     return heroes >= 3;
 }
 
-/// Somebody of the line-up must still stand.
+/// Returns whether somebody of the line-up still stands.
 static bool HasLiving()
 {
     const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::TOWER);

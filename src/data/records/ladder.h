@@ -12,7 +12,7 @@ struct User_ladder : Record<User_ladder> {
     /// The opponents on offer, from an array.
     void handlerLadderPlayer(const json::value& players);
     bool isLowPowerPlayer(int32_t index) const;
-    /// False at the first question of a run.
+    /// Returns false when it is called for the first time in a run of the program.
     static bool hasEnteranceLadder();
     void remove() { listLadderPlayerInfoVo.clear(); }
 

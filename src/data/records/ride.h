@@ -14,10 +14,10 @@ struct User_ride : Record<User_ride> {
     Ptr<User_ride> Copy() const;
 
     Ptr<Base_ride> BaseRide() const;
-    /// At its level, and after the next step.
+    /// Attributes at the mount's level, and after the next step.
     const ::Property& Property() const;
     const ::Property& PropertyNextLV() const;
-    /// For having it.
+    /// Attributes that the player gets for having the mount.
     const ::Property& PropertyCollect() const;
     Ptr<User_skill> UserSkill() const;
     bool IsHatching() const { return lv == 0 && hatchTime > 0; }

@@ -13,7 +13,7 @@ struct UserVo {
     void SetVelocity(float x, float y, float z) { velocity = { x, y, z }; }
     void SetUID(int32_t u) { uid = u; }
     void SetState(int32_t s) { state = s; }
-    /// True when the target stands further away than a step.
+    /// Returns whether the target stands further away than a step.
     bool LimitCompare(const UserVo& target) const;
 
     glm::vec3 position { 0 }, rotation { 0 }, targetPos { 0 }, velocity { 0 };

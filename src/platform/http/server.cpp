@@ -1,5 +1,6 @@
 #include "platform/http/server.h"
 
+#include "platform/http/porter.h"
 #include "platform/store/folder.h"
 #include "platform/tcp/tcp.h"
 #include "platform/turns.h"
@@ -15,6 +16,7 @@
 #include <deque>
 #include <fstream>
 #include <limits>
+#include <unordered_map>
 
 namespace http {
 
@@ -50,12 +52,20 @@ struct Server::Gate {
         : acceptor(context)
         , pause(context)
         , next(context)
+        , isOpen(context.get_executor())
     {
     }
     tcp::acceptor acceptor;
-    asio::steady_timer pause, next;
-    std::deque<std::pair<std::shared_ptr<Line>, std::function<void()>>> held; // see Hold
+    std::unique_ptr<Porter> porter; // of the acceptor
+    asio::steady_timer pause, next; // until others are let in, and until those who are held have their answers
+    std::chrono::steady_clock::time_point mayComeAt {}; // see LetIn
+    asio::executor_work_guard<asio::io_context::executor_type> isOpen; // requests may come as long as there is a server
+    using Held = std::deque<std::pair<std::shared_ptr<Line>, std::function<void()>>>;
+    Held held; // see Hold
+    std::unordered_map<uint32_t, size_t> heldOf; // how many of these come from each host
+    Held::iterator LatestHeld();
     std::vector<std::pair<std::shared_ptr<Line>, std::chrono::steady_clock::time_point>> answered; // of these, and when
+    std::deque<std::shared_ptr<Line>> late; // who hadn't taken all of their answers after a while, the latest first
     bool isForLatest = false;
     std::deque<std::weak_ptr<Line>> lines; // the oldest first
     size_t steps = 0; // how often somebody has come or asked since the last look at all
@@ -72,8 +82,12 @@ public:
         , server_(server)
         , serverLives_(server.lives_)
     {
+        boost::system::error_code isGone;
+        if (const tcp::endpoint place = socket_.remote_endpoint(isGone); !isGone)
+            host = place.address().to_v4().to_uint();
     }
 
+    uint32_t host = 0; // the client's address, or that of a tunnel
     std::string payer; // known when the request has come
     bool isNext = false; // was held, and has been chosen
     bool isAnswered = false;
@@ -91,6 +105,8 @@ public:
             return isCut_ ? firstPart : 0;
         return isAnswered || payer == Budget::downloads ? size_t(Unread()) : firstUnread;
     }
+    /// How much of its answer a client may still let come, at any moment.
+    size_t Untaken() { return IsOpen() ? size_t(Unread()) : 0; }
     /// Does it when it is the turn of whoever has asked, unless the connection has ended by then.
     void InTurn(std::function<void()> work);
     /// Whether the client has everything that was sent. Then it doesn't need the connection any more.
@@ -402,10 +418,16 @@ Server::Server(asio::io_context& context, Handler handler, uint16_t port)
         gate_->acceptor.bind(place);
         ::tcp::LimitWaste(gate_->acceptor.native_handle());
         gate_->acceptor.listen();
+        gate_->acceptor.non_blocking(true);
     } catch (const boost::system::system_error& error) {
         throw std::runtime_error(fmt::format("port {} cannot be used: {}", port, error.code().message()));
     }
-    Accept();
+    gate_->porter = std::make_unique<Porter>(gate_->acceptor.native_handle(), [this, &context, lives = std::weak_ptr(lives_)] {
+        asio::post(context, [this, lives] {
+            if (!lives.expired())
+                LetIn();
+        });
+    });
 }
 
 Server::~Server() = default;
@@ -414,38 +436,30 @@ uint16_t Server::Port() const { return gate_->acceptor.local_endpoint().port(); 
 
 std::string Server::Address() const { return fmt::format("http://127.0.0.1:{}", Port()); }
 
-void Server::Accept()
+/// Requests wait for their turn, but to read and to close a connection takes some of this thread's time, too. So only so many come in that
+/// others have half of it. All who wait come at once, or somebody in a crowd would wait for an answer to each of the others.
+void Server::LetIn()
 {
-    gate_->acceptor.async_accept([this, lives = std::weak_ptr(lives_)](boost::system::error_code error, tcp::socket socket) {
-        if (lives.expired() || error == asio::error::operation_aborted)
-            return;
-        if (error) // such as too many open files, which won't be fewer at once
-            return WaitForRoom();
-        Take(std::move(socket));
-        TakeOthers();
-        Accept();
-    });
-}
-
-/// All who wait are taken at once. Otherwise somebody who comes in a crowd would wait for an answer to each of the others first.
-void Server::TakeOthers()
-{
-    constexpr int most = 100;
-    gate_->acceptor.non_blocking(true);
-    for (int i = 0; i < most; ++i) {
-        boost::system::error_code isNobody;
-        tcp::socket socket(gate_->acceptor.get_executor());
-        gate_->acceptor.accept(socket, isNobody);
-        if (isNobody)
-            return;
-        Take(std::move(socket));
+    constexpr auto forEach = std::chrono::microseconds(250);
+    const auto now = std::chrono::steady_clock::now();
+    if (now < gate_->mayComeAt) {
+        gate_->pause.expires_at(gate_->mayComeAt);
+        return gate_->pause.async_wait([this, lives = std::weak_ptr(lives_)](boost::system::error_code stopped) {
+            if (!stopped && !lives.expired())
+                LetIn();
+        });
     }
+    const std::vector<int> sockets = gate_->porter->Take();
+    gate_->mayComeAt = now + forEach * sockets.size();
+    for (const int socket : sockets)
+        Take(tcp::socket(gate_->acceptor.get_executor(), tcp::v4(), socket));
 }
 
 /// Strangers may ask for thousands of lists and packs a second. What is under way to them waits at the beginning of the host's line, and
 /// all others behind it. So the next one is answered when others have most of theirs.
 void Server::Hold(std::shared_ptr<Line> line, std::function<void()> reply)
 {
+    ++gate_->heldOf[line->host];
     gate_->held.emplace_back(std::move(line), std::move(reply));
     if (gate_->held.size() == 1)
         AnswerHeld();
@@ -460,14 +474,20 @@ void Server::AnswerHeld()
     std::erase_if(gate_->answered, [&](const auto& each) {
         const size_t underWay = now < each.second + longest ? each.first->UnderWay() : 0;
         bytes += underWay;
+        if (underWay == 0 && each.first->Untaken() > 0)
+            gate_->late.push_front(each.first);
         return underWay == 0;
     });
+    CutLate();
     auto& held = gate_->held;
     while (!held.empty() && (bytes < most || !held.front().first->IsOpen())) {
-        // Whoever has waited the longest is about to be cut off. So every other time it is the latest one.
-        const bool isLatest = held.front().first->IsOpen() && std::exchange(gate_->isForLatest, !gate_->isForLatest);
-        const auto [line, reply] = std::move(isLatest ? held.back() : held.front());
-        isLatest ? held.pop_back() : held.pop_front();
+        // Whoever has waited the longest is about to be cut off. So every other time it is one of the latest.
+        const bool isForLatest = held.front().first->IsOpen() && std::exchange(gate_->isForLatest, !gate_->isForLatest);
+        const auto next = isForLatest ? gate_->LatestHeld() : held.begin();
+        const auto [line, reply] = std::move(*next);
+        held.erase(next);
+        if (--gate_->heldOf[line->host] == 0)
+            gate_->heldOf.erase(line->host);
         if (!line->IsOpen())
             continue;
         line->isNext = true;
@@ -484,6 +504,28 @@ void Server::AnswerHeld()
     });
 }
 
+/// Returns the latest one of the host from which the fewest wait. Somebody who asks for thousands has some addresses.
+Server::Gate::Held::iterator Server::Gate::LatestHeld()
+{
+    const auto latest = std::min_element(held.rbegin(), held.rend(),
+        [this](const auto& one, const auto& other) { return heldOf[one.first->host] < heldOf[other.first->host]; });
+    return std::next(latest).base();
+}
+
+/// Somebody may ask for thousands of lists, take none of them, and then all at once, which would fill the host's line for many seconds.
+void Server::CutLate()
+{
+    constexpr size_t most = 2 << 20;
+    size_t bytes = 0;
+    std::erase_if(gate_->late, [&](const auto& line) {
+        const size_t untaken = line->Untaken();
+        bytes += untaken;
+        if (untaken > 0 && bytes > most)
+            line->Cut();
+        return untaken == 0 || bytes > most;
+    });
+}
+
 template <class Socket>
 void Server::Take(Socket socket)
 {
@@ -491,15 +533,6 @@ void Server::Take(Socket socket)
     line->Read();
     gate_->lines.push_back(line);
     MakeRoom();
-}
-
-void Server::WaitForRoom()
-{
-    gate_->pause.expires_after(std::chrono::milliseconds(100));
-    gate_->pause.async_wait([this, lives = std::weak_ptr(lives_)](boost::system::error_code) {
-        if (!lives.expired())
-            Accept();
-    });
 }
 
 /// Clients have a few connections for a moment each. Somebody may come thousands of times a second, and hold them all. So those end that

@@ -75,13 +75,12 @@ private:
     class Line;
     struct Gate;
 
-    void Accept();
-    void TakeOthers();
+    void LetIn();
     template <class Socket> void Take(Socket socket);
-    void WaitForRoom();
     void MakeRoom() const;
     void Hold(std::shared_ptr<Line> line, std::function<void()> reply);
     void AnswerHeld();
+    void CutLate();
     Fault FaultOf(const std::string& path) const;
 
     Handler handler_;

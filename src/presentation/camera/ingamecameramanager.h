@@ -24,7 +24,7 @@ class OrbitRig;
 /// The camera of a battle: whom it follows, what moves make of it, and how it shakes. The rig below it does the rest.
 class InGameCameraManager : public BaseINetSingleton<InGameCameraManager> {
 public:
-    /// From now on it follows that one, and its settings hold.
+    /// Makes the camera follow another fighter, with that one's settings.
     void SetCameraTarget(Ref<Character> target);
     void SetCameraTarget(const Ref<Transform>& target);
     /// Stands there and looks that way.

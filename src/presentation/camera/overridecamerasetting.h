@@ -37,7 +37,7 @@ class OverrideOrbitRigCameraSetting : public CameraChange { };
 ///     <M.Battle.Cameras.OverrideCameraSetting radius="9" fieldOfView="50" autoRemoveTime="6"/>
 class OverrideCameraSetting : public CameraChange {
 public:
-    /// False while there is no camera to change.
+    /// Returns false while there is no camera to change.
     bool OverrideSetting();
     void RemoveOverrideSetting();
     /// For a figure that came. With `conditionTriggerPlayer` only the one that the player steers counts.

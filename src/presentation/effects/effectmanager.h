@@ -45,7 +45,7 @@ public:
     void DestroyEffect(const Ref<GameObject>& effect);
     /// The same for one that goes on until somebody ends it: it shows its end first, if it has one.
     void EndEffect(const Ref<GameObject>& effect);
-    /// Only if it still belongs to that key.
+    /// Destroys the effect only if it still belongs to that key.
     void DestroyEffect(const Ref<GameObject>& effect, std::string_view key);
     bool HasOwner(const Ref<GameObject>& effect, std::string_view key) const;
     void DestroyAllActiveEffects();

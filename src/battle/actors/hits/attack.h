@@ -23,7 +23,7 @@ struct Attack {
     Landing Strike(BaseClass::StageObject& target, std::vector<glm::vec3> points) const;
     /// After a blow that landed: the target may stay with this hit, and the hit with its target.
     void Lock(const Ref<BaseClass::TagMark>& target) const;
-    /// True once the hit has struck as often as it may.
+    /// Returns whether the hit has struck as often as it may.
     bool CheckOver() const;
     /// Those whom the hit has locked, or all that it finds.
     BaseClass::TargetController::Marks Targets(const BaseClass::IOnTriggerTest& touches) const;

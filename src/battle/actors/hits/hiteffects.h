@@ -20,7 +20,7 @@ using BaseClass::StageObject;
 void CreateHitEffect(StageObject& attacker, StageObject& struck, const Hit& hit, const std::vector<glm::vec3>& points,
     const HitTypeOptions& options, bool isOwnPlace);
 void PlayHitEffectSound(StageObject& object, const HitTypeOptions& options);
-/// Only when a player is part of it.
+/// Shakes the camera if a player strikes or is struck.
 void HitEffectShakeCamera(StageObject& from, StageObject& to, const HitTypeOptions& options);
 
 /// A fighter that comes down: on its feet or back, or off the ground again.

@@ -13,7 +13,7 @@ namespace M::Battle {
 
 namespace {
 
-/// False when the step has ended.
+/// Returns false when the step has ended.
 bool StrikeTargets(const BattleUtility::Striker& striker, const Ptr<MoveInfo>& move, const Ptr<Hit>& hit)
 {
     BaseClass::StageObject& owner = striker.owner;

@@ -57,7 +57,7 @@ protected:
     Ref<HitBoxesScript> hitBoxesScript;
 
 private:
-    /// True when this blow breaks it.
+    /// Returns whether this blow breaks it.
     bool Wear(const Hit& hit);
     void Shake();
     Routine CheckDiedEnd();

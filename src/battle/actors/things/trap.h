@@ -17,7 +17,7 @@ class BaseTrap : public Breakable {
 public:
     void Open();
     void Close();
-    /// Back to the place where it was put, at rest.
+    /// Puts it back to where it stood at first, at rest.
     void ResetLocalPos();
     /// Moves the trap by one physics step.
     void DoUpdate(float seconds);

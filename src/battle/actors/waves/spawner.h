@@ -112,7 +112,7 @@ private:
     void OnDestroy() override;
 
     void Run(float seconds);
-    /// True while something keeps it from starting.
+    /// Returns whether something keeps it from starting.
     bool IsWaiting(float seconds);
     bool IsTellingPlot();
     bool IsChangingScene(float seconds);
@@ -123,6 +123,10 @@ private:
     bool SpawnFormation();
     Ref<GameObject> Make(const FormationData& entry, const glm::vec3& at, const glm::quat& rotation) const;
     void SpawnItem(const Ref<TidewellPointCheck>& point, const FormationData& entry);
+    /// Makes a new fighter one of this spawner's.
+    void Enlist(const Ref<M::Battle::Character>& fighter, TidewellPointCheck& point, const FormationData& entry);
+    /// Keeps the point for whoever has come there, until that one has gone.
+    void Track(GameObject& made, const Ref<M::Battle::Character>& fighter, const Ref<TidewellPointCheck>& point);
     Ref<TidewellPointCheck> GetPoint(int32_t index);
     Ref<TidewellPointCheck> GetRandomPoint();
     bool IsUsable(const TidewellPointCheck& point) const;

@@ -116,7 +116,7 @@ Status AttackProcess::Walk(const AIActionData& action)
     return IsReachable() ? Status::Running : Status::Failure;
 }
 
-/// True in the tick in which the fighter turns.
+/// Returns true in the tick in which the fighter turns.
 bool AttackProcess::Turn()
 {
     if (!autoRotate || hasTurned_ || !*target || !me_->ControlsScript() || (!IsOneOfMany() && !me_->CanControlMovement()))

@@ -26,7 +26,7 @@ protected:
     virtual bool IsOneOfMany() const { return false; }
     /// Whether the fighter is given `rhWait` to begin the move.
     virtual bool WaitsForMove() const { return checkReduceHp || waitComplete; }
-    /// False ends the walk: the target can't be reached.
+    /// Returns whether the target can be reached. If not, the walk ends.
     virtual bool IsReachable() { return true; }
 
     /// An unknown name means that nothing is done, and the attack fails.

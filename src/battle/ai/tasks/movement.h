@@ -16,7 +16,7 @@ public:
     bool StopOnTaskEnd = true; // otherwise the fighter walks on
 
 protected:
-    /// False when the fighter can't walk now, or there is no way.
+    /// Returns false when the fighter can't walk now, or there is no way.
     bool SetDestination(const glm::vec3& destination);
     /// Returns whether the fighter has arrived at the place to which this task has sent it.
     bool HasArrived() const { return isUnderWay_ && navMeshDriver && navMeshDriver->HasArrived(); }

@@ -18,7 +18,7 @@ public:
     size_t readDataCount() const override;
 
     const Ref<AbstractInputController>& humanController() const { return humanController_; }
-    /// It gets the bindings that there are.
+    /// Sets the controller, which gets the present bindings.
     void humanController(Ref<AbstractInputController> controller);
     const Ref<AbstractInputController>& cpuController() const { return cpuController_; }
     void cpuController(Ref<AbstractInputController> controller);

@@ -187,7 +187,8 @@ void AnmorphControl::CountPasses()
 
 bool AnmorphControl::IsPlaying(std::string_view name) const
 {
-    return current_ && current_ == Find(name) && (current_->wrapMode != WrapMode::Once || current_->timesPlayed == 0);
+    return current_ && current_->clipName == name && current_ == Find(name)
+        && (current_->wrapMode != WrapMode::Once || current_->timesPlayed == 0);
 }
 
 float AnmorphControl::GetCurrentClipPosition() const { return current_ ? current_->normalizedTime : 0; }

@@ -55,7 +55,7 @@ public:
 
     /// `normalizedTime` is where it begins, as a share of the clip.
     bool Play(std::string_view name, float transition = 0, float normalizedTime = 0);
-    /// With the transition that was set for that clip.
+    /// Plays a clip with the transition that was set for it.
     bool PlayData(std::string_view name);
     void Stop();
     /// Once in each physics step, before whoever reads the frames. In a time freeze its owner goes on by frames.
@@ -71,7 +71,7 @@ public:
 
     void SetSpeed(float speed);
     void SetSpeed(std::string_view name, float speed);
-    /// As a multiple of the speed with which it was registered.
+    /// Sets a clip's speed as a multiple of the one with which it was registered.
     void SetNormalizedSpeed(std::string_view name, float speed);
     void Pause();
     void RestoreSpeed();

@@ -45,7 +45,7 @@ int32_t MoveSetScript::GetAnimationClipNum(std::string_view clipName)
 
 bool MoveSetScript::IsInBasicMoveInfo(const BasicMoveInfo& basicMove, std::string_view clipName)
 {
-    for (int32_t clip = 1; clip <= 6; ++clip) {
+    for (int32_t clip = 1; clip <= 6 && clipName.starts_with(basicMove.name); ++clip) {
         if (basicMove.NameOf(clip) == clipName)
             return true;
     }

@@ -13,9 +13,9 @@ namespace UI {
 /// battle often stands still meanwhile.
 class IntroduceUIController : public Component {
 public:
-    /// False while another banner plays.
+    /// Returns false while another banner plays.
     bool StartIntroduce(const Character& owner, float duration, Action<> onCompleted);
-    /// At once, without telling anybody.
+    /// Hides the banner at once, without calling `onCompleted`.
     void HideAll();
 
 private:

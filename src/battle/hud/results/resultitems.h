@@ -45,7 +45,7 @@ public:
 
 private:
     void MoveText(float seconds);
-    /// True when the new level shows.
+    /// Returns true when the new level shows.
     bool RiseLevel(float share);
 
     Ref<Widget> lvEff;

@@ -4,7 +4,6 @@
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/flow/gameinfo.h"
-#include "battle/hud/arrowcontroller.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/states/fade.h"
 #include "boot/cover/gameentry.h"
@@ -88,13 +87,10 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
 {
     if (std::exchange(isGameEnd, true))
         co_return;
-    SpawnManager& spawners = SpawnManager::Get();
-    if (!doClean && ArrowController::IsValid())
-        ArrowController::I()->HideAll();
     if (!doClean)
-        spawners.CloseAllSpawn();
+        StopWaves();
     SetAllAI(false);
-    spawners.KillAllEnemy();
+    SpawnManager::Get().KillAllEnemy();
     co_await NextFrame();
     co_await AwaitLastMove();
     Tell("OnGameEnd");
@@ -102,12 +98,9 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
         InGameUIManager::I()->FadeOut();
     co_await Seconds(0.8);
     MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, false);
-    spawners.CloseAllSpawnImmediate();
-    if (const Ref<story::Story> story = world.Find<story::Story>())
-        story->StopTalk();
+    SpawnManager::Get().CloseAllSpawnImmediate();
+    EndScenes();
     CleanOtherStageObject(player);
-    if (M::Common::FixedMirrorManager::IsValid())
-        M::Common::FixedMirrorManager::I()->ResetFixedMirror();
     M::Common::TimeManager::ResetGameSpeed();
     co_await Fade(true, 0.5f);
     if (player)

@@ -26,7 +26,7 @@ struct RoomBattleKind {
     bool IsTeamBattle() const { return hasReturns && !IsTogether(); }
 
     static const RoomBattleKind& Of(NetBattleType type);
-    /// By the room's key. Any other text is a duel.
+    /// Returns the kind that the room's key names. Any other text is a duel.
     static const RoomBattleKind& Of(std::string_view text);
     /// By the name of the lobby in which players found the room; null for other lobbies.
     static const RoomBattleKind* OfLobby(std::string_view lobby);

@@ -1,20 +1,15 @@
-#include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/moves/moveinfo.h"
-#include "battle/fighter/ostrel.h"
 #include "battle/flow/gamebattleinfo.h"
 #include "battle/flow/gameinfo.h"
-#include "battle/hud/arrowcontroller.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/results.h"
 #include "battle/net/utility.h"
 #include "core/application.h"
 #include "core/constutility.h"
-#include "core/fixedmirror.h"
 #include "data/tables/language.h"
 #include "net/socketcontroller.h"
 #include "platform/room/rooms.h"
-#include "platform/story/story.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
 #include "ui/common/notices/tipport.h"
@@ -89,15 +84,13 @@ void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, i
     if (!world.Get<Rooms>().IsOffline()) {
         this->endError = endError;
         Start(NetSendFightEnd());
-    } else if (std::ranges::find(winners, MyNumber()) != winners.end()) {
-        Start(RumqRPC_FightEndImmediate(true, false, false, endError));
     } else {
-        Start(RumqRPC_FightEndImmediate(false, false, false, endError));
+        const bool isWinner = std::ranges::find(winners, MyNumber()) != winners.end();
+        Start(RumqRPC_FightEndImmediate(isWinner, false, false, endError));
     }
     if (!M_Utility::IsOwnServer())
         return;
-    if (SpawnManager::IsValid())
-        SpawnManager::I()->CloseAllSpawn();
+    StopWaves();
     CleanOtherStageObject(player);
 }
 
@@ -191,10 +184,7 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
         co_await Until([isRead] { return *isRead; });
     }
     if (!doClean) {
-        if (ArrowController::IsValid())
-            ArrowController::I()->HideAll();
-        if (SpawnManager::IsValid())
-            SpawnManager::I()->CloseAllSpawn();
+        StopWaves();
         CleanOtherStageObject(player);
     }
     co_await NextFrame();
@@ -205,26 +195,13 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
         InGameUIManager::I()->FadeOut();
     co_await NextFrame();
     if (isWin && InGameUIManager::IsValid()) {
-        for (float t = 0; t < 0.5f; t += world.clock.Delta()) {
-            InGameUIManager::I()->SetTopBgAlpha(std::min(t / 0.5f, 1.f));
-            co_await NextFrame();
-        }
-        co_await Seconds(0.2);
+        InGameUIManager::I()->FadeTopBgIn();
+        co_await Seconds(0.7);
     }
-    if (player && player->bloodInfo)
-        player->bloodInfo->object->Active(false);
-    if (M::Common::FixedMirrorManager::IsValid())
-        M::Common::FixedMirrorManager::I()->ResetFixedMirror();
-    if (const Ref<story::Story> story = world.Find<story::Story>())
-        story->StopTalk();
+    EndScenes();
     co_await NextFrame();
-    Ostrel::EndGame();
-    if (InGameCameraManager::IsValid())
-        InGameCameraManager::I()->orbitRig()->fixedUserType = true;
-    if (MessageBus::IsHeard(ConstUtility::MESSAGEFIGHTEND))
-        MessageBus::SendMessage(ConstUtility::MESSAGEFIGHTEND, FightEndMessage { isWin });
-    else
-        GameInfo::NetCloseBattleScene(); // nobody shows the result
+    if (!ShowResult(isWin))
+        GameInfo::NetCloseBattleScene();
 }
 
 Routine NetInGameManager::LeaveBattle()
@@ -232,15 +209,11 @@ Routine NetInGameManager::LeaveBattle()
     if (states.CurrentStateNo() == State::GAME_OVER)
         co_return;
     states.Change(State::GAME_OVER);
-    if (ArrowController::IsValid())
-        ArrowController::I()->HideAll();
-    if (SpawnManager::IsValid())
-        SpawnManager::I()->CloseAllSpawn();
+    StopWaves();
     co_await NextFrame();
     FreePlayer();
     co_await AwaitFreeMove();
-    if (const Ref<story::Story> story = world.Find<story::Story>())
-        story->StopTalk();
+    EndScenes();
     co_await NextFrame();
     if (InGameUIManager::IsValid())
         InGameUIManager::I()->ActiveMainUI(false);

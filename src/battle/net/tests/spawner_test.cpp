@@ -310,6 +310,24 @@ TEST_F(BattleQueue, GivesTheNextPlaceToWhoeverWaits)
     EXPECT_EQ(Served(), "crowd 2");
 }
 
+/// Clients wait for an answer for half a minute. Somebody could come into their rooms, and go as soon as they ask.
+TEST_F(BattleQueue, AnswersWhoeverMayNotFightAnyMore)
+{
+    BecomeHost(1);
+    room::Line& leader = Gather("first");
+    while (leader.Receive()) { }
+    leader.Send(room::Pack(message::RequestSpawn { 1, { { "kelf.RoomnetRoomName", "first" } } }));
+    master.Update(now + 0.01);
+    seats["first"].front()->Close();
+    hall.Update(now);
+    EXPECT_EQ(Served(), "");
+    std::string error;
+    while (const auto bytes = leader.Receive())
+        room::Unpack<message::SpawnRequested>(
+            room::Reader(*bytes), [&error](const message::SpawnRequested& answer) { error = answer.error; });
+    EXPECT_EQ(error, "only the master of a room can ask for a battle server");
+}
+
 /// Somebody may have made hundreds of accounts in ten days, whose matches against each other last as long as they can.
 TEST_F(BattleQueue, KeepsPlacesFreeHoweverManyCheatsFight)
 {

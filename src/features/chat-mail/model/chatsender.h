@@ -29,7 +29,7 @@ struct ChatSender {
 
 /// What a player wrote, for a label: a run of plain text with the pictures that its codes name. Colours and line breaks are dropped.
 std::string ChatText(std::string_view msg);
-/// The same without pictures.
+/// Returns the text of ChatText without pictures.
 std::string ChatWords(std::string_view msg);
 /// Whether nobody would see anything of it, such as of blanks.
 bool SaysNothing(std::string_view msg);

@@ -34,7 +34,7 @@ public:
 
     /// The letter has something new, or something to claim.
     static bool IsMailRed(const User_mail& mail);
-    /// It holds prizes that nobody has taken.
+    /// Returns whether the letter holds prizes that weren't taken yet.
     static bool HasPrizes(const User_mail& mail);
     static bool IsOver(const User_mail& mail);
 

@@ -86,11 +86,7 @@ void ChatAll::OnCreate()
     SocketServer::AddHandle("local_connect", *this, &ChatAll::AskForWhispers); // some may have been lost
     if (const Ref<Ui> ui = world.Find<Ui>())
         ui->pressEnded.Add(*this, &ChatAll::OnPressEnded);
-    for (size_t i = 0; i < ChatFaces().size(); ++i) {
-        const auto button = templates.Make<Button>("ChatFaceButton", *faces);
-        button->icon = "chat/" + ChatFaces()[i];
-        button->click.Bind(*this, "OnClickFace", { json::value(fmt::format("/{:04}", i)) });
-    }
+    FillFaces(*this, *faces);
     phrases->Rows(Rows<Base_chatTip>().All());
 }
 
@@ -300,6 +296,23 @@ void WriteOn(Input& input)
         input.world.Find<Ui>()->GiveKeys(&input);
 }
 
+void FillFaces(Object& screen, Grid& faces)
+{
+    for (size_t i = 0; i < ChatFaces().size(); ++i) {
+        const auto button = templates.Make<Button>("ChatFaceButton", faces);
+        button->icon = "chat/" + ChatFaces()[i];
+        button->click.Bind(screen, "OnClickFace", { json::value(fmt::format("/{:04}", i)) });
+    }
+}
+
+void WriteFace(Input& input, Widget& picker, const std::string& code)
+{
+    if (int32_t(values::Utf16Length(input.text) + code.size()) <= input.longest)
+        input.Type(code);
+    picker.Shown(false);
+    WriteOn(input);
+}
+
 /// The text goes to the channel that is open, and stays in the input until it has arrived.
 void ChatAll::OnClickSend()
 {
@@ -411,13 +424,7 @@ void ChatAll::OnClickFaces()
     phrasePanel->Shown(false);
 }
 
-void ChatAll::OnClickFace(const std::string& code)
-{
-    if (int32_t(values::Utf16Length(input->text) + code.size()) <= input->longest)
-        input->Type(code);
-    expressionPanel->Shown(false);
-    WriteOn(*input);
-}
+void ChatAll::OnClickFace(const std::string& code) { WriteFace(*input, *expressionPanel, code); }
 
 void ChatAll::OnClickPhrases()
 {

@@ -17,6 +17,10 @@ bool MayTalk();
 void WriteOn(Input& input);
 /// Hides a picker when a touch has ended neither on it nor on the button that shows it.
 void CloseBeside(Widget& picker, const Widget& opener, const Ref<Widget>& pressed);
+/// Fills a screen's picker of faces. Each calls the screen's `OnClickFace` with its code.
+void FillFaces(Object& screen, Grid& faces);
+/// Writes the code of a face, if there is room for it, and hides the picker.
+void WriteFace(Input& input, Widget& picker, const std::string& code);
 
 /// The chat: what is said in the world, in the guild, between two players and by the game itself. It opens with a ChatJumpType.
 class ChatAll : public UIViewController<> {

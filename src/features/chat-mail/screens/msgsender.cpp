@@ -8,9 +8,7 @@
 #include "features/chat-mail/screens/chatfly.h"
 #include "features/chat-mail/screens/chatmain.h"
 #include "features/chat-mail/screens/chatnametip.h"
-#include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
-#include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
@@ -43,11 +41,7 @@ void MsgSender::OnCreate()
     if (const Ref<Ui> ui = world.Find<Ui>())
         ui->pressEnded.Add(*this, &MsgSender::OnPressEnded);
     DataPort::chat->onLine.Add(*this, &MsgSender::OnLine);
-    for (size_t i = 0; i < ChatFaces().size(); ++i) {
-        const auto button = templates.Make<Button>("ChatFaceButton", *faces);
-        button->icon = "chat/" + ChatFaces()[i];
-        button->click.Bind(*this, "OnClickFace", { json::value(fmt::format("/{:04}", i)) });
-    }
+    FillFaces(*this, *faces);
     for (const auto& mark : { newWorld, newSys, expressionPanel })
         mark->Shown(false);
     foldedW_ = w;
@@ -155,10 +149,7 @@ void MsgSender::OnInputExpressionClick()
 
 void MsgSender::OnClickFace(const std::string& code)
 {
-    if (int32_t(values::Utf16Length(input->text) + code.size()) <= input->longest)
-        input->Type(code);
-    expressionPanel->Shown(false);
-    WriteOn(*input);
+    WriteFace(*input, *expressionPanel, code);
     ActivateMsgSender();
 }
 

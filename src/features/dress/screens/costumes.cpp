@@ -36,7 +36,7 @@ std::string EndingCostumes()
     return names;
 }
 
-/// Once a day.
+/// Warns once a day, at the first login.
 void WarnOfEndingCostumes()
 {
     const std::string names = EndingCostumes();

@@ -23,7 +23,7 @@ public:
     void Compute();
     const std::vector<glm::vec2>& Sampled() const { return sampled_; }
     float length() const { return length_; }
-    /// At a share of the length, from 0 to 1.
+    /// Returns the point at a share of the length, from 0 to 1.
     glm::vec2 GetPointAt(float t) const;
     static glm::vec2 GetPoint(const BezierPoint& from, const BezierPoint& to, float t);
 

@@ -7,9 +7,7 @@
 #include "data/records/copy.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
-#include "data/tables/dbhandle.h"
 #include "data/tables/dungeons.h"
-#include "data/tables/fights.h"
 #include "data/tables/language.h"
 #include "features/dungeons/screens/frenzy.h"
 #include "features/dungeons/screens/stageinfo.h"
@@ -72,7 +70,7 @@ void ReadyFightV2::Redraw()
     txtMissions->text = StarMissions(row, Data()->dataUser);
     itemView->setData(row.awardShow, false);
     iconMy->src = "icon/head/" + DataPort::pet->getMainRoleHeadIconURL();
-    ShowEnemy();
+    ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy, row.ename);
     ShowFrenzy();
     const bool isOpen = DataPort::user->Lv() >= row.openLv;
     txtNoOpen->text = Language::DebugGet(78, { row.openLv });
@@ -80,22 +78,6 @@ void ReadyFightV2::Redraw()
     btnFight->Shown(isOpen);
     btnFight->grey = isAsked_;
     sweep->SetData(CopySweepBtnStatusVO(Data()->dataUser), row.name);
-}
-
-void ReadyFightV2::ShowEnemy()
-{
-    const auto enemies = values::Split(Data()->dataBase->eid);
-    const auto enemy = enemies.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(values::ParseInt(enemies[0]));
-    if (!enemy)
-        return spdlog::error("stage {} has no enemy to show: '{}'", Data()->dataBase->id, Data()->dataBase->eid);
-    const std::string& title = Data()->dataBase->ename;
-    txtNameEmy->text = Language::DebugGet(7024, { title.empty() ? enemy->name : title });
-    const auto shown = New<CommonCellData>(Any(enemy));
-    shown->hideLv = true;
-    if (cellEmy)
-        cellEmy->Data(shown);
-    else
-        cellEmy = CommonCell::Create(*iconEmy, shown);
 }
 
 /// The stronger kind of the same fight, for those who have all its stars.

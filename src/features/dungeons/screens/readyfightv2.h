@@ -20,7 +20,6 @@ private:
     void UpdateUI() override;
     void Redraw();
     void OnStageChanged(Ptr<User_copy>) { Redraw(); }
-    void ShowEnemy();
     void ShowFrenzy();
     void clickFight2();
     void clickFight3();

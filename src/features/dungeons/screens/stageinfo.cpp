@@ -34,11 +34,11 @@ std::string StarMissions(const Base_copy& row, const Ptr<User_copy>& record)
     return StarMissions(row.listStarMission(), record ? record->starMissionStatus : std::vector<std::string>());
 }
 
-void ShowFirstEnemy(std::string_view enemies, Label& name, Widget& icon, Ref<CommonCell>& cell)
+void ShowFirstEnemy(std::string_view enemies, Label& name, Widget& icon, Ref<CommonCell>& cell, const std::string& title)
 {
     const auto ids = values::Split(enemies);
     const auto enemy = ids.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(ids[0]);
-    name.text = enemy ? Language::DebugGet(7024, { enemy->name }) : "";
+    name.text = enemy ? Language::DebugGet(7024, { title.empty() ? enemy->name : title }) : "";
     icon.Shown(bool(enemy));
     if (!enemy)
         return;
@@ -68,14 +68,7 @@ void CopyFightInfo::UpdateUI()
     text_reward_gold->text = std::to_string(row.gold);
     txtMissions->text = StarMissions(row, Data()->dataUser);
     itemView->setData(row.awardShow);
-    const auto enemies = values::Split(row.eid);
-    const auto enemy = enemies.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(enemies[0]);
-    if (!enemy)
-        return;
-    txtNameEmy->text = Language::DebugGet(7024, { enemy->name });
-    const auto shown = New<CommonCellData>(Any(enemy));
-    shown->hideLv = true;
-    cellEmy->Data(shown);
+    ShowFirstEnemy(row.eid, *txtNameEmy, *cellEmy, cellEmy);
 }
 
 void ReadyFightInfo::UpdateUI()

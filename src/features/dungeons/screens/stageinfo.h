@@ -16,8 +16,9 @@ std::string StarMissions(const Base_copy& row, const Ptr<User_copy>& record);
 /// The picture of a star on a map.
 std::string StarPicture(bool isWon);
 
-/// The first of a stage's enemies, by its name and its picture in `icon`. Both are empty when there is none.
-void ShowFirstEnemy(std::string_view enemies, Label& name, Widget& icon, Ref<CommonCell>& cell);
+/// Shows the first of a stage's enemies, by its name and its picture in `icon`. Both are empty when there is none. Some stages have a
+/// title of their own for it.
+void ShowFirstEnemy(std::string_view enemies, Label& name, Widget& icon, Ref<CommonCell>& cell, const std::string& title = "");
 
 /// A stage of the main story. Without data it is the one that is being fought.
 class CopyFightInfo : public UIDataController<CopySelectChapterVO> {

@@ -14,7 +14,7 @@ public:
     /// The lowest quality first.
     static std::vector<Ptr<Base_composite>> getBaseByType(int32_t type);
 
-    /// Of equipment and items; heroes add nothing.
+    /// Returns the luck that equipment and items add. Heroes add nothing.
     int32_t LuckTotal(const std::vector<Any>& materials) const;
     /// Asks for what luck is made of. Until then there is none.
     void GetCompositeBase(std::function<void()> cb = {});

@@ -97,7 +97,7 @@ void EquipWashPanel::setCandWash()
     mathLockSpart();
 }
 
-/// After it: the player chooses between the old and the new ones.
+/// After a roll, the player chooses between the old attributes and the new ones.
 void EquipWashPanel::setSaveWash()
 {
     SetUsable(*btnNewSave, true);

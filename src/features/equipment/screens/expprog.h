@@ -69,7 +69,7 @@ protected:
     int32_t tAddExp = 0;
 };
 
-/// The same through the levels of a piece of equipment.
+/// A run through the levels of a piece of equipment.
 class ExpProgEquipController : public ExpProgController {
 public:
     void CheckForAddExpData() override;

@@ -162,7 +162,7 @@ void Guild_Member::OnClickManage()
     AskForTheOthers();
 }
 
-/// They may have changed since they were last asked for.
+/// Loads the other members, who may have changed since the last request.
 void Guild_Member::AskForTheOthers()
 {
     if (const auto my = DataPort::guild->GetMyMember()) {
@@ -349,6 +349,7 @@ void Guild_Member::onClickExitGuild()
     TipPort::ViewAnswer(Language::DebugGet(isAlone ? 18035 : 18036), [panel = Ref<Guild_Member>(*this), gid = my->gid] {
         if (!panel)
             return;
+        DataPort::guild->isLeaving = true;
         Request("Guild.exitGuild", { { "gid", gid } })
             .Locks(panel->btnExit)
             .Finishes()

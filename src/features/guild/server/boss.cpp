@@ -1,8 +1,8 @@
+#include "features/guild/server/bossranks.h"
 #include "features/guild/server/figures.h"
 #include "features/guild/server/guilds.h"
 
 #include "data/tables/dbhandle.h"
-#include "data/tables/dresses.h"
 #include "data/tables/guild.h"
 #include "data/tables/heroes.h"
 #include "features/red-dots/model/redtype.h"
@@ -16,8 +16,7 @@
 #include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
-// The chain of bosses, whose life all members of a guild share. Each day it stands up again, and the damage makes two rankings: of
-// the members, and of the guilds.
+// The chain of bosses, whose life all members of a guild share. Each day it stands up again.
 
 namespace {
 
@@ -68,18 +67,6 @@ Ptr<Base_guild_boss> Shown(const Guild& guild)
 
 // ---- Damage ----
 
-/// What members have done on one day: by member, and there by boss.
-json::object& Hurts(Player& anybody, std::string_view day) { return values::AsObject(anybody.Shared("guildboss")[day]); }
-
-int64_t Total(const json::object& hurts, int64_t uid)
-{
-    int64_t total = 0;
-    if (const json::value* own = hurts.if_contains(std::to_string(uid)))
-        for (const auto& [boss, hurt] : own->as_object())
-            total += hurt.to_number<int64_t>();
-    return total;
-}
-
 /// A member's fight against one boss of the chain.
 struct Fight {
     size_t place = 0;
@@ -107,13 +94,11 @@ int64_t Strike(Guild& guild, Player& member, const Fight& fight, int64_t hurt)
     std::vector<int64_t> life = LifeOf(guild);
     life[fight.place] = std::max<int64_t>(0, life[fight.place] - hurt);
     SetLife(guild, life);
-    json::object& own = values::AsObject(Hurts(member, "today")[std::to_string(member.Uid())]);
+    json::object& own = values::AsObject(guilds::HurtsOfToday(member)[std::to_string(member.Uid())]);
     const std::string boss = std::to_string(Chain()[fight.place]->id);
     own[boss] = values::LongIn(own, boss) + hurt;
     return hurt;
 }
-
-void PayPrizes(Player& anybody, const json::object& hurts, int64_t day);
 
 constexpr auto ofBosses = "bosses"; // what guilds keep of them
 
@@ -137,13 +122,13 @@ void BeginDayOfAll(Player& anybody)
     json::object& shared = anybody.Shared("guildboss");
     if (values::LongIn(shared, "day") == anybody.DayZero())
         return;
-    const json::object last = Hurts(anybody, "today");
+    const json::object last = guilds::HurtsOfToday(anybody);
     const int64_t lastDay = values::LongIn(shared, "day");
     shared["day"] = anybody.DayZero();
     shared["today"] = json::object();
     for (Guild& guild : Guild::All(anybody))
         guild.Keep(ofBosses, lastDay, guild.Record()["bosshp"]); // first, as others' days begin with the prizes
-    PayPrizes(anybody, last, lastDay);
+    guilds::PayPrizes(anybody, last, lastDay);
     for (Guild& guild : Guild::All(anybody))
         StandUp(anybody, guild);
 }
@@ -160,105 +145,6 @@ void BeginDay(Player& member)
         return;
     guild.Keep(ofBosses, last.get_int64(), guild.Record()["bosshp"]);
     StandUp(member, guild);
-}
-
-// ---- Rankings ----
-
-using Ranking = std::vector<std::pair<int64_t, int64_t>>; // damage, and whose it is
-
-Ranking Sorted(Ranking ranking)
-{
-    std::ranges::stable_sort(ranking, std::greater(), &std::pair<int64_t, int64_t>::first);
-    return ranking;
-}
-
-Ranking OfMembers(const Guild& guild, const json::object& hurts)
-{
-    Ranking ranking;
-    for (const int32_t member : guild.MemberIds())
-        ranking.emplace_back(Total(hurts, member), member);
-    return Sorted(std::move(ranking));
-}
-
-int64_t TotalOf(const Guild& guild, const json::object& hurts)
-{
-    int64_t total = 0;
-    for (const int32_t member : guild.MemberIds())
-        total += Total(hurts, member);
-    return total;
-}
-
-Ranking OfGuilds(const std::vector<Guild>& guilds, const json::object& hurts)
-{
-    Ranking ranking;
-    for (const Guild& guild : guilds)
-        ranking.emplace_back(TotalOf(guild, hurts), guild.Id());
-    return Sorted(std::move(ranking));
-}
-
-/// From 1; 0 for those without damage.
-int64_t PlaceOf(const Ranking& ranking, int64_t who)
-{
-    const auto found = std::ranges::find(ranking, who, &std::pair<int64_t, int64_t>::second);
-    return found == ranking.end() || found->first == 0 ? 0 : found - ranking.begin() + 1;
-}
-
-json::object Row(Player& member, Guild& guild, int64_t count, int64_t place)
-{
-    const json::object& user = member.All().at("user").as_object();
-    json::object row { { "gid", guild.Id() }, { "uid", member.Uid() }, { "count", count }, { "rank", place },
-        { "gname", guild.Record().at("name") } };
-    for (const char* field : { "name", "lv", "fight", "vip", "roleId" })
-        if (const json::value* value = user.if_contains(field))
-            row[field] = *value;
-    for (const char* field : { "iconid", "border", "bg" })
-        row[field] = guild.Record().at(field);
-    const auto coat = DBH().GetBaseData<Base_dress>(member.Coat());
-    row["dressid"] = coat ? values::ParseInt(coat->head) : 0; // the client shows the picture of that name
-    return row;
-}
-
-json::array MemberRows(Player& player, const Ranking& ranking)
-{
-    Guild guild = Guild::Of(player);
-    json::array rows;
-    for (const auto& [count, uid] : ranking)
-        for (Player& member : server::Present(player, { int32_t(uid) })) {
-            rows.push_back(Row(member, guild, count, PlaceOf(ranking, uid)));
-            if (count == 0)
-                rows.back().get_object()["hitBoss"] = member.Has("hitBoss");
-        }
-    return rows;
-}
-
-/// A guild stands under the name of its leader, or of its first member when nobody leads it.
-json::array GuildRows(Player& player, const Ranking& ranking)
-{
-    json::array rows;
-    for (const auto& [count, id] : ranking) {
-        Guild guild = Guild::ById(player, id);
-        const auto isLeader = [&](int32_t uid) {
-            const server::Players member = server::Present(player, { uid });
-            return !member.empty() && guilds::DutyOf(member.front()) == guilds::Leader;
-        };
-        const std::vector<int32_t> members = guild.MemberIds();
-        if (count == 0)
-            continue;
-        const auto leader = std::ranges::find_if(members, isLeader); // mostly the first
-        for (Player& shown : server::Present(player, { leader == members.end() ? members.front() : *leader }))
-            rows.push_back(Row(shown, guild, count, PlaceOf(ranking, id)));
-    }
-    return rows;
-}
-
-json::object Ranks(Player& player, bool ofGuilds)
-{
-    const json::object hurts = Hurts(player, "today");
-    Guild guild = Guild::Of(player);
-    const Ranking members = OfMembers(guild, hurts), all = OfGuilds(Guild::All(player), hurts);
-    const auto text = [](int64_t place) { return place > 0 ? std::to_string(place) : server::Say({ "Unranked", "未上榜" }); };
-    return { { "rank1", text(PlaceOf(members, player.Uid())) }, { "rank2", text(PlaceOf(all, guild.Id())) },
-        { "guildHurt", TotalOf(guild, hurts) }, { "guildbosslist", ofGuilds ? GuildRows(player, all) : MemberRows(player, members) } };
 }
 
 // ---- The player's own record ----
@@ -315,7 +201,7 @@ json::object Config(Player& player, const json::object&)
     Guild guild = Guild::Of(player);
     const auto shown = Shown(guild);
     const Base_guild_boss& boss = *shown;
-    json::object reply = Ranks(player, false);
+    json::object reply = guilds::Ranks(player, guilds::Ranked::Members);
     reply["uboss"] = own;
     reply["user_guild"] = guild.Shown();
     reply["inspire"] = Cheers(player, guild);
@@ -368,7 +254,7 @@ Fight TakeFight(Player& player, const Guild& guild)
     const bool isBegun = begun.is_object() && values::LongIn(begun.get_object(), "gid") == guild.Id();
     if (isBegun && values::LongIn(begun.get_object(), "day") == player.DayZero())
         return { size_t(values::LongIn(begun.get_object(), "place")), values::LongIn(begun.get_object(), "life") };
-    const bool isDue = isBegun || (player.IsResident() && Total(Hurts(player, "today"), player.Uid()) == 0);
+    const bool isDue = isBegun || (player.IsResident() && guilds::TotalOfToday(player) == 0);
     const auto fight = isDue ? Begun(guild) : std::nullopt;
     if (!fight)
         throw server::Refusal("There was no battle.");
@@ -398,35 +284,11 @@ json::object EndFight(Player& player, const json::object& params)
     guild.Tell();
     player.Record("user")["hitBoss"] = 0;
     guilds::Count(player, guilds::Activity::Boss);
-    const json::object hurts = Hurts(player, "today");
-    const int64_t rank = PlaceOf(OfMembers(guild, hurts), player.Uid());
+    const int64_t rank = guilds::PlaceInGuild(player, guild);
     json::object& mine = player.Record("uboss");
-    mine["count"] = Total(hurts, player.Uid());
+    mine["count"] = guilds::TotalOfToday(player);
     mine["rank"] = rank;
     return { { "ok", 1 }, { "rank", rank }, { "hurt", hurt }, { "addWards", hurt > 0 ? guilds::Give(player, award) : std::string() } };
-}
-
-/// The best three of all guilds against one boss.
-json::object Best(Player& player, const json::object& params)
-{
-    Own(player);
-    const std::string boss = values::TextForm(params.at("id"));
-    const json::object hurts = Hurts(player, "today");
-    Ranking ranking;
-    for (const auto& [uid, own] : hurts)
-        if (const int64_t hurt = values::LongIn(own.as_object(), boss); hurt > 0)
-            ranking.emplace_back(hurt, values::ParseLong(uid));
-    json::array rows;
-    for (const auto& [hurt, uid] : Sorted(std::move(ranking))) {
-        if (rows.size() == 3)
-            break;
-        for (Player& member : server::Present(player, { int32_t(uid) }))
-            if (member.Has("gid") > 0) { // some have left their guild since
-                Guild guild = Guild::Of(member);
-                rows.push_back(Row(member, guild, hurt, int64_t(rows.size()) + 1));
-            }
-    }
-    return { { "ranklist", std::move(rows) } };
 }
 
 /// Returns how many percent of a boss's life are gone.
@@ -503,11 +365,15 @@ const server::Answers answers {
     { "GuildBoss.GetRank", "type number",
         [](Player& player, const json::object& params) {
             Own(player);
-            return Ranks(player, values::ParsedInt(params.at("type")) == 1);
+            return guilds::Ranks(player, values::ParsedInt(params.at("type")) == 1 ? guilds::Ranked::Guilds : guilds::Ranked::Members);
         } },
     { "GuildBoss.fightBegin", "id number", BeginFight },
     { "GuildBoss.fightEnd", "num number", EndFight },
-    { "GuildBoss.getBossRank", "id number", Best },
+    { "GuildBoss.getBossRank", "id number",
+        [](Player& player, const json::object& params) -> json::object {
+            Own(player);
+            return { { "ranklist", guilds::BestAgainst(player, values::TextForm(params.at("id"))) } };
+        } },
     { "GuildBoss.getBloodAward", "id number, index number", Claim },
     { "Embrave.embrave", "", Cheer },
     { "GuildBoss.remind", "fid player", Remind },
@@ -532,36 +398,7 @@ const server::Share boss("guild.plays.boss", [](Player& player) {
         Own(player);
 });
 
-// ---- Prizes ----
-
-/// By mail, for the own place and for that of the guild.
-void PayPrize(Guild& guild, int32_t member, int64_t own, int64_t ofGuild)
-{
-    const auto pay = [&](int64_t place, int32_t type, const server::Words& text) {
-        const auto band
-            = DBH().SelectFirstDB<Base_prize_rank>("base_prize_rank", fmt::format("s<={0} and e>={0} and type={1}", place, type));
-        if (place > 0 && band)
-            guild.Send(member, { "The guild bosses", "公会首领" }, text, place, band->award);
-    };
-    pay(own, 2, { "Your damage was worth place {} in the guild.", "你的伤害在公会中位列第{}名。" });
-    pay(ofGuild, 1, { "Your guild has reached place {}.", "你的公会位列第{}名。" });
-}
-
-/// The guild's prize is for all members, also for those who had no time to fight, unless they have left a crowded world.
-void PayPrizes(Player& anybody, const json::object& hurts, int64_t day)
-{
-    std::set<int64_t> fighters;
-    for (const auto& [uid, hurt] : hurts)
-        fighters.insert(values::ParseLong(uid));
-    std::vector<Guild> guilds = Guild::With(anybody, fighters);
-    const Ranking ranking = OfGuilds(guilds, hurts);
-    for (Guild& guild : guilds) {
-        const Ranking members = OfMembers(guild, hurts);
-        for (const int32_t member : guild.MemberIds())
-            if (const int64_t own = PlaceOf(members, member); guild.IsPaid(member, day, own > 0))
-                PayPrize(guild, member, own, PlaceOf(ranking, guild.Id()));
-    }
-}
+// ---- What is left at the end of a day ----
 
 /// Sends the boxes that stand open when the bosses have so much life left.
 void SendBoxes(Player& player, const std::vector<int64_t>& life)
@@ -600,10 +437,7 @@ const server::Watch removed("guild day ends early", [](Player& player, const ser
     Own(player);
     Guild guild = Guild::Of(player);
     SendBoxes(player, LifeOf(guild));
-    const json::object hurts = Hurts(player, "today");
-    if (Total(hurts, player.Uid()) > 0)
-        PayPrize(
-            guild, player.Uid(), PlaceOf(OfMembers(guild, hurts), player.Uid()), PlaceOf(OfGuilds(Guild::All(player), hurts), guild.Id()));
+    guilds::PayPrizeEarly(player, guild);
 });
 
 const server::Daily morning("guildboss", [](Player& player) {

@@ -39,7 +39,7 @@ json::object SwitchesOf(const User_options& user)
         { "stopAll", user.isStopAllMusic() } };
 }
 
-/// None when the text holds no switches.
+/// Returns nothing if the text holds no switches.
 std::optional<json::object> ReadSwitches(const std::string& text)
 {
     boost::system::error_code error;

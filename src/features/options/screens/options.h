@@ -12,7 +12,7 @@ public:
     /// Ends the login and returns to the start scene.
     static void LeaveGame();
 
-    /// From a form back to the buttons that lead there.
+    /// Leads from a form back to the buttons that open it.
     void OnBackKey() override;
 
 private:

@@ -8,7 +8,7 @@ public:
     enum class Panel { Code, Idea, Community };
     void SetPanel(Panel panel);
 
-    /// Back was pressed.
+    /// Emitted when "back" was pressed.
     Signal<> closed;
 
 private:

@@ -89,7 +89,7 @@ void OptionsAccount::OnInputCheckRegisterAccount()
 void OptionsAccount::OnInputCheckRegisterPassword() { CheckPassword(registerPassword, { Red(8034), Plain(0) }); }
 void OptionsAccount::OnInputCheckRegisterPassword2() { CheckRepeated(registerPassword2, registerPassword, { Red(8035), Plain(0) }); }
 
-/// It may stay empty.
+/// The e-mail address may stay empty.
 void OptionsAccount::OnInputCheckRegisterEmail()
 {
     if (registerEmail->Text().empty())

@@ -9,7 +9,7 @@ public:
     void Show(Form form);
     bool IsRegistering() const { return conRegisterVisitor->Shown(); }
 
-    /// Back was pressed, or everything is done.
+    /// Emitted when "back" was pressed, or everything is done.
     Signal<> closed;
 
 private:

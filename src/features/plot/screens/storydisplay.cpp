@@ -10,9 +10,11 @@
 #include "core/timemanager.h"
 #include "data/tables/language.h"
 #include "platform/audio/mixer.h"
+#include "platform/lastfound.h"
 #include "platform/sheet.h"
 #include "platform/stage/body.h"
 #include "platform/stage/set.h"
+#include "platform/stage/shown.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 #include "ui/common/dialogs/talkbubble.h"
@@ -219,7 +221,7 @@ bool BarkBubble::LiesOverAnother()
 
 void BarkBubble::OnAfterFrame()
 {
-    const Ref<stage::Set> set = world.Find<stage::Set>();
+    const Ref<stage::Set> set = stage::ShownIn(world);
     const bool isOver = !speaker_ || !speaker_->ActiveInScene() || !set || world.clock.RealNow() > until_;
     alpha += std::clamp((isOver ? 0 : 1) - alpha, -5 * world.clock.RealDelta(), 5 * world.clock.RealDelta());
     if (isOver) {
@@ -233,8 +235,8 @@ void BarkBubble::OnAfterFrame()
     shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 };
     if (IsFighter(*speaker_) && speaker_->tag == ConstUtility::TagPlayer) // whom the hero fights stands above it in the picture
         shift = { at.x - size.x - 50 - Sheet::margin, at.y + 20 };
-    const Ref<Ui> ui = world.Find<Ui>();
-    if (const auto goals = IsFighter(*speaker_) ? world.Find<M::Battle::StarMissions>() : nullptr) {
+    const Ref<Ui> ui = LastFound<Ui>(world);
+    if (const auto goals = IsFighter(*speaker_) ? LastFound<M::Battle::StarMissions>(world) : nullptr) {
         const layout::Rect list = goals->object->Find<Widget>()->OnScreen(); // which slides away after some seconds
         if (shift.x + Sheet::margin < list.x + list.w && shift.y < list.y + list.h && shift.y + size.y > list.y)
             shift.y = list.y + list.h + 8;

@@ -36,7 +36,7 @@ class M_AdvancedTrigger : public Component {
 public:
     /// Happens as if the event had, but the condition still counts.
     void TryStart(Ref<GameObject> actor);
-    /// Without any condition.
+    /// Fires without testing the trigger's conditions.
     void Fire(Ref<GameObject> actor);
     void OnUse() { Happened(Event::Use, object); }
     /// The one who fires it, as long as it does.

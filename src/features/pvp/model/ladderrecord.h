@@ -6,7 +6,7 @@
 struct LadderFightRecordVo {
     enum class Change : uint8_t { Unknown, Up, Level, Down };
 
-    /// None when the text can't be read.
+    /// Returns nothing if the text can't be read.
     static std::optional<LadderFightRecordVo> Read(const json::object& row);
     /// Returns how the player's rank has changed. A smaller number is a higher rank.
     Change RankChange() const;

@@ -14,7 +14,7 @@ public:
 
     /// Opens the screen. `Stype` is the boss's difficulty.
     void Join(const std::string& roomname, int32_t Stype);
-    /// The same when the screen is open already.
+    /// Goes on like Join when the screen is open already.
     void JoinV2(const std::string& roomname, int32_t Stype);
 
     /// The room that waits for the player.

@@ -1,5 +1,6 @@
 #include "servers/fights.h"
 #include "servers/matches.h"
+#include "servers/present.h"
 #include "servers/residents.h"
 #include "servers/roomguests.h"
 #include "servers/speaker.h"
@@ -152,10 +153,7 @@ json::object InviteAll(Player& player, const json::object& params)
 json::object Robots(Player& player, const json::object& params)
 {
     BossOf(params, "id");
-    server::Players all = player.Everybody();
-    std::erase_if(all, [](Player& each) { return !each.IsResident(); });
-    const int64_t lv = player.Has("lv");
-    std::ranges::stable_sort(all, {}, [lv](Player& each) { return std::abs(each.FirstLevel() - lv); });
+    server::Players all = server::ResidentsNear(player);
     all.erase(all.begin() + std::ptrdiff_t(std::min(all.size(), 2 * robots)), all.end());
     json::array players;
     while (players.size() < robots && !all.empty()) {

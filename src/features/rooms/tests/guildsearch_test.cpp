@@ -113,13 +113,14 @@ TEST_F(GuildSearch, WhoeverBroughtNoBattleStaysAwayForAWhile)
     EXPECT_FALSE(GuildFightSearch::HasLetDown(cheat));
 }
 
-/// Each account could end only one search in some minutes, but somebody may have dozens of them.
+/// Each account could end only one search in some minutes, but somebody may have dozens of them. They may also go before the battle server
+/// comes, each only once in a minute.
 TEST_F(GuildSearch, WhoeverIsLetDownByManyFightsResidents)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
     for (int32_t cheat = 71; cheat < 75; ++cheat) {
         EXPECT_FALSE(GuildFightSearch::IsLetDownByMany());
-        GuildFightSearch::LetDown({ 2, std::to_string(cheat) }, true);
+        GuildFightSearch::LetDown({ 2, std::to_string(cheat) }, false);
     }
     ASSERT_NO_FATAL_FAILURE(Search());
     EXPECT_EQ(M_Utility::GetNetRoomProperties("C1", 0), GuildFightSearch::ForResidents);

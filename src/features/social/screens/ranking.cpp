@@ -154,6 +154,8 @@ void RankingController::OnRecordsChanged()
 {
     if (answered_ == asked_) // the page that shows is the chosen one
         ranks->Own(Mine());
+    if (selectData && DataPort::social->IsFriend(std::to_string(selectData->player.uid)))
+        btnAddFriend->Shown(false); // whoever was asked has said yes
 }
 
 Ptr<RankOfList> RankingController::Mine() const

@@ -88,6 +88,7 @@ void TipUserInfoEdge::SetData()
     Request("Oplayer.OplayerData", { { "ouid", uid_ } }).Send(*this, &TipUserInfoEdge::OnDetails);
 }
 
+/// Who is a friend, and who is blocked, may also change while the card is open.
 void TipUserInfoEdge::OnSocial()
 {
     btn_Friend->text = Language::DebugGet(DataPort::social->IsFriend(uid_) ? 13068 : 13089);

@@ -12,6 +12,7 @@ struct User_pet;
 class TipUserInfoEdge : public UIViewController<> {
 private:
     void OnBeforeShow() override;
+    void OnRecordsChanged() override { OnSocial(); }
     void OnDestroy() override;
     void SetData();
     void OnSocial();

@@ -17,7 +17,7 @@ public:
     static Ref<Town_Controller> I();
     /// Shows or hides the stick, while there is one.
     static void SetJoystickActive(bool active);
-    /// As seen on the screen: x to the right, y up. Zero stops.
+    /// `way` is a direction on the screen: x to the right, y up. Zero stops the figure.
     void OnMove(glm::vec2 way);
     /// Turns the camera round the figure in this frame; y doesn't count. The keys Q and E do that, too, and R brings it back.
     void RotateCamera(float x, float y);

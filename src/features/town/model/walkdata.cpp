@@ -11,7 +11,7 @@ namespace Quorl2::Walk::Net {
 
 namespace {
 
-/// With one decimal, if it needs one.
+/// Writes a number with one decimal, if it needs one.
 std::string Short(float value)
 {
     const float rounded = std::round(value * 10) / 10;

@@ -75,7 +75,7 @@ void TownNames::OnAfterFrame()
         // That of a place would seem to be the title of a figure right below it.
         const float gap = tag->body ? 0 : 28;
         const float lowest = at.y + gap;
-        const glm::vec2 size = tag->label->Wanted() + glm::vec2(0, gap);
+        const glm::vec2 size = tag->size + glm::vec2(0, gap);
         const std::optional<float> room = Above(taken, { at.x, lowest }, size);
         const bool hasRoom = room && (tag->body || *room == lowest);
         if (room && tag->isClear.value_or(true)) { // one that controls hide, such as a very long one, leaves its room to others
@@ -127,14 +127,21 @@ void TownNames::Place(Tag& tag, glm::vec3 at, bool hasRoom, bool looksAgain) con
     Label& label = *tag.label;
     const std::string& title = tag.name->title;
     tag.tip->SetShowHide(tag.name->mark);
-    label.text = tag.tip->Line() + (title.empty() ? "" : fmt::format("<color=gold>{}</color>\n", Escaped(title))) + Escaped(tag.name->text)
-        + (tag.name->isOnItsWay ? "\n<color=white>" + M::Language::DebugGet("town/onway") + "</color>" : "");
+    const std::string text = tag.tip->Line() + (title.empty() ? "" : fmt::format("<color=gold>{}</color>\n", Escaped(title)))
+        + Escaped(tag.name->text) + (tag.name->isOnItsWay ? "\n<color=white>" + M::Language::DebugGet("town/onway") + "</color>" : "");
     label.color = fmt::format("{0}*1.35 {0}", tag.name->color);
-    label.font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name";
-    const glm::vec2 size = label.Wanted();
+    const theme::FontName font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name";
+    if (label.text != text || label.font != font) {
+        label.text = text;
+        label.font = font;
+        tag.size = label.Wanted();
+    }
+    const glm::vec2& size = tag.size;
     label.shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 2 };
     // None behind the camera, cut off by the upper edge, or under what the player reads and presses.
-    if (looksAgain || !tag.isClear)
+    if (!hasRoom)
+        tag.isClear.reset();
+    else if (looksAgain || !tag.isClear)
         tag.isClear = IsClear({ at.x - size.x / 2, at.y - size.y }, size);
     const bool isFree = hasRoom && at.z > 0 && at.y - size.y >= 0 && *tag.isClear;
     label.alpha = std::clamp(label.alpha + (isFree ? 4 : -4) * world.clock.RealDelta(), 0.f, 1.f);

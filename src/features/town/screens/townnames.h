@@ -31,6 +31,7 @@ private:
         Ref<stage::Body> body;
         Ref<Label> label;
         Ref<NpcTalkTip> tip;
+        glm::vec2 size { 0 }; // of the label
         std::optional<bool> isClear = {}; // of the screen's controls, when that was last looked at
     };
     struct Area {

@@ -23,7 +23,7 @@ public:
         if (shows)
             shows();
     }
-    /// Back again only if it still has something to say.
+    /// Hides the guide. It comes back only if it still has something to say.
     static void setVisible(bool isShow) { TheWorld().Get<News>().visible(isShow); }
 
     /// Begins the guide through a function, or with -1 the one that the server knows of.

@@ -19,7 +19,7 @@ public:
     void SetStepComplete(int32_t step);
     /// What the present step shows goes. The next one comes when this one is done.
     void SetStepEnd(int32_t step);
-    /// From 1 on.
+    /// Returns the number of the present step, counted from 1.
     int32_t CurrentStep() const { return int32_t(current_) + 1; }
 
 protected:

@@ -46,12 +46,3 @@ private:
     bool isInBattle_ = false;
     bool end = false;
 };
-
-namespace WeakTipManage {
-
-/// Returns the function whose guide begins after a rise of the level, or -1.
-int32_t getWeakID(int32_t oldLevel, int32_t level);
-/// Returns the function whose guide belongs to a mission: 2 when it is accepted, 3 when its award is collected; or -1.
-int32_t getWeakIDbuyMid(int32_t mission, int32_t openType);
-
-}

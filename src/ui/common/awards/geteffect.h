@@ -13,7 +13,7 @@ struct GetAwardEffVo {
     Ptr<Base_ride> base_Ride;
     Ptr<Base_equip> base_Equip;
 
-    /// Of an award such as "e_30101:1", or none when it is nothing special.
+    /// Returns what an award such as "e_30101:1" is celebrated with, or null when it is nothing special.
     static Ptr<GetAwardEffVo> Of(const std::string& award);
 };
 

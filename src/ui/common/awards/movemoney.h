@@ -14,6 +14,6 @@ public:
 class MoveSpar : public Component {
 public:
     void moveGetSpar(float moveX, float moveY);
-    /// From one place to another, where it stays.
+    /// Flies from one place to another, and stays there.
     void moveTo(glm::vec2 start, glm::vec2 end, float time, float delayTimer, std::function<void()> callback);
 };

@@ -92,7 +92,7 @@ void AwardDrop::Fall(float seconds)
     }
 }
 
-/// In a curve, faster and faster.
+/// Flies in a curve, faster and faster.
 void AwardDrop::Fly()
 {
     isFlying_ = true;

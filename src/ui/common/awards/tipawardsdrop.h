@@ -29,7 +29,7 @@ public:
     void Show(Ptr<CommonCellData> data);
     void Throw(const TipAwardsDropVO& how, glm::vec2 from, float ground, glm::vec2 speed, float late);
 
-    /// Told where it goes, when it is time.
+    /// Returns the widget that the icon flies to. Called when the flight begins.
     std::function<Ref<Widget>()> target;
 
 private:

@@ -17,7 +17,7 @@ class LevelUpLight : public stage::Effect {
 public:
     void Light(stage::Sparks& sparks, stage::Cast&, float) override;
 
-    /// From the start, under another parent if there is one.
+    /// Plays the light from the start, under another parent if one is given.
     void Play(const Ref<GameObject>& parent);
 
 private:

@@ -17,7 +17,7 @@ enum class TipUpType : int32_t {
 /// How a try ended, stamped on the screen for a moment: "Success!" with light, a failure without.
 class TipUpImg : public Box {
 public:
-    /// Without a parent, in front of the main screen.
+    /// Without a parent, the picture shows in front of the main screen.
     static void ShowTip(Ref<GameObject> parent, TipUpType type, bool isWin);
     /// Any other word.
     static void ShowTip(Ref<GameObject> parent, const std::string& word, bool isWin);

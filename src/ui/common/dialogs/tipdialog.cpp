@@ -210,7 +210,7 @@ void QuestionWindow::OnDestroy()
     Gone();
 }
 
-/// By an answer, or together with everything around it.
+/// Called when the window goes, by an answer or together with everything around it.
 void QuestionWindow::Gone()
 {
     auto& [questions, closing] = asked[object->name];

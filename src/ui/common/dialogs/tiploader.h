@@ -12,6 +12,6 @@ public:
     /// At once if the pack is there. While it loads, another wish for the same tip takes the place of the first, so
     /// there is never a second one.
     static void Make(const std::string& templet, Ref<GameObject> parent, Made made);
-    /// Nothing is made any more, unless somebody asks again.
+    /// Cancels the loading of a template, unless somebody asks for it again.
     static void Cancel(const std::string& templet);
 };

@@ -30,7 +30,7 @@ struct EquipBagSelectCellVo {
 /// A piece with marks: whether it is better than the worn one.
 class EquipBagSelectCell : public UIDataController<EquipBagSelectCellVo> {
 public:
-    /// As if the player had clicked it.
+    /// Chooses the piece, as if the player had clicked it.
     void OnClickBtn();
 
     std::function<void(Ptr<EquipBagSelectCellVo>)> OnClickEquip;
@@ -49,9 +49,9 @@ class EquipBagSelectController : public UIDataController<EquipBagSelectVo> {
 public:
     /// Chooses by tabs or by a drop-down list. A page without the list keeps its tabs.
     void setType(bool isShowTabCtrl);
-    /// The first page of the hero's equipment.
+    /// Shows the first page of the hero's equipment.
     void InitPage();
-    /// The same page, after equipment changed.
+    /// Draws the same page anew, after equipment has changed.
     void UpdateCurStatus();
 
     virtual void OnClickSelectEquips(int32_t part);

@@ -84,7 +84,7 @@ public:
     void LoadData(const std::string& awards, GoToType kind, Ptr<GetWayToVo> place = {});
     void SetVo(const std::string& key, GoToType kind, Ptr<GetWayToVo> place = {});
 
-    /// Also for a whole award such as "i_1001:5". None when nobody has it.
+    /// Returns where a thing, or an award such as "i_1001:5", can be had. Null when nowhere.
     const Ways* GetData(const std::string& key);
     bool IsHaveWay(const std::string& key) { return GetData(key); }
     /// Whether a tip may offer to lead there: not from everywhere.
@@ -94,7 +94,7 @@ public:
     bool GetOpenCopy3Star(const std::string& key) const { return HasCopy(key, 3); }
 
     static Ptr<Base_getway> GetBaseWay(std::string_view viewname, std::string_view data = "");
-    /// Without what is for other careers, such as "e_100:1-2".
+    /// Removes what is for other careers, such as "e_100:1-2".
     static std::string filterEquip(const std::string& awards);
     Ptr<Base_point_shop> GetPointShop(const std::string& award) const;
     std::vector<Ptr<Base_point_shop>> GetPointShopShow() const;

@@ -45,7 +45,7 @@ protected:
     bool TakesPress() const override { return true; }
     void OnClick(const Touch&) override { OnClickCard(); }
     virtual void OnClickCard();
-    /// Not for sale, and nobody has a card of it: says so.
+    /// Returns whether the player lacks the hero and can get it by luck alone, and says so.
     bool IsOutOfReach() const;
 
     void SetGray(bool isGrey);

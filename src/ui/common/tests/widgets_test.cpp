@@ -130,9 +130,9 @@ TEST_F(Widgets, ACostTellsWhereItIsShort)
         if (label->object->name == "txt_num")
             texts.push_back(label->text);
     EXPECT_EQ(texts, (std::vector<std::string> { "<color=#53FF00FF>20K/80</color>", "<color=#FF6400FF>120/500</color>" }));
-    EXPECT_FALSE(panel->cost->IsCovered(false));
+    EXPECT_FALSE(panel->cost->IsCovered());
     panel->cost->Show("gold:80");
-    EXPECT_TRUE(panel->cost->IsCovered(false));
+    EXPECT_TRUE(panel->cost->IsCovered());
 }
 
 TEST_F(Widgets, ExperienceRunsUpThroughEachLevel)

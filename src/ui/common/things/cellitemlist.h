@@ -23,9 +23,9 @@ public:
     bool isSortQuality = false; // the best first
     bool isMiddle = false; // few entries take no more room than they need; a centred row around it does the rest
     int32_t numMiddle = 2;
-    /// In place of the tip of the thing.
+    /// Called for a click, in place of showing the tip of the thing.
     std::function<void(Ref<CommonCell>)> OnClickCell;
-    /// Told of every cell that shows an entry.
+    /// Called for every cell that shows an entry.
     std::function<void(int32_t index, Ref<CommonCell> cell)> OnUpdateCommonCell;
 
 private:

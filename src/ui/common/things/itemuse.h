@@ -21,7 +21,7 @@ bool HasEnough(const User_item& item, int32_t tooFewText);
 /// Asks the server, shows what came of it, also when the tip was closed meanwhile, and closes the tip. The button waits
 /// until then, so nothing is used twice.
 void Use(const User_item& item, bool all, Component& tip, Ref<Widget> button);
-/// The same for whatever is made of pieces.
+/// Does the same as Use for whatever is made of pieces.
 void Compose(const std::string& request, const std::string& key, int32_t id, Component& tip, Ref<Widget> button);
 
 }

@@ -32,9 +32,9 @@ public:
     BtnArrSwitch(const BtnArrSwitch&) = delete;
     BtnArrSwitch& operator=(const BtnArrSwitch&) = delete;
 
-    /// By number, from 1; 0 chooses none.
+    /// Chooses a tab by its number, from 1. 0 chooses none.
     void initSelect(int32_t selectID);
-    /// By index, from 0.
+    /// Presses a tab by its index, from 0.
     void onClickBtn(int32_t id);
     /// The chosen one does its work again.
     void selectAgain();

@@ -24,7 +24,7 @@ void CostRow::Show(const std::string& costs)
     }
 }
 
-bool CostRow::IsCovered(bool isTip) const { return costs_.empty() || DataPort::item->GetUserIsHasNum(costs_, isTip); }
+bool CostRow::IsCovered() const { return costs_.empty() || DataPort::item->GetUserIsHasNum(costs_, false); }
 
 /// What is short can be bought in a window above the cost.
 void CostCell::OnCreate()

@@ -12,8 +12,8 @@ class CommonCell;
 class CostRow : public Row {
 public:
     void Show(const std::string& costs);
-    /// Whether the player has all of it. With `isTip` a message names what is short.
-    bool IsCovered(bool isTip) const;
+    /// Whether the player has all of it.
+    bool IsCovered() const;
 
 private:
     std::string costs_;

@@ -14,7 +14,7 @@ namespace {
 
 constexpr float popTime = 0.45f, apart = 0.12f; // seconds
 
-/// None for a level that the table lacks.
+/// Returns null for a level that the table lacks.
 Ptr<Base_grow> RowOf(int32_t level)
 {
     for (const auto& row : Rows<Base_grow>().All())

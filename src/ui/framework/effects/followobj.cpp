@@ -151,7 +151,7 @@ void FollowObjRes::GoHome()
     x = y = 0;
 }
 
-/// Out of its slot or list and onto the canvas, under the finger.
+/// Takes the icon out of its slot or list and puts it onto the canvas, under the finger.
 void FollowObjRes::Lift(glm::vec2 point)
 {
     const auto group = FollowObjVo::Find(tag);

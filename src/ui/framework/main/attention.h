@@ -11,7 +11,7 @@ class Attention {
 public:
     explicit Attention(World&) { }
 
-    /// Until it is released, or its owner dies.
+    /// Takes the player's attention until the hold is released, or its owner dies.
     Hold Take(Object& owner);
     bool IsTaken() const { return takers_ > 0; }
 

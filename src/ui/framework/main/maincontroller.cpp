@@ -81,11 +81,13 @@ std::array<Ref<GameObject>, 6> AllLayers()
 /// Returns the screens and windows of a layer that the player has before them. Lines that only float by don't count.
 std::vector<Ref<UIView>> StandingIn(const Ref<GameObject>& layer)
 {
-    auto views = layer ? layer->FindAll<UIView>() : std::vector<Ref<UIView>>();
-    std::erase_if(views, [&](const Ref<UIView>& view) {
-        return view->transform->Parent() != layer || view->viewState != ViewState::Show || view->touch != Touchable::On
-            || UIViewManager::instance().IsLeaving(*view);
-    });
+    std::vector<Ref<UIView>> views;
+    for (size_t i = 0; layer && i < layer->transform->ChildCount(); ++i) {
+        const Ref<GameObject> child = layer->transform->Child(i);
+        const Ref<UIView> view = child->ActiveInScene() ? child->Find<UIView>() : nullptr;
+        if (view && view->viewState == ViewState::Show && view->touch == Touchable::On && !UIViewManager::instance().IsLeaving(*view))
+            views.push_back(view);
+    }
     return views;
 }
 

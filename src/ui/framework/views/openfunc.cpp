@@ -93,7 +93,7 @@ bool IsReached(const Base_openFunc& rule)
     return user.lv >= rule.lv || (rule.vipLv != 0 && user.vip >= rule.vipLv);
 }
 
-/// By the rule alone.
+/// Returns whether the rule allows it, whatever else a function asks for.
 bool Allows(const Base_openFunc& rule, bool isOpenTip)
 {
     return rule.openType == ByLevel ? IsReached(rule) : DataPort::user->IsMissionOpenFun(rule.openType, rule.mid, isOpenTip);

@@ -1,6 +1,5 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingamemanager.h"
-#include "battle/net/playerkeys.h"
 #include "battle/net/roomteam.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
@@ -16,6 +15,7 @@
 #include "features/heroes/model/petport.h"
 #include "features/rooms/model/basenetconnection.h"
 #include "features/rooms/model/roombattle.h"
+#include "features/rooms/model/roomplayer.h"
 #include "net/socketcontroller.h"
 #include "platform/room/rooms.h"
 #include "servers/game.h"
@@ -48,6 +48,18 @@ PetPort::Heroes RobotTeam(size_t count)
     return team;
 }
 
+room::Keys TeamKeys(const PetPort::Heroes& heroes, int32_t camp, int32_t station)
+{
+    return RoomPlayer::Join(
+        { { { ConstUtility::NETPLAYERCAMP, camp }, { ConstUtility::NETPLAYERPOSITION, station } }, RoomPlayer::Heroes(heroes) });
+}
+
+room::Keys OwnKeys(const PetPort::Heroes& heroes)
+{
+    const User& me = *DataPort::user->data;
+    return RoomPlayer::Join({ TeamKeys(heroes, 0, 1), RoomPlayer::Flags(false), RoomPlayer::Person(me.uid, me.name) });
+}
+
 /// A room of one's own, with robots in all other places.
 void EnterRoom(Run& run, const Args& args)
 {
@@ -69,7 +81,7 @@ void EnterRoom(Run& run, const Args& args)
     own.resize(std::min(own.size(), kind->heroes));
     rooms.PlayOffline();
     rooms.Me()->user = std::to_string(DataPort::user->data->uid);
-    rooms.SetPlayer(M::Network::PlayerKeys { DataPort::user->data->uid, DataPort::user->data->name, own }.ToKeys());
+    rooms.SetPlayer(OwnKeys(own));
     rooms.Create("", { { .places = uint8_t(kind->players) } });
     rooms.SetRoom({ { "nr1", kind->way }, { "nr9", "PVP_1V1_PaiWei" }, { "nr10", kind->score }, { "nr11", kind->score } });
     GameInfo::netUserPet = { { 1, own } };
@@ -77,8 +89,7 @@ void EnterRoom(Run& run, const Args& args)
         const PetPort::Heroes team
             = args.size() > 1 ? tour::Equals(run, kind->heroes, size_t(args.Number(1) + number - 2)) : RobotTeam(kind->heroes);
         const int32_t camp = number > kind->mates, station = number - camp * kind->mates;
-        const room::Keys keys = M::Network::PlayerKeys { 200'000 + number, "Corvo", team, camp, station, true }.ToKeys();
-        rooms.AddLocal(New<room::Player>(room::Player { number, std::to_string(200'000 + number), "Corvo", keys }));
+        rooms.AddLocal(RoomPlayer::Robot(number, 200'000 + number, "Corvo", TeamKeys(team, camp, station)));
         GameInfo::netUserPet[number] = team;
     }
     server::Player& player = run.TheClient().game.Find(run.Account());
@@ -111,7 +122,7 @@ private:
         for (const int32_t hero : heroes)
             own.push_back(DataPort::pet->GetUserPetPID(hero));
         own.resize(kind == "1v1_3P" ? std::min<size_t>(own.size(), 3) : 1);
-        rooms.SetPlayer(M::Network::PlayerKeys { DataPort::user->data->uid, DataPort::user->data->name, own }.ToKeys());
+        rooms.SetPlayer(OwnKeys(own));
     }
     void OnLobbyJoined() override
     {

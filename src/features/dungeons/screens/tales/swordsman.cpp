@@ -143,7 +143,7 @@ void Swordsman::OnClickChapter(int32_t row)
     });
 }
 
-/// On the stage of the last level that the player has reached.
+/// Opens a chapter at the stage of the last level that the player has reached.
 void Swordsman::OpenChapter(int32_t wanted)
 {
     const auto last = DataPort::copySwordsman->getLastCopy(wanted, 0);

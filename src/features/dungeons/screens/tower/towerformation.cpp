@@ -216,12 +216,16 @@ void TowerFormation::OnClickCareer(int32_t career)
 }
 
 /// After a press on "Fight" the line-up stays for a moment.
-bool TowerFormation::IsPaused(int32_t seconds) const { return Singleton::Instance()->curServerTime() - currTime < seconds; }
+bool TowerFormation::IsPaused() const
+{
+    constexpr int32_t pause = 6; // seconds
+    return Singleton::Instance()->curServerTime() - currTime < pause;
+}
 
 /// The first touch brings the list of heroes, the next one takes the hero down.
 void TowerFormation::onClickHeroModel(int32_t stand)
 {
-    if (IsPaused(6))
+    if (IsPaused())
         return;
     world.Get<audio::Mixer>().Play("Click2");
     if (!viewPet->Shown())
@@ -233,7 +237,7 @@ void TowerFormation::onClickHeroModel(int32_t stand)
 
 void TowerFormation::onClickRide()
 {
-    if (IsPaused(6))
+    if (IsPaused())
         return;
     world.Get<audio::Mixer>().Play("Click2");
     if (!viewRide->Shown())
@@ -247,7 +251,7 @@ void TowerFormation::onClickFight()
 {
     if (!Port_Tower::CanFight(int32_t(voManage->GetListPetPositionVO().size()), true))
         return;
-    if (IsPaused(6))
+    if (IsPaused())
         return TipPort::ViewSys(Language::DebugGet(10));
     currTime = Singleton::Instance()->curServerTime();
 }

@@ -75,7 +75,7 @@ private:
     void ChangeRide();
     void ShowHeroes(bool isHeroes);
     void ShowList();
-    bool IsPaused(int32_t seconds) const;
+    bool IsPaused() const;
     void OnClickCareer(int32_t career);
     void onClickHeroModel(int32_t stand);
     void onClickRide();

@@ -80,7 +80,7 @@ void WorldBossInviteCell::OnClickGoto()
         .Send(*this, [fid = Data()->uid](WorldBossInviteCell&) { StartWorldBoss(fid); }, &WorldBossInviteCell::AskAgain);
 }
 
-/// Others have been quicker.
+/// Loads the invitations again, as others have been quicker to help.
 void WorldBossInviteCell::AskAgain()
 {
     Request("WorldBoss.init").Quietly().Finishes().Send(*this, [](WorldBossInviteCell&) { DataPort::worldBoss->onValueChanged(); });

@@ -41,7 +41,7 @@ int32_t WorldBossReadyFight::Left() const
     return std::max(0, IsOwn() ? Boss()->times - own->times : Boss()->invite - own->invite);
 }
 
-/// Without data it is about the own boss.
+/// Without data, the screen is about the player's own boss.
 void WorldBossReadyFight::UpdateUINull() { Data(New<WorldBossReadyFightData>(DataPort::user->Uid())); }
 
 void WorldBossReadyFight::UpdateUI()

@@ -20,7 +20,7 @@ public:
     void effectsShow(bool isLucky);
     void visbleRole(bool isShown);
 
-    /// Told of a click, with the place.
+    /// Emitted for a click on a figure, with its place.
     Signal<int32_t> OnClickRole;
 
 private:

@@ -12,7 +12,7 @@
 
 DESCRIBE(AccountBar, img_silder, txt_role_lv, txt_role_exp_number)
 
-/// From one level to the next; 0 at the highest.
+/// Returns the experience that leads from a level to the next one; 0 at the highest.
 int32_t AccountBar::Needed(int32_t lv)
 {
     const auto next

@@ -10,7 +10,7 @@ public:
     void UpdateExpEvent();
     /// The same with an animation, after a reply that has brought experience.
     void UpdateRoleExp();
-    /// Ahead of the server's answer.
+    /// Shows experience that was just gained, before the server has answered.
     void UpdateRoleExpFake(int32_t addExp);
     /// The level it runs to. No hero can have more.
     int32_t nowLv() const { return goal_.lv; }

@@ -19,7 +19,7 @@ public:
 
     /// The level of the player's account as it shows. No hero can have more.
     int32_t nowLv() const;
-    /// Back to what the server says of the hero and the account.
+    /// Shows the experience of the hero and the account as the server knows it.
     void UpdateExpEvent();
     /// Ahead of the server's answer: experience for the account flies up from what was pressed.
     void FlyExperience(const Widget& from, int32_t amount);

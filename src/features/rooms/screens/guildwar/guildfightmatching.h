@@ -12,6 +12,8 @@ struct User_pet;
 
 /// The team that gathers in a guild's room for a city. When it is complete, its owner starts the search: everybody leaves for a
 /// room in which two guilds meet, and a battle server is called there. If none comes within the time, all return.
+///
+/// The page is in guildfightmatching.cpp, the way through the rooms in guildfightflow.cpp, the start of the battle in guildfightstart.cpp.
 class GuildFightMatching : public M::Network::BaseNetConnection, public GuildFightTeam {
 public:
     void init(Ptr<GuildFightMapCell_VO> city, const std::string& oldname);
@@ -68,6 +70,8 @@ private:
     void UpdataMatchPanel();
     void HandOver();
     bool IsLast() const;
+    /// Closes the city's window, which is no place to come back to.
+    static void CloseCity();
     void SetOut();
     void BeginSearch();
     void GoHome();
@@ -76,6 +80,8 @@ private:
     void Search();
     void SearchOn();
     void SendStrangerAway(const Ptr<room::Player>& player);
+    /// Called each frame in a room for the fight. Calls the battle server when both teams are there, or ends the search for all.
+    void WatchFightRoom();
     void SendIdlersAway();
     void OpenFightRoom();
     void StarDownTime();

@@ -106,9 +106,7 @@ bool GuildFightSearch::IsLetDownByMany()
 {
     constexpr ptrdiff_t few = 3; // one team
     const double now = TheWorld().clock.RealNow();
-    return std::ranges::count_if(letDowns, [now](const auto& known) {
-        return known.second.times >= mostLetDowns && now < known.second.until;
-    }) > few;
+    return std::ranges::count_if(letDowns, [now](const auto& known) { return now < known.second.until; }) > few;
 }
 
 void GuildFightSearch::LetDown(const room::Player& player, bool byServer)

@@ -111,7 +111,7 @@ private:
     Routine WaitAndChangeToOfflineMode(bool autoAddPlayer);
     void AddRobots();
     Routine AddOfflineModePlayer(std::vector<json::object> robots);
-    /// False if somebody else has that number.
+    /// Returns false if somebody else has that number.
     bool AddRobot(int32_t number, const FightPlayerVO& robot);
     Ptr<room::Player> CreateRoomnetPlayer(int32_t number, const Ptr<User_pet>& hero, int32_t power) const;
 

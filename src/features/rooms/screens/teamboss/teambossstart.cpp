@@ -200,7 +200,7 @@ bool TeamBossRoomView::AddRobot(int32_t number, const FightPlayerVO& robot)
     return true;
 }
 
-/// They come one after the other, as if they had read of it.
+/// Robots come one after the other, like players who have read an invitation.
 Routine TeamBossRoomView::AddOfflineModePlayer(std::vector<json::object> robots)
 {
     const auto between = [this](float least, float most) { return least + (most - least) * world.random.Share(); };

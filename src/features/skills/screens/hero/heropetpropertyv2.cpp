@@ -88,7 +88,7 @@ void HeroPetProSkillPanel::onClickTeach()
 {
     if (data->aoyistatus == 1)
         return TipPort::ViewSys(Language::DebugGet("已经拜过师了"));
-    if (!itemList->IsCovered(false))
+    if (!itemList->IsCovered())
         return TipPort::ViewSys(Language::DebugGet("材料不足"));
     Request("Pet.Apprentice", { { "pid", data->pid } }).Locks(btnTeach).Send(*this, [](HeroPetProSkillPanel&) {
         TipPort::ViewSys(Language::DebugGet("恭喜拜师成功"));

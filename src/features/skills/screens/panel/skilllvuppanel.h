@@ -28,7 +28,7 @@ private:
     void OnDestroy() override;
     void OnAfterHide() override;
     void UpdateUI() override;
-    /// After a change of the hero or its equipment.
+    /// Updates the panel after a change of the hero or its equipment.
     void Renew();
     void OnHeroChanged(const Ptr<User_pet>& hero);
     std::string Hindrance() const;

@@ -78,7 +78,7 @@ protected:
     virtual std::vector<Ptr<User_skill>> Listed() const { return data->Skills(); }
     virtual std::string FormatSkillPoint() const = 0;
     void UpdateUISkillPoint() { txtSkillLeastInfo->text = FormatSkillPoint(); }
-    /// After a level was learnt or bought.
+    /// Called after a level was learnt or bought.
     virtual void OnGrown() { }
     /// What goes out when an icon lies on another one.
     virtual void Replace(json::object& params, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>& to) const;

@@ -1,0 +1,95 @@
+#include "features/rooms/screens/guildwar/guildfightmatching.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/ports/user.h"
+#include "data/records/guild.h"
+#include "data/records/guildfight.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/guild.h"
+#include "data/tables/language.h"
+#include "features/rooms/model/roombattle.h"
+#include "features/town/model/localrolecreater.h"
+#include "ui/common/notices/tipport.h"
+
+// How the battle against another guild begins, or the search goes on when the opponent has gone.
+
+using M::Language;
+using M::Battle::GameInfo;
+
+/// Who leads the room may have called the battle server before the whole team was there, to fight two against one.
+void GuildFightMatching::BattleStartD()
+{
+    if (phase_ != Phase::Searching)
+        return;
+    if (!search_->IsTogether(rooms))
+        return SearchOn();
+    phase_ = Phase::Starting;
+    StopDownTime();
+    CloseRoom();
+    starting_ = Start(ProcessStartBattle());
+}
+
+/// Whoever searches alone looks for others when the opponent has gone before the battle could begin. A larger team would lose each other on
+/// the way and goes back to the guild's room.
+Routine GuildFightMatching::ProcessStartBattle()
+{
+    const auto fetched = New<Fetched>();
+    const auto begun = New<bool>(false);
+    GameInfo::netUserPet.clear();
+    GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
+    co_await MeetOthers(fetched, 0);
+    if (!fetched->failed) {
+        json::object battle = BattleData();
+        const bool hasOpponents = battle.at("gid2") != 0;
+        if (!hasOpponents && search_->IsAlone())
+            co_return SearchOn();
+        if (hasOpponents) {
+            Quorl2::Walk::LocalRoleCreater::SavePos(false);
+            co_await RoomBattle::Load(nullptr, std::move(battle), begun);
+        }
+    }
+    if (*begun)
+        co_return;
+    staysAtHome_ = true;
+    TipPort::ViewUnblock(*this);
+    TipPort::ViewRetry(Language::DebugGet(22012), [self = Ref<GuildFightMatching>(*this)] {
+        if (self && self->phase_ == Phase::Starting)
+            self->GoHome();
+    });
+}
+
+/// The room of the fight is closed by now, so others are looked for from a new one, which the team's owner opens.
+void GuildFightMatching::SearchOn()
+{
+    if (search_->isCalledOff)
+        return GoHome();
+    staysAtHome_ = true;
+    phase_ = Phase::Searching;
+    search_->isInRoom = false; // whoever else of the team is there does the same
+    StarDownTime();
+    rooms.Leave(Leaving::ForGood);
+}
+
+/// Who fights whom, for the game server.
+json::object GuildFightMatching::BattleData() const
+{
+    const int32_t own = DataPort::guild->userGuild->id;
+    std::string ours = std::to_string(DataPort::user->data->uid), theirs;
+    int32_t guild = 0;
+    for (const Ptr<room::Player>& player : Others()) {
+        const int32_t of = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERGUILDID, 0);
+        if (of == own) {
+            ours += "," + player->user;
+        } else {
+            theirs += (theirs.empty() ? "" : ",") + player->user;
+            guild = of;
+        }
+    }
+    return { { "unique_code", rooms.Current()->name }, { "city", vo->dataBase->id }, { "gameTime", vo->dataBase->gameTime },
+        { "gid1", own }, { "uid1", ours }, { "gid2", guild }, { "uid2", theirs } };
+}

@@ -1,0 +1,196 @@
+#include "features/tutorials/screens/weaktipmanage.h"
+
+#include "data/ports/copy.h"
+#include "data/ports/copycampaign.h"
+#include "data/ports/copyswordsman.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/records/equip.h"
+#include "data/records/mission.h"
+#include "data/records/pet.h"
+#include "data/records/ride.h"
+#include "data/records/shop.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/levels.h"
+#include "data/tables/missions.h"
+#include "features/dungeons/model/starboxport.h"
+#include "features/equipment/model/equiporder.h"
+#include "features/gems-items/model/itemport.h"
+#include "features/heroes/model/petport.h"
+#include "features/missions/model/missionport.h"
+#include "features/mounts/model/rideport.h"
+#include "features/shop/model/boxbag.h"
+#include "features/shop/model/exchangeitem.h"
+#include "platform/ui/list.h"
+#include "platform/ui/ui.h"
+#include "platform/world.h"
+#include "ui/framework/views/openfunc.h"
+
+namespace WeakTipManage {
+
+namespace {
+
+using Rows = std::vector<Ptr<Base_openFunc>>;
+
+/// Those of lower levels come first, and of one level those that a notice tells of: the arena before its market.
+template <class Wanted>
+Rows Guided(Wanted wanted)
+{
+    Rows rows;
+    std::ranges::copy_if(OpenFunc::baseList(), std::back_inserter(rows),
+        [&wanted](const auto& row) { return row->weakTip() == 1 && GuideOf(row->typeID) && wanted(*row); });
+    std::ranges::stable_sort(rows, {}, [](const auto& row) { return std::pair(row->lv, row->tip() != 1); });
+    return rows;
+}
+
+/// The trials' mode that a guide leads to; empty for other guides.
+std::string ModeOf(int32_t function)
+{
+    static const std::map<int32_t, const char*> modes { { 481, "Ladder" }, { 491, "LadderCompetition" }, { 511, "HeroContents" },
+        { 521, "WorldBoss" }, { 551, "RankingCompetition" }, { 2001, "Tower" }, { 10201, "TeamBoss" }, { 10401, "WuLing" },
+        { 10501, "RewardOrder" } };
+    if (function >= 10101 && function <= 10115)
+        return "Campaign";
+    if (function >= 10301 && function <= 10304)
+        return "Swordsman";
+    const auto mode = modes.find(function);
+    return mode == modes.end() ? "" : mode->second;
+}
+
+/// The player has opened no chest yet, and the first one of the chapter where the map opens is ready.
+bool HasFirstChest()
+{
+    constexpr int32_t type = Base_copy::TYPE_MAIN;
+    const auto isNew = [](int32_t chapter) {
+        const auto opened = DataPort::starBox->GetUserStarBoxByCid(chapter, type);
+        return !opened || !values::NamesId(opened->openBox, 1);
+    };
+    const auto last = DataPort::copy->getLastCopy(type, 0);
+    const int32_t chapter = last ? last->chapter : 1;
+    const auto chest = DBH().SelectFirstDB<Base_area_starBox>("base_area_starBox", "chapter = ? and copyType = ?", "id", { chapter, type });
+    return chest && isNew(1) && isNew(chapter) && DataPort::copy->GetAllStar(chapter, type) >= chest->star;
+}
+
+/// Something in the bag would make the main role stronger.
+bool HasBetterPiece()
+{
+    const auto role = DataPort::user->Role();
+    const auto spare = EquipOrder::SortSpare(EquipOrder::SpareFor(*role, -1), *role, {});
+    return std::ranges::find(spare, EquipMark::Better, &EquipsDisplayInfo::type) != spare.end();
+}
+
+/// Spare parts lie in the bag, and none has ever been used.
+bool HasNeverStrengthened()
+{
+    const auto& all = DataPort::equip->GetAllUserEquip();
+    return std::ranges::none_of(all, [](const auto& piece) { return piece->lv > 1 || piece->exp > 0; })
+        && !DataPort::item->GetAllEquipBalls().empty();
+}
+
+/// The guide to the market goes on to a star of the first hero who joined. Who bought something else there may lack her cards.
+bool IsInVain(const GuideStep& step)
+{
+    constexpr int32_t linnet = 1029;
+    const auto hero = step.say == "20501" ? DataPort::pet->GetUserPetPID(linnet) : nullptr;
+    return step.say == "20501" && !(hero && DataPort::pet->IsPetCanRiseUp2(*hero));
+}
+
+/// No guide makes anybody pay with pearls. Who has chosen such a thing goes on alone.
+bool CostsPearls(World& world, const GuideStep& step)
+{
+    if (!GuideStep::IsIn(step.on, "ShopBuyAnswer") && !GuideStep::IsIn(step.on, "BuyItem"))
+        return false;
+    const Ref<Widget> shop = world.Find<Ui>()->Find("Exchange/list");
+    const Ref<List> goods = shop ? shop->object->Find<List>() : nullptr;
+    return goods && std::ranges::any_of(goods->Rows(), [](const Any& row) {
+        const auto thing = row.Record<ExchangeItemData>();
+        return thing && thing->isSelect && thing->priceType == "spar";
+    });
+}
+
+}
+
+const GuidePlan* GuideOf(int32_t function) { return guides.Find(fmt::format("Weak{}", function)); }
+
+bool CanStart(int32_t function)
+{
+    const std::string mode = ModeOf(function);
+    if (!mode.empty() && !OpenFunc::exerciseOpen(mode, false))
+        return false;
+    if (mode == "Campaign") {
+        const int32_t battle = function - 10101;
+        const auto record = DataPort::copyCampaign->GetFirstByChapter(battle / 5 + 1, battle % 5 / 3, battle % 5 % 3 + 1);
+        return record && !record->isPass;
+    }
+    if (mode == "Swordsman") {
+        const auto record = DataPort::copySwordsman->GetFirstByChapter(function - 10300);
+        return record && !record->isPass;
+    }
+    switch (function) {
+    case 131: return HasBetterPiece();
+    case 181: return HasNeverStrengthened();
+    case 905: return DataPort::box->user_Box_Free && DataPort::box->user_Box_Free->num > 0;
+    case 10002: return HasFirstChest();
+    case 10505: {
+        const auto hero = DataPort::pet->GetUserPetPID(1002);
+        return hero && hero->lv < 5 && !DataPort::item->GetAllExpBottle().empty();
+    }
+    default: return true;
+    }
+}
+
+std::vector<GuideStep> StepsOf(int32_t function)
+{
+    std::vector<GuideStep> steps = GuideOf(function)->steps;
+    if (std::ranges::any_of(DataPort::ride->GetUserRides(false), [](const auto& ride) { return ride->equip > 0; }))
+        std::erase_if(steps, [](const GuideStep& step) { return step.on == "RideUpOrDown"; });
+    const FormationType lineUp = function == 481 ? FormationType::LADDER : function == 2001 ? FormationType::TOWER : FormationType::NORMAL;
+    const auto placed = int32_t(DataPort::pet->GetUserPetsInPosition(lineUp).size());
+    const auto owned = int32_t(DataPort::pet->GetAllUserPetCalled(true).size());
+    int32_t stands = placed;
+    std::erase_if(steps, [&](const GuideStep& step) {
+        const bool isNeeded = step.heroes < 0 || placed <= step.heroes;
+        return !isNeeded || (step.heroes >= 0 && step.target == "free hero" && stands++ >= owned);
+    });
+    return steps;
+}
+
+bool MustEndBefore(World& world, const GuideStep& step) { return IsInVain(step) || CostsPearls(world, step); }
+
+bool HasFreeHero()
+{
+    return DataPort::pet->GetAllUserPetCalled(true).size() > DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL).size();
+}
+
+Ptr<User_mission> CurrentStory()
+{
+    const auto story = DataPort::mission->GetAllMissionBuyType(1);
+    return story.empty() ? nullptr : story[0];
+}
+
+bool StoryAllowsGuides()
+{
+    const auto story = CurrentStory();
+    if (!story)
+        return true;
+    const auto row = story->BaseMission();
+    return story->isReceive && (story->status == 0 || (row && row->c_id == Base_mission::Talk));
+}
+
+int32_t getWeakID(int32_t oldLevel, int32_t level)
+{
+    const int32_t now = DataPort::user->Lv();
+    const Rows rows = Guided([&](const auto& row) { return row.openType == 1 && row.lv > oldLevel && row.lv <= now; });
+    return rows.empty() || oldLevel == level ? -1 : rows[0]->typeID;
+}
+
+int32_t getWeakIDbuyMid(int32_t mission, int32_t openType)
+{
+    const Rows rows = Guided([&](const auto& row) { return row.mid == mission && row.openType == openType; });
+    return rows.empty() || !CanStart(rows[0]->typeID) ? -1 : rows[0]->typeID;
+}
+
+}

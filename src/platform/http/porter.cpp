@@ -1,0 +1,184 @@
+#include "platform/http/porter.h"
+
+#include "platform/machinetime.h"
+
+#include <netinet/in.h>
+#include <sys/epoll.h>
+#include <sys/eventfd.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <cerrno>
+#include <string_view>
+#include <utility>
+
+namespace http {
+
+namespace {
+
+constexpr uint64_t listenerNumber = 0, endNumber = 1, firstNumber = 2;
+constexpr double patience = 30; // seconds for a request to come
+
+/// The client learns at once that it is cut off, and may ask again.
+void Cut(int socket)
+{
+    const linger atOnce { 1, 0 };
+    ::setsockopt(socket, SOL_SOCKET, SO_LINGER, &atOnce, sizeof(atOnce));
+    ::close(socket);
+}
+
+}
+
+Porter::Porter(int listener, std::function<void()> hasCome)
+    : listener_(listener)
+    , poll_(::epoll_create1(EPOLL_CLOEXEC))
+    , end_(::eventfd(0, EFD_CLOEXEC))
+    , hasCome_(std::move(hasCome))
+    , next_(firstNumber)
+{
+    Watch(listener_, listenerNumber, EPOLLIN);
+    Watch(end_, endNumber, EPOLLIN);
+    thread_ = std::thread([this] { Run(); });
+}
+
+Porter::~Porter()
+{
+    ::eventfd_write(end_, 1);
+    thread_.join();
+    for (const auto& [number, silent] : silent_)
+        ::close(silent.socket);
+    for (const Client& client : asked_)
+        ::close(client.socket);
+    ::close(poll_);
+    ::close(end_);
+}
+
+std::vector<int> Porter::Take()
+{
+    const std::scoped_lock lock(mutex_);
+    std::vector<int> sockets;
+    for (const Client& client : asked_)
+        sockets.push_back(client.socket);
+    asked_.clear();
+    waiting_.clear();
+    return sockets;
+}
+
+void Porter::Run()
+{
+    constexpr int aSecond = 1000;
+    std::array<epoll_event, 128> events;
+    for (;;) {
+        const int count = ::epoll_wait(poll_, events.data(), int(events.size()), aSecond);
+        for (int i = 0; i < count; ++i) {
+            const uint64_t number = events[size_t(i)].data.u64;
+            if (number == endNumber)
+                return;
+            number == listenerNumber ? Accept() : Look(number);
+        }
+        CutSilent();
+    }
+}
+
+void Porter::Accept()
+{
+    constexpr int most = 100;
+    for (int i = 0; i < most; ++i) {
+        sockaddr_in from {};
+        socklen_t size = sizeof(from);
+        const int socket = ::accept4(listener_, reinterpret_cast<sockaddr*>(&from), &size, SOCK_NONBLOCK | SOCK_CLOEXEC);
+        if (socket >= 0) {
+            Add({ socket, from.sin_addr.s_addr, MachineTime() });
+            continue;
+        }
+        if (errno == EMFILE || errno == ENFILE || errno == ENOBUFS || errno == ENOMEM)
+            std::this_thread::sleep_for(std::chrono::milliseconds(100)); // there won't be room at once
+        return;
+    }
+}
+
+void Porter::Add(const Client& client)
+{
+    const State state = StateOf(client.socket);
+    if (state == State::IsGone)
+        return Cut(client.socket);
+    if (state == State::HasAsked)
+        return PassOn(client);
+    silent_[next_] = client;
+    Watch(client.socket, next_++, EPOLLIN | EPOLLET);
+}
+
+void Porter::Look(uint64_t number)
+{
+    const auto found = silent_.find(number);
+    const State state = found == silent_.end() ? State::Silent : StateOf(found->second.socket);
+    if (state == State::Silent)
+        return;
+    const Client client = found->second;
+    silent_.erase(found);
+    ::epoll_ctl(poll_, EPOLL_CTL_DEL, client.socket, nullptr);
+    state == State::HasAsked ? PassOn(client) : Cut(client.socket);
+}
+
+/// Of too many, the oldest go.
+void Porter::CutSilent()
+{
+    const double now = MachineTime();
+    while (!silent_.empty() && (silent_.size() > mostSilent_ || silent_.begin()->second.since < now - patience)) {
+        Cut(silent_.begin()->second.socket);
+        silent_.erase(silent_.begin());
+    }
+}
+
+void Porter::PassOn(const Client& client)
+{
+    constexpr size_t mostAsked = 200;
+    std::unique_lock lock(mutex_);
+    const bool isFirst = asked_.empty();
+    asked_.push_back(client);
+    ++waiting_[client.host];
+    const int dropped = asked_.size() > mostAsked ? DropOneOfMost() : -1;
+    lock.unlock();
+    if (dropped >= 0)
+        Cut(dropped);
+    if (isFirst)
+        hasCome_();
+}
+
+/// When more requests come than can be answered, the latest one goes of those from the host that has sent most of them. Clients ask again
+/// for a while, and have the same chance each time, if a tunnel makes one host of all.
+int Porter::DropOneOfMost()
+{
+    const auto most = std::ranges::max_element(waiting_, {}, [](const auto& each) { return each.second; });
+    const auto latest = std::ranges::find(asked_.rbegin(), asked_.rend(), most->first, &Client::host);
+    const int socket = latest->socket;
+    asked_.erase(std::next(latest).base());
+    --most->second;
+    return socket;
+}
+
+/// A request has come when its header has. Long headers are left to the parser.
+Porter::State Porter::StateOf(int socket)
+{
+    std::array<char, 4096> header;
+    const ssize_t size = ::recv(socket, header.data(), header.size(), MSG_PEEK | MSG_DONTWAIT);
+    if (size < 0 && (errno == EAGAIN || errno == EINTR))
+        return State::Silent;
+    if (size <= 0)
+        return State::IsGone;
+    const bool isWhole
+        = size_t(size) == header.size() || std::string_view(header.data(), size_t(size)).find("\r\n\r\n") != std::string_view::npos;
+    return isWhole ? State::HasAsked : State::Silent;
+}
+
+void Porter::Watch(int socket, uint64_t number, uint32_t events) const
+{
+    epoll_event event {};
+    event.events = events;
+    event.data.u64 = number;
+    ::epoll_ctl(poll_, EPOLL_CTL_ADD, socket, &event);
+}
+
+}
