@@ -6,10 +6,12 @@
 #include "platform/machinetime.h"
 #include "platform/values/utf8.h"
 #include "servers/requests.h"
+#include "servers/taketurns.h"
 
 #include <boost/asio.hpp>
 
 #include <map>
+#include <ranges>
 
 namespace server {
 
@@ -69,6 +71,7 @@ struct Link::Room {
     Handler handler;
     std::vector<std::shared_ptr<Line>> visitors; // the oldest first
     size_t strangers = 0; // who have come, ever
+    size_t known = 0; // who have shown a login, ever
     std::vector<std::pair<Visitor, std::string>> heldBack;
     std::string overtaken;
 };
@@ -226,6 +229,26 @@ void Link::MakeRoomForStrangers() const
     std::erase_if(room_->visitors, [](const auto& visitor) { return visitor->isGone && visitor->account.empty(); });
 }
 
+/// Somebody with hundreds of accounts could use up all files that a process may open, or make each look at all connections take long. So
+/// all accounts together have some thousands. Each group has one before any second one, and within it each account, of which the latest
+/// stay.
+void Link::MakeRoomForAccounts() const
+{
+    constexpr size_t pause = 100, most = 4000;
+    if (++room_->known % pause != 0)
+        return;
+    std::vector<std::shared_ptr<Line>> lines;
+    for (const auto& visitor : room_->visitors | std::views::reverse)
+        if (!Budget::AreStrangers(visitor->payer) && visitor->payer != Budget::host)
+            lines.push_back(visitor);
+    const size_t left = tcp::MostOfAKind(most);
+    if (lines.size() <= left)
+        return;
+    TakeTurns(lines, [](const auto& line) { return line->payer; });
+    TakeTurns(lines, [this](const auto& line) { return turns_.groupOf(line->payer); });
+    std::ranges::for_each(lines | std::views::drop(left), [this](const auto& line) { Cut(line); });
+}
+
 bool Link::Become(Visitor& visitor, const std::string& account) const
 {
     const std::string before = std::exchange(visitor.account, account);
@@ -324,6 +347,7 @@ void Link::Know(const std::shared_ptr<Line>& line, const WireRequest& request) c
         return;
     line->payer = std::move(payer);
     MakeRoom(line->payer);
+    MakeRoomForAccounts();
 }
 
 /// Answers one request. The next one waits for another turn.
@@ -352,6 +376,8 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& 
         return there->link.Cut(line);
     }
     there->link.Know(line, request);
+    if (line->isGone)
+        return; // has made room
     json::object reply;
     try {
         // Whoever is refused doesn't ask again, as after a lost connection.

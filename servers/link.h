@@ -80,6 +80,7 @@ private:
     static void Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     void MakeRoom(std::string payer) const;
     void MakeRoomForStrangers() const;
+    void MakeRoomForAccounts() const;
     void LetGoOfMost() const;
     void TellWatch() const;
     std::optional<std::string> Recognise(const std::shared_ptr<Line>& line) const;

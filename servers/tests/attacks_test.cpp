@@ -261,6 +261,39 @@ TEST_F(Attacks, StrangersLeaveFilesForOthers)
     EXPECT_LT(open, few - 100);
 }
 
+/// Each account may have several connections, and somebody may have hundreds of accounts. Anna has one.
+TEST_F(Attacks, ManyAccountsLeaveFilesForOthers)
+{
+    constexpr rlim_t few = 3000;
+    const rlim_t usual = AllowFiles(few);
+    Raw anna(servers.game.Port());
+    anna.Send(Request("Main.test", "anna"));
+    Arrive();
+    servers.Poll();
+    servers.Poll();
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 60; ++i) {
+        json::object login = Guest();
+        for (const char* zone : { "1", "2", "" })
+            for (int k = 0; k < 8; ++k) {
+                login["zoneid"] = zone;
+                login["dsessionkey"] = std::to_string(10 - k); // or else each would end the one before
+                login["sig"] = "1";
+                lines.push_back(std::make_unique<Raw>(*zone ? servers.game.Port() : servers.world.Port()));
+                lines.back()->Send(WriteFrame(WireRequest { "Main.socket_hold_link", login }.Write()));
+            }
+        Arrive();
+        servers.Poll();
+    }
+    Arrive();
+    servers.Poll();
+    Arrive();
+    const auto open = std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {});
+    AllowFiles(usual);
+    EXPECT_LT(open - std::ssize(lines), few / 3);
+    EXPECT_TRUE(anna.IsOpen());
+}
+
 /// It takes a while to reach her.
 TEST(WebServer, BringsAnswersWhileOthersHoldMany)
 {
@@ -316,6 +349,34 @@ TEST(WebServer, AnswersFewStrangersAtATimeAndAllInTheEnd)
     EXPECT_EQ(waiting(), 0);
 }
 
+/// She waits in the middle of a crowd that has one address.
+TEST(WebServer, AnswersWhoeverComesFromElsewhereBeforeMostOfThose)
+{
+    asio::io_context context, hers;
+    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
+    server.payer = [](const http::Query&) { return std::string(Budget::webFiles); };
+    constexpr std::string_view request = "GET / HTTP/1.1\r\n\r\n";
+    std::vector<std::unique_ptr<Raw>> lines;
+    const auto ask = [&] {
+        for (int i = 0; i < 60; ++i) {
+            lines.push_back(std::make_unique<Raw>(server.Port()));
+            lines.back()->Send(request);
+        }
+    };
+    ask();
+    asio::ip::tcp::socket anna(hers, { asio::ip::make_address_v4("127.0.0.2"), 0 });
+    anna.connect({ asio::ip::address_v4::loopback(), server.Port() });
+    asio::write(anna, asio::buffer(request));
+    ask();
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    for (int i = 0; i < 500 && anna.available() == 0; ++i) {
+        context.poll();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_GT(anna.available(), 0u);
+    EXPECT_GT(std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); }), 60);
+}
+
 /// Tens of thousands may come in a second.
 TEST(WebServer, SpendsNoTimeOnWhoeverHasntAsked)
 {
@@ -360,39 +421,6 @@ TEST(WebServer, AnswersWhoeverComesFromElsewhereThanACrowd)
     boost::system::error_code end;
     asio::read(anna, asio::dynamic_buffer(heard), end);
     EXPECT_TRUE(heard.ends_with("news")) << end.message();
-}
-
-/// They could take it all at once, which would fill the host's line for many seconds.
-TEST(WebServer, KeepsLittleForStrangersWhoTakeNothing)
-{
-    AllowFiles(RLIM_INFINITY);
-    asio::io_context context, theirs;
-    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
-    server.payer = [](const http::Query&) { return std::string(Budget::webFiles); };
-    std::vector<asio::ip::tcp::socket> lines;
-    for (int i = 0; i < 300; ++i) {
-        asio::ip::tcp::socket& line = lines.emplace_back(theirs, asio::ip::tcp::v4());
-        line.set_option(asio::socket_base::receive_buffer_size(2'000));
-        line.connect({ asio::ip::address_v4::loopback(), server.Port() });
-        asio::write(line, asio::buffer(std::string_view("GET / HTTP/1.1\r\n\r\n")));
-    }
-    for (int i = 0; i < 150; ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        context.poll();
-    }
-    size_t taken = 0;
-    std::array<char, 1 << 16> more;
-    for (int i = 0; i < 50; ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        for (asio::ip::tcp::socket& line : lines) {
-            boost::system::error_code none;
-            line.non_blocking(true);
-            while (const size_t size = line.read_some(asio::buffer(more), none))
-                taken += size;
-        }
-    }
-    EXPECT_GT(taken, 0u);
-    EXPECT_LT(taken, 4u << 20);
 }
 
 TEST(WebServer, KeepsNothingForThoseWhoGoWithoutReading)

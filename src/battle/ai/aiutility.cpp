@@ -2,6 +2,7 @@
 
 #include "battle/actors/stageobject.h"
 #include "battle/actors/tagmanager.h"
+#include "core/scene/layermask.h"
 #include "platform/bodies/space.h"
 #include "platform/world.h"
 
@@ -95,6 +96,14 @@ void EachInSight(const View& view, const TagManager::Marks& marks, bool seeCanAt
     }
 }
 
+}
+
+uint32_t LayersOf(const std::vector<std::string>& names)
+{
+    uint32_t mask = 0;
+    for (const std::string& name : names)
+        mask |= LayerMask::GetMask({ name });
+    return mask;
 }
 
 Ref<GameObject> WithinSight(const View& view, const Ref<GameObject>& target) { return target && Look(view, *target) ? target : nullptr; }

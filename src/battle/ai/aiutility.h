@@ -15,6 +15,8 @@ struct View {
     bool noSight = false; // nothing hides anybody
 };
 
+/// Returns the mask of the layers with these names.
+uint32_t LayersOf(const std::vector<std::string>& names);
 /// That object, if it is in view.
 Ref<GameObject> WithinSight(const View& view, const Ref<GameObject>& target);
 /// The best one on these layers.

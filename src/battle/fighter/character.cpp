@@ -1,25 +1,16 @@
 #include "battle/fighter/character.h"
 
-#include "battle/actors/hits/building.h"
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/ai/fightermind.h"
-#include "battle/fighter/input/inputcontroller.h"
 #include "battle/fighter/input/ostrelcontroller.h"
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/moves/movesetscript.h"
-#include "battle/fighter/moves/skillbinding.h"
-#include "battle/fighter/ostrel.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/hud/bloodinfo.h"
 #include "battle/net/utility.h"
 #include "core/delayedactions.h"
 #include "core/fixedmirror.h"
 #include "core/messagebus.h"
-#include "data/records/skill.h"
-#include "data/tables/skills.h"
-#include "features/skills/model/skilldata.h"
-#include "features/heroes/model/rolelooks.h"
 #include "platform/room/rooms.h"
 #include "platform/stage/body.h"
 
@@ -40,183 +31,6 @@ constexpr std::string_view keys[] { "attack1", "attack2", "attack3", "attack4", 
     "sright" };
 constexpr float pressTime = 0.1f; // of a key that a tree presses
 
-}
-
-// Set-up
-
-void Character::OnCreate()
-{
-    BattleStageObject::OnCreate();
-    if (centerTransform)
-        return;
-    const Ref<GameObject> centre = world.Create("centerTr", object);
-    centre->transform->position = { 0, 0.9f, 0 };
-    centerTransform = centre->transform;
-}
-
-void Character::OnStart()
-{
-    BattleStageObject::OnStart();
-    if (!isInitialize)
-        Initialize();
-}
-
-void Character::SetCharacterInfo(const CharacterInfo& info)
-{
-    characterInfo = New<CharacterInfo>(info);
-    characterInfo->Initialize(*this);
-    MakeBody();
-}
-
-void Character::MakeBody()
-{
-    Ref<stage::Body>& body = body_;
-    if (!body)
-        body = object->Find<stage::Body>();
-    if (!body)
-        body = object->Add<stage::Body>();
-    const std::string look = characterInfo->look.empty() ? RoleLooks::OfEnemy(fighter) : characterInfo->look;
-    body->look = stage::FigureText(look);
-    body->player.family = body->look.skeleton->clips;
-    body->timing = Timing::ByHand;
-    body->player.Clear(); // a person's clips fit no beast
-    body->player.Play("idle");
-    centerTransform->position = { 0, body->look.height * 0.55f, 0 };
-}
-
-void Character::Initialize()
-{
-    if (!characterInfo) {
-        const Ptr<const CharacterInfo> known = fighters.Get(fighter);
-        if (!known)
-            throw std::runtime_error(fmt::format("{} is no known fighter: '{}'", LogName(), fighter));
-        SetCharacterInfo(*known);
-    }
-    const bool isFirst = !std::exchange(isInitialize, true);
-    if (isFirst) {
-        SetAllKeyState(false);
-        ostrelController = object->Find<OstrelController>();
-        if (!ostrelController)
-            ostrelController = object->Add<OstrelController>();
-        Ref<InputController> human = object->Find<InputController>();
-        if (!human)
-            human = object->Add<InputController>();
-        human->SelectInputType(InputController::Controls);
-        ostrelController->humanController(human);
-    }
-    std::vector<AbstractInputController::Binding> bindings = StandardInputs();
-    bindings.resize(3); // the axes; moves bring their buttons
-    ostrelController->Initialize(bindings);
-    if (isFirst) {
-        m_ctroScript = object->Find<M::ControlsScript>();
-        if (!m_ctroScript && isBuilding)
-            m_ctroScript = object->Add<ControlsScriptBuilding>();
-        else if (!m_ctroScript)
-            m_ctroScript = object->Add<M::ControlsScript>();
-        m_ctroScript->Initialize();
-    } else {
-        MoveSetScript()->Initialize();
-    }
-    InitializePhysicsData();
-    InitializeData();
-    InitOwnData();
-}
-
-void Character::InitializePhysicsData()
-{
-    const Ref<CharacterController>& body = PhysicsScript()->actorController;
-    if (!body)
-        return;
-    const PhysicsData& data = characterInfo->physics;
-    body->GroundingDistance = data.groundingDistance;
-    body->MaxSlopeAngle = data.maxSlopeAngle;
-    body->MaxStepHeight = data.maxStepHeight;
-    body->Gravity = Ostrel::config ? Ostrel::config->gravity : body->Gravity;
-    body->Mass = weight() / 35;
-    body->simulatedMass = simulatedMass();
-    body->friction_C = friction_C();
-    body->airResistance_S = airResistance_S();
-    body->airResistance_C = airResistance_C();
-    body->AllowPushback = data.allowPushBack;
-    body->AllowOtherPushBack = data.allowOtherPushBack;
-    body->PushBackWeights = data.pushBackWeights;
-    body->isBuilding = isBuilding;
-    if (isBuilding)
-        body->Enabled(false);
-}
-
-void Character::InitializeData()
-{
-    if (Buff::BuffManager::IsValid())
-        Buff::BuffManager::I()->AddBuffController(buff);
-    ignoreCollisionMass1 = ignoreCollisionMass2 = false;
-    ResetAxis();
-    SetAllKeyState(false);
-    SetNameUiActive(false);
-    oneLifeOneTimesKey.clear();
-}
-
-void Character::ResetData()
-{
-    IsDied(false);
-    InitializeData();
-    m_ctroScript->ResetData();
-    characterInfo->ResetData();
-    buff->RemoveBuff(Buff::SourceType::Item);
-    if (characterInfo->fightRoleVo) // buffs leave the dead
-        GivePassiveBuffs(*characterInfo->fightRoleVo);
-    ResetInput();
-}
-
-void Character::ShowDefaultClip()
-{
-    Clips().PlayData("Default");
-    Clips().DoFixedUpdate(0);
-}
-
-void Character::InitCharacterProperty(const Ptr<FightRoleVo>& data)
-{
-    if (characterInfo)
-        characterInfo->InitCharacterData(data);
-    if (!data)
-        return;
-    if (m_ctroScript && MoveSetScript())
-        BindSkills(MoveSetScript()->moves, data.get());
-    object->name = data->nameInfo.empty() ? object->name : data->nameInfo;
-    GivePassiveBuffs(*data);
-}
-
-void Character::GivePassiveBuffs(const FightRoleVo& data)
-{
-    using Buff::SourceType;
-    for (const auto& [id, skill] : data.skills) {
-        if (!skill || !skill->us)
-            continue;
-        const bool isWeapon = data.skillWeapon && data.skillWeapon->us && std::to_string(data.skillWeapon->id) == id;
-        for (const Ptr<User_skill_buff>& passive : skill->us->UserSkillBuffs()) {
-            if (passive->Trigger() == 0)
-                buff->AddBuff(SourceType::Passive | (isWeapon ? SourceType::Weapon : SourceType::Skill), *passive);
-        }
-    }
-    for (const Ptr<User_skill_buff>& passive : data.passiveBuffs)
-        buff->AddBuff(SourceType::Passive | SourceType::Skill, *passive);
-}
-
-void Character::ClearCharacterData()
-{
-    if (Buff::BuffManager::IsValid() && buff)
-        Buff::BuffManager::I()->RemoveBuffController(buff);
-    if (m_ctroScript && characterInfo) {
-        m_ctroScript->ClearControlsScriptData();
-        if (MoveSetScript())
-            MoveSetScript()->ClearMoveSetScriptData();
-        if (PhysicsScript())
-            PhysicsScript()->ClearPhysicsData();
-    }
-    if (ostrelController)
-        ostrelController->ClearInput();
-    characterInfo = nullptr;
-    SetLocalIsActivated(false);
 }
 
 // Steps

@@ -60,7 +60,10 @@ Port_Guild::Port_Guild()
 void Port_Guild::LoadUserGuild(const json::value& value)
 {
     if (value.is_object() && value.get_object().empty()) {
-        if (std::exchange(userGuild, nullptr)) // the player has left it
+        const bool wasAsked = std::exchange(isLeaving, false);
+        if (userGuild && !wasAsked && MainController::instance())
+            LoadOutGuild(); // the line was down when others removed the player
+        else if (std::exchange(userGuild, nullptr)) // the player has left it
             ForgetNews();
     } else if (!value.is_null()) {
         Refresh(userGuild, value);

@@ -56,6 +56,8 @@ public:
     bool IsGuildHaveMemberApply() const { return isHaveApply; }
     static float GetInSpireAddd() { return 0.1f; }
 
+    /// The player has asked to leave the guild.
+    bool isLeaving = false;
     /// The tab on which the members' screen opens without one of its own: 1 members, 2 activities, others information.
     int32_t GuildMemberType = 0;
 

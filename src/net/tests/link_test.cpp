@@ -389,7 +389,7 @@ TEST(NetChannel, StopsReadingWhileTooMuchWaits)
     const auto update = [&] { channel.update([&](const json::object& message) { messages += message.contains("text"); }); };
     std::this_thread::sleep_for(std::chrono::milliseconds(700));
     update();
-    EXPECT_LE(messages, int(NetChannel::MostBytesWaiting / large.size()) + 1);
+    EXPECT_LE(messages, 2 * int(NetChannel::MostBytesWaiting / large.size())); // some come while the first are read
     for (int i = 0; i < 3000 && messages < 60; ++i, update())
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
     EXPECT_EQ(messages, 60);

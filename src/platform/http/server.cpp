@@ -16,6 +16,7 @@
 #include <deque>
 #include <fstream>
 #include <limits>
+#include <unordered_map>
 
 namespace http {
 
@@ -59,7 +60,10 @@ struct Server::Gate {
     asio::steady_timer pause, next; // until others are let in, and until those who are held have their answers
     std::chrono::steady_clock::time_point mayComeAt {}; // see LetIn
     asio::executor_work_guard<asio::io_context::executor_type> isOpen; // requests may come as long as there is a server
-    std::deque<std::pair<std::shared_ptr<Line>, std::function<void()>>> held; // see Hold
+    using Held = std::deque<std::pair<std::shared_ptr<Line>, std::function<void()>>>;
+    Held held; // see Hold
+    std::unordered_map<uint32_t, size_t> heldOf; // how many of these come from each host
+    Held::iterator LatestHeld();
     std::vector<std::pair<std::shared_ptr<Line>, std::chrono::steady_clock::time_point>> answered; // of these, and when
     std::deque<std::shared_ptr<Line>> late; // who hadn't taken all of their answers after a while, the latest first
     bool isForLatest = false;
@@ -78,8 +82,12 @@ public:
         , server_(server)
         , serverLives_(server.lives_)
     {
+        boost::system::error_code isGone;
+        if (const tcp::endpoint place = socket_.remote_endpoint(isGone); !isGone)
+            host = place.address().to_v4().to_uint();
     }
 
+    uint32_t host = 0; // the client's address, or that of a tunnel
     std::string payer; // known when the request has come
     bool isNext = false; // was held, and has been chosen
     bool isAnswered = false;
@@ -451,6 +459,7 @@ void Server::LetIn()
 /// all others behind it. So the next one is answered when others have most of theirs.
 void Server::Hold(std::shared_ptr<Line> line, std::function<void()> reply)
 {
+    ++gate_->heldOf[line->host];
     gate_->held.emplace_back(std::move(line), std::move(reply));
     if (gate_->held.size() == 1)
         AnswerHeld();
@@ -472,10 +481,13 @@ void Server::AnswerHeld()
     CutLate();
     auto& held = gate_->held;
     while (!held.empty() && (bytes < most || !held.front().first->IsOpen())) {
-        // Whoever has waited the longest is about to be cut off. So every other time it is the latest one.
-        const bool isLatest = held.front().first->IsOpen() && std::exchange(gate_->isForLatest, !gate_->isForLatest);
-        const auto [line, reply] = std::move(isLatest ? held.back() : held.front());
-        isLatest ? held.pop_back() : held.pop_front();
+        // Whoever has waited the longest is about to be cut off. So every other time it is one of the latest.
+        const bool isForLatest = held.front().first->IsOpen() && std::exchange(gate_->isForLatest, !gate_->isForLatest);
+        const auto next = isForLatest ? gate_->LatestHeld() : held.begin();
+        const auto [line, reply] = std::move(*next);
+        held.erase(next);
+        if (--gate_->heldOf[line->host] == 0)
+            gate_->heldOf.erase(line->host);
         if (!line->IsOpen())
             continue;
         line->isNext = true;
@@ -490,6 +502,14 @@ void Server::AnswerHeld()
         if (!error && !lives.expired())
             AnswerHeld();
     });
+}
+
+/// Returns the latest one of the host from which the fewest wait. Somebody who asks for thousands has some addresses.
+Server::Gate::Held::iterator Server::Gate::LatestHeld()
+{
+    const auto latest = std::min_element(held.rbegin(), held.rend(),
+        [this](const auto& one, const auto& other) { return heldOf[one.first->host] < heldOf[other.first->host]; });
+    return std::next(latest).base();
 }
 
 /// Somebody may ask for thousands of lists, take none of them, and then all at once, which would fill the host's line for many seconds.

@@ -75,12 +75,19 @@ void Hall::Update(double now)
     }
 }
 
-/// Battles are heard in each update. All others may ask at the same moment for what takes long: they have a moment together, one after the
-/// other, and the next update goes on with whoever is next.
+/// Battles are heard in each update, and so is whoever comes back into one, which is over after some seconds. All others may ask at the
+/// same moment for what takes long: they have a moment together, one after the other, and the next update goes on with whoever is next.
 void Hall::ServeAll()
 {
     constexpr double moment = 0.005;
-    const auto isFirst = [this](const Guest& guest) { return !admit_ || guest.Payer() == Budget::host || IsFighting(guest); };
+    std::set<std::string> fighters; // also those who have lost the connection; without a queue they wait for nobody
+    for (const auto& [name, room] : rooms_)
+        if (isBusy_ && room->MasterUser() == BattleServerUser)
+            fighters.merge(room->Users());
+    const auto isFirst = [&](const Guest& guest) {
+        const bool comesBack = guest.user.empty() || (!guest.room && fighters.contains(guest.user));
+        return !admit_ || comesBack || guest.Payer() == Budget::host || IsFighting(guest);
+    };
     for (size_t i = 0; i < guests_.size(); ++i)
         if (isFirst(*guests_[i]))
             Serve(*std::shared_ptr(guests_[i]));

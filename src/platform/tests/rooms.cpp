@@ -1020,8 +1020,9 @@ TEST(Hall, HearsBattlesWhileHundredsSearch)
     std::vector<std::unique_ptr<room::Line>> cheats;
     for (int32_t i = 0; i < rooms; ++i)
         cheats.emplace_back(enter(fmt::format("cheat{}", i)))->Send(open(fmt::format("den{}", i)));
-    const auto player = enter("player");
-    player->Send(open("battle"));
+    const auto player = enter("player"), mate = enter("mate");
+    for (const auto& line : { &player, &mate })
+        (*line)->Send(Pack(room::message::Join { How::JoinOrCreate, { .name = "battle", .options = { .keepsAway = 60'000 } } }));
     settle();
     hall.Expect("code", "battle", now + 1);
     const auto server = enter(std::string(room::BattleServerUser), { { std::string(room::Hall::SpawnCode), std::string("code") } });
@@ -1032,13 +1033,22 @@ TEST(Hall, HearsBattlesWhileHundredsSearch)
     for (const auto& cheat : cheats)
         for (int32_t i = 0; i < searches; ++i)
             cheat->Send(Pack(wish));
-    int32_t updates = 0;
+    mate->Close();
+    auto [back, halls] = room::ShortLine();
+    int32_t updates = 0, returned = 0;
     do {
         player->Send(Pack(Ping {}));
         hall.Update(now);
         EXPECT_TRUE(player->Receive());
-        ++updates;
+        if (++updates == 1) {
+            hall.Enter(std::move(halls));
+            back->Send(Pack(Hello { room::RemoteCall::Checksum(), "mate" }));
+            back->Send(Pack(room::message::Join { .room = { .name = "battle" }, .returns = true }));
+        }
+        while (const auto heard = back->Receive())
+            returned = room::Op(heard->at(0)) == room::Op::Joined ? updates : returned;
     } while (hall.IsBusy());
+    EXPECT_EQ(returned, 2) << "whoever comes back doesn't wait for the others either";
     EXPECT_GT(updates, 10) << "each does a part of the work";
 }
 

@@ -4,11 +4,11 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/fightrolevo.h"
 #include "core/constutility.h"
-#include "core/scene/layermask.h"
 #include "platform/bodies/space.h"
 
 using glm::vec3;
 using M::Battle::Character;
+using M::Battle::AIUtility::LayersOf;
 
 namespace task {
 
@@ -32,7 +32,7 @@ protected:
             objects_.push_back(*targetObject);
         } else if (!targetTag->empty()) {
             objects_ = Self()->world.FindTagged(*targetTag);
-        } else if (const uint32_t layers = Mask(objectLayers)) {
+        } else if (const uint32_t layers = LayersOf(objectLayers)) {
             bodies::Asked asked;
             asked.layers.bits = layers;
             const bodies::Solid around(bodies::Shape::Sphere(*magnitude), centre);
@@ -48,7 +48,7 @@ protected:
             const vec3 way = each ? each->transform->WorldPosition() - centre : vec3(0);
             if (!each || glm::dot(way, way) >= distance * distance)
                 continue;
-            if (*lineOfSight && !M::Battle::AIUtility::LineOfSight(eye, offset, *each, targetOffset, Mask(sightLayers)))
+            if (*lineOfSight && !M::Battle::AIUtility::LineOfSight(eye, offset, *each, targetOffset, LayersOf(sightLayers)))
                 continue;
             returnedObject = each;
             return true;
@@ -62,15 +62,6 @@ protected:
     }
 
     std::vector<Ref<GameObject>> objects_;
-
-private:
-    static uint32_t Mask(const std::vector<std::string>& layers)
-    {
-        uint32_t mask = 0;
-        for (const std::string& layer : layers)
-            mask |= LayerMask::GetMask({ layer });
-        return mask;
-    }
 };
 
 /// Something is that near to the fighter.

@@ -1,7 +1,6 @@
 #include "battle/ai/aiutility.h"
 #include "battle/ai/tasks/aitask.h"
 #include "core/constutility.h"
-#include "core/scene/layermask.h"
 
 #include "battle/flow/fightrolevo.h"
 
@@ -49,15 +48,8 @@ protected:
         view.distance = *viewDistance;
         view.bestDistance = *bestViewDistance;
         view.noSight = noSight;
-        view.sightLayers = noSight ? 0 : Mask(sightLayers);
+        view.sightLayers = noSight ? 0 : AIUtility::LayersOf(sightLayers);
         return view;
-    }
-    static uint32_t Mask(const std::vector<std::string>& layers)
-    {
-        uint32_t mask = 0;
-        for (const std::string& layer : layers)
-            mask |= LayerMask::GetMask({ layer });
-        return mask;
     }
     Ref<M::BaseClass::TagMark> Looker() const { return Me()->m_targetController->CurrentTag(); }
 
@@ -76,7 +68,7 @@ public:
         const AIUtility::View view = Eye();
         returnedObject = *targetObject ? AIUtility::WithinSight(view, *targetObject)
             : useTargetType            ? AIUtility::WithinSight(view, Looker(), targetType, seeCanAttack)
-                                       : AIUtility::WithinSight(view, Mask(objectLayers));
+                                       : AIUtility::WithinSight(view, AIUtility::LayersOf(objectLayers));
         return Result(bool(*returnedObject));
     }
 };
@@ -97,7 +89,7 @@ public:
         else if (useTargetType)
             AIUtility::WithinSightList(data.SeeObjectList, view, Looker(), targetType, seeCanAttack);
         else
-            returnedObject = AIUtility::WithinSight(view, Mask(objectLayers));
+            returnedObject = AIUtility::WithinSight(view, AIUtility::LayersOf(objectLayers));
         if (!*returnedObject)
             returnedObject = Pick(data);
         return Result(bool(*returnedObject));

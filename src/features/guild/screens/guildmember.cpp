@@ -349,6 +349,7 @@ void Guild_Member::onClickExitGuild()
     TipPort::ViewAnswer(Language::DebugGet(isAlone ? 18035 : 18036), [panel = Ref<Guild_Member>(*this), gid = my->gid] {
         if (!panel)
             return;
+        DataPort::guild->isLeaving = true;
         Request("Guild.exitGuild", { { "gid", gid } })
             .Locks(panel->btnExit)
             .Finishes()
