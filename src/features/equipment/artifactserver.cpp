@@ -75,12 +75,14 @@ const server::Watch stages("clear user_copy", [](Player& player, const server::D
 void Recover(Player& player)
 {
     json::object& user = player.Record("user");
-    const auto limits = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { static_cast<int32_t>(values::LongIn(user, "vip")) });
     const int64_t interval = std::max<int64_t>(1, values::LongIn(player.All().at("baseInit").as_object(), "gainSoulSpeed"));
+    const int64_t intervals = std::max<int64_t>(0, (player.Now() - values::LongIn(user, "soulTime")) / interval);
+    if (intervals == 0) // as at most requests
+        return;
+    const auto limits = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { static_cast<int32_t>(values::LongIn(user, "vip")) });
     if (!limits)
         return;
     int64_t soul = values::LongIn(user, "soul"), saved = values::LongIn(user, "saveSoul");
-    const int64_t intervals = std::max<int64_t>(0, (player.Now() - values::LongIn(user, "soulTime")) / interval);
     for (int64_t i = 0; i < std::min<int64_t>(intervals, 1000); ++i)
         (soul < limits->soulMax ? soul : saved) += limits->soulSP;
     user["soul"] = soul;
