@@ -353,12 +353,15 @@ void Guild_Member::onClickExitGuild()
         Request("Guild.exitGuild", { { "gid", gid } })
             .Locks(panel->btnExit)
             .Finishes()
-            .Send(*panel, [](Guild_Member&, const json::object& reply) {
-                if (const json::value* isGone = reply.if_contains("deletguild"); isGone && values::ParsedInt(*isGone) == 1)
-                    DataPort::guild->DeleteGuild();
-                DataPort::guild->CloseGuildPanel();
-                Tell(18038);
-            });
+            .Send(
+                *panel,
+                [](Guild_Member&, const json::object& reply) {
+                    if (const json::value* isGone = reply.if_contains("deletguild"); isGone && values::ParsedInt(*isGone) == 1)
+                        DataPort::guild->DeleteGuild();
+                    DataPort::guild->CloseGuildPanel();
+                    Tell(18038);
+                },
+                [](Guild_Member&) { DataPort::guild->isLeaving = false; });
     });
 }
 
