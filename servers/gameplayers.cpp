@@ -4,9 +4,11 @@
 #include "platform/values/members.h"
 #include "servers/gameserver.h"
 #include "servers/kept.h"
+#include "servers/present.h"
 #include "servers/registry.h"
 #include "servers/residents.h"
 #include "servers/taketurns.h"
+#include "servers/world.h"
 
 #include <bit>
 
@@ -139,6 +141,21 @@ bool Game::HasRole(const std::string& account) const
         return false;
     const auto away = away_.find(known->second);
     return away == away_.end() ? players_.at(known->second)->HasRole() : away->second.hasRole;
+}
+
+int64_t Game::FirstDayOf(const std::string& account) const
+{
+    constexpr int64_t day = 86'400;
+    int64_t first = 0;
+    for (const std::string& each : Zones::AllOf(account.substr(0, account.find('@')))) {
+        const int64_t uid = UidOf(each);
+        const auto here = players_.find(uid);
+        const auto away = away_.find(uid);
+        const int64_t came = here != players_.end() ? FirstDay(*here->second) : away != away_.end() ? away->second.created / day : 0;
+        if (came > 0 && (first == 0 || came < first))
+            first = came;
+    }
+    return first;
 }
 
 std::vector<std::string> Game::FriendsOf(const std::string& account) const

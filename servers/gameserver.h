@@ -58,6 +58,8 @@ public:
     /// Returns the accounts of somebody's friends: those of the same guild first, and of these the earliest friends. Nobody is read from
     /// the file for that.
     std::vector<std::string> FriendsOf(const std::string& account) const;
+    /// Returns the day on which the first player of an account came into the world, in whichever zone; 0 if none has a role.
+    int64_t FirstDayOf(const std::string& account) const;
     /// A player by the name that others see, such as the resident "Wren". Throws when there is none.
     Player& Named(std::string_view name);
     /// Throws when there is none, or one who has chosen no role yet.

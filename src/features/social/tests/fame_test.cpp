@@ -74,6 +74,28 @@ TEST_F(FameTest, FriendsInviteIntoTheirGuildThoughFriendsOfFriendsDoSoWithoutEnd
     EXPECT_TRUE(std::ranges::any_of(waiting, [&](const json::value& each) { return each.at("fid") == bob.Uid(); }));
 }
 
+/// Somebody may have made accounts for weeks, and enters the second zone with all of them on the day on which Bob comes.
+TEST_F(FameTest, WhoComesTodayIsHeardThoughManyEnterAnotherZone)
+{
+    constexpr int many = 120, aDay = 30;
+    const int32_t anna = Enter("anna").Uid();
+    for (int i = 0; i < many; ++i) {
+        now += i % aDay == 0 ? 86'400 : 0;
+        Enter(fmt::format("many{}", i));
+    }
+    now += 86'400;
+    const auto ask = [&](const std::string& account) {
+        Enter(account);
+        now += 30; // when more is said, each line costs more
+        Ask(account, "Social.makeFriendAskFor", { { "fid", anna } });
+    };
+    for (int i = 0; i < many; ++i)
+        ask(fmt::format("many{}@2", i));
+    ask("bob");
+    const json::array waiting = Ask("anna", "Social.getMakeFriendNotice").at("uApplyforNotice").as_array();
+    EXPECT_TRUE(std::ranges::any_of(waiting, [&](const json::value& each) { return each.at("apply_id") == Enter("bob").Uid(); }));
+}
+
 /// Some cost nothing, and one person may have hundreds of accounts.
 TEST_F(FameTest, FlowersOfFriendsStayOnTheList)
 {
