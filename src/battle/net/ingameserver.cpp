@@ -479,12 +479,28 @@ Routine InGameServer::StartGame()
         for (size_t i = 0; i < heroes.size(); ++i)
             co_await FetchHero(player, int32_t(i), heroes[i], kind_->heroesFor);
     }
+    co_await AwaitUncalled();
     constexpr float readyLimit = 30;
     co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, readyLimit);
     hasBegun_ = true;
     GameInfo::LoadNetBattleScene(kind_->IsTogether() ? BossOfRoom() : nullptr);
     if (!GameInfo::isLoadFight())
         Quit("the battle can't begin");
+}
+
+/// Who leads a room could call this server after the other player has closed the program during the search. That one would lose a duel
+/// without knowing of it. Whoever has only lost the connection comes back by now.
+Routine InGameServer::AwaitUncalled()
+{
+    constexpr double longest = 12; // as clients try
+    const auto isGone = [this](const Ptr<room::Player>& player) { return player->isAway && !called_.contains(player->number); };
+    const double due = world.clock.RealNow() + longest;
+    if (kind_->hasReturns)
+        co_return;
+    co_await Until([&] { return std::ranges::none_of(Humans(), isGone) || world.clock.RealNow() > due; });
+    for (const Ptr<room::Player>& player : Humans())
+        if (isGone(player))
+            SendAway(*player);
 }
 
 Routine InGameServer::FetchHero(Ptr<room::Player> player, int32_t index, int32_t hero, int32_t type)

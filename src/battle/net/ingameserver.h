@@ -63,6 +63,7 @@ private:
     Routine StartGame();
     /// Ends the process if the game server doesn't answer in time.
     Routine AwaitGameServer();
+    Routine AwaitUncalled();
     Routine FetchHero(Ptr<room::Player> player, int32_t index, int32_t hero, int32_t type);
 
     Rooms& rooms_;

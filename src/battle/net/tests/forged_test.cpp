@@ -181,8 +181,7 @@ TEST_F(ForgedMatch, IsLostByNobodyWhoDoesNotKnowOfIt)
         };
         ASSERT_TRUE(Await(isCalled)) << account;
         if (isAway) {
-            Await([] { return false; }, 1.5);
-            Other(account).Create("", { {}, {}, {}, room::Lobby { "Matching", 2 } }); // searches again, and so gives up the place
+            EXPECT_TRUE(Await([&] { return rooms.Members().size() == 2; })); // nobody waits for that one any more
         } else {
             honest.Leave(Leaving::ForGood);
         }
