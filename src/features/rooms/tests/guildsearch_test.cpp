@@ -121,6 +121,7 @@ TEST_F(GuildSearch, WhoeverIsLetDownByManyFightsResidents)
     for (int32_t cheat = 71; cheat < 75; ++cheat) {
         EXPECT_FALSE(GuildFightSearch::IsLetDownByMany());
         GuildFightSearch::LetDown({ 2, std::to_string(cheat) }, false);
+        client.Pass(cheat == 72 ? 65 : 0); // they were a team, and the next search takes a while
     }
     ASSERT_NO_FATAL_FAILURE(Search());
     EXPECT_EQ(M_Utility::GetNetRoomProperties("C1", 0), GuildFightSearch::ForResidents);

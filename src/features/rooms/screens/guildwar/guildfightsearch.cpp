@@ -105,8 +105,9 @@ bool GuildFightSearch::HasLetDown(const room::Player& player) { return LetDownsO
 bool GuildFightSearch::IsLetDownByMany()
 {
     constexpr ptrdiff_t few = 3; // one team
+    constexpr double longest = 60; // that a team needs until it searches again
     const double now = TheWorld().clock.RealNow();
-    return std::ranges::count_if(letDowns, [now](const auto& known) { return now < known.second.until; }) > few;
+    return std::ranges::count_if(letDowns, [now](const auto& known) { return now < known.second.until + longest; }) > few;
 }
 
 void GuildFightSearch::LetDown(const room::Player& player, bool byServer)
