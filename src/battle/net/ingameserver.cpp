@@ -31,6 +31,8 @@
 #include "platform/values/numbers.h"
 #include "core/uservo.h"
 
+#include <set>
+
 DESCRIBE(M::MasterServer::Master::InGameServer, isConnectApiServer)
 REMOTE(M::MasterServer::Master::InGameServer, RumqRPC_OnEventCall, Master)
 
@@ -198,11 +200,18 @@ void InGameServer::OnMasterSwitched(const Ptr<room::Player>& newMaster)
         rooms_.SetMaster(*rooms_.Me());
 }
 
-/// A battle ends with a result first. Whoever loses the connection while it is loaded comes back as in the fight.
+/// A battle ends with a result first. Whoever loses the connection while it is loaded comes back as in the fight. Whoever has ended the
+/// search just before the call arrived knows of no match.
 void InGameServer::OnPlayerLeft(const Ptr<room::Player>& player)
 {
-    if (!player->isAway && called_.erase(player->number) > 0)
-        TellDefeat(player);
+    constexpr double longestWay = 1; // of the call, and of the answer
+    const auto called = player->isAway ? called_.end() : called_.find(player->number);
+    if (called != called_.end()) {
+        const bool hasHeard = world.clock.RealNow() - called->second > longestWay;
+        called_.erase(called);
+        if (hasHeard)
+            TellDefeat(player);
+    }
     const auto active = std::ranges::count_if(rooms_.Members(), [](const auto& member) { return !member->isAway; });
     spdlog::info("{} left; {} of {} are here", player->name, active, rooms_.Members().size());
     const Ref<M::Battle::NetInGameManager> battle = M::Battle::NetInGameManager::I();
@@ -314,7 +323,8 @@ Routine InGameServer::CheckGuilds()
 void InGameServer::ProcessRoomInfo()
 {
     for (const Ptr<room::Player>& player : Humans())
-        called_.insert(player->number);
+        if (!player->isAway) // else they may have closed the program while they still searched
+            called_[player->number] = world.clock.RealNow();
     M_Utility::SetNetRoomProperties(
         { { Const::NETROOMWAYTYPE, kind_->text }, { Const::NetRoomCampScore1, kind_->lives }, { Const::NetRoomCampScore2, kind_->lives } });
     switch (kind_->type) {
@@ -469,12 +479,28 @@ Routine InGameServer::StartGame()
         for (size_t i = 0; i < heroes.size(); ++i)
             co_await FetchHero(player, int32_t(i), heroes[i], kind_->heroesFor);
     }
+    co_await AwaitUncalled();
     constexpr float readyLimit = 30;
     co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, readyLimit);
     hasBegun_ = true;
     GameInfo::LoadNetBattleScene(kind_->IsTogether() ? BossOfRoom() : nullptr);
     if (!GameInfo::isLoadFight())
         Quit("the battle can't begin");
+}
+
+/// Who leads a room could call this server after the other player has closed the program during the search. That one would lose a duel
+/// without knowing of it. Whoever has only lost the connection comes back by now.
+Routine InGameServer::AwaitUncalled()
+{
+    constexpr double longest = 12; // as clients try
+    const auto isGone = [this](const Ptr<room::Player>& player) { return player->isAway && !called_.contains(player->number); };
+    const double due = world.clock.RealNow() + longest;
+    if (kind_->hasReturns)
+        co_return;
+    co_await Until([&] { return std::ranges::none_of(Humans(), isGone) || world.clock.RealNow() > due; });
+    for (const Ptr<room::Player>& player : Humans())
+        if (isGone(player))
+            SendAway(*player);
 }
 
 Routine InGameServer::FetchHero(Ptr<room::Player> player, int32_t index, int32_t hero, int32_t type)

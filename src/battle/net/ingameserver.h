@@ -4,7 +4,7 @@
 
 #include "platform/room/listener.h"
 
-#include <set>
+#include <map>
 
 struct Base_teamboss;
 struct User_pet;
@@ -63,12 +63,13 @@ private:
     Routine StartGame();
     /// Ends the process if the game server doesn't answer in time.
     Routine AwaitGameServer();
+    Routine AwaitUncalled();
     Routine FetchHero(Ptr<room::Player> player, int32_t index, int32_t hero, int32_t type);
 
     Rooms& rooms_;
     const M::Battle::RoomBattleKind* kind_ = nullptr; // of battle; null until this process leads the room
     bool hasBegun_ = false; // the battle is loaded; sides stay as they are
-    std::set<int32_t> called_; // the numbers of those who are to fight
+    std::map<int32_t, double> called_; // when those who are to fight were called, by their numbers
     int32_t untold_ = 0; // defeats of which the game server hasn't heard yet
     double enterDue_ = 0; // when it gives up entering the room
     double joinPause_ = 1, nextJoin_ = -1;

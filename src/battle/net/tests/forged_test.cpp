@@ -150,11 +150,45 @@ TEST_F(ForgedMatch, IsLostByWhoeverLeavesIt)
         return camp && *camp == room::Value(1);
     };
     ASSERT_TRUE(Await(isCalled));
+    Await([] { return false; }, 1.5); // longer than the call may take
     cheat.Leave(Leaving::ForGood);
     EXPECT_TRUE(Await([&] { return matches("cheat") != before; }, 10));
     rooms.Leave(Leaving::ForGood); // whoever is left alone finds a robot
     Await([] { return false; }, 1);
     EXPECT_EQ(matches("known"), known);
+}
+
+/// A cheat could call the battle server just as the other player's search ends, or after that one has closed the program.
+TEST_F(ForgedMatch, IsLostByNobodyWhoDoesNotKnowOfIt)
+{
+    for (const bool isAway : { false, true }) {
+        rooms.Create("", { { .places = 3, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { "Matching", 2 } });
+        ASSERT_TRUE(Await([&] { return rooms.IsInRoom(); }));
+        const std::string account = isAway ? "closes" : "stops";
+        Rooms& honest = Other(account);
+        honest.Join(rooms.Current()->name);
+        ASSERT_TRUE(Await([&] { return rooms.Members().size() == 2; }));
+        const auto matches = [&] { return client.game.Ask(account, "Matching.open", {}).reply.at("Match").at("matches"); };
+        const json::value before = matches();
+        if (isAway) {
+            honest.Disconnect(Leaving::ToComeBack);
+            ASSERT_TRUE(Await([&] { return rooms.Members().back()->isAway; }));
+        }
+        EXPECT_EQ(CallBattleServer(), "");
+        const auto isCalled = [&] {
+            const room::Value* camp = rooms.Members()[1]->keys.Find(Const::NETPLAYERCAMP);
+            return IsLed() && camp && *camp == room::Value(1);
+        };
+        ASSERT_TRUE(Await(isCalled)) << account;
+        if (isAway) {
+            EXPECT_TRUE(Await([&] { return rooms.Members().size() == 2; })); // nobody waits for that one any more
+        } else {
+            honest.Leave(Leaving::ForGood);
+        }
+        EXPECT_FALSE(Await([&] { return matches() != before; }, 2)) << account;
+        rooms.Leave(Leaving::ForGood);
+        ASSERT_TRUE(Await([&] { return !rooms.IsInRoom(); }));
+    }
 }
 
 /// Who leads a room could call a battle server before the other side is complete, and a friend who comes at the last moment.

@@ -116,9 +116,11 @@ bool MatchingFlow::IsFull() const
 }
 
 /// While others are there, more may come, and to a full room the battle server does. But nobody waits for ever, as a partner may be one
-/// who never calls it.
+/// who never calls it. Once it leads the room, the match has been found, even if the other one loses the line just then.
 bool MatchingFlow::MayRobotCome() const
 {
+    if (IsBeginning())
+        return false;
     constexpr double betweenRooms = 2, longest = 30;
     const double now = world.clock.RealNow();
     return fullSince_ >= 0 ? now - fullSince_ > longest : now - companyAt_ > betweenRooms || now - searchBegan_ > longest;
