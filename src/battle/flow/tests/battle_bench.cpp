@@ -23,7 +23,7 @@ public:
         , run_(settings_)
     {
         tour::Enter(run_, "known");
-        run_.Do({ "seed", "7" }); // the same fight each time
+        run_.Do({ "seed", "7" }); // or each run would measure quite another fight
     }
     void Begin(const std::string& stage = "101") { run_.Do({ "battle", "stage", stage }); }
     /// Others come, until so many stand there.
