@@ -15,7 +15,10 @@
 
 #include <sys/resource.h>
 
+#include <array>
 #include <ctime>
+#include <filesystem>
+#include <fstream>
 #include <future>
 #include <thread>
 
@@ -347,6 +350,31 @@ TEST(WebServer, AnswersFewStrangersAtATimeAndAllInTheEnd)
         context.poll();
     }
     EXPECT_EQ(waiting(), 0);
+}
+
+/// On her slow line she never has all that was sent, but she isn't one of those who take nothing.
+TEST(WebServer, BringsLongFilesOverSlowLines)
+{
+    constexpr size_t size = 3 << 20, part = 8 << 10;
+    const auto file = std::filesystem::path(testing::TempDir()) / "long.pack";
+    std::ofstream(file, std::ios::binary) << std::string(size, '.');
+    asio::io_context context, hers;
+    http::Server server(context, [&file](const http::Query&) { return http::Answer { .file = file }; });
+    server.payer = [](const http::Query&) { return std::string(Budget::longFiles); };
+    asio::ip::tcp::socket anna(hers, asio::ip::tcp::v4());
+    anna.set_option(asio::socket_base::receive_buffer_size(int(part)));
+    anna.connect({ asio::ip::address_v4::loopback(), server.Port() });
+    asio::write(anna, asio::buffer(std::string_view("GET / HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n")));
+    anna.non_blocking(true);
+    std::array<char, part> some;
+    size_t heard = 0;
+    boost::system::error_code state;
+    for (int i = 0; i < 2000 && heard <= size && (!state || state == asio::error::would_block); ++i) {
+        context.poll();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        heard += anna.read_some(asio::buffer(some), state);
+    }
+    EXPECT_GT(heard, size) << state.message();
 }
 
 /// She waits in the middle of a crowd that has one address.

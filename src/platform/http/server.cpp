@@ -491,6 +491,9 @@ void Server::AnswerHeld()
         if (!line->IsOpen())
             continue;
         line->isNext = true;
+        // Whoever loads something long comes here for each part, and on a slow line never has all of it. That one counts once all the same.
+        std::erase_if(gate_->answered, [&line](const auto& each) { return each.first == line; });
+        std::erase(gate_->late, line);
         gate_->answered.emplace_back(line, now);
         line->InTurn(reply);
         bytes += line->UnderWay();
