@@ -933,26 +933,49 @@ TEST_F(RoomsTest, HundredsOfAccountsDontFillTheLine)
     EXPECT_LT(bytes / seconds, 1u << 20); // 3 MB a second would come otherwise
 }
 
+/// A hall that many enter at once.
+struct CrowdedHall : room::Hall {
+    CrowdedHall()
+        : Hall([](const room::message::Hello& hello, const Answer& answer) { answer({ hello.user, {}, "9" }, ""); })
+    {
+    }
+
+    void Settle()
+    {
+        do
+            Update(now);
+        while (IsBusy());
+    }
+
+    using Hall::Enter;
+    std::unique_ptr<room::Line> Enter(const std::string& user, const room::Keys& login = {})
+    {
+        auto [mine, halls] = room::ShortLine();
+        Enter(std::move(halls));
+        mine->Send(room::Pack(room::message::Hello { room::RemoteCall::Checksum(), user, login }));
+        Settle();
+        return std::move(mine);
+    }
+
+    std::unique_ptr<room::Line> BringServer(const std::string& name)
+    {
+        Expect("code", name, now + 1);
+        auto server = Enter(std::string(room::BattleServerUser), { { std::string(SpawnCode), std::string("code") } });
+        server->Send(room::Pack(room::message::Join { room::message::How::Join, { .name = name } }));
+        Settle();
+        return server;
+    }
+
+    double now = 0;
+};
+
 /// Hundreds of cheats search without end. Whoever has searched among their rooms, too, has taken as much time as they, but fights now.
 TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
 {
     using namespace room::message;
     using room::Pack;
     constexpr int32_t rooms = 1500, searches = 80;
-    room::Hall hall([](const Hello& hello, const room::Hall::Answer& answer) { answer({ hello.user, {}, "9" }, ""); });
-    double now = 0;
-    const auto settle = [&] {
-        do
-            hall.Update(now);
-        while (hall.IsBusy());
-    };
-    const auto enter = [&](const std::string& user, const room::Keys& login = {}) {
-        auto [mine, halls] = room::ShortLine();
-        hall.Enter(std::move(halls));
-        mine->Send(Pack(Hello { room::RemoteCall::Checksum(), user, login }));
-        settle();
-        return std::move(mine);
-    };
+    CrowdedHall hall;
     room::Room den; // which takes long to look at
     room::message::Join wish { .how = How::Any, .filter = "C0 != 1" };
     for (int32_t i = 0; i < 15; ++i) {
@@ -968,26 +991,23 @@ TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
     const std::string search = Pack(wish);
     std::vector<std::unique_ptr<room::Line>> cheats;
     for (int32_t i = 0; i < rooms; ++i)
-        (cheats.emplace_back(enter(fmt::format("cheat{}", i))))->Send(open(fmt::format("den{}", i)));
-    const auto player = enter("player"), searcher = enter("searcher");
+        (cheats.emplace_back(hall.Enter(fmt::format("cheat{}", i))))->Send(open(fmt::format("den{}", i)));
+    const auto player = hall.Enter("player"), searcher = hall.Enter("searcher");
     for (int32_t i = 0; i < searches; ++i) {
         for (const auto& line : { &player, &searcher })
             (*line)->Send(search);
-        now += 0.5;
-        settle();
+        hall.now += 0.5;
+        hall.Settle();
     }
     player->Send(open("battle"));
-    settle();
-    hall.Expect("code", "battle", now + 1);
-    const auto server = enter(std::string(room::BattleServerUser), { { std::string(room::Hall::SpawnCode), std::string("code") } });
-    server->Send(Pack(room::message::Join { How::Join, { .name = "battle" } }));
-    settle();
+    hall.Settle();
+    const auto server = hall.BringServer("battle");
     for (int32_t each = 0; each < 9 && searcher->IsOpen(); ++each) {
         for (int32_t i = 0; i < rooms / 10; ++i)
             cheats[i]->Send(search);
         for (const auto& line : { &player, &searcher })
             (*line)->Send(Pack(Ping {}));
-        settle();
+        hall.Settle();
     }
     EXPECT_TRUE(player->IsOpen());
     EXPECT_FALSE(searcher->IsOpen());
@@ -999,35 +1019,19 @@ TEST(Hall, HearsBattlesWhileHundredsSearch)
     using namespace room::message;
     using room::Pack;
     constexpr int32_t rooms = 400, searches = 10;
-    room::Hall hall([](const Hello& hello, const room::Hall::Answer& answer) { answer({ hello.user, {}, "9" }, ""); });
-    double now = 0;
-    const auto settle = [&] {
-        do
-            hall.Update(now);
-        while (hall.IsBusy());
-    };
-    const auto enter = [&](const std::string& user, const room::Keys& login = {}) {
-        auto [mine, halls] = room::ShortLine();
-        hall.Enter(std::move(halls));
-        mine->Send(Pack(Hello { room::RemoteCall::Checksum(), user, login }));
-        settle();
-        return std::move(mine);
-    };
+    CrowdedHall hall;
     const auto open = [](const std::string& name) { return Pack(room::message::Join { How::JoinOrCreate, { .name = name } }); };
     room::message::Join wish { .how = How::Any };
     for (int32_t i = 0; i < 15; ++i)
         wish.expected.push_back(fmt::format("somebody with a long name {}", i));
     std::vector<std::unique_ptr<room::Line>> cheats;
     for (int32_t i = 0; i < rooms; ++i)
-        cheats.emplace_back(enter(fmt::format("cheat{}", i)))->Send(open(fmt::format("den{}", i)));
-    const auto player = enter("player"), mate = enter("mate");
+        cheats.emplace_back(hall.Enter(fmt::format("cheat{}", i)))->Send(open(fmt::format("den{}", i)));
+    const auto player = hall.Enter("player"), mate = hall.Enter("mate");
     for (const auto& line : { &player, &mate })
         (*line)->Send(Pack(room::message::Join { How::JoinOrCreate, { .name = "battle", .options = { .keepsAway = 60'000 } } }));
-    settle();
-    hall.Expect("code", "battle", now + 1);
-    const auto server = enter(std::string(room::BattleServerUser), { { std::string(room::Hall::SpawnCode), std::string("code") } });
-    server->Send(Pack(room::message::Join { How::Join, { .name = "battle" } }));
-    settle();
+    hall.Settle();
+    const auto server = hall.BringServer("battle");
     while (player->Receive()) { }
 
     for (const auto& cheat : cheats)
@@ -1038,7 +1042,7 @@ TEST(Hall, HearsBattlesWhileHundredsSearch)
     int32_t updates = 0, returned = 0;
     do {
         player->Send(Pack(Ping {}));
-        hall.Update(now);
+        hall.Update(hall.now);
         EXPECT_TRUE(player->Receive());
         if (++updates == 1) {
             hall.Enter(std::move(halls));
