@@ -266,6 +266,8 @@ TEST_F(Attacks, StrangersLeaveFilesForOthers)
     for (int i = 0; i < 550; ++i) {
         for (const uint16_t port : { servers.web.Port(), servers.game.Port(), servers.world.Port() })
             lines.emplace_back(theirs).connect({ asio::ip::address_v4::loopback(), port });
+        if (i % 25 == 0)
+            Arrive(); // a busy machine would keep more of them than it allows
         servers.Poll();
     }
     const size_t open = FilesLeftOpen(few - 100);
