@@ -121,10 +121,11 @@ void Showcase::Draw(SDL_Texture* picture, bool isGrey)
     }
     Frame frame { CameraFor(room, tall, Place().w / Place().h), &view_->air, nullptr, {}, nullptr, PictureTime(world) };
     Sparks sparks(frame.camera);
+    const float half = std::tan(glm::radians(lens / 2)) * glm::distance(frame.camera.eye, frame.camera.target) * frame.camera.aspect;
     for (const Actor& actor : actors) {
         cast.Ground(sparks, actor);
         cast.Add(frame, actor);
-        cast.Shine(sparks, actor);
+        cast.Shine(sparks, actor, std::max(.2f, half - std::abs(actor.at.x)) * .92f);
     }
     for (const Ref<Effect>& effect : object->FindAll<Effect>())
         effect->Light(sparks, cast, frame.time);
