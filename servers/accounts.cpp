@@ -517,12 +517,13 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
     constexpr auto pause = std::chrono::seconds(55);
     if (!tellHost)
         return { { "token", code } };
+    const json::object withHost { { "isWithHost", true } };
     const auto now = Clock::now();
     std::erase_if(codes_, [now](const Code& each) { return each.end < now; });
     std::string ticket = CookieOf(query, "ticket");
     const Code* known = CodeFor(query, name);
     if (known && now < known->made + pause)
-        return {};
+        return withHost;
     const Account* account = book_.Find(name);
     const std::string payer = account && IsFromDeviceOf(*account, query) ? account->player : std::string(Budget::strangers);
     if (!budget_.Pay(payer, Budget::Codes, MachineTime()))
@@ -535,7 +536,7 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
     const std::string text = fmt::format("{:04}", std::uniform_int_distribution(0, 9'999)(source)); // the screens take four digits
     codes_.push_back({ ticket, name, text });
     tellHost(name, text);
-    return {};
+    return withHost;
 }
 
 /// A try without a ticket costs nobody anything. Those with one are counted for each account, apart for its own devices: otherwise

@@ -322,7 +322,8 @@ TEST_F(Hosted, ChangeALostPasswordOnlyWithTheCodeThatTheHostWasTold)
     const json::object before = annas.Ask({ { "api", "User2.login" }, { "username", "anna" }, { "password", "secret" } });
     std::string changed;
     accounts.changed = [&](const std::string& player) { changed = player; };
-    EXPECT_EQ(another.Ask({ { "api", "User2.token" }, { "username", "anna" } }), json::object()) << "whoever asks isn't told";
+    EXPECT_EQ(another.Ask({ { "api", "User2.token" }, { "username", "anna" } }), json::object({ { "isWithHost", true } }))
+        << "whoever asks isn't told";
     const std::string code = told["anna"];
     EXPECT_EQ(code.size(), 4) << "as many digits as the screens take";
     another.Ask({ { "api", "User2.token2" }, { "mobile", "555" } });
