@@ -126,14 +126,17 @@ TEST_F(GameServerTest, NobodyLosesAFightThatNeverBegan)
         EXPECT_NE(fights(), lost) << begins << ": a cheat may seem to stay in the town";
     }
     // Without the last ticket nobody could begin another fight, which would bring it back.
+    constexpr int64_t teamBoss = 11;
     anna.Record("user")["ticket"] = 1;
-    const json::value battle = anna.Rows("user_copyactivity_campaign").front().at("cid");
     game->Tell(anna, "W.B", { { "d", "1|0|0|0||||0|0|0|2" } });
-    Ask("anna", "CopyActivityCombat.start", { { "cid", battle }, { "type", 2 } });
+    Ask("anna", "CopyActivityCombat.start", { { "cid", anna.Rows("user_copyactivity_campaign").front().at("cid") }, { "type", 2 } });
+    Ask("anna", "PK.startPVE", { { "cid", teamBoss } }); // beside robots
     EXPECT_EQ(anna.Has("ticket"), 0);
+    EXPECT_EQ(anna.Row("user_teamboss", teamBoss, "cid")["num"], 1);
     game->Leave(anna);
     Enter("anna", 42);
     EXPECT_EQ(anna.Has("ticket"), 1);
+    EXPECT_EQ(anna.Row("user_teamboss", teamBoss, "cid")["num"], 0);
 }
 
 TEST_F(PortsTest, TheLadderHasSoManyMatchesADay)
