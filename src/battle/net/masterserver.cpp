@@ -286,32 +286,33 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
     return "";
 }
 
-/// The host with most free places. Those that were asked for count. No battle is cut off for somebody else, and a cheat's accounts may
-/// fight each other without end. So half of all places are kept for players whose group holds none yet. Whoever fights alone gets none of
-/// these, and leaves as many of the others free as the group holds.
+/// The host with most free places. Those that were asked for count. Half of all places are kept for battles of several players: nobody
+/// fills a world by fighting alone. Accounts that were made one after the other leave as many places free as they hold: nobody waits until
+/// the longest battles of a cheat's accounts end. They can't wait with that for somebody else to come: no battle is cut off for others. As
+/// such accounts may be in many groups, each of which holds half of what the others have left, the second half is for groups without any.
 std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
 {
     if (starts_.Wait(waiting.user, waiting.arrival, now_) > 0)
         return nullptr;
+    const room::HallRoom* room = hall_.Find(RoomOf(waiting.request));
+    const bool isAlone = !room || room->Users().size() < 2;
     const std::string& region = waiting.request.region;
     std::shared_ptr<Peer> best;
-    int32_t most = 0, free = 0, places = 0;
+    int32_t most = 0, all = 0, places = 0;
     for (const auto& peer : peers_) {
         if (peer->spawnerId == 0 || !peer->line->IsOpen() || (!region.empty() && region != peer->options.Region))
             continue;
-        const int32_t here = std::max(0, FreePlaces(*peer));
-        free += here;
+        const int32_t free = std::max(0, FreePlaces(*peer) - (isAlone ? peer->options.MaxProcesses / 2 : 0));
+        all += free;
         places += peer->options.MaxProcesses;
-        if (here > most) {
+        if (free > most) {
             best = peer;
-            most = here;
+            most = free;
         }
     }
-    const room::HallRoom* room = hall_.Find(RoomOf(waiting.request));
-    const bool isAlone = !room || room->Users().size() < 2;
     const int32_t held = room ? HeldBy(GroupOf(*room)) : 0;
-    const int32_t kept = isAlone ? places / 2 + held : held > 0 ? places / 2 : 0;
-    return free > kept ? best : nullptr;
+    const int32_t kept = isAlone ? 0 : places / 2; // which are left out above for whoever is alone
+    return all > (held > 0 ? std::max(held, kept) : 0) ? best : nullptr;
 }
 
 int32_t MasterServer::HeldBy(const std::string& group) const
