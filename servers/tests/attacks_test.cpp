@@ -171,6 +171,22 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
     }
 }
 
+/// Each account is a player in every zone, and could play there as several.
+TEST_F(Attacks, HaveOneBudgetInAllZones)
+{
+    constexpr double aWhile = 1000;
+    Turns& turns = *servers.web.turns;
+    turns.Limit();
+    turns.budget.Charge("cheat", Budget::Work, MachineTime(), aWhile);
+    Raw first(servers.game.Port()), second(servers.game.Port()), anna(servers.game.Port());
+    first.Send(Request("Test.first", "cheat", { { "zoneid", "1" } }));
+    second.Send(Request("Test.second", "cheat", { { "zoneid", "2" } }));
+    anna.Send(Request("Test.anna", "anna", { { "zoneid", "2" } }));
+    Arrive();
+    servers.Poll();
+    EXPECT_EQ(servers.asked, std::vector<std::string> { "Test.anna" });
+}
+
 TEST_F(Attacks, RequestsWithoutAnEndDontFillTheMemory)
 {
     constexpr size_t most = 1 << 20, unfinished = 60'000;
@@ -251,17 +267,22 @@ TEST_F(Attacks, StrangersLeaveFilesForOthers)
     const rlim_t usual = AllowFiles(few);
     asio::io_context theirs;
     std::vector<asio::ip::tcp::socket> lines;
+    const auto areFew = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}) < few - 100; };
     for (int i = 0; i < 550; ++i) {
         for (const uint16_t port : { servers.web.Port(), servers.game.Port(), servers.world.Port() })
             lines.emplace_back(theirs).connect({ asio::ip::address_v4::loopback(), port });
         servers.Poll();
+        // On a busy machine, those that are cut off may need a moment to close.
+        for (int tries = 0; i % 10 == 0 && tries < 500 && !areFew(); ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            servers.Poll();
+        }
     }
+    AllowFiles(usual); // or else `Arrive` could wait for ever
     Arrive();
     servers.Poll();
     Arrive();
-    const auto open = std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {});
-    AllowFiles(usual);
-    EXPECT_LT(open, few - 100);
+    EXPECT_TRUE(areFew());
 }
 
 /// Each account may have several connections, and somebody may have hundreds of accounts. Anna has one.
