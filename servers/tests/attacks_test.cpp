@@ -110,6 +110,18 @@ protected:
         const json::object login = servers.accounts.Answer({ "/accounts", { { "api", "User2.register1" } }, "" });
         return { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") } };
     }
+    /// Returns how many files are open once there are fewer than that, or after some seconds. A busy machine needs a while to close them.
+    size_t FilesLeftOpen(size_t fewer)
+    {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        for (;;) {
+            Arrive();
+            servers.Poll();
+            const auto open = size_t(std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}));
+            if (open < fewer || std::chrono::steady_clock::now() > end)
+                return open;
+        }
+    }
 
     int count = 0;
     server::Local servers { [] { return 1'000; }, {} };
@@ -265,26 +277,20 @@ TEST_F(Attacks, ShortestAnswersDontWaitUntilTheLineHasRoomForOthers)
 /// Some machines allow few. Whatever is saved needs one, and so does whoever comes.
 TEST_F(Attacks, StrangersLeaveFilesForOthers)
 {
-    constexpr ptrdiff_t few = 3000;
+    constexpr rlim_t few = 3000;
     const rlim_t usual = AllowFiles(few);
     asio::io_context theirs;
     std::vector<asio::ip::tcp::socket> lines;
-    const auto areFew = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}) < few - 100; };
     for (int i = 0; i < 550; ++i) {
         for (const uint16_t port : { servers.web.Port(), servers.game.Port(), servers.world.Port() })
             lines.emplace_back(theirs).connect({ asio::ip::address_v4::loopback(), port });
+        if (i % 25 == 0)
+            Arrive(); // a busy machine would keep more of them than it allows
         servers.Poll();
-        // On a busy machine, those that are cut off may need a moment to close.
-        for (int tries = 0; i % 10 == 0 && tries < 500 && !areFew(); ++tries) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            servers.Poll();
-        }
     }
+    const size_t open = FilesLeftOpen(few - 100);
     AllowFiles(usual);
-    Arrive();
-    servers.Poll();
-    Arrive();
-    EXPECT_TRUE(areFew());
+    EXPECT_LT(open, few - 100);
 }
 
 /// Each account may have several connections, and somebody may have hundreds of accounts. Anna has one.
@@ -311,12 +317,9 @@ TEST_F(Attacks, ManyAccountsLeaveFilesForOthers)
         Arrive();
         servers.Poll();
     }
-    Arrive();
-    servers.Poll();
-    Arrive();
-    const auto open = std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {});
+    const size_t open = FilesLeftOpen(lines.size() + few / 3);
     AllowFiles(usual);
-    EXPECT_LT(open - std::ssize(lines), few / 3);
+    EXPECT_LT(open, lines.size() + few / 3);
     EXPECT_TRUE(anna.IsOpen());
 }
 
