@@ -203,15 +203,11 @@ Reward RewardOf(const char* table, int64_t cid)
     return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
 }
 
-/// Pays for a fight and lets it begin. What the last one has cost comes back if the player never saw it.
+/// Pays for a fight and lets it begin.
 json::object Begin(Player& player, std::string_view key, std::string_view column, const json::object& params, const std::string& cost)
 {
     player.Row(key, params.at("cid").to_number<int64_t>(), column);
-    constexpr auto paid = "paid fights";
-    if (fights::ForgetUnseen(player, key))
-        player.Give(values::TextIn(player.Notes(paid), key));
-    player.Take(cost);
-    player.Notes(paid)[key] = cost;
+    fights::Pay(player, key, cost);
     server::NoteBegun(player, key, params.at("cid").to_number<int64_t>());
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
 }
