@@ -356,11 +356,12 @@ void Hall::Take(Guest& guest, const message::Join& join)
 /// Where nobody is, a player would wait in vain.
 bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter)
 {
+    if (room.Data().lobby != join.room.lobby || room.IsDeserted() || room.HasSentAway(user))
+        return false; // what a room lists may have to be made first, which takes long
     const Listing& listing = room.List();
     const uint8_t places = join.room.options.places;
-    return !room.IsDeserted() && !room.HasSentAway(user) && listing.isOpen && listing.isVisible && room.Data().lobby == join.room.lobby
-        && (places == 0 || places == listing.places) && filter.Fits(listing.keys) && (room.names == join.names || join.names == 0)
-        && room.Check(user, join.expected) == Refusal::None;
+    return listing.isOpen && listing.isVisible && (places == 0 || places == listing.places) && filter.Fits(listing.keys)
+        && (room.names == join.names || join.names == 0) && room.Check(user, join.expected) == Refusal::None;
 }
 
 bool Hall::HasPlace(const std::string& user, const message::Join& join) const
