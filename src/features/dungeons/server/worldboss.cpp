@@ -389,7 +389,7 @@ json::object EndFight(Player& player, const json::object& params)
 const server::Red asked(RedMessage::RedType::WorldBossInvite,
     [](Player& player) { return values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay && !Calls(player).empty(); });
 
-/// Somebody has helped since the player last opened the boss.
+/// Somebody has helped since the player last read who did.
 const server::Red helped(RedMessage::RedType::WorldBossAccept, [](Player& player) {
     json::object& notes = player.Notes("worldboss");
     const json::array& log = values::AsList(notes["log"]);
@@ -397,10 +397,11 @@ const server::Red helped(RedMessage::RedType::WorldBossAccept, [](Player& player
 });
 
 const server::Answers answers {
-    { "WorldBoss.init", "",
+    { "WorldBoss.init", "read? flag",
         [](Player& player, const json::object& params) {
             GiveBackUnseen(player);
-            player.Notes("worldboss")["seen"] = player.Now();
+            if (params.contains("read")) // the client shows who has helped
+                player.Notes("worldboss")["seen"] = player.Now();
             return Enter(player, params);
         } },
     { "WorldBoss.accept_self", "", BeginOwn },
