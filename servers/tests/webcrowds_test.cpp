@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <thread>
 
 // Hundreds of strangers at the web server, who ask without end or read nothing, and whoever comes beside them.
