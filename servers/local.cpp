@@ -217,7 +217,7 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
 void Local::EndBattle(const RoomServer::Battle& battle)
 {
     boost::asio::post(*context_, [this, battle] {
-        const json::object told { { "skipV", "" }, { "unique_code", battle.room } };
+        const json::object told { { "skipV", "" }, { "unique_code", battle.name } };
         for (const std::string& user : battle.users) {
             const int64_t uid = values::ParseLong(user);
             if (uid <= 0)
@@ -335,30 +335,39 @@ json::object Local::AnswerHost(const WireRequest& request)
     if (!IsFromHost(request))
         throw Refusal("Only battle servers may ask that.");
     const int64_t uid = PlayerIn(request);
-    const std::string room = values::Text(request.parameters.at("skipV"));
+    const std::string pass = values::Text(request.parameters.at("skipV"));
     const auto ask = [&] {
         Player& player = players.Other(uid);
         const Speaking language(player); // not the one of the battle server
         json::object parameters = request.parameters;
         parameters.erase("lang");
+        if (parameters.contains("unique_code"))
+            parameters["unique_code"] = rooms.BattleOf(pass);
         Game::Result result = players.AskFor(player, request.name, parameters);
         Deliver(result.messages);
         return std::move(result.reply);
     };
-    return request.parameters.contains("sig") ? lastAnswers_.Once(fmt::format("{} {}", room, uid), request, ask) : ask();
+    return request.parameters.contains("sig") ? lastAnswers_.Once(fmt::format("{} {}", pass, uid), request, ask) : ask();
 }
 
+/// Players and battle servers know a battle by its room. Whoever opens one could take the name of an earlier room, in which a match has
+/// counted already: so the game knows it by a name of its own.
 json::object Local::Act(Player& player, std::string_view request, const json::object& params)
 {
     const json::value* room = params.if_contains("unique_code");
-    const bool begins = room && room->is_string();
-    const std::string user = std::to_string(player.Uid());
-    if (begins)
-        matches::EndForgotten(player, [&](std::string_view earlier) { return rooms.HasBattle(earlier, user); });
-    Game::Result result = players.Ask(player, request, params);
+    const bool isInRoom = room && room->is_string();
+    const std::string user = std::to_string(player.Uid()), battle = isInRoom ? rooms.BattleIn(room->get_string(), user) : "";
+    if (isInRoom)
+        matches::EndForgotten(player, [this](std::string_view earlier) { return rooms.GoesOn(earlier); });
+    json::object known;
+    if (!battle.empty()) {
+        known = params;
+        known["unique_code"] = battle;
+    }
+    Game::Result result = players.Ask(player, request, battle.empty() ? params : known);
     Deliver(result.messages);
-    if (begins && !rooms.HasBattle(room->get_string(), user))
-        EndBattle({ std::string(room->get_string()), { user } }); // it had ended before the player's match began
+    if (isInRoom && battle.empty())
+        EndBattle({ .name = std::string(room->get_string()), .users = { user } }); // it had ended before the player's match began
     return std::move(result.reply);
 }
 

@@ -110,11 +110,25 @@ bool RoomServer::Serves(const std::string& pass, const std::string& user) const
     return battle != battles_.end() && battle->second.users.contains(user);
 }
 
-bool RoomServer::HasBattle(std::string_view room, const std::string& user) const
+std::string RoomServer::BattleOf(const std::string& pass) const
 {
     const std::scoped_lock lock(battlesLock_);
-    return std::ranges::any_of(
-        battles_, [&](const auto& battle) { return battle.second.room == room && battle.second.users.contains(user); });
+    const auto battle = battles_.find(pass);
+    return battle == battles_.end() ? "" : battle->second.name;
+}
+
+std::string RoomServer::BattleIn(std::string_view room, const std::string& user) const
+{
+    const std::scoped_lock lock(battlesLock_);
+    const auto battle
+        = std::ranges::find_if(battles_, [&](const auto& each) { return each.second.room == room && each.second.users.contains(user); });
+    return battle == battles_.end() ? "" : battle->second.name;
+}
+
+bool RoomServer::GoesOn(std::string_view battle) const
+{
+    const std::scoped_lock lock(battlesLock_);
+    return std::ranges::any_of(battles_, [&](const auto& each) { return each.second.name == battle; });
 }
 
 void RoomServer::Shut()

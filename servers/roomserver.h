@@ -46,8 +46,12 @@ public:
     void Expel(std::string user);
     /// Whether a battle server that shows this pass serves the room of that user, who may have left it.
     bool Serves(const std::string& pass, const std::string& user) const;
-    /// Whether a battle server runs in that room, in which the user was, too.
-    bool HasBattle(std::string_view room, const std::string& user) const;
+    /// Returns the name of the battle that this battle server runs.
+    std::string BattleOf(const std::string& pass) const;
+    /// Returns the name of the battle in that room, if the user was there, too, or an empty text.
+    std::string BattleIn(std::string_view room, const std::string& user) const;
+    /// Whether that battle still has a battle server.
+    bool GoesOn(std::string_view battle) const;
 
     /// Nobody gets in until it opens again, on the same ports. All rooms are gone then.
     void Shut();

@@ -37,6 +37,7 @@ public:
     static void Disconnect() { Here().channel_.Disconnect(); }
     /// For good: nothing sets the link up again but another Connect.
     static void Leave();
+    static bool HasLeft() { return Here().curIP_.empty(); }
     static bool connected() { return Here().channel_.connected(); }
     static bool connecting() { return Here().channel_.connecting(); }
     /// Whether the curtain has to stay for an answer.

@@ -4,13 +4,17 @@
 #include "core/globaldata.h"
 #include "core/theworld.h"
 #include "core/uservo.h"
+#include "net/socketserver.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
 
 namespace M::Network {
 
+/// Whoever has left the game's link for good is played on another device by now, which would be thrown out of its rooms.
 void DialRooms()
 {
+    if (SocketServer::HasLeft())
+        return;
     const GlobalData& servers = *GlobalData::I();
     TheWorld().Get<Rooms>().Connect(
         room::Dial({ servers.roomnetIP(), uint16_t(servers.roomnetPort()), servers.roomnetCertificate, UserVO::roomPass }), RoomLogin());

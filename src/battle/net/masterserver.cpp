@@ -4,6 +4,7 @@
 #include "battle/net/kelfargs.h"
 #include "core/constutility.h"
 #include "platform/digest/digest.h"
+#include "platform/guid.h"
 #include "platform/room/remote.h"
 
 #include <fmt/format.h>
@@ -240,8 +241,8 @@ void MasterServer::Begin(const Waiting& waiting, const std::shared_ptr<Peer>& ho
     const std::string code = NewSecret();
     hall_.Expect(code, room, now_ + SpawnCodeLimit);
     const double answerDue = now_ + (request.timeOut > 0 ? request.timeOut : 60);
-    spawns_.push_back(
-        { ++lastSpawn_, room, waiting.user, PassOf(code), users, host, waiting.by, request.number, answerDue, now_ + SpawnCodeLimit });
+    spawns_.push_back({ ++lastSpawn_, room, waiting.user, PassOf(code), NewGuid(), users, host, waiting.by, request.number, answerDue,
+        now_ + SpawnCodeLimit });
     const std::string pass = passFor ? passFor(fmt::format("battle {}", lastSpawn_)) : "";
     host->Tell(message::SpawnProcess { host->spawnerId, lastSpawn_, code, {}, "", request.options, pass });
 }
@@ -251,7 +252,7 @@ MasterServer::Battles MasterServer::Running() const
     Battles battles;
     for (const Spawn& spawn : spawns_) {
         if (const room::HallRoom* room = hall_.Find(spawn.room))
-            battles[spawn.pass] = { spawn.room, room->Users() };
+            battles[spawn.pass] = { spawn.battle, spawn.room, room->Users() };
     }
     return battles;
 }

@@ -27,6 +27,7 @@ public:
     void Update(double now);
 
     struct Battle {
+        std::string name; // which no other battle has; whoever opens a room may call it like an earlier one
         std::string room;
         std::set<std::string> users;
     };
@@ -49,7 +50,7 @@ private:
     /// A battle server that was asked for, until it has ended.
     struct Spawn {
         int32_t id = 0;
-        std::string room, user, pass;
+        std::string room, user, pass, battle; // the last one is a Battle's name
         std::set<std::string> users; // who set out, and the group that they count for
         std::weak_ptr<Peer> host, client;
         uint32_t number = 0; // of the client's request

@@ -482,11 +482,10 @@ void HallRoom::Take(Guest& from, message::Call message)
     const bool isForOne = message.whom == To::Master || message.whom == To::One;
     const Guest* except = message.whom == To::AllViaServer ? nullptr : &from;
     message.member = from.number;
+    message.isBuffered = message.isBuffered && Keep({ from.number, message.view, Pack(message) });
     if (!message.isBuffered && !isForOne)
         return TellAll(message, except);
     const std::string packed = Pack(message);
-    if (message.isBuffered)
-        Keep({ from.number, message.view, packed });
     Seat* seat = isForOne ? Find(to) : nullptr;
     if (!isForOne)
         TellAllForGood(packed, except);
@@ -577,8 +576,9 @@ int32_t HallRoom::OwnerOf(int32_t view)
 }
 
 /// No member can use up what the master needs, nor what the next one does that leads the room. A battle server sends what its players
-/// cause, so it isn't cut off for that: whoever comes later doesn't get what is too much.
-void HallRoom::Keep(Kept kept)
+/// cause, so it isn't cut off for that: whoever comes later doesn't get what is too much. Returns false for what lasts for nobody: members
+/// who are away from a room that waits for its battle server would have all that a cheat sends kept for them.
+bool HallRoom::Keep(Kept kept)
 {
     size_t count = kept_.size() + 1, bytes = keptBytes_ + kept.message.size();
     const bool mayBeCheat = waitingRoom != 0 && MasterUser() != BattleServerUser;
@@ -592,16 +592,17 @@ void HallRoom::Keep(Kept kept)
     }
     if (count > (isMasters ? MostKept : MostKeptOfMember) || bytes > (isMasters ? MostKeptBytes : MostKeptBytesOfMember)) {
         if (isMasters && MasterUser() == BattleServerUser)
-            return;
+            return true;
         throw Overstepped("too many buffered calls");
     }
     // Somebody who enters again counts as another member.
     const bool leads = kept.sender == 0 || kept.sender == room_.master;
     const size_t most = mayBeCheat ? MostKeptBytesOfWaiting * (leads ? 2 : 1) : MostKeptBytes;
     if (!isMasters && (kept_.size() >= MostKept || keptBytes_ + kept.message.size() > most))
-        return;
+        return !mayBeCheat;
     keptBytes_ += kept.message.size();
     kept_.push_back(std::move(kept));
+    return true;
 }
 
 void HallRoom::Forget(const std::function<bool(const Kept&)>& which)

@@ -226,7 +226,7 @@ private:
     /// Forgets a member who has left for good.
     void Drop(int32_t number);
     int32_t OwnerOf(int32_t view);
-    void Keep(Kept kept);
+    bool Keep(Kept kept);
     void Forget(const std::function<bool(const Kept&)>& which);
     void Lead(int32_t number);
     void ForgetLeaders();

@@ -300,6 +300,38 @@ TEST(Hall, HearsBattlesWhileHundredsSearch)
     EXPECT_GT(updates, 10) << "each does a part of the work";
 }
 
+/// Whatever lasts is kept for those who are away, and a cheat's other accounts may be in many rooms.
+TEST(Hall, KeepsNothingForTheAbsentThatNobodyElseWouldGet)
+{
+    using namespace room::message;
+    CrowdedHall hall;
+    hall.waitingRoom = 666;
+    const auto enter = [&hall](const std::string& user, bool returns) {
+        auto line = hall.Enter(user);
+        line->Send(room::Pack(
+            room::message::Join { .how = How::JoinOrCreate, .room = { "den", {}, { .keepsAway = 60'000 } }, .returns = returns }));
+        hall.Settle();
+        return line;
+    };
+    const auto talker = enter("talker", false);
+    enter("absent", false)->Close();
+    const room::RemoteCall& call = room::RemoteCall::Of("Hurt", std::vector { room::Kind::Text });
+    const std::string shout
+        = room::Pack(room::message::Call { 998, call.number, room::To::All, true, 0, (room::Writer() & std::string(3000, 'x')).bytes });
+    for (int32_t second = 0; second < 30; ++second) {
+        talker->Send(shout);
+        hall.now += 1;
+        hall.Settle();
+    }
+    const auto back = enter("absent", true);
+    size_t bytes = 0;
+    while (const auto heard = back->Receive())
+        bytes += heard->size();
+    EXPECT_TRUE(talker->IsOpen());
+    EXPECT_GT(bytes, 3000u);
+    EXPECT_LT(bytes, 3 * room::HallRoom::MostKeptBytesOfWaiting);
+}
+
 /// Their lists are long, and they have so much sent that others can't have all they like.
 TEST_F(RoomsTest, WhoeverLooksAtCheatsRoomsStaysAndFindsFriends)
 {

@@ -142,20 +142,23 @@ TEST_F(SpawnerTest, AMatchWithoutABattleServerCostsNothing)
     ASSERT_TRUE(client.Connect());
     server::Player& known = client.game.Find("known");
     client.game.Ask(known, "Main.test", { { "roleId", 1001 }, { "name", "Marisol" } });
-    const auto begin = [&] {
-        const json::object room { { "unique_code", "Red Dragon" } };
-        matches::Begin(known, matches::rounds, room);
+    const json::object room { { "unique_code", "Red Dragon" } };
+    const auto ask = [&](const char* request) {
         bool isAnswered = false;
         const auto answered = [&](const auto&...) { isAnswered = true; };
-        SocketController::api("Main.socket_hold_link", room, answered, answered);
+        SocketController::api(request, room, answered, answered);
         EXPECT_TRUE(Await([&] { return isAnswered; }));
         client.Pass(0.5);
         return matches::Of(known, matches::rounds);
     };
-    EXPECT_EQ(begin(), matches::End::Gone);
+    matches::Begin(known, matches::rounds, room);
+    EXPECT_EQ(ask("Main.socket_hold_link"), matches::End::Gone);
+    EXPECT_EQ(ask("LadderHigh.battleBegin"), matches::End::Gone);
     BecomeHost();
     EXPECT_EQ(Ask(), "");
-    EXPECT_EQ(begin(), matches::End::Unknown);
+    matches::Begin(known, matches::rounds, { { "unique_code", "Blue Dragon" } });
+    for (const char* request : { "LadderHigh.battleBegin", "Main.socket_hold_link" }) // a match in another room of that name has counted
+        EXPECT_EQ(ask(request), matches::End::Unknown) << request;
 }
 
 TEST_F(SpawnerTest, NobodyTakesAllPlacesForBattles)

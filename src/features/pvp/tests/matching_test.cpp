@@ -1,4 +1,5 @@
 #include "features/pvp/screens/seasons/matchingflow.h"
+#include "net/replyloader.h"
 #include "testing/roomtest.h"
 #include "ui/framework/main/maincontroller.h"
 
@@ -71,6 +72,19 @@ TEST_F(MatchingTest, WhoeverStopsGivesUpThePlace)
     }
     const auto isThere = [](const Ptr<room::Player>& player) { return player->user == std::to_string(UserVO::uid); };
     EXPECT_TRUE(Both([&] { return std::ranges::none_of(other.Members(), isThere); }, 5)); // not even as somebody who is away
+}
+
+/// The device that was played before would come back into its room, and throw out the one that is played now.
+TEST_F(MatchingTest, WhoeverPlaysOnAnotherDeviceIsNotThrownOut)
+{
+    LookForAMatch();
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom() && !mine.IsOffline(); }));
+    Join("anna");
+    ASSERT_TRUE(AreTogether());
+    TakeBroadcast({ { "sigType", "unline" }, { "info", "" } });
+    third.Connect(room::Dial({ "127.0.0.1", client.servers.rooms.RoomPort(), client.servers.rooms.Certificate() }), RoomLogin());
+    ASSERT_TRUE(Both([&] { return third.IsConnected(); }));
+    EXPECT_FALSE(Both([&] { return !third.IsConnected(); }, 3));
 }
 
 /// The line is silent, so the player stops and tries again. Then both answers come.

@@ -4,6 +4,7 @@
 #include "data/ports/dataport.h"
 #include "features/social/model/socialport.h"
 #include "platform/audio/mixer.h"
+#include "platform/room/rooms.h"
 #include "ui/common/dialogs/tipdialog.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uiviewname.h"
@@ -30,8 +31,12 @@ bool IsFriend(int32_t uid) { return DataPort::social->IsFriend(std::to_string(ui
 
 }
 
+/// Whoever came along now would lose the match that has been found, and the question may cover that.
 bool Invitations::MayAsk(int32_t caller)
 {
+    const Ptr<room::Player> master = TheWorld().Get<Rooms>().Master();
+    if (master && master->user == room::BattleServerUser)
+        return false;
     const bool isResting = TheWorld().clock.RealNow() < declinedAt + rest && !IsFriend(caller);
     return !isResting && !QuestionWindow::IsAsked(UIViewName::TIP_DIALOG, question);
 }

@@ -175,13 +175,14 @@ TEST(Duel, DISABLED_Weak)
         "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nstep 1\nclick \"Charge!\"\nvanish\nundying\nlost 130\n");
 }
 
-/// Who gives up leaves the other one a victory at once. A line that is silent while the match is loaded makes a player late, no more.
-TEST(Duel, DISABLED_Waits) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nwon 60\n"); }
+/// Who gives up leaves the other one a victory at once. A line that is silent while the match is loaded makes a player late, no more. Both
+/// lines may break as the battle server comes, such as with the host's router.
+TEST(Duel, DISABLED_Waits) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\ncalled 60\ncut\nfighting 60\nwon 60\n"); }
 TEST(Duel, DISABLED_GivesUp)
 {
     Play("known2",
-        "open LadderCompetition\nstep 1\nclick btn_Fight\nwait LprogressSlider 60\nsilent 12\nfighting 60\nstep 3\nclick btnPause\n"
-        "click \"Give up\"\nclick btnEnter\nlost 10\nstep 20\n",
+        "open LadderCompetition\nstep 1\nclick btn_Fight\ncalled 60\ncut\nwait LprogressSlider 60\nsilent 12\nfighting 60\nstep 3\n"
+        "click btnPause\nclick \"Give up\"\nclick btnEnter\nlost 10\nstep 20\n",
         "silent.json");
 }
 

@@ -236,7 +236,7 @@ void MatchingFlow::OnAfterFrame()
     const double now = world.clock.RealNow();
     if (rooms.IsInRoom() && rooms.Members().size() > 1)
         companyAt_ = now;
-    fullSince_ = !IsFull() ? -1 : fullSince_ < 0 ? now : fullSince_;
+    fullSince_ = !IsFull() && !IsBeginning() ? -1 : fullSince_ < 0 ? now : fullSince_;
     if (rooms.IsInRoom() && rooms.IsMaster() && rooms.Current()->options.isOpen && !doBattleStart)
         WatchRoom();
 }
