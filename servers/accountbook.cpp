@@ -128,6 +128,7 @@ AccountBook::Account& AccountBook::Take(const json::value& row)
         text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() } });
     if (const json::value* devices = row.as_object().if_contains("devices")) // the first versions knew none
         account->devices = json::value_to<std::vector<std::string>>(*devices);
+    account->made = values::LongIn(row.as_object(), "made");
     account->guessedCodes = values::LongIn(row.as_object(), "guessedCodes");
     account->guessedPasswords = values::LongIn(row.as_object(), "guessedPasswords");
     return *accounts_.emplace_back(std::move(account));
@@ -137,8 +138,8 @@ json::object AccountBook::RowOf(const Kept& account)
 {
     return { { "player", account.player }, { "name", account.name }, { "openid", account.openid }, { "salt", account.salt },
         { "password", account.password }, { "sessionkey", account.sessionkey }, { "mobile", account.mobile }, { "email", account.email },
-        { "visitor", account.isVisitor }, { "devices", json::value_from(account.devices) }, { "guessedCodes", account.guessedCodes },
-        { "guessedPasswords", account.guessedPasswords } };
+        { "visitor", account.isVisitor }, { "devices", json::value_from(account.devices) }, { "made", account.made },
+        { "guessedCodes", account.guessedCodes }, { "guessedPasswords", account.guessedPasswords } };
 }
 
 /// What can't be saved, such as on a full disk, hasn't happened.

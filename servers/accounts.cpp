@@ -64,22 +64,24 @@ bool IsName(const std::string& text)
     return text.size() <= longest && values::IsVisible(text);
 }
 
-/// What strangers may try with one account: `most` at once, and another one after each pause. It is kept with the account, as somebody may
-/// have weeks, and worlds start anew each evening.
-struct Guesses {
+/// What may be done over weeks: `most` at once, and another one after each pause. It is kept with the accounts, as worlds start anew each
+/// evening.
+struct Quota {
     int64_t most, pause; // seconds
 
-    /// Returns when the last one is forgotten if there is another one now.
-    int64_t After(int64_t last) const
+    /// Returns when the last one is forgotten if there is another one at that time.
+    int64_t After(int64_t last, int64_t now = std::time(nullptr)) const
     {
-        const int64_t now = std::time(nullptr), longest = most * pause;
+        const int64_t longest = most * pause;
         return last > now + longest ? now + longest : std::max(last, now) + pause; // the machine's clock was ahead then
     }
     /// Returns in how many seconds there may be one, after which the last one is forgotten then.
     int64_t Wait(int64_t last) const { return std::max<int64_t>(0, last - std::time(nullptr) - most * pause); }
 };
 constexpr int64_t day = 86'400;
-constexpr Guesses codeGuesses { 10, day }, passwordGuesses { 100, day / 20 };
+constexpr Quota codeGuesses { 10, day }, passwordGuesses { 100, day / 20 }; // by strangers, for each account
+constexpr Quota newAccounts { 60, day / 5 };
+constexpr int64_t knownDevicesAccounts = 20; // of these: for those on whose device somebody has played before
 
 std::string Sealed(const std::string& password, const std::string& salt)
 {
@@ -458,19 +460,31 @@ AccountBook::Account& Accounts::Add(std::string name, const std::string& passwor
         throw Refused { TooMany, "too many accounts were made lately" };
     Account account;
     SetPassword(account, password);
-    MakeRoom();
     account.name = std::move(name);
+    account.made = payer == Budget::host ? 0 : std::time(nullptr);
     account.isNew = true;
     return book_.Add(std::move(account));
 }
 
-/// Each account stays for good, and whoever has hundreds of them can crowd out friends. So strangers can make few in a day, and all devices
-/// that were logged in before as many. Several friends may begin on one device, so whoever has used up the share of theirs counts as a
-/// stranger.
+/// Each account stays for good, and whoever has hundreds of them can crowd out friends. So strangers can make few in a day and fewer in a
+/// month, and all devices that were logged in before as many. Several friends may begin on one device, so whoever has used up the share of
+/// theirs counts as a stranger.
 bool Accounts::MayMake(std::string_view payer)
 {
+    if (payer == Budget::host)
+        return true;
     const auto pays = [this](std::string_view who) { return budget_.Pay(who, Budget::Accounts, MachineTime()); };
-    return payer == Budget::host || (!Budget::AreStrangers(payer) && pays(payer) && pays(allDevices)) || pays(Budget::strangers);
+    const bool isKnown = !Budget::AreStrangers(payer) && pays(payer) && pays(allDevices);
+    if (!isKnown && !pays(Budget::strangers))
+        return false;
+    MakeRoom();
+    const int64_t now = std::time(nullptr);
+    int64_t last = 0;
+    for (const auto& account : book_.All())
+        if (account->made > 0)
+            last = newAccounts.After(last, std::min(account->made, now)); // the machine's clock may have been ahead
+    const int64_t taken = isKnown ? 1 : 1 + knownDevicesAccounts;
+    return newAccounts.Wait(std::max(last, now) + taken * newAccounts.pause) <= 0;
 }
 
 void Accounts::MakeRoom()
@@ -503,12 +517,13 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
     constexpr auto pause = std::chrono::seconds(55);
     if (!tellHost)
         return { { "token", code } };
+    const json::object withHost { { "isWithHost", true } };
     const auto now = Clock::now();
     std::erase_if(codes_, [now](const Code& each) { return each.end < now; });
     std::string ticket = CookieOf(query, "ticket");
     const Code* known = CodeFor(query, name);
     if (known && now < known->made + pause)
-        return {};
+        return withHost;
     const Account* account = book_.Find(name);
     const std::string payer = account && IsFromDeviceOf(*account, query) ? account->player : std::string(Budget::strangers);
     if (!budget_.Pay(payer, Budget::Codes, MachineTime()))
@@ -521,7 +536,7 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
     const std::string text = fmt::format("{:04}", std::uniform_int_distribution(0, 9'999)(source)); // the screens take four digits
     codes_.push_back({ ticket, name, text });
     tellHost(name, text);
-    return {};
+    return withHost;
 }
 
 /// A try without a ticket costs nobody anything. Those with one are counted for each account, apart for its own devices: otherwise

@@ -6,7 +6,27 @@ namespace {
 
 constexpr auto unseen = "unseen fights"; // the kinds of them
 constexpr auto begun = "begun fights"; // when, by kind
+constexpr auto paid = "paid fights"; // what the last one has cost, by kind
 
+void GiveBackUnseen(server::Player& player, std::string_view kind)
+{
+    if (fights::ForgetUnseen(player, kind))
+        player.Give(values::TextIn(player.Notes(paid), kind));
+}
+
+/// The program starts. Whoever has paid with the last ticket couldn't begin another fight, which would bring it back, too.
+const server::Watch started("Main.test", [](server::Player& player, const server::Deed&) {
+    for (const auto& [kind, cost] : json::object(player.Notes(paid)))
+        GiveBackUnseen(player, kind);
+});
+
+}
+
+void fights::Pay(server::Player& player, std::string_view kind, const std::string& cost)
+{
+    GiveBackUnseen(player, kind);
+    player.Take(cost);
+    player.Notes(paid)[kind] = cost;
 }
 
 void fights::Begin(server::Player& player, std::string_view kind, json::value what)

@@ -9,6 +9,8 @@ namespace fights {
 void Begin(server::Player& player, std::string_view kind, json::value what = true);
 /// Returns what the player has begun and not ended, or null.
 json::value Open(server::Player& player, std::string_view kind);
+/// Takes what the fight costs that begins now. It comes back if the player never sees this fight.
+void Pay(server::Player& player, std::string_view kind, const std::string& cost);
 /// Returns the same as Open, and forgets it, as the fight has ended.
 json::value Take(server::Player& player, std::string_view kind);
 /// Throws a refusal unless the player has begun exactly this fight.

@@ -16,6 +16,7 @@
 #include "platform/digest/digest.h"
 #include "platform/machinetime.h"
 #include "platform/store/folder.h"
+#include "platform/values/lists.h"
 
 #include <fcntl.h>
 #include <sys/mman.h>
@@ -482,6 +483,9 @@ Ports Stay::Servers()
 
 std::string Stay::NewPassword(const std::string& name) const
 {
+    constexpr size_t shortest = 4, longest = 24; // that the login form takes
+    if (const size_t length = values::Utf16Length(name); length < shortest || length > longest)
+        throw std::runtime_error(fmt::format("The name of an account has {} to {} characters.", shortest, longest));
     const Signs signs(servers_);
     std::random_device source;
     const std::string password = fmt::format("{:08x}{:04x}", source(), source() & 0xFFFF); // strangers may try for ever

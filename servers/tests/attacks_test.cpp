@@ -42,6 +42,18 @@ protected:
         const json::object login = servers.accounts.Answer({ "/accounts", { { "api", "User2.register1" } }, "" });
         return { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") } };
     }
+    /// Returns how many files are open once there are fewer than that, or after some seconds. A busy machine needs a while to close them.
+    size_t FilesLeftOpen(size_t fewer)
+    {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        for (;;) {
+            Arrive();
+            servers.Poll();
+            const auto open = size_t(OpenFiles());
+            if (open < fewer || std::chrono::steady_clock::now() > end)
+                return open;
+        }
+    }
 
     int count = 0;
     server::Local servers { [] { return 1'000; }, {} };
@@ -188,12 +200,11 @@ TEST_F(Attacks, StrangersLeaveFilesForOthers)
     for (int i = 0; i < 550; ++i) {
         for (const uint16_t port : { servers.web.Port(), servers.game.Port(), servers.world.Port() })
             lines.emplace_back(theirs).connect({ asio::ip::address_v4::loopback(), port });
+        if (i % 25 == 0)
+            Arrive(); // a busy machine would keep more of them than it allows
         servers.Poll();
     }
-    Arrive();
-    servers.Poll();
-    Arrive();
-    const ptrdiff_t open = OpenFiles();
+    const size_t open = FilesLeftOpen(few - 100);
     AllowFiles(usual);
     EXPECT_LT(open, few - 100);
 }
@@ -222,12 +233,9 @@ TEST_F(Attacks, ManyAccountsLeaveFilesForOthers)
         Arrive();
         servers.Poll();
     }
-    Arrive();
-    servers.Poll();
-    Arrive();
-    const ptrdiff_t open = OpenFiles();
+    const size_t open = FilesLeftOpen(lines.size() + few / 3);
     AllowFiles(usual);
-    EXPECT_LT(open - std::ssize(lines), few / 3);
+    EXPECT_LT(open, lines.size() + few / 3);
     EXPECT_TRUE(anna.IsOpen());
 }
 

@@ -322,7 +322,8 @@ TEST_F(Hosted, ChangeALostPasswordOnlyWithTheCodeThatTheHostWasTold)
     const json::object before = annas.Ask({ { "api", "User2.login" }, { "username", "anna" }, { "password", "secret" } });
     std::string changed;
     accounts.changed = [&](const std::string& player) { changed = player; };
-    EXPECT_EQ(another.Ask({ { "api", "User2.token" }, { "username", "anna" } }), json::object()) << "whoever asks isn't told";
+    EXPECT_EQ(another.Ask({ { "api", "User2.token" }, { "username", "anna" } }), json::object({ { "isWithHost", true } }))
+        << "whoever asks isn't told";
     const std::string code = told["anna"];
     EXPECT_EQ(code.size(), 4) << "as many digits as the screens take";
     another.Ask({ { "api", "User2.token2" }, { "mobile", "555" } });
@@ -452,13 +453,13 @@ TEST(LocalServers, TakeFewNewAccountsInADay)
     EXPECT_TRUE(ask("User2.login", 0).contains("sessionkey"));
 }
 
-/// Each account once brought an allowance for three others an hour, and so did these after the next start.
+/// Each account once brought an allowance for three others an hour, and each start of the world as many as the first.
 TEST_F(KeptAccounts, KeepAnybodyFromMakingMoreAndMoreOthers)
 {
     std::vector<http::Values> devices(70); // on which nobody has logged in yet
-    for (int start = 1; start <= 2; ++start) {
+    int made = 0;
+    for (const int most : { 40, 60, 60 }) { // some are left for devices on which somebody has played
         Restart();
-        int made = 0;
         for (const http::Values& cookies : std::vector(devices))
             for (int i = 0; i < 3; ++i) {
                 Device device { *accounts, cookies };
@@ -467,8 +468,9 @@ TEST_F(KeptAccounts, KeepAnybodyFromMakingMoreAndMoreOthers)
                 devices.push_back(device.cookies);
                 ++made;
             }
-        EXPECT_LE(made, 80) << "after start " << start;
+        EXPECT_EQ(made, most);
     }
+    accounts->LogIn("anna", "secret"); // the host makes as many as friends need
 }
 
 /// Whose budget pays for a request is asked before anybody has to pay. Once a hundred of these stopped a world for seconds.

@@ -104,7 +104,7 @@ void KeepLogin(const json::object& reply)
 
 Took Code(SDK::Sent sent)
 {
-    return [sent = std::move(sent)](const json::object& reply) { sent(TextIn(reply, "token")); };
+    return [sent = std::move(sent)](const json::object& reply) { sent({ TextIn(reply, "token"), reply.contains("isWithHost") }); };
 }
 
 /// What an account's service says is kept, and goes along with every request from then on. If a server couldn't read that, nobody could log

@@ -20,8 +20,12 @@ public:
     using VisitorMade
         = std::function<void(const std::string& uid, const std::string& sessionkey, const std::string& name, const std::string& password)>;
     using Failed = std::function<void(const json::object& failure)>;
-    /// The code itself comes from a service that can't send messages; else it is empty.
-    using Sent = std::function<void(const std::string& code)>;
+    /// Who has the code after it was asked for. A service that can't send messages gives it back, or tells whoever keeps its world.
+    struct SentCode {
+        std::string text; // empty unless it was given back
+        bool isWithHost = false;
+    };
+    using Sent = std::function<void(const SentCode& code)>;
 
     static void Login(Component& asks, const std::string& account, const std::string& password, LoggedIn success, Failed fail);
     static void Register(

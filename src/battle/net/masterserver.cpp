@@ -289,7 +289,8 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
 /// The host with most free places. Those that were asked for count. Half of all places are kept for battles of several players: nobody
 /// fills a world by fighting alone. Accounts that were made one after the other leave as many places free as they hold: nobody waits until
 /// the longest battles of a cheat's accounts end. They can't wait with that for somebody else to come: no battle is cut off for others. As
-/// such accounts may be in many groups, each of which holds half of what the others have left, the second half is for groups without any.
+/// such accounts may be in many groups, each of which holds half of what the others have left, the second half is for groups with one place
+/// at most, and the last quarter for those without any.
 std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
 {
     if (starts_.Wait(waiting.user, waiting.arrival, now_) > 0)
@@ -311,7 +312,7 @@ std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
         }
     }
     const int32_t held = room ? HeldBy(GroupOf(*room)) : 0;
-    const int32_t kept = isAlone ? 0 : places / 2; // which are left out above for whoever is alone
+    const int32_t kept = isAlone ? 0 : places / (held > 1 ? 2 : 4); // half are left out above for whoever is alone
     return all > (held > 0 ? std::max(held, kept) : 0) ? best : nullptr;
 }
 

@@ -24,8 +24,11 @@ void FormField::OnCreate()
 
 void FormField::OnLeft()
 {
-    if (Shown() && std::exchange(checked_, input->text) != input->text)
-        check();
+    if (!Shown() || std::exchange(checked_, input->text) == input->text)
+        return;
+    check();
+    if (repeated && !repeated->Text().empty())
+        repeated->check();
 }
 
 void FormField::OnEntered()
@@ -140,6 +143,7 @@ void AccountForm::CheckPassword(Ref<FormField> field, const Words& words)
 
 void AccountForm::CheckRepeated(Ref<FormField> field, Ref<FormField> first, const Words& words)
 {
+    first->repeated = field;
     Check({ .field = field, .isRight = field->Text() == first->Text(), .fails = words.fails, .passes = words.passes });
 }
 

@@ -24,6 +24,8 @@ public:
     int32_t longest = 24;
     /// `check`: the player has typed something and looks elsewhere. `entered`: Enter, which sends the form.
     Signal<> check, entered;
+    /// The field that repeats this one. It is checked again after each change here.
+    Ref<FormField> repeated;
 
 private:
     void OnCreate() override;

@@ -24,13 +24,15 @@ void PhoneForm::SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, c
 {
     ask(
         *this, to,
-        [self = Ref<PhoneForm>(*this), button, sent](const std::string& code) {
+        [self = Ref<PhoneForm>(*this), button, sent](const SDK::SentCode& code) {
             const auto [unit, again] = self->CountDown();
             button->Wait(unit, again);
-            if (code.empty())
-                TipPort::ViewSys(self->TextOf(sent));
+            if (code.isWithHost)
+                TipPort::ViewDialogTop(LanguageCoverData::GetCover(204));
+            else if (!code.text.empty())
+                TipPort::ViewDialogTop(LanguageCoverData::GetCover(198, { code.text }));
             else
-                TipPort::ViewDialogTop(LanguageCoverData::GetCover(198, { code }));
+                TipPort::ViewSys(self->TextOf(sent));
         },
         [self = Ref<PhoneForm>(*this)](const json::object& failure) { self->NotSent(failure); });
 }

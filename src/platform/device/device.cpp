@@ -2,12 +2,15 @@
 
 #include "platform/digest/digest.h"
 #include "platform/store/folder.h"
+#include "platform/values/lists.h"
 
 #include <SDL.h>
 
 #include <algorithm>
 #include <thread>
 #include <utility>
+
+#include <unistd.h>
 
 namespace device {
 
@@ -36,6 +39,14 @@ std::string ValueOf(const std::string& file, std::string_view name, char separat
 int64_t Number(const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); }
 
 bool mayReachOut = false;
+
+/// Returns whether the desktop can open a page. SDL starts this program, and reports success also when it isn't there.
+bool HasOpener()
+{
+    const char* path = std::getenv("PATH");
+    return std::ranges::any_of(
+        values::Split(path ? path : "", ':'), [](const std::string& folder) { return access((folder + "/xdg-open").c_str(), X_OK) == 0; });
+}
 
 }
 
@@ -98,7 +109,8 @@ Screen MainScreen()
 bool OpenAddress(const std::string& address)
 {
     const bool isWeb = address.starts_with("https://") || address.starts_with("http://");
-    return isWeb && std::exchange(mayReachOut, false) && SDL_OpenURL(address.c_str()) == 0; // one argument, never through a shell
+    return isWeb && std::exchange(mayReachOut, false) && HasOpener()
+        && SDL_OpenURL(address.c_str()) == 0; // one argument, never through a shell
 }
 
 void Press() { mayReachOut = true; }

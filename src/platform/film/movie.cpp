@@ -1,17 +1,8 @@
 #include "platform/film/movie.h"
 
-#include <fmt/format.h>
+#include "platform/film/ffmpeg.h"
 
 #include <functional>
-#include <stdexcept>
-
-extern "C" {
-#include <libavcodec/avcodec.h>
-#include <libavformat/avformat.h>
-#include <libavutil/imgutils.h>
-#include <libswresample/swresample.h>
-#include <libswscale/swscale.h>
-}
 
 namespace {
 
@@ -22,19 +13,21 @@ constexpr int mostPoints = 1920 * 1920;
 
 template <class T, auto close>
 struct Closer {
-    void operator()(T* what) const { close(&what); }
+    void operator()(T* what) const { (Ffmpeg::Get().*close)(&what); }
 };
-using Format = std::unique_ptr<AVFormatContext, Closer<AVFormatContext, avformat_close_input>>;
-using Codec = std::unique_ptr<AVCodecContext, Closer<AVCodecContext, avcodec_free_context>>;
-using Packet = std::unique_ptr<AVPacket, Closer<AVPacket, av_packet_free>>;
-using Frame = std::unique_ptr<AVFrame, Closer<AVFrame, av_frame_free>>;
-using Resampler = std::unique_ptr<SwrContext, Closer<SwrContext, swr_free>>;
+using Format = std::unique_ptr<AVFormatContext, Closer<AVFormatContext, &Ffmpeg::avformat_close_input>>;
+using Codec = std::unique_ptr<AVCodecContext, Closer<AVCodecContext, &Ffmpeg::avcodec_free_context>>;
+using Packet = std::unique_ptr<AVPacket, Closer<AVPacket, &Ffmpeg::av_packet_free>>;
+using Frame = std::unique_ptr<AVFrame, Closer<AVFrame, &Ffmpeg::av_frame_free>>;
+using Resampler = std::unique_ptr<SwrContext, Closer<SwrContext, &Ffmpeg::swr_free>>;
 
 void Check(int result, const char* what)
 {
+    if (result >= 0)
+        return;
     char text[AV_ERROR_MAX_STRING_SIZE] {};
-    if (result < 0)
-        throw std::runtime_error(fmt::format("{}: {}", what, av_make_error_string(text, sizeof text, result)));
+    Ffmpeg::Get().av_strerror(result, text, sizeof text);
+    throw std::runtime_error(fmt::format("{}: {}", what, text));
 }
 
 }
@@ -45,18 +38,18 @@ public:
     Reader(const std::filesystem::path& file, AVMediaType kind)
     {
         AVFormatContext* opened = nullptr;
-        const AVInputFormat* only = av_find_input_format("mp4"); // others may name more files, and films come from servers
-        Check(avformat_open_input(&opened, ("file:" + file.string()).c_str(), only, nullptr), "opening the film");
+        const AVInputFormat* only = Ffmpeg::Get().av_find_input_format("mp4"); // others may name more files, and films come from servers
+        Check(Ffmpeg::Get().avformat_open_input(&opened, ("file:" + file.string()).c_str(), only, nullptr), "opening the film");
         format.reset(opened);
-        Check(avformat_find_stream_info(opened, nullptr), "looking for its streams");
+        Check(Ffmpeg::Get().avformat_find_stream_info(opened, nullptr), "looking for its streams");
         const AVCodec* decoder = nullptr;
-        index_ = av_find_best_stream(opened, kind, -1, -1, &decoder, 0);
+        index_ = Ffmpeg::Get().av_find_best_stream(opened, kind, -1, -1, &decoder, 0);
         if (index_ < 0)
             return;
-        codec.reset(avcodec_alloc_context3(decoder));
-        Check(avcodec_parameters_to_context(codec.get(), Stream().codecpar), "reading a stream's settings");
+        codec.reset(Ffmpeg::Get().avcodec_alloc_context3(decoder));
+        Check(Ffmpeg::Get().avcodec_parameters_to_context(codec.get(), Stream().codecpar), "reading a stream's settings");
         codec->max_pixels = mostPoints; // it keeps up to 17 pictures
-        Check(avcodec_open2(codec.get(), decoder, nullptr), "opening a decoder");
+        Check(Ffmpeg::Get().avcodec_open2(codec.get(), decoder, nullptr), "opening a decoder");
     }
 
     bool HasStream() const { return bool(codec); }
@@ -67,7 +60,7 @@ public:
     const AVFrame* Next()
     {
         while (true) {
-            const int result = avcodec_receive_frame(codec.get(), frame_.get());
+            const int result = Ffmpeg::Get().avcodec_receive_frame(codec.get(), frame_.get());
             if (result == 0)
                 return frame_.get();
             if (result == AVERROR_EOF)
@@ -80,8 +73,8 @@ public:
 
     void Rewind()
     {
-        Check(av_seek_frame(format.get(), index_, 0, AVSEEK_FLAG_BACKWARD), "going back to the beginning");
-        avcodec_flush_buffers(codec.get());
+        Check(Ffmpeg::Get().av_seek_frame(format.get(), index_, 0, AVSEEK_FLAG_BACKWARD), "going back to the beginning");
+        Ffmpeg::Get().avcodec_flush_buffers(codec.get());
     }
 
     Format format;
@@ -90,19 +83,19 @@ public:
 private:
     void Feed()
     {
-        while (av_read_frame(format.get(), packet_.get()) >= 0) {
+        while (Ffmpeg::Get().av_read_frame(format.get(), packet_.get()) >= 0) {
             const bool isOurs = packet_->stream_index == index_;
-            const int result = isOurs ? avcodec_send_packet(codec.get(), packet_.get()) : 0;
-            av_packet_unref(packet_.get());
+            const int result = isOurs ? Ffmpeg::Get().avcodec_send_packet(codec.get(), packet_.get()) : 0;
+            Ffmpeg::Get().av_packet_unref(packet_.get());
             if (isOurs && result != AVERROR_INVALIDDATA) // a damaged part is left out
                 return Check(result, "decoding");
         }
-        avcodec_send_packet(codec.get(), nullptr); // no more comes
+        Ffmpeg::Get().avcodec_send_packet(codec.get(), nullptr); // no more comes
     }
 
     int index_ = -1;
-    Packet packet_ { av_packet_alloc() };
-    Frame frame_ { av_frame_alloc() };
+    Packet packet_ { Ffmpeg::Get().av_packet_alloc() };
+    Frame frame_ { Ffmpeg::Get().av_frame_alloc() };
 };
 
 namespace {
@@ -138,18 +131,18 @@ std::vector<int16_t> Resampled(AVCodecContext& codec, const std::function<const 
     if (codec.sample_rate < 8000) // its sound would need more memory than there is
         throw std::runtime_error(fmt::format("its sound has {} samples a second", codec.sample_rate));
     SwrContext* made = nullptr;
-    Check(swr_alloc_set_opts2(
+    Check(Ffmpeg::Get().swr_alloc_set_opts2(
               &made, &stereo, AV_SAMPLE_FMT_S16, soundRate, &codec.ch_layout, codec.sample_fmt, codec.sample_rate, 0, nullptr),
         "preparing the sound");
     const Resampler resampler(made);
-    Check(swr_init(made), "preparing the sound");
+    Check(Ffmpeg::Get().swr_init(made), "preparing the sound");
     std::vector<int16_t> samples;
     for (const AVFrame* frame = next(); samples.size() < longestSound; frame = next()) {
-        const int room = swr_get_out_samples(made, frame ? frame->nb_samples : 0);
+        const int room = Ffmpeg::Get().swr_get_out_samples(made, frame ? frame->nb_samples : 0);
         const size_t before = samples.size();
         samples.resize(before + size_t(std::max(0, room)) * channels);
         auto* to = reinterpret_cast<uint8_t*>(samples.data() + before);
-        const int count = swr_convert(
+        const int count = Ffmpeg::Get().swr_convert(
             made, &to, room, frame ? const_cast<const uint8_t**>(frame->extended_data) : nullptr, frame ? frame->nb_samples : 0);
         Check(count, "converting the sound");
         samples.resize(before + size_t(count) * channels);
@@ -164,14 +157,14 @@ Movie::Picture Converted(const AVFrame& frame, double time)
     if (frame.width <= 0 || frame.height <= 0 || frame.width > mostPoints / frame.height)
         throw std::runtime_error(fmt::format("its pictures have {} by {} points", frame.width, frame.height));
     Movie::Picture picture { time, frame.width, frame.height, std::vector<uint8_t>(size_t(frame.width) * size_t(frame.height) * 4) };
-    SwsContext* converter = sws_getContext(frame.width, frame.height, AVPixelFormat(frame.format), frame.width, frame.height,
+    SwsContext* converter = Ffmpeg::Get().sws_getContext(frame.width, frame.height, AVPixelFormat(frame.format), frame.width, frame.height,
         AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     if (!converter)
         throw std::runtime_error("its pictures have an unknown format");
     uint8_t* to[] { picture.points.data() };
     const int row[] { frame.width * 4 };
-    sws_scale(converter, frame.data, frame.linesize, 0, frame.height, to, row);
-    sws_freeContext(converter);
+    Ffmpeg::Get().sws_scale(converter, frame.data, frame.linesize, 0, frame.height, to, row);
+    Ffmpeg::Get().sws_freeContext(converter);
     return picture;
 }
 
@@ -181,7 +174,6 @@ Movie::Movie(std::filesystem::path file)
     : file_(std::move(file))
     , thread_([this] { Run(); })
 {
-    av_log_set_level(AV_LOG_QUIET);
 }
 
 Movie::~Movie()
@@ -208,6 +200,7 @@ std::string Movie::Error() const
 
 void Movie::Run()
 try {
+    Ffmpeg::Get().av_log_set_level(AV_LOG_QUIET);
     if (Reader speech(file_, AVMEDIA_TYPE_AUDIO); speech.HasStream())
         sound_ = std::make_shared<const std::string>(WaveFile(Resampled(*speech.codec, [&] { return speech.Next(); })));
     Reader reader(file_, AVMEDIA_TYPE_VIDEO);

@@ -117,12 +117,13 @@ double Hall::Serve(Guest& guest)
             if (!message)
                 break;
             const size_t before = told_;
-            const double begun = ThreadTime();
+            const bool isTimed = isLimited && !IsFighting(guest); // asking for the time takes about as long as a battle's message
+            const double begun = isTimed ? ThreadTime() : 0;
             Take(guest, *message);
-            const double seconds = ThreadTime() - begun;
+            const double seconds = isTimed ? ThreadTime() - begun : 0;
             spent += seconds;
             Charge(guest, line_, before);
-            if (!IsFighting(guest))
+            if (isTimed && !IsFighting(guest))
                 ChargeTime(guest, thread_, seconds);
             CheckLine(guest);
             if (isLimited && !IsFighting(guest) && spent > longest) {

@@ -5,7 +5,10 @@
 
 #include <boost/asio.hpp>
 #include <fmt/format.h>
+#include <poll.h>
+#include <sys/eventfd.h>
 #include <sys/socket.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <future>
@@ -67,11 +70,12 @@ struct Packets {
 
 /// Hands on the packets that are there, but not for ever. `refused` hears that nobody listens there.
 template <class Take>
-void ReadAll(udp::socket& socket, Take&& take, const std::function<void()>& refused = nullptr)
+void ReadAll(udp::socket& socket, const quic::Address& local, Take&& take, const std::function<void()>& refused = nullptr)
 {
+    constexpr size_t most = 5000;
     Packets packets;
-    quic::Path path { AsAddress(socket.local_endpoint()), {} };
-    for (size_t left = 500 / Packets::Most; left > 0; --left) {
+    quic::Path path { local, {} };
+    for (size_t left = most / Packets::Most; left > 0; --left) {
         for (mmsghdr& head : packets.heads)
             head.msg_hdr.msg_namelen = path.remote.bytes.size();
         const int count = recvmmsg(socket.native_handle(), packets.heads.data(), Packets::Most, MSG_DONTWAIT, nullptr);
@@ -238,7 +242,7 @@ private:
                 self->connection_->Read(path, packet, Now());
                 self->lastHeard_ = Now();
             };
-            ReadAll(self->socket_, take, [&] { isRefused = !self->connection_->IsUp(); });
+            ReadAll(self->socket_, {}, take, [&] { isRefused = !self->connection_->IsUp(); });
             if (isRefused)
                 return self->TryNext();
             self->Turn();
@@ -394,9 +398,17 @@ private:
 
 std::unique_ptr<Line> Dial(const ServerAddress& server) { return std::make_unique<DialledLine>(server); }
 
+/// Battles send many small packets, each of which may wake the thread. So a turn makes as few calls of the system as it can.
 struct Loop::Queue {
-    asio::io_context io { 1 };
-    asio::steady_timer timer { io };
+    Queue()
+    {
+        if (wake < 0)
+            throw std::runtime_error(fmt::format("a room server cannot wait: {}", std::strerror(errno)));
+    }
+    ~Queue() { close(wake); }
+
+    asio::io_context io { 1 }; // sockets can't be made without
+    const int wake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
     std::vector<Port::Socket*> ports;
 };
 
@@ -405,9 +417,9 @@ struct Port::Socket {
         : queue(queue)
         , server(identity)
         , socket(Open(queue.io, at))
+        , local(AsAddress(socket.local_endpoint()))
     {
         queue.ports.push_back(this);
-        Listen();
     }
     ~Socket()
     {
@@ -416,22 +428,18 @@ struct Port::Socket {
         std::erase(queue.ports, this);
     }
 
-    void Listen()
+    void Read()
     {
-        socket.async_wait(udp::socket::wait_read, [this](Error error) {
-            if (error)
-                return; // this is gone
-            Sender sender(socket);
-            const quic::SendPacket send = std::ref(sender);
-            const auto take = [&](const auto& path, std::string_view packet) { server.Read(path, packet, Now(), send); };
-            Guard(nullptr, "a room server's port", [&] { ReadAll(socket, take); });
-            Listen(); // whatever came
-        });
+        Sender sender(socket);
+        const quic::SendPacket send = std::ref(sender);
+        const auto take = [&](const auto& path, std::string_view packet) { server.Read(path, packet, Now(), send); };
+        Guard(nullptr, "a room server's port", [&] { ReadAll(socket, local, take); });
     }
 
     Loop::Queue& queue;
     quic::Server server;
     udp::socket socket;
+    const quic::Address local;
 };
 
 Loop::Loop()
@@ -440,22 +448,26 @@ Loop::Loop()
 }
 
 Loop::~Loop() = default;
-void Loop::Wake()
-{
-    asio::post(queue_->io, [] { });
-}
+void Loop::Wake() { eventfd_write(queue_->wake, 1); }
 
 void Loop::Run(double seconds, const std::function<void()>& work)
 {
-    quic::Time due = Now() + static_cast<quic::Time>(seconds * quic::Second);
-    for (const Port::Socket* port : queue_->ports)
+    const quic::Time now = Now();
+    quic::Time due = now + static_cast<quic::Time>(seconds * quic::Second);
+    std::vector<pollfd> awaited { { queue_->wake, POLLIN, 0 } };
+    for (Port::Socket* port : queue_->ports) {
         due = std::min(due, port->server.Due());
-    queue_->timer.expires_at(AsTime(due));
-    queue_->timer.async_wait([](Error) { });
-    queue_->io.restart();
-    queue_->io.run_one();
-    queue_->timer.cancel(); // its handler runs now, or it would end the next waiting at once
-    for (size_t left = 10; left > 0 && queue_->io.poll_one() > 0; --left) { } // who floods a port would keep it here for ever
+        awaited.push_back({ port->socket.native_handle(), POLLIN, 0 });
+    }
+    const quic::Time wait = due - std::min(due, now);
+    const timespec longest { static_cast<time_t>(wait / quic::Second), static_cast<long>(wait % quic::Second) };
+    if (ppoll(awaited.data(), awaited.size(), &longest, nullptr) > 0) {
+        if (eventfd_t ignored = 0; awaited[0].revents)
+            eventfd_read(queue_->wake, &ignored);
+        for (size_t i = 1; i < awaited.size(); ++i)
+            if (awaited[i].revents)
+                queue_->ports[i - 1]->Read();
+    }
     work();
     for (Port::Socket* port : queue_->ports) {
         Sender sender(port->socket);

@@ -33,9 +33,9 @@ struct Room {
 Camera CameraFor(const Room& room, float tall, float aspect)
 {
     constexpr float least = .3f; // effects alone take no room
-    // Where the place is narrow, a figure is smaller than it could be, or its hands would be cut off.
-    const float high
-        = tall > 0 ? std::max(tall, 2.1f * room.body / aspect) : std::max({ room.high * 1.16f, 2.1f * room.wide / aspect, least });
+    // Where the place is narrow or low, a figure is smaller than it could be, or its hands or its hat would be cut off.
+    const float high = tall > 0 ? std::max({ tall, room.high * 1.07f, 2.1f * room.body / aspect })
+                                : std::max({ room.high * 1.16f, 2.1f * room.wide / aspect, least });
     const glm::vec3 middle(0, tall > 0 ? high * .46f : room.high * .5f, 0);
     const float away = high / 2 / std::tan(glm::radians(lens / 2)) + room.wide * .6f;
     return { middle + glm::vec3(0, .1f, 1) * away, middle, lens, aspect };
@@ -121,10 +121,11 @@ void Showcase::Draw(SDL_Texture* picture, bool isGrey)
     }
     Frame frame { CameraFor(room, tall, Place().w / Place().h), &view_->air, nullptr, {}, nullptr, PictureTime(world) };
     Sparks sparks(frame.camera);
+    const float half = std::tan(glm::radians(lens / 2)) * glm::distance(frame.camera.eye, frame.camera.target) * frame.camera.aspect;
     for (const Actor& actor : actors) {
         cast.Ground(sparks, actor);
         cast.Add(frame, actor);
-        cast.Shine(sparks, actor);
+        cast.Shine(sparks, actor, std::max(.2f, half - std::abs(actor.at.x)) * .92f);
     }
     for (const Ref<Effect>& effect : object->FindAll<Effect>())
         effect->Light(sparks, cast, frame.time);

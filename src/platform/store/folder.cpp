@@ -118,6 +118,8 @@ std::string ReadAll(const std::filesystem::path& file)
         return content;
     if (handle < 0)
         Throw(file, "read");
+    if (struct stat known {}; ::fstat(handle, &known) == 0)
+        content.reserve(size_t(known.st_size));
     char part[16384];
     ssize_t count = 0;
     while ((count = ::read(handle, part, sizeof(part))) > 0 || (count < 0 && errno == EINTR))
@@ -125,7 +127,9 @@ std::string ReadAll(const std::filesystem::path& file)
     const int cause = errno;
     ::close(handle);
     errno = cause;
-    return count == 0 ? content : (Throw(file, "read"), content);
+    if (count < 0)
+        Throw(file, "read");
+    return content;
 }
 
 void SetAside(const std::filesystem::path& file)

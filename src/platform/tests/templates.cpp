@@ -150,6 +150,20 @@ TEST_F(TemplatesTest, ATextThatSharesACentredRowStaysInIt)
     EXPECT_EQ(text->Place().h, row->Place().h);
 }
 
+TEST_F(TemplatesTest, ALongNameLeavesTheBadgeBesideItAlone)
+{
+    const auto row = ui.AddChild<Row>();
+    row->w = 160;
+    const auto badge = row->AddChild<Label>(), name = row->AddChild<Label>();
+    badge->frame = "card";
+    badge->text = "Lv. 88";
+    const float wanted = badge->Wanted().x;
+    name->text = "Somebody with a long name";
+    world.Frame(0.01);
+    EXPECT_EQ(badge->Place().w, wanted);
+    EXPECT_NEAR(name->Place().w, 160 - wanted, .1);
+}
+
 TEST_F(TemplatesTest, MistakesNameFileAndLine)
 {
     const std::pair<const char*, const char*> cases[] = {

@@ -236,7 +236,7 @@ void Input::Paint(theme::Painter& painter)
     if (!caption.empty())
         painter.DrawText(face, face.size, caption, { Place().x + pad.left, top }, "dim");
     painter.Clip({ room.x - 2, Place().y, room.w + 4, Place().h });
-    if (text.empty() && composed_.empty() && !hasKeys_)
+    if (text.empty() && composed_.empty())
         painter.DrawText(face, face.size, hint, { room.x, top }, "dim");
     const std::string whole = text.substr(0, Caret()) + composed_ + text.substr(Caret());
     const size_t end = Caret() + composed_.size();

@@ -350,10 +350,22 @@ TEST_F(BattleQueue, KeepsPlacesFreeHoweverManyCheatsFight)
     EXPECT_EQ(Ask(Gather("a newcomer", "family 1"), "a newcomer"), "a newcomer") << "who came on the same day as the cheats";
 }
 
+/// Two dozen accounts are enough for the first half. Friends, who may have come on the same days, too, fight in twos.
+TEST_F(BattleQueue, KeepsMoreThanOnePlaceForFriends)
+{
+    BecomeHost(24);
+    for (int32_t room = 0; room < 20; ++room) {
+        const std::string name = fmt::format("cheats {}", room);
+        Ask(Gather(name), name);
+    }
+    for (const char* room : { "friends 1", "friends 2", "others 1", "others 2" })
+        EXPECT_EQ(Ask(Gather(room), room), room);
+}
+
 /// Each would take half of what those before have left.
 TEST_F(BattleQueue, KeepsPlacesFreeWhenCheatsBeginOneGroupAfterTheOther)
 {
-    BecomeHost(16);
+    BecomeHost(24);
     for (const char* cheats : { "a", "b", "c", "d", "e", "f", "g" }) {
         for (int32_t room = 0; room < 10; ++room) {
             const std::string name = fmt::format("{} {}", cheats, room);

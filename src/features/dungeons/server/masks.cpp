@@ -7,6 +7,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
+#include "servers/fights.h"
 
 // The contest of masks: a map of eight, each of whom sells something once beaten.
 
@@ -187,7 +188,7 @@ json::object Start(Player& player, const json::object& params)
     const auto row = DBH().GetBaseData<Base_flourish>(params.at("fid").to_number<int32_t>());
     if (!row)
         throw server::Refusal("Nobody stands there.");
-    player.Take(fmt::format("action:{}", row->needAction));
+    fights::Pay(player, "masks", fmt::format("action:{}", row->needAction));
     server::NoteBegun(player, "masks", row->id);
     return { { "FT", 1 } };
 }

@@ -219,17 +219,12 @@ Reward RewardOf(const char* table, int64_t cid)
     return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
 }
 
-/// Pays for a fight and lets it begin. What the last one has cost comes back if the player never saw it.
+/// Pays for a fight and lets it begin.
 json::object Begin(Player& player, const Stages& stages, const json::object& params, const std::string& cost)
 {
-    const std::string_view key = stages.key;
-    player.Row(key, params.at("cid").to_number<int64_t>(), stages.column);
-    constexpr auto paid = "paid fights";
-    if (fights::ForgetUnseen(player, key))
-        player.Give(values::TextIn(player.Notes(paid), key));
-    player.Take(cost);
-    player.Notes(paid)[key] = cost;
-    server::NoteBegun(player, key, params.at("cid").to_number<int64_t>());
+    player.Row(stages.key, params.at("cid").to_number<int64_t>(), stages.column);
+    fights::Pay(player, stages.key, cost);
+    server::NoteBegun(player, stages.key, params.at("cid").to_number<int64_t>());
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
 }
 

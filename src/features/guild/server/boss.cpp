@@ -25,6 +25,7 @@ using server::Player;
 
 constexpr int32_t fightsOfADay = 2;
 constexpr size_t mostCheers = 3, featured = 3;
+constexpr auto bossFight = "guild boss"; // the kind of its fights
 
 std::vector<Ptr<Base_guild_boss>> Chain() { return DBH().SelectDB<Base_guild_boss>("base_guild_boss"); }
 
@@ -182,6 +183,16 @@ json::object& Own(Player& player)
     return player.Record("uboss");
 }
 
+/// A fight of today that the player never saw is given back.
+void GiveBackUnseen(Player& player)
+{
+    json::object& own = Own(player);
+    const json::value begun = fights::Open(player, bossFight);
+    if (fights::ForgetUnseen(player, bossFight) && begun.is_object() && values::LongIn(begun.get_object(), "day") == player.DayZero()
+        && values::LongIn(begun.get_object(), "gid") == player.Has("gid"))
+        own["num"] = values::LongIn(own, "num") + 1;
+}
+
 json::array Cheers(Player& player, const Guild& guild)
 {
     json::array cheers;
@@ -197,6 +208,7 @@ json::array Cheers(Player& player, const Guild& guild)
 
 json::object Config(Player& player, const json::object&)
 {
+    GiveBackUnseen(player);
     const json::object own = Own(player);
     Guild guild = Guild::Of(player);
     const auto shown = Shown(guild);
@@ -233,6 +245,7 @@ double Bonus(Player& player, const Guild& guild)
 /// The fight is used up when it begins, so that nobody repeats a bad one by closing the program.
 json::object BeginFight(Player& player, const json::object& params)
 {
+    GiveBackUnseen(player);
     const int64_t left = values::LongIn(Own(player), "num");
     if (left < 1)
         throw server::Refusal("No fights left today.");
@@ -241,7 +254,7 @@ json::object BeginFight(Player& player, const json::object& params)
     if (!fight || Chain()[fight->place]->id != params.at("id"))
         throw server::Refusal(server::Say({ "Others have just defeated this boss.", "这个首领刚刚被其他人击败了。" }));
     player.Record("uboss")["num"] = left - 1;
-    fights::Begin(player, "guild boss",
+    fights::Begin(player, bossFight,
         { { "gid", guild.Id() }, { "day", player.DayZero() }, { "place", int64_t(fight->place) }, { "life", fight->life } });
     return { { "ok", 1 }, { "user_guild", guild.Shown() } };
 }
@@ -250,7 +263,7 @@ json::object BeginFight(Player& player, const json::object& params)
 /// then counts for the first. Residents begin theirs at its end, one a day, however often they are reminded.
 Fight TakeFight(Player& player, const Guild& guild)
 {
-    const json::value begun = fights::Take(player, "guild boss");
+    const json::value begun = fights::Take(player, bossFight);
     const bool isBegun = begun.is_object() && values::LongIn(begun.get_object(), "gid") == guild.Id();
     if (isBegun && values::LongIn(begun.get_object(), "day") == player.DayZero())
         return { size_t(values::LongIn(begun.get_object(), "place")), values::LongIn(begun.get_object(), "life") };
@@ -264,7 +277,7 @@ Fight TakeFight(Player& player, const Guild& guild)
 /// Whoever was removed from the guild while fighting for it is paid all the same.
 std::optional<json::object> EndWithoutGuild(Player& player, int64_t hurt)
 {
-    const json::value begun = player.Has("gid") < 1 && hurt > 0 ? fights::Take(player, "guild boss") : json::value();
+    const json::value begun = player.Has("gid") < 1 && hurt > 0 ? fights::Take(player, bossFight) : json::value();
     if (!begun.is_object())
         return std::nullopt;
     return json::object { { "ok", 1 }, { "rank", 0 }, { "hurt", 0 },

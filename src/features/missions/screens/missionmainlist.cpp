@@ -29,6 +29,7 @@
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(MissionMainListCell, txtName, txtInfo, tan, wen, objTipMain, award, txtTime, UpDataUI, OnClickMission, OnOver, OnOut)
 DESCRIBE(MissionMainListController, UpdateList)
@@ -163,11 +164,11 @@ void MissionMainListController::OnClickMission(const MissionMainListData& row)
         return MissionJumps::ToDramaMission(row.userMissionDrama);
     if (!row.userMission)
         return;
-    switch (row.userMission->BaseMission()->isMain) { // the player may follow another line than the story
-    case 0: return OpenMissions("mission", row.mid());
-    case 2: return OpenMissions("missionAchieve", row.mid());
-    default: Act(row.userMission);
-    }
+    const int32_t line = row.userMission->BaseMission()->isMain; // the player may follow another one than the story
+    const bool hasScreen = OpenFunc::IsOpen(UIViewName::MISSION); // which opens later than the first missions come
+    if ((line == 0 || line == 2) && hasScreen)
+        return OpenMissions(line == 0 ? "mission" : "missionAchieve", row.mid());
+    Act(row.userMission);
 }
 
 void MissionMainListController::Act(const Ptr<User_mission>& mission)

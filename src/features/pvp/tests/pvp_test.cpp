@@ -102,12 +102,14 @@ TEST_F(GameServerTest, NobodyLosesAFightThatNeverBegan)
     for (const auto& [begins, opens, record, count] : { Kind { "Ladder.ReadyFight", "Ladder.InitLadder", "user_ladder", "count" },
              { "LadderHigh.battleBegin", "LadderHigh.open", "highladder", "challengesNumber" },
              { "Matching.beginFight", "Matching.open", "Match", "numL" },
-             { "WorldBoss.accept_self", "WorldBoss.init", "user_worldboss_ranking", "times" } }) {
+             { "WorldBoss.accept_self", "WorldBoss.init", "user_worldboss_ranking", "times" },
+             { "GuildBoss.fightBegin", "GuildBoss.config", "uboss", "num" } }) {
         const auto fights = [&] { return Ask("anna", opens).at(record).at(count).to_number<int64_t>(); };
         const auto closeGame = [&](bool isInTown, int64_t seconds = 0) {
             const json::object arena = Ask("anna", "Ladder.InitLadder").at("user_ladder").as_object();
             game->Tell(anna, "W.B", { { "d", "1|0|0|0||||0|0|0|2" } });
-            Ask("anna", begins, { { "puid", arena.at("players").at(0).at("uid") } });
+            const json::value boss = Ask("anna", "GuildBoss.config").at("config").at("id");
+            Ask("anna", begins, { { "puid", arena.at("players").at(0).at("uid") }, { "id", boss } });
             if (!isInTown)
                 game->Tell(anna, "W.L", {});
             now += seconds;
@@ -123,6 +125,18 @@ TEST_F(GameServerTest, NobodyLosesAFightThatNeverBegan)
         closeGame(true, 90);
         EXPECT_NE(fights(), lost) << begins << ": a cheat may seem to stay in the town";
     }
+    // Without the last ticket nobody could begin another fight, which would bring it back.
+    constexpr int64_t teamBoss = 11;
+    anna.Record("user")["ticket"] = 1;
+    game->Tell(anna, "W.B", { { "d", "1|0|0|0||||0|0|0|2" } });
+    Ask("anna", "CopyActivityCombat.start", { { "cid", anna.Rows("user_copyactivity_campaign").front().at("cid") }, { "type", 2 } });
+    Ask("anna", "PK.startPVE", { { "cid", teamBoss } }); // beside robots
+    EXPECT_EQ(anna.Has("ticket"), 0);
+    EXPECT_EQ(anna.Row("user_teamboss", teamBoss, "cid")["num"], 1);
+    game->Leave(anna);
+    Enter("anna", 42);
+    EXPECT_EQ(anna.Has("ticket"), 1);
+    EXPECT_EQ(anna.Row("user_teamboss", teamBoss, "cid")["num"], 0);
 }
 
 TEST_F(PortsTest, TheLadderHasSoManyMatchesADay)

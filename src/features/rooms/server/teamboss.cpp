@@ -203,12 +203,14 @@ Prizes Close(Player& player, const Base_teamboss& boss, matches::End end, const 
     return PrizesOf(boss, team);
 }
 
-/// For whoever doesn't see the result, such as after closing the program: if the team has won, the prize comes by letter.
+/// For whoever doesn't see the result, such as after closing the program: if the team has won, the prize comes by letter. Whoever hasn't
+/// even seen the beginning of a fight beside robots hasn't lost it.
 void CloseUnseen(Player& player)
 {
     const json::value begun = fights::Open(player, matches::boss);
     const auto boss = begun.is_null() ? nullptr : Rows<Base_teamboss>().Find(values::ParsedInt(begun));
-    const matches::End end = matches::Of(player, matches::boss);
+    const bool isUnseen = !matches::IsInRoom(player, matches::boss) && fights::ForgetUnseen(player, matches::boss);
+    const matches::End end = isUnseen ? matches::End::Gone : matches::Of(player, matches::boss);
     if (!boss || end == matches::End::Unknown)
         return;
     std::vector<std::string> prizes;

@@ -225,21 +225,13 @@ void Town_Controller::PickObject(Touch touch)
 
 void SeeThrough::OnAfterFrame()
 {
-    const Ref<stage::Set> town = stage::ShownIn(world);
     const Ref<Transform> role = LocalRoleCreater::role;
-    if (!town || !role)
+    if (!role)
         return;
-    const vec3 middle = role->WorldPosition() + vec3(0, 1.25f, 0), eye = town->Seen().eye, way = middle - eye; // above the ground
-    for (const Ref<stage::Eye>& camera : object->FindAll<stage::Eye>())
+    const vec3 middle = role->WorldPosition() + vec3(0, 1.25f, 0); // above the ground
+    for (const Ref<stage::Eye>& camera : object->FindAll<stage::Eye>()) {
         camera->clearing = glm::vec4(middle, role->object->Active() ? 1.1f : 0);
-    for (const Ref<stage::Body>& body : world.Get<stage::OnStage>().bodies) {
-        if (!body || body->transform == role)
-            continue;
-        const vec3 other = body->transform->WorldPosition() + vec3(0, 0.8f, 0) - eye;
-        const float along = glm::dot(other, way) / glm::dot(way, way);
-        const bool isBetween = along > 0 && along < 0.96f && glm::distance(other, way * along) < (body->mount.text.empty() ? 0.9f : 1.4f);
-        const float wanted = isBetween ? 0.35f : 1;
-        body->solid += std::clamp(wanted - body->solid, -3 * world.clock.Delta(), 3 * world.clock.Delta());
+        camera->company = .4f;
     }
 }
 

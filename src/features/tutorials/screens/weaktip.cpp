@@ -121,6 +121,18 @@ void WeakTipOverlay::OnFrame()
         standstill_ = {};
     else if (standstill_.Seconds(world) > patience || light->Missing() > longest) // the player has left what it is about
         hideClear();
+    if (HasLeftScreen())
+        hideClear();
+}
+
+/// Returns whether the bubble explains a screen that has closed. The player may run by now, and never stand still.
+bool WeakTipOverlay::HasLeftScreen()
+{
+    if (!step || step->taps == 0 || step->strict)
+        return false;
+    const bool isInTown = IsTownOnTop(world);
+    isOverScreen_ = isOverScreen_ || !isInTown;
+    return isOverScreen_ && isInTown;
 }
 
 /// The scene has changed, perhaps between two frames.
@@ -222,6 +234,7 @@ void WeakTipOverlay::StepClick(Ref<GameObject> sender, std::string news)
     if (currentStep >= listSteps.size() || WeakTipManage::MustEndBefore(world, listSteps[currentStep]))
         return hideClear();
     step = listSteps[currentStep++];
+    isOverScreen_ = false;
     if (step->unfold && MainBtnAnimCtrl::instance())
         MainBtnAnimCtrl::instance()->ShowDirect();
     CancelLater("ShowStep");

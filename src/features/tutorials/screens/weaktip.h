@@ -35,6 +35,7 @@ private:
     bool Resume();
     void OnMissed();
     void OnPressed();
+    bool HasLeftScreen();
 
     Ref<Spotlight> light;
     std::vector<GuideStep> listSteps;
@@ -44,5 +45,6 @@ private:
     int32_t taps_ = 0;
     double pressedAt_ = -1; // the present target, in real time
     bool isInBattle_ = false;
+    bool isOverScreen_ = false; // since the present step began, a screen has covered the town
     bool end = false;
 };

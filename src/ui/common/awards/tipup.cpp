@@ -14,7 +14,7 @@
 #include "ui/framework/views/uiviewswitcher.h"
 
 DESCRIBE(Tip, cell, image, txtNum)
-DESCRIBE(TipManage, lines)
+DESCRIBE(TipManage, lines, besideMissions)
 
 namespace {
 
@@ -104,6 +104,7 @@ void TipManage::OnFrame()
 {
     if (!IsTipStanding(object->name))
         return; // the next window shows what is won now
+    lines->x = IsTownOpen() ? besideMissions : 0;
     if (waiting.empty()) {
         if (lines->Kids().empty() && view->viewState == ViewState::Show)
             UIViewSwitcher::SetState(object->name, ViewState::Hide);
@@ -123,4 +124,12 @@ void TipManage::Rise(const Any& data)
     else
         line->setData(*data.Record<GoodTipVO>());
     line->moveup(way);
+}
+
+/// Returns whether no screen covers the main one. Those that let touches pass are notices like this.
+bool TipManage::IsTownOpen() const
+{
+    const auto views = world.Find<Ui>()->object->FindAll<UIView>();
+    const auto top = std::find_if(views.rbegin(), views.rend(), [](const auto& each) { return each->touch != Touchable::Through; });
+    return top != views.rend() && (*top)->object->name == "Main";
 }

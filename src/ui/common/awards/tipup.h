@@ -34,7 +34,9 @@ private:
     void OnFrame() override;
     void OnDestroy() override;
     void Rise(const Any& data);
+    bool IsTownOpen() const;
 
     Ref<Box> lines;
+    float besideMissions = 0; // how far a line stands from the left edge while the missions of the main screen show
     double next_ = 0;
 };

@@ -6,6 +6,8 @@
 #include "data/ports/dataport.h"
 #include "data/ports/limitgift.h"
 #include "data/ports/seven.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/tutorials/model/weaktip.h"
@@ -57,10 +59,7 @@ bool IsGame(const Base_plan& plan) { return PlanType(plan.type) == PlanType::P12
 void PlansChanged()
 {
     if (const auto screen = ActivityYYController::Instance())
-        screen->CallForBasePlan([screen] {
-            if (screen)
-                screen->UpdateAllCellRed();
-        });
+        screen->RenewDots();
 }
 
 // ---- The menu ----
@@ -109,6 +108,8 @@ void ActivityYYController::OnCreate()
     UIViewController::OnCreate();
     openScreen = *this;
     trans_container->cellFor = [](const Any& row) { return row.Record<PageCellVo>() ? "PageCell" : "ActivityYYCell"; };
+    // Pearls that are bought or spent in a window above this screen may complete steps of several plans.
+    DataPort::user->GetUser()->OnSparChange.Add(*this, &ActivityYYController::RenewDots);
     Repeat(1, 1, "CheckEnd");
 }
 
@@ -150,6 +151,14 @@ void ActivityYYController::CallForBasePlan(std::function<void()> AfterCall)
         if (const json::value* list = reply.if_contains("list"))
             DataPort::activity->LoadBasePlan(*list);
         AfterCall();
+    });
+}
+
+void ActivityYYController::RenewDots()
+{
+    CallForBasePlan([screen = Ref<ActivityYYController>(*this)] {
+        if (screen)
+            screen->trans_container->Refresh();
     });
 }
 

@@ -47,7 +47,8 @@ public:
 
     /// Requests the plans again, without a change of the menu, and calls `AfterCall` when they are there.
     void CallForBasePlan(std::function<void()> AfterCall);
-    void UpdateAllCellRed() { trans_container->Refresh(); }
+    /// The same, and draws the red dots of the menu anew.
+    void RenewDots();
 
 private:
     enum class By : uint8_t { Player, Itself };

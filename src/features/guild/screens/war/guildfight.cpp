@@ -255,7 +255,7 @@ void GuildFight::setTime()
     FollowOrder();
     ShowPhase();
     if (uptime-- <= 0) {
-        if (status == Phase::Over || status == Phase::Fighting)
+        if (status != Phase::Waiting && status != Phase::Ready)
             timeToApi();
         if (period)
             Status(period->statusTime());
