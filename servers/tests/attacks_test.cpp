@@ -117,6 +117,22 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
     }
 }
 
+/// Each account is a player in every zone, and could play there as several.
+TEST_F(Attacks, HaveOneBudgetInAllZones)
+{
+    constexpr double aWhile = 1000;
+    Turns& turns = *servers.web.turns;
+    turns.Limit();
+    turns.budget.Charge("cheat", Budget::Work, MachineTime(), aWhile);
+    RawLine first(servers.game.Port()), second(servers.game.Port()), anna(servers.game.Port());
+    first.Send(Request("Test.first", "cheat", { { "zoneid", "1" } }));
+    second.Send(Request("Test.second", "cheat", { { "zoneid", "2" } }));
+    anna.Send(Request("Test.anna", "anna", { { "zoneid", "2" } }));
+    Arrive();
+    servers.Poll();
+    EXPECT_EQ(servers.asked, std::vector<std::string> { "Test.anna" });
+}
+
 TEST_F(Attacks, RequestsWithoutAnEndDontFillTheMemory)
 {
     constexpr size_t most = 1 << 20, unfinished = 60'000;

@@ -52,7 +52,9 @@ inline void Arrive()
     const tcp::Listener door(0, [](const auto& line) { return tcp::Events { .closed = [line] { line->Close(); } }; });
     for (int i = 0; i < 100; ++i) {
         std::promise<void> isThere;
-        const auto line = tcp::Connect("127.0.0.1", door.Port(), { .connected = [&] { isThere.set_value(); } }, std::chrono::minutes(1));
+        const auto end = [&] { isThere.set_value(); };
+        const tcp::Events events { .connected = end, .failed = [end](const std::string&) { end(); } }; // when no files are left
+        const auto line = tcp::Connect("127.0.0.1", door.Port(), events, std::chrono::minutes(1));
         isThere.get_future().wait();
         line->Close();
     }
