@@ -22,6 +22,14 @@ using server::Player;
 
 constexpr int32_t fightsOfADay = 3, helpsOfADay = 3, mostHelpers = 2, today = 86400;
 
+// Of each player is noted, under "worldboss", since the day began ("day"):
+//   times, total       the fights against the own boss that are used up, and all damage to it
+//   helpers, coming    who has done how much of that, and for whom a place is kept until when
+//   log, seen          the lines about helpers, and when the player last read them
+//   invitations        whose calls for help wait for the player; "unheard" are those that made room for others
+//   invite             how often the player has followed such a call
+//   lastDay, lastTotal  the same damage on the day before that, for its ranking
+
 /// Words are keys of the client's texts.
 struct Boss {
     int32_t id, enemy;
