@@ -143,6 +143,12 @@ TEST(LocalServers, SeeWhoeverLeavesForAnotherAccountOnTheSameConnection)
     }
     EXPECT_TRUE(servers.players.Find("ben").IsHere());
     EXPECT_FALSE(servers.players.Find("anna").IsHere());
+
+    const json::object other = servers.accounts.LogIn("anna", "secret");
+    const json::object nowhere { { "openid", other.at("uid") }, { "sessionkey", other.at("sessionkey") }, { "zoneid", "9" } };
+    EXPECT_TRUE(line.Ask("Main.test", nowhere).contains("syserr"));
+    servers.accounts.Renew("ben", "lantern");
+    EXPECT_TRUE(line.Ask("Main.socket_hold_link", {}).contains("syserr")) << "still plays ben, who has another password";
 }
 
 /// An answer may be lost with its connection, and nobody asks for it again, as when a potion was fed on the way into a tunnel.

@@ -19,7 +19,7 @@ const server::Answers answers {
             json::object& naming = player.Notes("naming");
             const bool isInit = params.at("isInit") != 0, isFree = player.Has("lv") < 30 || (isInit && !naming.contains("isDone"));
             for (const auto& [uid, taken] : player.Names())
-                if (taken == name && !(isInit && uid == player.Uid()))
+                if (uid == player.Uid() ? taken == name && !isInit : RoleNames::LooksOf(taken) == RoleNames::LooksOf(name))
                     return { { "ResetNameErr", 2 } };
             if (!isFree)
                 player.Take("i_1044:1");
