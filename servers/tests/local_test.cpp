@@ -456,6 +456,7 @@ TEST(LocalServers, TakeFewNewAccountsInADay)
     for (int i = 0; i < 100; ++i)
         made += cheats.Ask({ { "api", "User2.register1" } }).contains("sessionkey") ? 1 : 0;
     EXPECT_EQ(made, 40);
+    EXPECT_TRUE(ask("User2.register", 40).contains("isWithHost")) << "waiting helps nobody";
     EXPECT_TRUE(ask("User2.login", 0).contains("sessionkey"));
 }
 
