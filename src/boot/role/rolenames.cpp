@@ -71,8 +71,8 @@ std::string RoleNames::GetRankName(bool isBoy, Random& random) const
 }
 
 /// Returns whether a text contains a forbidden word, in capitals or not, or looks like another one: with blanks of other widths at an end,
-/// with characters that show nothing, and with signs or letters of rare scripts in place of Latin ones. Empty words are skipped, since every
-/// text contains them.
+/// with characters that show nothing, and with signs or letters of rare scripts in place of Latin ones. Empty words are skipped, since
+/// every text contains them.
 bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
 {
     static const regex::Pattern unseen(R"([\x{2800}\x{1F3FB}-\x{1F3FF}]|^ *(?! )\p{Zs}|(?! )\p{Zs} *$)");
