@@ -4,6 +4,7 @@
 #include "platform/room/remote.h"
 
 #include "platform/guid.h"
+#include "platform/machinetime.h"
 
 #include <array>
 
@@ -117,13 +118,14 @@ double Hall::Serve(Guest& guest)
             if (!message)
                 break;
             const size_t before = told_;
-            const bool isTimed = isLimited && !IsFighting(guest); // asking for the time takes about as long as a battle's message
-            const double begun = isTimed ? ThreadTime() : 0;
+            // The thread's own time is asked of the system, which takes about as long as a battle's message.
+            double (*const time)() = isLimited && !IsFighting(guest) ? ThreadTime : MachineTime;
+            const double begun = time();
             Take(guest, *message);
-            const double seconds = isTimed ? ThreadTime() - begun : 0;
+            const double seconds = time() - begun;
             spent += seconds;
             Charge(guest, line_, before);
-            if (isTimed && !IsFighting(guest))
+            if (!IsFighting(guest))
                 ChargeTime(guest, thread_, seconds);
             CheckLine(guest);
             if (isLimited && !IsFighting(guest) && spent > longest) {
@@ -356,11 +358,12 @@ void Hall::Take(Guest& guest, const message::Join& join)
 /// Where nobody is, a player would wait in vain.
 bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter)
 {
+    if (room.Data().lobby != join.room.lobby || room.IsDeserted() || room.HasSentAway(user))
+        return false; // what a room lists may have to be made first, which takes long
     const Listing& listing = room.List();
     const uint8_t places = join.room.options.places;
-    return !room.IsDeserted() && !room.HasSentAway(user) && listing.isOpen && listing.isVisible && room.Data().lobby == join.room.lobby
-        && (places == 0 || places == listing.places) && filter.Fits(listing.keys) && (room.names == join.names || join.names == 0)
-        && room.Check(user, join.expected) == Refusal::None;
+    return listing.isOpen && listing.isVisible && (places == 0 || places == listing.places) && filter.Fits(listing.keys)
+        && (room.names == join.names || join.names == 0) && room.Check(user, join.expected) == Refusal::None;
 }
 
 bool Hall::HasPlace(const std::string& user, const message::Join& join) const
