@@ -380,11 +380,12 @@ bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Jo
         return !room.IsForMatch() || deserters_.empty()
             || IsDeserter(user) == std::ranges::any_of(room.Users(), [this](const std::string& other) { return IsDeserter(other); });
     };
+    if (room.Data().lobby != join.room.lobby || room.IsDeserted() || room.HasSentAway(user))
+        return false; // what a room lists may have to be made first, which takes long
     const Listing& listing = room.List();
     const uint8_t places = join.room.options.places;
-    return !room.IsDeserted() && !room.HasSentAway(user) && listing.isOpen && listing.isVisible && room.Data().lobby == join.room.lobby
-        && (places == 0 || places == listing.places) && filter.Fits(listing.keys) && (room.names == join.names || join.names == 0)
-        && room.Check(user, join.expected) == Refusal::None && isAmongEquals();
+    return listing.isOpen && listing.isVisible && (places == 0 || places == listing.places) && filter.Fits(listing.keys)
+        && (room.names == join.names || join.names == 0) && room.Check(user, join.expected) == Refusal::None && isAmongEquals();
 }
 
 bool Hall::HasPlace(const std::string& user, const message::Join& join) const

@@ -355,13 +355,12 @@ const Listing& HallRoom::List() const
         listing_->name.clear();
         return *listing_;
     }
-    size_t size = 0;
+    Writer size;
     for (const std::string& key : room_.options.listed) {
         const Value* value = room_.keys.Find(key);
         if (!value)
             continue;
-        size += (Writer() & key & *value).bytes.size();
-        if (size > MostListedKeys)
+        if ((size & key & *value).bytes.size() > MostListedKeys)
             break;
         listing_->keys[key] = *value;
     }
