@@ -241,10 +241,13 @@ json::object Local::AnswerWorld(Link::Visitor& visitor, const WireRequest& reque
     return reply;
 }
 
+/// Somebody with many accounts may play in all zones with each. So an account has one budget for all of them.
 std::string Local::PayerOf(const WireRequest& request) const
 try {
-    return request.parameters.contains("skipV") ? std::string(IsFromHost(request) ? Budget::host : Budget::strangers)
-                                                : zones.PlayerOf(request.parameters);
+    const std::string nobody(Budget::strangers);
+    if (request.parameters.contains("skipV"))
+        return IsFromHost(request) ? std::string(Budget::host) : nobody;
+    return zones.Find(request.parameters).value_or(nobody);
 } catch (const std::exception&) {
     return std::string(Budget::strangers);
 }
@@ -299,12 +302,11 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
 
 void Local::EndLogins(const std::string& player)
 {
-    for (const std::string& account : zones.AllOf(player)) {
-        world.Doubt(account);
-        game.Doubt(account);
+    world.Doubt(player);
+    game.Doubt(player);
+    for (const std::string& account : zones.AllOf(player))
         if (const int64_t uid = players.UidOf(account); uid != 0)
             rooms.Expel(std::to_string(uid));
-    }
 }
 
 namespace {

@@ -68,7 +68,9 @@ void Arrive()
     const tcp::Listener door(0, [](const auto& line) { return tcp::Events { .closed = [line] { line->Close(); } }; });
     for (int i = 0; i < 100; ++i) {
         std::promise<void> isThere;
-        const auto line = tcp::Connect("127.0.0.1", door.Port(), { .connected = [&] { isThere.set_value(); } }, std::chrono::minutes(1));
+        const auto end = [&] { isThere.set_value(); };
+        const tcp::Events events { .connected = end, .failed = [end](const std::string&) { end(); } }; // when no files are left
+        const auto line = tcp::Connect("127.0.0.1", door.Port(), events, std::chrono::minutes(1));
         isThere.get_future().wait();
         line->Close();
     }
@@ -181,6 +183,22 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
         if (attack.goesAgain)
             EXPECT_LT(servers.asked.size(), 100u) << "what somebody left behind";
     }
+}
+
+/// Each account is a player in every zone, and could play there as several.
+TEST_F(Attacks, HaveOneBudgetInAllZones)
+{
+    constexpr double aWhile = 1000;
+    Turns& turns = *servers.web.turns;
+    turns.Limit();
+    turns.budget.Charge("cheat", Budget::Work, MachineTime(), aWhile);
+    Raw first(servers.game.Port()), second(servers.game.Port()), anna(servers.game.Port());
+    first.Send(Request("Test.first", "cheat", { { "zoneid", "1" } }));
+    second.Send(Request("Test.second", "cheat", { { "zoneid", "2" } }));
+    anna.Send(Request("Test.anna", "anna", { { "zoneid", "2" } }));
+    Arrive();
+    servers.Poll();
+    EXPECT_EQ(servers.asked, std::vector<std::string> { "Test.anna" });
 }
 
 TEST_F(Attacks, RequestsWithoutAnEndDontFillTheMemory)

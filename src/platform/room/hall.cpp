@@ -4,6 +4,7 @@
 #include "platform/room/remote.h"
 
 #include "platform/guid.h"
+#include "platform/machinetime.h"
 
 #include <array>
 
@@ -120,13 +121,14 @@ double Hall::Serve(Guest& guest)
             if (!message)
                 break;
             const size_t before = told_;
-            const bool isTimed = isLimited && !IsFighting(guest); // asking for the time takes about as long as a battle's message
-            const double begun = isTimed ? ThreadTime() : 0;
+            // The thread's own time is asked of the system, which takes about as long as a battle's message.
+            double (*const time)() = isLimited && !IsFighting(guest) ? ThreadTime : MachineTime;
+            const double begun = time();
             Take(guest, *message);
-            const double seconds = isTimed ? ThreadTime() - begun : 0;
+            const double seconds = time() - begun;
             spent += seconds;
             Charge(guest, line_, before);
-            if (isTimed && !IsFighting(guest))
+            if (!IsFighting(guest))
                 ChargeTime(guest, thread_, seconds);
             CheckLine(guest);
             if (isLimited && !IsFighting(guest) && spent > longest) {
