@@ -16,7 +16,8 @@ void GiveBackUnseen(server::Player& player, std::string_view kind)
 
 /// The program starts. Whoever has paid with the last ticket couldn't begin another fight, which would bring it back, too.
 const server::Watch started("Main.test", [](server::Player& player, const server::Deed&) {
-    for (const auto& [kind, cost] : json::object(player.Notes(paid)))
+    const json::value* costs = player.Noted(paid);
+    for (const auto& [kind, cost] : costs ? json::object(costs->as_object()) : json::object())
         GiveBackUnseen(player, kind);
 });
 

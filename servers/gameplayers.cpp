@@ -20,7 +20,7 @@ namespace {
 bool HasPlayedForWeeks(std::string_view account)
 {
     constexpr std::string_view known = "known";
-    const std::string_view name = account.substr(0, account.find('@'));
+    const std::string_view name = Zones::OwnerOf(account);
     return name == known || (name.size() == known.size() + 1 && name.starts_with(known) && name.back() >= '2' && name.back() <= '6');
 }
 
@@ -147,7 +147,7 @@ int64_t Game::FirstDayOf(const std::string& account) const
 {
     constexpr int64_t day = 86'400;
     int64_t first = 0;
-    for (const std::string& each : Zones::AllOf(account.substr(0, account.find('@')))) {
+    for (const std::string& each : Zones::AllOf(std::string(Zones::OwnerOf(account)))) {
         const int64_t uid = UidOf(each);
         const auto here = players_.find(uid);
         const auto away = away_.find(uid);

@@ -1,9 +1,6 @@
 #include "servers/gameserver.h"
 
-#include "core/globaldata.h"
 #include "core/log.h"
-#include "core/theworld.h"
-#include "platform/text/terms.h"
 #include "platform/values/members.h"
 #include "servers/greeting.h"
 #include "servers/kept.h"
@@ -11,7 +8,6 @@
 #include "servers/reds.h"
 #include "servers/registry.h"
 #include "servers/speaking.h"
-#include "servers/traditional.h"
 
 #include <chrono>
 #include <unordered_set>
@@ -78,59 +74,6 @@ const Registry::Described& AnswerTo(std::string_view request)
     return answer->second;
 }
 
-}
-
-Speaking::Speaking(const json::object& params)
-    : Speaking(NamedIn(params))
-{
-}
-
-int32_t Speaking::NamedIn(const json::object& params)
-try {
-    return values::IntIn(params, "lang", -1);
-} catch (const std::exception&) { // whatever stands there must not keep a request from being answered
-    return -1;
-}
-
-Speaking::Speaking(int32_t language)
-{
-    using Language = GlobalData::LanguageType;
-    if (!HasWorld() || language < int32_t(Language::zh_CN) || language > int32_t(Language::vi))
-        return;
-    terms_ = &TheWorld().Get<text::Terms>();
-    before_ = std::exchange(terms_->language, GlobalData::CodeOf(Language(language)));
-}
-
-Speaking::Speaking(const Player& player)
-    : Speaking(player.Language())
-{
-}
-
-Speaking::~Speaking()
-{
-    if (terms_)
-        terms_->language = before_;
-}
-
-int32_t Speaking::Present()
-{
-    using Language = GlobalData::LanguageType;
-    for (auto each = int32_t(Language::zh_CN); HasWorld() && each <= int32_t(Language::vi); ++each)
-        if (GlobalData::CodeOf(Language(each)) == TheWorld().Get<text::Terms>().language)
-            return each;
-    return -1;
-}
-
-std::string Say(const Words& words)
-{
-    const std::string_view language = HasWorld() ? std::string_view(TheWorld().Get<text::Terms>().language) : "";
-    return language == "zh-TW" ? Traditional(words.zh) : language.starts_with("zh") ? words.zh : words.en;
-}
-
-std::string SayTo(const json::object& params, const Words& words)
-{
-    const Speaking language(params);
-    return Say(words);
 }
 
 Game::Game(std::function<int64_t()> now, std::filesystem::path folder, uint32_t luck)

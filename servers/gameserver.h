@@ -8,9 +8,6 @@
 
 namespace server {
 
-/// Returns a text in the language that a request names. See also Say.
-std::string SayTo(const json::object& params, const Words& words);
-
 /// Returns for whom an errand is done (see Player::Later).
 Asking AskingIn(const json::value& errand);
 

@@ -31,7 +31,7 @@ void Groups::FindFriends()
         size_t left = most;
         for (const std::string& each : Zones::AllOf(player))
             for (const std::string& account : game_.FriendsOf(each)) {
-                const std::string known = account.substr(0, account.find('@'));
+                const std::string known(Zones::OwnerOf(account));
                 if (left > 0 && accounts_.NumberOf(known) > early && friends_.try_emplace(known, group).second)
                     --left;
             }

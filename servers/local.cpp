@@ -60,8 +60,8 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           [this](const RoomServer::Battle& battle) { EndBattle(battle); }, &turns_.watch)
 {
     players.website = web.Address();
-    turns_.isNewcomer = [this](std::string_view who) { return accounts.IsNew(who.substr(0, who.find('@'))); };
-    turns_.groupOf = [this](std::string_view who) { return groups.Of(who.substr(0, who.find('@'))); };
+    turns_.isNewcomer = [this](std::string_view who) { return accounts.IsNew(Zones::OwnerOf(who)); };
+    turns_.groupOf = [this](std::string_view who) { return groups.Of(Zones::OwnerOf(who)); };
     web.turns = &turns_;
     web.payer = [this](const http::Query& query) {
         const std::string payer = accounts.PayerOf(query);
@@ -287,7 +287,10 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
 void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);
-    const auto why = [&login] { return SayTo(login, { "You have logged in on another device.", "你的账号已在其他设备登录。" }); };
+    const auto why = [&login] {
+        const Speaking language(login);
+        return Say({ "You have logged in on another device.", "你的账号已在其他设备登录。" });
+    };
     const int64_t number = values::LongIn(login, "dsessionkey");
     if (visitor.account != account && number != 0 && game.IsPlayedElsewhere(visitor, account, number))
         throw Refusal(why(), "syserr");

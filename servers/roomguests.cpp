@@ -1,6 +1,7 @@
 #include "servers/roomguests.h"
 
 #include "battle/net/roomteam.h"
+#include "core/constutility.h"
 #include "core/globaldata.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
@@ -55,16 +56,23 @@ std::string BannerOf(const Player& resident)
 /// power.
 json::object KeysOf(const Player& resident)
 {
+    using Const = ConstUtility;
     const json::object card = resident.Card();
     const json::object& hero = card.at("pets").as_array().front().as_object();
     const auto row = DBH().GetBaseData<Base_pet>(values::ParsedInt(hero.at("pid")));
     const auto text = [&card](const char* member) { return values::TextForm(card.at(member)); };
-    json::object keys { { "np1", resident.Uid() }, { "np2", text("name") }, { "np3", json::array { row->name } }, { "np4", true },
-        { "np5", 0 }, { "np6", json::array { row->urlSwf } }, { "np7", json::array { "" } }, { "np8", row->urlSwf }, { "np9", text("lv") },
-        { "np10", std::to_string(values::ParsedInt(card.at("fight")) / 4) }, { "np11", hero.at("pid") }, { "np12", hero.at("grow") },
-        { "np13", hero.at("upgrade") }, { "np14", card.at("gid") }, { "np15", BannerOf(resident) }, { "np19", 1 },
-        { "np20", json::array { row->id } }, { "np26", 1.0 }, { "np27", 20 }, { "np30", false } };
-    for (const char* isReady : { "np17", "np18", "np22", "np23", "np24", "np28", "np29" })
+    json::object keys { { Const::NETPLAYERUID, resident.Uid() }, { Const::NETPLAYERNAME, text("name") },
+        { Const::NETPLAYERHERONAME, json::array { row->name } }, { Const::NETPLAYERISCOMPUTER, true }, { Const::NETPLAYERCAMP, 0 },
+        { Const::NETPLAYERPLAYERS, json::array { row->urlSwf } }, { Const::NETPLAYERDRESS, json::array { "" } },
+        { Const::NETPLAYERICON, row->urlSwf }, { Const::NETPLAYERLV, text("lv") },
+        { Const::NETPLAYERPOWER, std::to_string(values::ParsedInt(card.at("fight")) / 4) }, { Const::NETPLAYERPID, hero.at("pid") },
+        { Const::NETPLAYERGROW, hero.at("grow") }, { Const::NETPLAYERUPGRADE, hero.at("upgrade") },
+        { Const::NETPLAYERGUILDID, card.at("gid") }, { Const::NETPLAYERGUILDINFO, BannerOf(resident) }, { Const::NETPLAYERPOSITION, 1 },
+        { Const::NETPLAYERHEROID, json::array { row->id } }, { Const::NETPLAYERLOADPROGRESS, 1.0 }, { Const::NETPLAYERPING, 20 },
+        { Const::NETPLAYER_ATTACKROTATETOTARGET, false } };
+    for (const char* isReady :
+        { Const::NETPLAYERISINITREADY, Const::NETPLAYERALLREADYLOAD, Const::NETPLAYERISINCOUNTDOWN, Const::NETPLAYERISEXITCOUNTDOWN,
+            Const::NETPLAYERISPLAYERENDMOVE, Const::NETPLAYERGETNETALLINFO, Const::NETPLAYER_WAITSERVERINITPLAYER })
         keys[isReady] = true;
     return keys;
 }

@@ -21,6 +21,8 @@ public:
     std::optional<std::string> Find(const json::object& params) const;
     /// Returns the names under which this player has data, one for each server.
     static std::vector<std::string> AllOf(const std::string& player);
+    /// Returns to whom data belong, such as "anna" for "anna@2". Whatever else follows an "@" doesn't matter either.
+    static std::string_view OwnerOf(std::string_view data) { return data.substr(0, data.find('@')); }
     /// Returns whether this player has made a role on any server.
     bool HasRole(const std::string& player) const;
 

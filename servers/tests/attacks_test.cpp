@@ -1,4 +1,5 @@
 #include "servers/local.h"
+#include "servers/tests/rawline.h"
 
 #include "battle/net/mastermessages.h"
 #include "core/log.h"
@@ -6,20 +7,9 @@
 #include "platform/machinetime.h"
 #include "platform/room/network.h"
 #include "platform/room/remote.h"
-#include "platform/turns.h"
-#include "platform/values/convert.h"
-
-#include <boost/asio.hpp>
 
 #include <gtest/gtest.h>
 
-#include <sys/resource.h>
-
-#include <array>
-#include <ctime>
-#include <filesystem>
-#include <fstream>
-#include <future>
 #include <thread>
 
 // What a hostile client can do to a world, with honest ones beside it that go on as before.
@@ -27,64 +17,6 @@
 namespace {
 
 namespace asio = boost::asio;
-
-/// A line that sends anything.
-class Raw {
-public:
-    explicit Raw(uint16_t port) { socket_.connect({ asio::ip::address_v4::loopback(), port }); }
-    Raw& Send(std::string_view bytes)
-    {
-        boost::system::error_code ignored; // such as when it was cut off
-        asio::write(socket_, asio::buffer(bytes), ignored);
-        return *this;
-    }
-    std::string Beginning(size_t size)
-    {
-        std::string heard(size, ' ');
-        boost::system::error_code cut;
-        asio::read(socket_, asio::buffer(heard), cut);
-        return heard;
-    }
-    /// Reads all that has come. Returns whether the other side hasn't cut this one off.
-    bool IsOpen()
-    {
-        std::array<char, 4096> read;
-        boost::system::error_code error;
-        socket_.non_blocking(true);
-        while (!error)
-            socket_.read_some(asio::buffer(read), error);
-        return error == asio::error::would_block;
-    }
-
-private:
-    static inline asio::io_context context_; // one for all, as each has open files, of which some machines allow few
-    asio::ip::tcp::socket socket_ { context_ };
-};
-
-/// Waits until the network's thread has read all that was sent, however busy the machine is: somebody else comes many times one after the
-/// other, and has to wait for that each time.
-void Arrive()
-{
-    const tcp::Listener door(0, [](const auto& line) { return tcp::Events { .closed = [line] { line->Close(); } }; });
-    for (int i = 0; i < 100; ++i) {
-        std::promise<void> isThere;
-        const auto end = [&] { isThere.set_value(); };
-        const tcp::Events events { .connected = end, .failed = [end](const std::string&) { end(); } }; // when no files are left
-        const auto line = tcp::Connect("127.0.0.1", door.Port(), events, std::chrono::minutes(1));
-        isThere.get_future().wait();
-        line->Close();
-    }
-}
-
-/// Returns how many files this process could open before.
-rlim_t AllowFiles(rlim_t most)
-{
-    rlimit files {};
-    getrlimit(RLIMIT_NOFILE, &files);
-    const rlim_t before = std::exchange(files.rlim_cur, std::min(most, files.rlim_max));
-    setrlimit(RLIMIT_NOFILE, &files);
-    return before;
-}
 
 class Attacks : public testing::Test {
 protected:
@@ -117,7 +49,7 @@ protected:
         for (;;) {
             Arrive();
             servers.Poll();
-            const auto open = size_t(std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}));
+            const auto open = size_t(OpenFiles());
             if (open < fewer || std::chrono::steady_clock::now() > end)
                 return open;
         }
@@ -155,23 +87,23 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
         { "connects without a word", game, 500, "", false },
         { "has many accounts", game, 150, "", false, true },
     };
-    Raw anna(game);
+    RawLine anna(game);
     anna.Send(Request("Test.before", "anna"));
     Arrive();
     servers.Poll();
     for (const Attack& attack : attacks) {
-        Raw clara(game); // needs a moment for her login, on a slow device
+        RawLine clara(game); // needs a moment for her login, on a slow device
         servers.asked.clear();
-        std::vector<std::unique_ptr<Raw>> lines;
+        std::vector<std::unique_ptr<RawLine>> lines;
         for (size_t i = 0; i < attack.lines; ++i) {
-            lines.push_back(std::make_unique<Raw>(attack.port));
+            lines.push_back(std::make_unique<RawLine>(attack.port));
             lines.back()->Send(attack.hasManyAccounts ? Request("Test.attack", "cheat", Guest()) : attack.sent);
             if (attack.goesAgain)
                 lines.clear();
         }
         Arrive();
         anna.Send(Request("Test.anna", "anna"));
-        Raw ben(game); // comes anew
+        RawLine ben(game); // comes anew
         ben.Send(Request("Test.ben", "ben"));
         clara.Send(Request("Test.clara", "clara"));
         Arrive();
@@ -192,7 +124,7 @@ TEST_F(Attacks, HaveOneBudgetInAllZones)
     Turns& turns = *servers.web.turns;
     turns.Limit();
     turns.budget.Charge("cheat", Budget::Work, MachineTime(), aWhile);
-    Raw first(servers.game.Port()), second(servers.game.Port()), anna(servers.game.Port());
+    RawLine first(servers.game.Port()), second(servers.game.Port()), anna(servers.game.Port());
     first.Send(Request("Test.first", "cheat", { { "zoneid", "1" } }));
     second.Send(Request("Test.second", "cheat", { { "zoneid", "2" } }));
     anna.Send(Request("Test.anna", "anna", { { "zoneid", "2" } }));
@@ -205,18 +137,18 @@ TEST_F(Attacks, RequestsWithoutAnEndDontFillTheMemory)
 {
     constexpr size_t most = 1 << 20, unfinished = 60'000;
     servers.game.mostKept = most;
-    Raw anna(servers.game.Port());
+    RawLine anna(servers.game.Port());
     anna.Send(Request("Test.anna", "anna"));
-    std::vector<std::unique_ptr<Raw>> lines;
+    std::vector<std::unique_ptr<RawLine>> lines;
     for (int i = 0; i < 40; ++i) {
-        lines.push_back(std::make_unique<Raw>(servers.game.Port()));
+        lines.push_back(std::make_unique<RawLine>(servers.game.Port()));
         lines.back()->Send(Request("Test.attack", "cheat", Guest()));
     }
     Arrive();
     servers.Poll();
     for (const auto& line : lines)
         line->Send(WriteFrame({ { "much", std::string(2 * unfinished, ' ') } }).substr(0, unfinished));
-    Raw ben(servers.game.Port()); // comes anew
+    RawLine ben(servers.game.Port()); // comes anew
     Arrive();
     servers.game.Guard();
     Arrive();
@@ -232,15 +164,15 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
 {
     constexpr std::string_view news = "GET /news HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n";
     for (const std::string_view sent : { "", "GET /accounts?api=User2.login&username=cheat&password=guess HTTP/1.1\r\n\r\n" }) {
-        std::vector<std::unique_ptr<Raw>> lines;
+        std::vector<std::unique_ptr<RawLine>> lines;
         const auto flood = [&](int count) {
             for (int i = 0; i < count; ++i) {
-                lines.push_back(std::make_unique<Raw>(servers.web.Port()));
+                lines.push_back(std::make_unique<RawLine>(servers.web.Port()));
                 lines.back()->Send(sent);
             }
         };
         flood(100);
-        Raw anna(servers.web.Port()), ben(servers.web.Port());
+        RawLine anna(servers.web.Port()), ben(servers.web.Port());
         ben.Send(news);
         flood(250);
         servers.Poll();
@@ -249,7 +181,7 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             servers.Poll();
         }
-        for (Raw* honest : { &anna, &ben })
+        for (RawLine* honest : { &anna, &ben })
             EXPECT_EQ(honest->Beginning(12), "HTTP/1.1 200") << (honest == &anna ? "Anna, " : "Ben, ") << sent;
     }
 }
@@ -259,12 +191,12 @@ TEST_F(Attacks, ShortestAnswersDontWaitUntilTheLineHasRoomForOthers)
 {
     servers.web.turns->Limit();
     servers.web.turns->watch.Hear(LineWatch::Fighting, {}, MachineTime()); // as long as somebody plays
-    std::vector<std::unique_ptr<Raw>> lines;
+    std::vector<std::unique_ptr<RawLine>> lines;
     for (int i = 0; i < 150; ++i) {
-        lines.push_back(std::make_unique<Raw>(servers.web.Port()));
+        lines.push_back(std::make_unique<RawLine>(servers.web.Port()));
         lines.back()->Send("GET /agreement HTTP/1.1\r\n\r\n");
     }
-    Raw anna(servers.web.Port());
+    RawLine anna(servers.web.Port());
     anna.Send("GET /version HTTP/1.1\r\n\r\n");
     for (int i = 0; i < 500 && anna.IsOpen(); ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -298,12 +230,12 @@ TEST_F(Attacks, ManyAccountsLeaveFilesForOthers)
 {
     constexpr rlim_t few = 3000;
     const rlim_t usual = AllowFiles(few);
-    Raw anna(servers.game.Port());
+    RawLine anna(servers.game.Port());
     anna.Send(Request("Main.test", "anna"));
     Arrive();
     servers.Poll();
     servers.Poll();
-    std::vector<std::unique_ptr<Raw>> lines;
+    std::vector<std::unique_ptr<RawLine>> lines;
     for (int i = 0; i < 60; ++i) {
         json::object login = Guest();
         for (const char* zone : { "1", "2", "" })
@@ -311,7 +243,7 @@ TEST_F(Attacks, ManyAccountsLeaveFilesForOthers)
                 login["zoneid"] = zone;
                 login["dsessionkey"] = std::to_string(10 - k); // or else each would end the one before
                 login["sig"] = "1";
-                lines.push_back(std::make_unique<Raw>(*zone ? servers.game.Port() : servers.world.Port()));
+                lines.push_back(std::make_unique<RawLine>(*zone ? servers.game.Port() : servers.world.Port()));
                 lines.back()->Send(WriteFrame(WireRequest { "Main.socket_hold_link", login }.Write()));
             }
         Arrive();
@@ -321,438 +253,6 @@ TEST_F(Attacks, ManyAccountsLeaveFilesForOthers)
     AllowFiles(usual);
     EXPECT_LT(open, lines.size() + few / 3);
     EXPECT_TRUE(anna.IsOpen());
-}
-
-/// It takes a while to reach her.
-TEST(WebServer, BringsAnswersWhileOthersHoldMany)
-{
-    AllowFiles(RLIM_INFINITY);
-    asio::io_context context;
-    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
-    server.payer = [](const http::Query&) { return std::string(Budget::webStrangers); };
-    const auto answer = [&context] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        context.poll();
-    };
-    constexpr std::string_view request = "GET / HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n";
-    asio::io_context hers;
-    asio::ip::tcp::socket anna(hers, asio::ip::tcp::v4());
-    anna.set_option(asio::socket_base::receive_buffer_size(2'000));
-    anna.connect({ asio::ip::address_v4::loopback(), server.Port() });
-    asio::write(anna, asio::buffer(request));
-    answer();
-    std::vector<std::unique_ptr<Raw>> lines;
-    for (int i = 0; i < 1200; ++i) {
-        lines.push_back(std::make_unique<Raw>(server.Port()));
-        lines.back()->Send(request);
-        if (i % 150 == 0)
-            answer();
-    }
-    answer();
-    answer();
-    std::string heard;
-    boost::system::error_code end;
-    asio::read(anna, asio::dynamic_buffer(heard), end);
-    EXPECT_EQ(end, asio::error::eof) << heard.size();
-}
-
-/// What is under way to them would fill the host's line.
-TEST(WebServer, AnswersFewStrangersAtATimeAndAllInTheEnd)
-{
-    asio::io_context context;
-    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
-    server.payer = [](const http::Query&) { return std::string(Budget::webFiles); };
-    std::vector<std::unique_ptr<Raw>> lines;
-    for (int i = 0; i < 100; ++i) {
-        lines.push_back(std::make_unique<Raw>(server.Port()));
-        lines.back()->Send("GET / HTTP/1.1\r\n\r\n");
-    }
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    context.poll();
-    const auto waiting = [&] { return std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); }); };
-    EXPECT_GT(waiting(), 50);
-    for (int i = 0; i < 500 && waiting() > 0; ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        context.poll();
-    }
-    EXPECT_EQ(waiting(), 0);
-}
-
-/// On her slow line she never has all that was sent, but she isn't one of those who take nothing.
-TEST(WebServer, BringsLongFilesOverSlowLines)
-{
-    constexpr size_t size = 3 << 20, part = 8 << 10;
-    const auto file = std::filesystem::path(testing::TempDir()) / "long.pack";
-    std::ofstream(file, std::ios::binary) << std::string(size, '.');
-    asio::io_context context, hers;
-    http::Server server(context, [&file](const http::Query&) { return http::Answer { .file = file }; });
-    server.payer = [](const http::Query&) { return std::string(Budget::longFiles); };
-    asio::ip::tcp::socket anna(hers, asio::ip::tcp::v4());
-    anna.set_option(asio::socket_base::receive_buffer_size(int(part)));
-    anna.connect({ asio::ip::address_v4::loopback(), server.Port() });
-    asio::write(anna, asio::buffer(std::string_view("GET / HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n")));
-    anna.non_blocking(true);
-    std::array<char, part> some;
-    size_t heard = 0;
-    boost::system::error_code state;
-    for (int i = 0; i < 2000 && heard <= size && (!state || state == asio::error::would_block); ++i) {
-        context.poll();
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        heard += anna.read_some(asio::buffer(some), state);
-    }
-    EXPECT_GT(heard, size) << state.message();
-}
-
-/// She waits in the middle of a crowd that has one address.
-TEST(WebServer, AnswersWhoeverComesFromElsewhereBeforeMostOfThose)
-{
-    asio::io_context context, hers;
-    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
-    server.payer = [](const http::Query&) { return std::string(Budget::webFiles); };
-    constexpr std::string_view request = "GET / HTTP/1.1\r\n\r\n";
-    std::vector<std::unique_ptr<Raw>> lines;
-    const auto ask = [&] {
-        for (int i = 0; i < 60; ++i) {
-            lines.push_back(std::make_unique<Raw>(server.Port()));
-            lines.back()->Send(request);
-        }
-    };
-    ask();
-    asio::ip::tcp::socket anna(hers, { asio::ip::make_address_v4("127.0.0.2"), 0 });
-    anna.connect({ asio::ip::address_v4::loopback(), server.Port() });
-    asio::write(anna, asio::buffer(request));
-    ask();
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    for (int i = 0; i < 500 && anna.available() == 0; ++i) {
-        context.poll();
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    }
-    EXPECT_GT(anna.available(), 0u);
-    EXPECT_GT(std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); }), 60);
-}
-
-/// Tens of thousands may come in a second.
-TEST(WebServer, SpendsNoTimeOnWhoeverHasntAsked)
-{
-    asio::io_context context;
-    http::Server server(context, [](const http::Query&) { return http::Answer(); });
-    std::vector<std::unique_ptr<Raw>> lines;
-    for (int i = 0; i < 200; ++i) {
-        lines.push_back(std::make_unique<Raw>(server.Port()));
-        if (i % 2 == 0)
-            lines.back()->Send("GET / HTTP/1.1\r\n");
-    }
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    EXPECT_EQ(context.poll(), 0u);
-    lines.front()->Send("\r\n");
-    for (int i = 0; i < 500 && lines.front()->IsOpen(); ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        context.poll();
-    }
-    EXPECT_FALSE(lines.front()->IsOpen()) << "it has its answer";
-    EXPECT_TRUE(lines.back()->IsOpen());
-}
-
-TEST(WebServer, AnswersWhoeverComesFromElsewhereThanACrowd)
-{
-    AllowFiles(RLIM_INFINITY);
-    asio::io_context context, hers;
-    http::Server server(context, [](const http::Query&) { return http::Answer { .body = "news" }; });
-    constexpr std::string_view request = "GET / HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n";
-    std::vector<std::unique_ptr<Raw>> lines;
-    for (int i = 0; i < 600; ++i) {
-        lines.push_back(std::make_unique<Raw>(server.Port()));
-        lines.back()->Send(request);
-    }
-    asio::ip::tcp::socket anna(hers, { asio::ip::make_address_v4("127.0.0.2"), 0 });
-    anna.connect({ asio::ip::address_v4::loopback(), server.Port() });
-    asio::write(anna, asio::buffer(request));
-    for (int i = 0; i < 500 && anna.available() == 0; ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        context.poll();
-    }
-    std::string heard;
-    boost::system::error_code end;
-    asio::read(anna, asio::dynamic_buffer(heard), end);
-    EXPECT_TRUE(heard.ends_with("news")) << end.message();
-}
-
-TEST(WebServer, KeepsNothingForThoseWhoGoWithoutReading)
-{
-    asio::io_context context;
-    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(1'000'000, '.') }; });
-    const auto files = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}); };
-    const auto before = files();
-    std::vector<std::unique_ptr<Raw>> lines;
-    for (int i = 0; i < 100; ++i) {
-        lines.push_back(std::make_unique<Raw>(server.Port()));
-        lines.back()->Send("GET / HTTP/1.1\r\n\r\n");
-    }
-    for (int i = 0; i < 2; ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        context.poll();
-        lines.clear();
-    }
-    EXPECT_LT(files(), before + 10);
-}
-
-TEST(WebServer, LongAnswersOfManyAccountsDontFillTheMemory)
-{
-    asio::io_context context;
-    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(1'000'000, '.') }; });
-    server.payer = [](const http::Query& query) { return query["who"]; };
-    server.mostOfAccounts = 50;
-    std::vector<std::unique_ptr<Raw>> lines;
-    for (int i = 0; i < 300; ++i) {
-        lines.push_back(std::make_unique<Raw>(server.Port()));
-        lines.back()->Send(fmt::format("GET /?who=cheat{} HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n", i));
-        context.poll();
-    }
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    context.poll();
-    const auto left = std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); });
-    EXPECT_LE(left, 100);
-    EXPECT_TRUE(lines.back()->IsOpen());
-}
-
-/// For so long the thread works, however busy the machine is.
-static void KeepBusy(int milliseconds)
-{
-    for (const std::clock_t begun = std::clock(); std::clock() - begun < milliseconds * CLOCKS_PER_SEC / 1000;) { }
-}
-
-/// Somebody may have made them over weeks. While all of them ask without end, whoever asks now and then doesn't wait for each.
-TEST(Turns, GoToWhoeverHasCausedLittle)
-{
-    asio::io_context context;
-    Turns turns(context);
-    turns.Limit();
-    int done = 0;
-    const std::function<void(const std::string&)> ask = [&](const std::string& who) {
-        turns.Add(
-            who,
-            [&, who] {
-                KeepBusy(1);
-                ++done;
-                ask(who);
-            },
-            [] { return false; });
-    };
-    constexpr int accounts = 60;
-    for (int i = 0; i < accounts; ++i)
-        ask(fmt::format("cheat{}", i));
-    for (int i = 0; i < 3; ++i) {
-        for (int turn = 0; turn < 3 * accounts; ++turn)
-            context.run_one();
-        bool isAnswered = false;
-        turns.Add("anna", [&] { isAnswered = true; }, [] { return false; });
-        const int before = done;
-        while (!isAnswered)
-            context.run_one();
-        EXPECT_LT(done - before, 5);
-    }
-}
-
-/// The host may have stopped the program, or its memory may have to come from the disk. Whoever had a turn just then would wait for as long
-/// again.
-TEST(Turns, CostNothingWhileTheMachineStandsStill)
-{
-    asio::io_context context;
-    Turns turns(context);
-    turns.Limit();
-    const auto standStill = [] { std::this_thread::sleep_for(std::chrono::milliseconds(500)); };
-    turns.Add("anna", standStill, [] { return false; });
-    context.run();
-    constexpr double all = 4;
-    EXPECT_LT(turns.budget.Wait("anna", Budget::Work, MachineTime(), all), 0.5);
-}
-
-/// Nobody can tell newcomers from somebody who asks thousands of times. So they are answered only if all are who want little.
-TEST(Turns, GoToThousandsOfStrangersWhoWantLittle)
-{
-    asio::io_context context;
-    Turns turns(context);
-    turns.Limit();
-    constexpr int many = 5000;
-    int done = 0;
-    for (int i = 0; i < many; ++i)
-        turns.Add(Budget::webStrangers, [&] { ++done; }, [] { return false; });
-    context.poll();
-    EXPECT_EQ(done, many);
-}
-
-/// Anna has played for a while, and the others have just come. Each of these asks for something that takes long.
-TEST(Turns, GoToShortRequestsBeforeHundredsOfLongOnes)
-{
-    asio::io_context context;
-    Turns turns(context);
-    turns.Limit();
-    int done = 0;
-    const auto ask = [&](const std::string& who, int milliseconds, std::string_view kind) {
-        const auto work = [&done, milliseconds] {
-            KeepBusy(milliseconds);
-            ++done;
-        };
-        turns.Add(who, work, [] { return false; }, kind);
-    };
-    constexpr int played = 20, accounts = 100, longOnes = 10;
-    const auto busy = asio::make_work_guard(context);
-    for (int i = 0; i < played; ++i)
-        ask("anna", 1, "short");
-    while (done < played)
-        context.run_one();
-    for (int i = 0; i < accounts; ++i)
-        ask(fmt::format("cheat{}", i), 10, "long");
-    while (done < played + longOnes)
-        context.run_one();
-    bool isAnswered = false;
-    turns.Add("anna", [&] { isAnswered = true; }, [] { return false; }, "short");
-    while (!isAnswered)
-        context.run_one();
-    EXPECT_LT(done - played - longOnes, accounts / 2);
-}
-
-/// Nobody who waits has caused anything yet, and each needs long.
-TEST(Turns, AreNotForEachOfSomebodysAccounts)
-{
-    asio::io_context context;
-    Turns turns(context);
-    turns.Limit();
-    turns.groupOf = [](std::string_view who) { return who == "anna" ? "early" : "late"; };
-    int done = 0;
-    const auto ask = [&](const std::string& who, bool& isAnswered) {
-        turns.Add(who, [&] { KeepBusy(2), isAnswered = true, ++done; }, [] { return false; });
-    };
-    bool isAnna = false, isStranger = false, isCheat = false;
-    for (int i = 0; i < 600; ++i)
-        ask(std::to_string(i), isCheat);
-    ask("anna", isAnna);
-    ask(std::string(Budget::webStrangers), isStranger);
-    while (!isAnna || !isStranger)
-        context.run_one();
-    EXPECT_LT(done, 30);
-}
-
-/// Anna finds a friend while something of hers waits.
-TEST(Turns, AreNeitherLostNorDoubledByAnotherGroup)
-{
-    asio::io_context context;
-    Turns turns(context);
-    turns.Limit();
-    std::string group = "late", done;
-    turns.groupOf = [&group](std::string_view) { return group; };
-    const auto ask = [&](char what) { turns.Add("anna", [&done, what] { done += what; }, [] { return false; }); };
-    for (const char* next : { "early", "late", "early" }) {
-        ask('a');
-        ask('b');
-        group = next;
-        ask('c');
-        context.restart();
-        context.run();
-        std::ranges::sort(done);
-        EXPECT_EQ(std::exchange(done, {}), "abc");
-    }
-}
-
-/// Four accounts with full bags get more than the host's line can carry. Anna has played all the time.
-TEST(Turns, LongAnswersHoldUpNobodyElse)
-{
-    asio::io_context context;
-    Turns turns(context);
-    turns.Limit();
-    const std::function<void(const std::string&, size_t)> ask = [&](const std::string& who, size_t bytes) {
-        turns.Add(
-            who,
-            [&, who, bytes] {
-                turns.Sends(bytes);
-                ask(who, bytes);
-            },
-            [] { return false; }, "long");
-    };
-    const auto busy = asio::make_work_guard(context);
-    const auto isAnswered = [&](const std::string& who, std::string_view kind = "short") {
-        bool isDone = false;
-        turns.Add(who, [&] { turns.Sends(20'000), isDone = true; }, [] { return false; }, kind);
-        context.poll();
-        return isDone;
-    };
-    EXPECT_TRUE(isAnswered("anna"));
-    for (int i = 0; i < 4; ++i)
-        ask(fmt::format("cheat{}", i), 600'000);
-    context.poll(); // until these have to wait
-    for (int i = 0; i < 20; ++i)
-        EXPECT_TRUE(isAnswered(i % 2 ? "anna" : "ben")) << i;
-    EXPECT_TRUE(isAnswered("anna", "long")) << "what is long for the others isn't for her";
-}
-
-/// Whoever connects anew is told again what may have been lost, also by a keep-alive. That of others stays short.
-TEST(Turns, OfKeepAlivesDontWaitForWhatOthersAreToldAgain)
-{
-    MsgCoder::token = MsgCoder::publicKey = "abcdef";
-    const auto context = std::make_shared<asio::io_context>();
-    const auto busy = asio::make_work_guard(*context);
-    Turns turns(*context);
-    turns.Limit();
-    int answered = 0;
-    const auto who = [](const WireRequest& request) { return std::string(request.parameters.at("who").as_string()); };
-    server::Link link(context, turns, who, [&](server::Link::Visitor& visitor, const WireRequest& request) {
-        visitor.account = who(request);
-        answered += visitor.account == "anna";
-        return visitor.account == "anna" ? json::object() : json::object { { "all", std::string(2'000'000, '.') } };
-    });
-    const auto keepAlive = [&](Raw& line, const std::string& account) {
-        line.Send(WriteFrame(WireRequest { "Main.socket_hold_link", { { "who", account }, { "sig", "1" } } }.Write()));
-        Arrive();
-        context->poll();
-    };
-    Raw anna(link.Port());
-    keepAlive(anna, "anna");
-    std::vector<std::unique_ptr<Raw>> cheats;
-    for (int i = 0; i < 12; ++i)
-        keepAlive(*cheats.emplace_back(std::make_unique<Raw>(link.Port())), fmt::format("cheat{}", i));
-    keepAlive(anna, "anna");
-    EXPECT_EQ(answered, 2);
-}
-
-/// Steps in a crowded town and lines for the whole world take long, as many hear of them. Whoever runs there and talks opens a window at
-/// once all the same.
-TEST(Turns, OfWhatManyHearHoldUpNothingElse)
-{
-    MsgCoder::token = MsgCoder::publicKey = "abcdef";
-    const auto context = std::make_shared<asio::io_context>();
-    const auto busy = asio::make_work_guard(*context); // also before anything has arrived
-    Turns turns(*context);
-    turns.Limit();
-    std::vector<std::string> asked;
-    server::Link link(
-        context, turns, [](const WireRequest& request) { return request.parameters.contains("sig") ? "anna" : ""; },
-        [&asked](server::Link::Visitor& visitor, const WireRequest& request) {
-            visitor.account = "anna";
-            const json::value* place = request.parameters.if_contains("d");
-            asked.push_back(place ? request.name + " " + std::string(place->as_string()) : request.name);
-            return json::object();
-        });
-    Raw anna(link.Port());
-    const auto hears = [&](const std::string& bytes) {
-        anna.Send(bytes);
-        Arrive();
-        context->poll();
-        return std::exchange(asked, {});
-    };
-    const auto ask = [](const char* name) { return WriteFrame(WireRequest { name, { { "sig", name } } }.Write()); };
-    const auto tell
-        = [](const char* name, const char* place = "") { return WriteFrame(WireRequest { name, { { "d", place } } }.WritePlain()); };
-    using Names = std::vector<std::string>;
-    EXPECT_EQ(hears(ask("login")), Names { "login" });
-    const auto charge = [&turns](double seconds) { turns.budget.Charge("anna@apart", Budget::Work, MachineTime(), seconds); };
-    constexpr double aWhile = 1000;
-    charge(aWhile);
-    EXPECT_EQ(hears(tell("W.B", "1") + tell("W.B", "2") + ask("Chat.worldChat") + ask("Mail.MyMails") + tell("W.B", "3")),
-        Names { "Mail.MyMails" });
-    charge(-aWhile);
-    EXPECT_EQ(hears(ask("Mail.MyMails")), (Names { "Mail.MyMails", "W.B 3", "Chat.worldChat" })) << "only the latest place counts";
-    charge(aWhile);
-    EXPECT_EQ(hears(tell("W.B", "4") + tell("W.L") + tell("W.B", "5")), (Names { "W.L ", "W.B 5" })) << "back from somewhere else";
 }
 
 TEST_F(Attacks, RoomsGoOn)

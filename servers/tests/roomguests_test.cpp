@@ -38,6 +38,14 @@ struct Meeting {
             = fmt::format(R"({{ "filter": "C0 = {0}", "lobby": "fights", "host": "{0}", "places": 6, "patience": 60 }})", caller);
         Send((R"([{ "room": "team" }, )" + fight + "]").c_str(), caller.c_str());
     }
+    /// The player leaves for the fight, as when a search begins, and waits there until the residents have had time to follow.
+    void GoToFight(Leaving how = Leaving::ForGood)
+    {
+        rooms.Leave(how);
+        Pass(0.2);
+        rooms.JoinOrCreate("fight", fight);
+        Pass(8);
+    }
 
     /// A room for a battle of the player's team, or one that claims to be it.
     const room::Plan fight { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } };
@@ -198,10 +206,7 @@ TEST(RoomGuests, FollowThoseWhoComeBackLater)
     meeting.SendToFight("7");
     meeting.Pass(2);
     ASSERT_EQ(meeting.rooms.Members().size(), 2u);
-    meeting.rooms.Leave(Leaving::ToComeBack);
-    meeting.Pass(0.2);
-    meeting.rooms.JoinOrCreate("fight", meeting.fight);
-    meeting.Pass(8);
+    meeting.GoToFight(Leaving::ToComeBack);
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
 }
 
@@ -233,10 +238,7 @@ TEST(RoomGuests, FollowNobodyWhoOnlyCameToTheFight)
     meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
     meeting.SendToFight("7");
     meeting.Pass(2);
-    meeting.rooms.Leave(Leaving::ForGood);
-    meeting.Pass(0.2);
-    meeting.rooms.JoinOrCreate("fight", meeting.fight);
-    meeting.Pass(8);
+    meeting.GoToFight();
     meeting.Enter(meeting.others, "8");
     meeting.others.Join("fight");
     meeting.Pass(1);
@@ -279,9 +281,6 @@ TEST(RoomGuests, LeaveWithTheirHost)
     meeting.Pass(2);
     ASSERT_EQ(meeting.others.Members().size(), 3u);
 
-    meeting.rooms.Leave(Leaving::ForGood);
-    meeting.Pass(0.2);
-    meeting.rooms.JoinOrCreate("fight", meeting.fight);
-    meeting.Pass(8);
+    meeting.GoToFight();
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
 }

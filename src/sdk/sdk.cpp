@@ -12,10 +12,11 @@
 #include "platform/device/device.h"
 #include "platform/http/address.h"
 #include "platform/http/client.h"
-#include "platform/values/convert.h"
 #include "platform/values/members.h"
 #include "platform/values/utf8.h"
 #include "sdk/vessikarsdk.h"
+
+using values::TextIn;
 
 namespace {
 
@@ -32,12 +33,6 @@ std::string AddressOf(std::string_view action, http::Values values)
     values.insert(values.begin(), { "api", std::string(action) });
     values.emplace_back("channelid", std::to_string(GlobalData::I()->channelID()));
     return http::Address(GameVO::authURL(), values);
-}
-
-std::string Text(const json::object& reply, std::string_view key)
-{
-    const json::value* value = reply.if_contains(key);
-    return value ? values::TextForm(*value) : "";
 }
 
 /// For the next start, which needs no login.
@@ -85,7 +80,7 @@ void Ask(Component& asks, std::string_view action, http::Values values, Took too
                         KeepFacts();
                 },
                 [&](const json::object& failure) {
-                    spdlog::info("{}: refused with code {}", action, Text(failure, "code"));
+                    spdlog::info("{}: refused with code {}", action, TextIn(failure, "code"));
                     if (fail)
                         fail(failure);
                 });
@@ -100,8 +95,8 @@ Took Only(SDK::Done done)
 /// A new password ends all other logins. This one goes on with a new key.
 void KeepLogin(const json::object& reply)
 {
-    const std::string key = Text(reply, "sessionkey");
-    if (key.empty() || Text(reply, "uid") != UserVO::openid)
+    const std::string key = TextIn(reply, "sessionkey");
+    if (key.empty() || TextIn(reply, "uid") != UserVO::openid)
         return;
     SDK::sessionKey = UserVO::sessionkey = key;
     Secrets().Set(Func::GetGamePrefsSessionKey(), key);
@@ -109,7 +104,7 @@ void KeepLogin(const json::object& reply)
 
 Took Code(SDK::Sent sent)
 {
-    return [sent = std::move(sent)](const json::object& reply) { sent({ Text(reply, "token"), reply.contains("isWithHost") }); };
+    return [sent = std::move(sent)](const json::object& reply) { sent({ TextIn(reply, "token"), reply.contains("isWithHost") }); };
 }
 
 /// What an account's service says is kept, and goes along with every request from then on. If a server couldn't read that, nobody could log
@@ -128,13 +123,13 @@ json::object Unreadable(const std::string& body) { return { { "msg", body }, { "
 /// A login needs both; whoever answers without them has logged nobody in.
 bool TakeIdentity(const json::object& reply, const SDK::Failed& fail)
 {
-    if (Text(reply, "uid").empty() || Text(reply, "sessionkey").empty()) {
+    if (TextIn(reply, "uid").empty() || TextIn(reply, "sessionkey").empty()) {
         if (fail)
             fail(Unreadable(""));
         return false;
     }
-    SDK::uid = Text(reply, "uid");
-    SDK::sessionKey = Text(reply, "sessionkey");
+    SDK::uid = TextIn(reply, "uid");
+    SDK::sessionKey = TextIn(reply, "sessionkey");
     return true;
 }
 
@@ -142,9 +137,9 @@ bool TakeIdentity(const json::object& reply, const SDK::Failed& fail)
 void TakeFacts(const json::object& reply, const std::string& name, bool isVisitor)
 {
     SDK::account = name;
-    SDK::username = reply.contains("username") ? Text(reply, "username") : name;
-    SDK::mobile = Text(reply, "mobile");
-    SDK::email = Text(reply, "email");
+    SDK::username = reply.contains("username") ? TextIn(reply, "username") : name;
+    SDK::mobile = TextIn(reply, "mobile");
+    SDK::email = TextIn(reply, "email");
     SDK::isVisitor = isVisitor;
     SDK::MarkGuest(SDK::username, isVisitor);
 }
@@ -219,8 +214,8 @@ void SDK::RegisterVisitor(Component& asks, VisitorMade success, Failed fail)
             if (!TakeIdentity(reply, fail))
                 return;
             VessikarSDK::isLogin = true;
-            TakeFacts(reply, Text(reply, "username"), true);
-            success(uid, sessionKey, Text(reply, "username"), Text(reply, "password"));
+            TakeFacts(reply, TextIn(reply, "username"), true);
+            success(uid, sessionKey, TextIn(reply, "username"), TextIn(reply, "password"));
         },
         fail);
 }
@@ -271,7 +266,7 @@ void SDK::ResetPassword(
         asks, "User2.resetPass", { { "username", name }, { "password", newPwd }, { "token", token } },
         [=](const json::object& reply) {
             KeepLogin(reply);
-            if (VessikarSDK::isLogin && Text(reply, "uid") == UserVO::openid) // the account that plays, whichever of its names was given
+            if (VessikarSDK::isLogin && TextIn(reply, "uid") == UserVO::openid) // the account that plays, whichever of its names was given
                 changeHistory(currentAccount(), newPwd);
             success();
         },
@@ -349,8 +344,8 @@ void SDK::Recall(const std::string& openid)
 {
     boost::system::error_code error;
     const json::value kept = json::parse(Secrets().Get(factsKey), error);
-    const json::object facts = !error && kept.is_object() && Text(kept.as_object(), "uid") == openid ? kept.as_object() : json::object();
-    TakeFacts(facts, facts.empty() ? currentAccount() : Text(facts, "account"), facts.contains("YK"));
+    const json::object facts = !error && kept.is_object() && TextIn(kept.as_object(), "uid") == openid ? kept.as_object() : json::object();
+    TakeFacts(facts, facts.empty() ? currentAccount() : TextIn(facts, "account"), facts.contains("YK"));
     uid = openid;
     sessionKey = Secrets().Get(Func::GetGamePrefsSessionKey());
 }
@@ -366,7 +361,7 @@ std::string SDK::Code2Msg(const json::object& failure)
     constexpr int32_t waitSeconds = 201, waitMinutes = 203;
     constexpr int64_t minute = 60;
     const int64_t seconds = values::LongIn(failure, "seconds");
-    return seconds <= 0 ? Code2Msg(Text(failure, "code"))
+    return seconds <= 0 ? Code2Msg(TextIn(failure, "code"))
         : seconds <= minute
         ? LanguageCoverData::GetCover(waitSeconds, { seconds })
         : LanguageCoverData::GetCover(waitMinutes, { (seconds + minute - 1) / minute }); // while strangers go on, for ever

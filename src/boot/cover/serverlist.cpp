@@ -2,7 +2,7 @@
 
 #include "data/tables/languagecoverdata.h"
 #include "platform/gameobject.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
 DESCRIBE(CellServerV2, txtName, txtZone, txt_status, txtRoleLv, imgRole, OnClickServer)
@@ -13,15 +13,9 @@ namespace {
 
 std::string Cover(int32_t id) { return LanguageCoverData::GetCover(id); }
 
-std::string Text(const json::object& server, std::string_view key, std::string_view missing = "")
-{
-    const json::value* value = server.if_contains(key);
-    return value ? values::TextForm(*value) : std::string(missing);
-}
-
 std::string ZoneOf(const json::object& server)
 {
-    return LanguageCoverData::GetCover(87, { Text(server, server.contains("o") ? "o" : "id") });
+    return LanguageCoverData::GetCover(87, { values::TextIn(server, server.contains("o") ? "o" : "id") });
 }
 
 }
@@ -29,8 +23,8 @@ std::string ZoneOf(const json::object& server)
 CellServerV2_VO::CellServerV2_VO(
     json::object server, std::string last, const Roles& roles, std::function<void(const json::object&)> onClick)
     : data(std::move(server))
-    , name(Text(data, "name"))
-    , status(Text(data, "isNew", "-1"))
+    , name(values::TextIn(data, "name"))
+    , status(values::TextIn(data, "isNew", "-1"))
     , Zone(ZoneOf(data))
     , lastTimeID(std::move(last))
     , onClick(std::move(onClick))
@@ -43,7 +37,7 @@ CellServerV2_VO::CellServerV2_VO(
         lv = values::ParsedInt(role->second.at("lv"));
 }
 
-bool CellServerV2_VO::IsLastTime() const { return lastTimeID == Text(data, "id"); }
+bool CellServerV2_VO::IsLastTime() const { return lastTimeID == values::TextIn(data, "id"); }
 
 void CellServerV2::UpdateUI()
 {
@@ -72,9 +66,9 @@ void CellServerV2::OnClickServer()
 void CellServer::SetData(const json::object& server)
 {
     data = server;
-    txtName->text = Text(server, "name");
+    txtName->text = values::TextIn(server, "name");
     txtZone->text = ZoneOf(server);
-    SetCurStatus(Text(server, "isNew", "-1"));
+    SetCurStatus(values::TextIn(server, "isNew", "-1"));
 }
 
 void CellServer::SetCurStatus(std::string_view value)

@@ -11,6 +11,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
+#include "platform/values/members.h"
 
 using M::Language;
 
@@ -32,12 +33,6 @@ void Append(List& list, Line line, size_t most)
     if (list.size() >= most)
         list.erase(list.begin());
     list.push_back(std::move(line));
-}
-
-std::string TextOf(const json::object& message, std::string_view key)
-{
-    const json::value* value = message.if_contains(key);
-    return value ? values::TextForm(*value) : "";
 }
 
 int32_t NumberOf(const json::object& message, std::string_view key)
@@ -73,7 +68,7 @@ std::string Coloured(std::string_view colour, std::string_view text) { return fm
 
 void Port_chat::Received(const std::string& type, const json::object& message)
 {
-    const std::string uid = TextOf(message, "uid");
+    const std::string uid = values::TextIn(message, "uid");
     if (!uid.empty() && HaseUIDChatBlack(uid))
         return;
     if (type == "worldChat") {
@@ -103,7 +98,7 @@ void Port_chat::LoadWorldChat(const json::value& lines)
 void Port_chat::ReceivedWorld(const json::object& message)
 {
     const std::string name = values::TextForm(message.at("name")), msg = values::TextForm(message.at("msg")),
-                      prote = TextOf(message, "prote");
+                      prote = values::TextIn(message, "prote");
     const int32_t jump = NumberOf(message, "jump");
     const std::string_view sender = values::Entry(name, 3);
     const bool isBlocked = !sender.empty() && DataPort::social->CheckInBlack(sender);
@@ -141,7 +136,7 @@ void Port_chat::ReceivedGuild(const json::object& message, Source source, bool a
     if (HaseUIDChatBlack(std::to_string(uid)))
         return;
     const std::string name = values::TextForm(message.at("name")), raw = values::TextForm(message.at("msg")),
-                      prote = TextOf(message, "prote");
+                      prote = values::TextIn(message, "prote");
     if (source == Source::Push)
         AddToAll(ChatMsgType::GuildMsg, Line(name, raw, ChatMsgType::GuildMsg, "guild"));
     if (addMain)

@@ -9,6 +9,7 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 #include "net/replyloader.h"
+#include "platform/values/members.h"
 
 static const bool registered = DataPort::worldBoss.Register()
     && Loads("base_worldboss", DataPort::worldBoss, &Port_WorldBoss::GetBase_worldboss)
@@ -27,23 +28,18 @@ WorldBossRank::WorldBossRank(const json::object& row, int32_t place)
     : name(3)
     , rankNum(place)
 {
-    const auto number = [&](std::string_view key, int32_t& member) {
-        if (const json::value* value = row.if_contains(key))
-            member = values::ParsedInt(*value);
-    };
-    number("id", id);
-    number("uid", uid);
-    if (const json::value* allies = row.if_contains("fid"))
-        fid = values::TextForm(*allies);
+    values::Read(row, "id", id);
+    values::Read(row, "uid", uid);
+    values::Read(row, "fid", fid);
     if (const json::value* friends = row.if_contains("friend"))
         ForEachRow(*friends, [this](const json::object& each) { AddFriend(each); });
-    number("rank", rankNum);
-    number("total", total);
+    values::Read(row, "rank", rankNum);
+    values::Read(row, "total", total);
     if (const json::value* shares = row.if_contains("hurt"))
         SetHurt(values::Numbers(values::TextForm(*shares)));
-    number("times", times);
-    number("invite", invite);
-    number("invite2 ", invite2); // so the server writes it
+    values::Read(row, "times", times);
+    values::Read(row, "invite", invite);
+    values::Read(row, "invite2 ", invite2); // so the server writes it
 }
 
 void WorldBossRank::AddFriend(const json::object& row)

@@ -1,7 +1,7 @@
 #include "data/tables/ranked.h"
 
 #include "data/base/table.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 
 TABLE("base_ladder", Base_ladder, id, passTime)
 
@@ -15,15 +15,10 @@ TABLE("base_ladder_high_add", Base_ladder_high_add, id, fightTime, MaxChallenges
 
 void Base_ladder_high_add::SetData(const json::object& reply)
 {
-    const auto number = [&](std::string_view key, int32_t& member) {
-        if (const json::value* value = reply.if_contains(key))
-            member = values::ParsedInt(*value);
-    };
-    number("MaxChallengesNumber", MaxChallengesNumber);
-    number("SeasonReset", SeasonReset);
-    number("SeasonRewardTerm", SeasonRewardTerm);
-    if (const json::value* text = reply.if_contains("BubbleTxt"))
-        BubbleTxt = values::TextForm(*text);
+    values::Read(reply, "MaxChallengesNumber", MaxChallengesNumber);
+    values::Read(reply, "SeasonReset", SeasonReset);
+    values::Read(reply, "SeasonRewardTerm", SeasonRewardTerm);
+    values::Read(reply, "BubbleTxt", BubbleTxt);
 }
 
 TABLE("base_matching", Base_matching, LvName, Lv, showCount, winReward, lossReward, IsProtect, winGetCount, lossCutCount, winTimesReward,

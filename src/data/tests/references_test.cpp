@@ -164,7 +164,7 @@ struct Supply {
         const std::string sources = ServerSources();
         Collect(sources, server, given);
         Collect(sources, used, taken);
-        Collect(store::ReadAll("src/features/shop/server.cpp"), sold, given);
+        Collect(store::ReadAll("src/features/shop/server/shops.cpp"), sold, given);
     }
 };
 

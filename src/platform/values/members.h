@@ -5,11 +5,11 @@
 /// Members of JSON objects that may be missing, such as in replies. Types may be mixed as for ParsedInt.
 namespace values {
 
-/// Returns a member as text, or an empty text.
-inline std::string TextIn(const json::object& from, std::string_view name)
+/// Returns a member as text, or `otherwise`.
+inline std::string TextIn(const json::object& from, std::string_view name, std::string_view otherwise = "")
 {
     const json::value* value = from.if_contains(name);
-    return value ? TextForm(*value) : "";
+    return value ? TextForm(*value) : std::string(otherwise);
 }
 
 /// Returns a member as a number, or `otherwise`.
@@ -23,6 +23,14 @@ inline int64_t LongIn(const json::object& from, std::string_view name)
 {
     const json::value* value = from.if_contains(name);
     return value ? ParsedLong(*value) : 0;
+}
+
+/// Reads a member into a variable, which stays as it is when the member is missing.
+inline void Read(const json::object& from, std::string_view name, int32_t& to) { to = IntIn(from, name, to); }
+inline void Read(const json::object& from, std::string_view name, std::string& to)
+{
+    if (const json::value* value = from.if_contains(name))
+        to = TextForm(*value);
 }
 
 /// Returns a list, or null if there is none.

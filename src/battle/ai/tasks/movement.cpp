@@ -108,8 +108,6 @@ public:
         }
         return Result(success_);
     }
-    void OnPause() override { pausedAt_ = Now(); }
-    void OnResume() override { end_ += Now() - pausedAt_; }
 
     Target targetObj;
     Var<float> waitTime;
@@ -126,7 +124,7 @@ private:
     }
 
     bool success_ = false;
-    double end_ = 0, pausedAt_ = 0;
+    double end_ = 0;
 };
 
 /// Turns the fighter towards a side that no wall blocks.

@@ -24,8 +24,6 @@ class Seek : public NavMeshDriverMovement {
 public:
     void OnStart() override;
     Status OnTick() override;
-    void OnPause() override { pausedAt_ = Now(); }
-    void OnResume() override { start_ += Now() - pausedAt_; }
     void OnComplete() override
     {
         NavMeshDriverMovement::OnComplete();
@@ -50,7 +48,7 @@ private:
     bool HasPassed(float seconds) const { return useWaitTime && seconds > 0.01f && start_ + seconds < Now(); }
 
     Ref<Tidewell::TidewellEnemyTracker> tracker_;
-    double start_ = 0, pausedAt_ = 0;
+    double start_ = 0;
 };
 
 void Seek::OnStart()
@@ -243,8 +241,6 @@ class SeekRetreat : public NavMeshDriverMovement {
 public:
     void OnStart() override;
     Status OnTick() override;
-    void OnPause() override { pausedAt_ = Now(); }
-    void OnResume() override { waitEnd_ += Now() - pausedAt_; }
 
     Target target;
     Var<vec3> targetPosition; // where it goes
@@ -270,7 +266,7 @@ private:
 
     vec3 start_ { 0 };
     float distance_ = 0;
-    double waitEnd_ = 0, pausedAt_ = 0;
+    double waitEnd_ = 0;
     bool canStart_ = false;
 };
 

@@ -245,8 +245,6 @@ public:
         end_ = Now() + waitTime;
     }
     Status OnTick() override { return Now() <= end_ && waitTime > 0 ? Status::Running : Result(bool(*LeaderObj)); }
-    void OnPause() override { pausedAt_ = Now(); }
-    void OnResume() override { end_ += Now() - pausedAt_; }
     void OnComplete() override { LeaderObj = Ref<GameObject>(); }
 
     Target LeaderObj;
@@ -265,7 +263,7 @@ private:
         return tracker ? tracker->LeaderPoint : nullptr;
     }
 
-    double end_ = 0, pausedAt_ = 0;
+    double end_ = 0;
 };
 
 }

@@ -143,7 +143,7 @@ struct Registered {
     std::vector<server::PlanKind> kinds;
 } const registered;
 
-/// Its packs are for sale in the shop (see purchaseserver.cpp).
+/// Its packs are for sale in the shop (see features/shop/server/purchases.cpp).
 const server::PlanKind limitedGifts { PlanType::P17_LimitGift, { .name = { "Star offers", "限时礼包" } } };
 
 /// Whether this is the first time today.

@@ -24,7 +24,7 @@
 #include "platform/text/terms.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
@@ -53,12 +53,6 @@ bool MustWaitForDice()
 }
 
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
-
-std::string TextOf(const json::object& reply, std::string_view key)
-{
-    const json::value* value = reply.if_contains(key);
-    return value ? values::TextForm(*value) : "";
-}
 
 /// The level from which on players may talk to strangers.
 int32_t TalkLevel()
@@ -366,7 +360,7 @@ void ChatAll::OnGuildSent(const json::object& reply, const std::string& sender)
         return TellChatErr(reply);
     }
     const bool isDice = reply.contains("guildDice");
-    const std::string msg = TextOf(reply, "msg"), name = isDice ? TextOf(reply, "name") : sender;
+    const std::string msg = values::TextIn(reply, "msg"), name = isDice ? values::TextIn(reply, "name") : sender;
     const auto line = DataPort::chat->SaveGuild(
         name, isDice ? Port_chat::GetChatString(ChatStringType::GuildDice, msg) : msg, ChatMsgType::MyMsg, 0, "");
     DataPort::chat->onLine(ChatMsgType::GuildMsg, line);

@@ -114,6 +114,22 @@ void OpenNext(Player& player, std::string_view key, const char* table, int64_t c
         player.Add(key, make(*next, false));
 }
 
+void OpenStory(Player& player, int64_t passed) { OpenNext(player, *Rows<Base_copy>().Find(int32_t(passed))); }
+void OpenTale(Player& player, int64_t passed) { OpenNext(player, "user_copyactivity_outcast", "base_copyactivity_outcast", passed, Tale); }
+void OpenSiege(Player& player, int64_t passed)
+{
+    OpenNext(player, "user_copyactivity_campaign", "base_copyactivity_campaign", passed, Campaign);
+}
+
+/// The lists of stages that a player has.
+struct Stages {
+    std::string_view key, column; // of the rows, and of the stages' ids in them
+    void (*openNext)(Player& player, int64_t passed); // null where all are open from the beginning
+    bool countsUsed = false; // the fights of the day, rather than those that are left
+};
+constexpr Stages story { "user_copy", "copyID", OpenStory }, trials { "user_copyActivity", "copyID", nullptr },
+    tales { "user_copyactivity_outcast", "cid", OpenTale, true }, campaign { "user_copyactivity_campaign", "cid", OpenSiege };
+
 /// The modes whose attempts are counted together, by the names of their screens.
 struct Mode {
     const char* type;
@@ -204,11 +220,11 @@ Reward RewardOf(const char* table, int64_t cid)
 }
 
 /// Pays for a fight and lets it begin.
-json::object Begin(Player& player, std::string_view key, std::string_view column, const json::object& params, const std::string& cost)
+json::object Begin(Player& player, const Stages& stages, const json::object& params, const std::string& cost)
 {
-    player.Row(key, params.at("cid").to_number<int64_t>(), column);
-    fights::Pay(player, key, cost);
-    server::NoteBegun(player, key, params.at("cid").to_number<int64_t>());
+    player.Row(stages.key, params.at("cid").to_number<int64_t>(), stages.column);
+    fights::Pay(player, stages.key, cost);
+    server::NoteBegun(player, stages.key, params.at("cid").to_number<int64_t>());
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
 }
 
@@ -251,7 +267,7 @@ json::object BeginStage(Player& player, const json::object& params)
     const auto row = StageRow<Base_copy>("base_copy", params);
     RequireTry(player.Row("user_copy", row->id, "copyID")["num"].to_number<int64_t>() > 0);
     const std::string frenzy = IsFrenzy(player, params) && !row->frenzy.empty() ? "," + row->frenzy : "";
-    return Begin(player, "user_copy", "copyID", params, fmt::format("action:{}{}", row->needAction, frenzy));
+    return Begin(player, story, params, fmt::format("action:{}{}", row->needAction, frenzy));
 }
 
 /// Famous heroes ask for nothing, but they don't fight for ever.
@@ -271,32 +287,33 @@ json::object BeginCombat(Player& player, const json::object& params)
     case 1: return BeginFamous(player, params.at("cid").to_number<int64_t>());
     case 2: {
         const auto row = StageRow<Base_copyactivity_campaign>("base_copyactivity_campaign", params);
-        return Begin(player, "user_copyactivity_campaign", "cid", params, fmt::format("action:{},ticket:{}", row->action, row->need));
+        return Begin(player, campaign, params, fmt::format("action:{},ticket:{}", row->action, row->need));
     }
     default: {
         const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", params);
         RequireTry(player.Row("user_copyactivity_outcast", row->id, "cid")["num"].to_number<int64_t>() < row->num);
         IsFrenzy(player, params);
-        return Begin(player, "user_copyactivity_outcast", "cid", params, fmt::format("action:{}", row->needAction));
+        return Begin(player, tales, params, fmt::format("action:{}", row->needAction));
     }
     }
 }
 
 /// New attempts at a stage whose own are used up cost more each time, and the VIP level says how often they can be had. `used` is what
 /// its row then counts, and `fresh` what it will.
-json::object Reset(Player& player, std::string_view key, std::string_view column, const json::object& params, int32_t used, int32_t fresh)
+json::object Reset(Player& player, const Stages& stages, const json::object& params, int32_t used, int32_t fresh)
 {
     constexpr int32_t prices = 4;
     const auto cid = params.at("cid").to_number<int64_t>();
-    if (player.Row(key, cid, column)["num"].to_number<int32_t>() != used)
+    const auto own = [&]() -> json::object& { return player.Row(stages.key, cid, stages.column); };
+    if (own()["num"].to_number<int32_t>() != used)
         throw server::Refusal("You can still fight there today."); // a new day may have begun while the player was asked
-    const auto resets = player.Row(key, cid, column)["resetNum"].to_number<int32_t>();
+    const auto resets = own()["resetNum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (vip && resets >= vip->resetEliteT)
         throw server::Refusal("Not again today.");
     const auto step = Base_cost_get::GetBase(prices, resets);
     player.Take(fmt::format("spar:{}", step ? step->cost : 1));
-    json::object& stage = player.Row(key, cid, column);
+    json::object& stage = own();
     stage["num"] = fresh;
     stage["resetNum"] = resets + 1;
     return { { "ok", 1 } };
@@ -384,17 +401,18 @@ std::string Spoils(Player& player, int64_t gold, std::string_view things)
 }
 
 /// A stage was fought. A victory counts as one try and brings its reward.
-json::object End(Player& player, std::string_view key, std::string_view column, const json::object& params, const Reward& reward)
+json::object End(Player& player, const Stages& stages, const json::object& params, const Reward& reward)
 {
-    const bool isOfToday = server::TakeBegun(player, key, params.at("cid").to_number<int64_t>());
+    const auto cid = params.at("cid").to_number<int64_t>();
+    const bool isOfToday = server::TakeBegun(player, stages.key, cid);
     if (params.at("win").to_number<int64_t>() != 1) {
         if (params.contains("realLost") && params.at("realLost").to_number<int64_t>() == 1)
             player.Record("user")["lostTips"] = player.Has("lostTips") + 1;
         return { { "ok", 1 } };
     }
-    json::object& stage = player.Row(key, params.at("cid").to_number<int64_t>(), column);
+    json::object& stage = player.Row(stages.key, cid, stages.column);
     // In the campaign's first chapter every end counts as a victory, and its finds are kept. Stars and the way on need the last wave.
-    const bool isPassed = key != "user_copyactivity_campaign" || params.at("star").as_string().starts_with('1');
+    const bool isPassed = stages.key != campaign.key || params.at("star").as_string().starts_with('1');
     if (isPassed)
         stage["starMissionStatus"] = BestStars(stage["starMissionStatus"], params.at("star"));
     if (stage.contains("isPass"))
@@ -405,16 +423,11 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
         stage["isFirst"] = 0;
     const int64_t num = stage["num"].to_number<int64_t>();
     if (isOfToday)
-        stage["num"] = key == "user_copyactivity_outcast" ? num + 1 : std::max<int64_t>(0, num - 1); // tales count what was used
-    const auto cid = params.at("cid").to_number<int64_t>();
-    if (key == "user_copy")
-        OpenNext(player, *Rows<Base_copy>().Find(int32_t(cid)));
-    else if (key == "user_copyactivity_outcast")
-        OpenNext(player, key, "base_copyactivity_outcast", cid, Tale);
-    else if (isPassed)
-        OpenNext(player, key, "base_copyactivity_campaign", cid, Campaign);
+        stage["num"] = stages.countsUsed ? num + 1 : std::max<int64_t>(0, num - 1);
+    if (isPassed && stages.openNext)
+        stages.openNext(player, cid);
     if (isPassed)
-        player.Did(fmt::format("clear {}", key), 1, cid);
+        player.Did(fmt::format("clear {}", stages.key), 1, cid);
     const std::string rest = Spoils(player, reward.gold, reward.things);
     const std::string given = player.Give(fmt::format("exp:{},{}", reward.expTeam, rest)); // what one has already is paid for instead
     TrainHeroes(player, reward.expHero);
@@ -434,29 +447,27 @@ json::object EndCombat(Player& player, const json::object& params)
         return { { "ok", 1 }, { "addWards", player.Give(row->settlement) } };
     }
     if (type != 2)
-        return End(player, "user_copyactivity_outcast", "cid", params,
-            Doubled(player, params, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid)));
+        return End(player, tales, params, Doubled(player, params, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid)));
     const auto row = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "id = ?", "", { cid });
     // In the first one the gold lies on the ground.
     const int64_t found = row->chapter == 1 ? std::clamp<int64_t>(params.at("awards").to_number<int64_t>(), 0, row->goldNum) : row->goldNum;
-    return End(player, "user_copyactivity_campaign", "cid", params, { 0, 0, int32_t(found), row->awardShow });
+    return End(player, campaign, params, { 0, 0, int32_t(found), row->awardShow });
 }
 
 /// Each time brings what a fight does.
 template <class Row>
-json::object Sweep(
-    Player& player, std::string_view key, std::string_view column, const char* table, const json::object& params, int32_t used)
+json::object Sweep(Player& player, const Stages& stages, const char* table, const json::object& params)
 {
     const auto times = std::clamp<int64_t>(params.at("modifiedNum").to_number<int64_t>(), 1, 100);
     const auto cid = params.at("cid").to_number<int64_t>();
-    json::object& stage = player.Row(key, cid, column);
+    json::object& stage = player.Row(stages.key, cid, stages.column);
     const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
-    const int64_t num = stage["num"].to_number<int64_t>(), left = used > 0 ? row->num - num : num; // tales count what was used
+    const int64_t num = stage["num"].to_number<int64_t>(), left = stages.countsUsed ? row->num - num : num;
     if (times > left || std::ranges::count(values::Split(stage["starMissionStatus"].as_string()), "1") < 3)
         throw server::Refusal("That stage can't be swept so often today.");
     player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, times));
-    stage["num"] = num + used * times;
-    player.Did(fmt::format("clear {}", key), times, cid);
+    stage["num"] = stages.countsUsed ? num + times : num - times;
+    player.Did(fmt::format("clear {}", stages.key), times, cid);
     json::array awards;
     for (int64_t i = 0; i < times; ++i)
         awards.emplace_back(player.Give(fmt::format("exp:{},{}", row->expTeam, Spoils(player, row->gold, row->awardShow))));
@@ -467,24 +478,22 @@ json::object Sweep(
 const server::Answers answers {
     { "Copy.goFight", "cid user_copy.copyID, frenzy? 0-1", BeginStage },
     { "Raids.StartRaids", "cid user_copy.copyID, modifiedNum number",
-        [](Player& player, const json::object& params) {
-            return Sweep<Base_copy>(player, "user_copy", "copyID", "base_copy", params, -1);
-        } },
+        [](Player& player, const json::object& params) { return Sweep<Base_copy>(player, story, "base_copy", params); } },
     { "Copy.AddChallengeNum", "cid user_copy.copyID",
         [](Player& player, const json::object& params) {
-            return Reset(player, "user_copy", "copyID", params, 0, TriesOfADay(*StageRow<Base_copy>("base_copy", params)));
+            return Reset(player, story, params, 0, TriesOfADay(*StageRow<Base_copy>("base_copy", params)));
         } },
     { "CopyActivity.goFight", "cid user_copyActivity.copyID",
-        [](Player& player, const json::object& params) { return Begin(player, "user_copyActivity", "copyID", params, "action:6"); } },
+        [](Player& player, const json::object& params) { return Begin(player, trials, params, "action:6"); } },
     { "CopyActivityCombat.start", "cid number, type 0-2, frenzy? 0-1", BeginCombat },
     { "CopyActivityCombat.outCcastSwept", "cid user_copyactivity_outcast.cid, modifiedNum number",
         [](Player& player, const json::object& params) {
-            return Sweep<Base_copyactivity_outcast>(player, "user_copyactivity_outcast", "cid", "base_copyactivity_outcast", params, 1);
+            return Sweep<Base_copyactivity_outcast>(player, tales, "base_copyactivity_outcast", params);
         } },
     { "CopyActivityCombat.resetChallenge", "cid user_copyactivity_outcast.cid",
         [](Player& player, const json::object& params) {
             const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", params);
-            return Reset(player, "user_copyactivity_outcast", "cid", params, row->num, 0);
+            return Reset(player, tales, params, row->num, 0);
         } },
     { "CopyActivityCombat.buy", "type text, cid? number", BuyAttempt },
     { "CopyActivityCombat.resetTicket", "", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
@@ -493,12 +502,12 @@ const server::Answers answers {
     { "Copy.endFight", "cid user_copy.copyID, win 0-1, star? text, realLost? 0-1",
         [](Player& player, const json::object& params) {
             const auto cid = params.at("cid").to_number<int64_t>();
-            return End(player, "user_copy", "copyID", params, Doubled(player, params, RewardOf<Base_copy>("base_copy", cid)));
+            return End(player, story, params, Doubled(player, params, RewardOf<Base_copy>("base_copy", cid)));
         } },
     { "CopyActivity.endFight", "cid user_copyActivity.copyID, win 0-1, star? text, realLost? 0-1",
         [](Player& player, const json::object& params) {
             const auto cid = params.at("cid").to_number<int64_t>();
-            return End(player, "user_copyActivity", "copyID", params, RewardOf<Base_copyActivity>("base_copyActivity", cid));
+            return End(player, trials, params, RewardOf<Base_copyActivity>("base_copyActivity", cid));
         } },
     { "CopyActivityCombat.end", "cid number, type 0-2, win 0-1, star? text, awards? number", EndCombat },
 };

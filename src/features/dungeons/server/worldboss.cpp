@@ -22,6 +22,14 @@ using server::Player;
 
 constexpr int32_t fightsOfADay = 3, helpsOfADay = 3, mostHelpers = 2, today = 86400;
 
+// Of each player is noted, under "worldboss", since the day began ("day"):
+//   times, total       the fights against the own boss that are used up, and all damage to it
+//   helpers, coming    who has done how much of that, and for whom a place is kept until when
+//   log, seen          the lines about helpers, and when the player last read them
+//   invitations        whose calls for help wait for the player; "unheard" are those that made room for others
+//   invite             how often the player has followed such a call
+//   lastDay, lastTotal  the same damage on the day before that, for its ranking
+
 /// Words are keys of the client's texts.
 struct Boss {
     int32_t id, enemy;
@@ -389,7 +397,7 @@ json::object EndFight(Player& player, const json::object& params)
 const server::Red asked(RedMessage::RedType::WorldBossInvite,
     [](Player& player) { return values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay && !Calls(player).empty(); });
 
-/// Somebody has helped since the player last opened the boss.
+/// Somebody has helped since the player last read who did.
 const server::Red helped(RedMessage::RedType::WorldBossAccept, [](Player& player) {
     json::object& notes = player.Notes("worldboss");
     const json::array& log = values::AsList(notes["log"]);
@@ -397,10 +405,11 @@ const server::Red helped(RedMessage::RedType::WorldBossAccept, [](Player& player
 });
 
 const server::Answers answers {
-    { "WorldBoss.init", "",
+    { "WorldBoss.init", "read? flag",
         [](Player& player, const json::object& params) {
             GiveBackUnseen(player);
-            player.Notes("worldboss")["seen"] = player.Now();
+            if (params.contains("read")) // the client shows who has helped
+                player.Notes("worldboss")["seen"] = player.Now();
             return Enter(player, params);
         } },
     { "WorldBoss.accept_self", "", BeginOwn },

@@ -10,6 +10,7 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
 #include "platform/ui/templates.h"
+#include "servers/tests/gametest.h"
 #include "testing/ports.h"
 #include "ui/common/things/itemcell.h"
 #include "ui/framework/cells/commoncell.h"
@@ -179,4 +180,13 @@ TEST_F(GemsItemsTest, AGemThatTheTablesLackIsNotThere)
     EXPECT_EQ(piece->Gems().size(), 1u);
     EXPECT_TRUE(piece->Gems().contains(1));
     EXPECT_GT(piece->GemProperty().pAtk, 0);
+}
+
+/// Those that went into better ones aren't among the awards.
+TEST_F(GameServerTest, ComposingAllGemsTellsWhatIsLeftOfThem)
+{
+    server::Player& anna = Enter("anna");
+    anna.Give(fmt::format("g_40101:{}", 26 - anna.Has("g_40101")));
+    EXPECT_EQ(Ask("anna", "Gem.Composite", { { "type", 1 } }).at("addWards"), "g_40103:1");
+    EXPECT_EQ(anna.Has("g_40101"), 1);
 }

@@ -30,7 +30,7 @@ public:
 };
 
 // The window of a city, "GuildFightPanelRoom", has two parts that know the room service. They are templates of these names, whose
-// components implement the interfaces:
+// components implement the interfaces. The window creates the first, which creates the second:
 
 /// "GuildFightRoomView": the city's rooms.
 class GuildFightRooms {

@@ -1,6 +1,6 @@
 #include "features/pvp/model/ladderrecord.h"
 
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
@@ -19,17 +19,17 @@ bool IsNumber(std::string_view text)
 
 std::optional<LadderFightRecordVo> LadderFightRecordVo::Read(const json::object& row)
 {
-    const auto text = [&row](std::string_view key) {
-        const json::value* value = row.if_contains(key);
-        return value ? values::TextForm(*value) : std::string();
+    const auto number = [&row](std::string_view key) {
+        const std::string text = values::TextIn(row, key);
+        return text.empty() ? 0 : values::ParseLong(text);
     };
     LadderFightRecordVo record;
-    record.uid = values::ParseLong(text("uid").empty() ? "0" : text("uid"));
-    record.time = values::ParseLong(text("time").empty() ? "0" : text("time"));
-    const auto dress = values::SplitAll(text("dressid"));
+    record.uid = number("uid");
+    record.time = number("time");
+    const auto dress = values::SplitAll(values::TextIn(row, "dressid"));
     if (dress.size() > 1 && IsNumber(dress[1]))
         record.dressId = values::ParseInt(dress[1]);
-    return record.ParseContent(text("content")) ? std::optional(record) : std::nullopt;
+    return record.ParseContent(values::TextIn(row, "content")) ? std::optional(record) : std::nullopt;
 }
 
 /// "1,1001,Rival,30,5000,2,15,0,18". The name stands in the middle and may hold commas itself, so it is what both ends leave over.

@@ -55,7 +55,8 @@ void Port_RedMessage::BeginDay()
 {
     if (!isInit)
         return;
-    isWorldBossAccepted = false; // that was another boss
+    if (ReadRedRecord("day") != Singleton::Instance()->dayZero) // it is called after each login, too
+        isWorldBossAccepted = false; // that was another boss
     StartDay();
     UpdateAll();
 }

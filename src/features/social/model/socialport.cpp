@@ -13,6 +13,7 @@
 #include "features/dress/model/dressport.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/vipport.h"
+#include "platform/values/members.h"
 #include "ui/common/getway/tipgoto.h"
 
 static const bool registered = DataPort::social.Register() && Loads("user_social", DataPort::social, &SocialBLL::LoadUserSocial)
@@ -23,23 +24,17 @@ static const bool registered = DataPort::social.Register() && Loads("user_social
 
 void SocialBLL::SocialFriendInfo::SetData(const json::object& row)
 {
-    const auto number = [&](const char* key, int32_t& to) {
-        if (const json::value* value = row.if_contains(key))
-            to = values::ParsedInt(*value);
-    };
-    number("uid", uid);
-    number("lv", lv);
-    number("vip", vip);
-    number("fight", fight);
-    number("roleId", iconId);
-    number("status", status);
-    number("flower", flower);
-    number("timeLogin", timeLogin);
-    number("tid", tid);
-    if (const json::value* value = row.if_contains("name"))
-        name = values::TextForm(*value);
-    int32_t dress = 0;
-    number("dressid", dress);
+    values::Read(row, "uid", uid);
+    values::Read(row, "lv", lv);
+    values::Read(row, "vip", vip);
+    values::Read(row, "fight", fight);
+    values::Read(row, "roleId", iconId);
+    values::Read(row, "status", status);
+    values::Read(row, "flower", flower);
+    values::Read(row, "timeLogin", timeLogin);
+    values::Read(row, "tid", tid);
+    values::Read(row, "name", name);
+    const int32_t dress = values::IntIn(row, "dressid");
     const auto costume = dress ? DataPort::dress->ListBaseDress.Find(dress) : nullptr;
     dressid = costume ? costume->head : "";
 }

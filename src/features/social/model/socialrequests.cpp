@@ -8,6 +8,7 @@
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/social/model/socialport.h"
 #include "net/socketcontroller.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
@@ -18,12 +19,6 @@
 using M::Language;
 
 namespace {
-
-std::string TextOf(const json::object& reply, std::string_view key)
-{
-    const json::value* value = reply.if_contains(key);
-    return value && !value->is_null() ? values::TextForm(*value) : "";
-}
 
 const json::object* BlockOf(const json::object& reply, std::string_view key)
 {
@@ -206,7 +201,7 @@ void SocialBLL::DelFriend(const std::string& fid, Ids answer)
 {
     Ask("Social.DelFriend", { { "fid", fid } }, [fid, answer](SocialBLL& port, const json::object& reply) {
         port.TakeSocial(reply);
-        const std::string gone = TextOf(reply, "delid");
+        const std::string gone = values::TextIn(reply, "delid");
         if (!gone.empty()) {
             port.DelFriendNotice(values::ParseInt(gone));
             if (DataPort::farm)
@@ -224,7 +219,7 @@ void SocialBLL::SendActions(const std::string& fids, Done answer)
         return TipPort::ViewSys(Language::DebugGet("social/givenall"));
     Ask("Social.giveAction", { { "fids", fids } }, [fids, answer](SocialBLL& port, const json::object& reply) {
         port.TakeSocial(reply);
-        if (const std::string awards = TextOf(reply, "addWards"); reply.contains("user_social") && !awards.empty()) {
+        if (const std::string awards = values::TextIn(reply, "addWards"); reply.contains("user_social") && !awards.empty()) {
             if (const auto parts = values::Split(awards, ':'); parts.size() == 2 && parts[0] == "action")
                 TipPort::ViewSys(Language::DebugGet(13086, { parts[1] }));
             TipPort::ViewAwardList(awards);
@@ -245,13 +240,13 @@ void SocialBLL::GetAction(const std::string& ids, Ids answer)
     if (chkGetActionMax())
         return TipPort::ViewSys(Language::DebugGet("social/takenall"));
     Ask("Social.getActionGift", { { "ids", ids } }, [answer](SocialBLL& port, const json::object& reply) {
-        if (const std::string awards = TextOf(reply, "addWards"); !awards.empty())
+        if (const std::string awards = values::TextIn(reply, "addWards"); !awards.empty())
             TipPort::ViewAwardList(awards);
         port.TakeSocial(reply);
         if (!reply.contains("delId"))
             return;
-        port.DelNotice(TextOf(reply, "delId"));
-        Run(answer, TextOf(reply, "delId"));
+        port.DelNotice(values::TextIn(reply, "delId"));
+        Run(answer, values::TextIn(reply, "delId"));
     });
 }
 
@@ -263,7 +258,7 @@ void SocialBLL::MakeFriendAgree(const std::string& id, Ids answer)
             return Run(answer, "");
         }
         port.TakeSocial(reply);
-        Run(answer, TextOf(reply, "addid"));
+        Run(answer, values::TextIn(reply, "addid"));
     });
 }
 
@@ -274,7 +269,8 @@ void SocialBLL::MakeFriendAskFor(const std::string& fid, Done answer)
 
 void SocialBLL::MakeFriendCancel(const std::string& id, Ids answer)
 {
-    Ask("Social.AskForCancel", { { "id", id } }, [answer](SocialBLL&, const json::object& reply) { Run(answer, TextOf(reply, "delids")); });
+    Ask("Social.AskForCancel", { { "id", id } },
+        [answer](SocialBLL&, const json::object& reply) { Run(answer, values::TextIn(reply, "delids")); });
 }
 
 void SocialBLL::chkIsFriend(int32_t fid, std::function<void(bool)> answer)

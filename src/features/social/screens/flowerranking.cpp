@@ -11,7 +11,7 @@
 #include "features/social/screens/flowers.h"
 #include "net/request.h"
 #include "net/socketcontroller.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
@@ -62,10 +62,8 @@ void TipFlowerRanking::OnBeforeShow()
 void TipFlowerRanking::Take(const json::object& reply)
 {
     constexpr size_t places = 50;
-    if (const json::value* time = reply.if_contains("awardTime"))
-        endTime = values::ParsedInt(*time);
-    if (const json::value* time = reply.if_contains("refreshTime"))
-        halfTime = values::ParsedInt(*time);
+    values::Read(reply, "awardTime", endTime);
+    values::Read(reply, "refreshTime", halfTime);
     if (const json::value* board = reply.if_contains("flowerList")) {
         std::vector<Ptr<FlowerRankingVo>> rows;
         ForEachRow(*board, [&](const json::object& row) {

@@ -7,7 +7,7 @@
 #include "ui/common/awards/geteffect.h"
 #include "net/request.h"
 #include "platform/ui/widget.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "ui/common/awards/tipgetnewitem.h"
 #include "ui/common/notices/tipport.h"
@@ -19,13 +19,7 @@ namespace itemuse {
 
 namespace {
 
-std::string TextOf(const json::object& property, std::string_view key)
-{
-    const json::value* value = property.if_contains(key);
-    return value ? values::TextForm(*value) : "";
-}
-
-std::string AwardsOf(const json::object& reply) { return TextOf(reply, "addWards"); }
+std::string AwardsOf(const json::object& reply) { return values::TextIn(reply, "addWards"); }
 
 /// Unless the player has closed it: by now another may be open.
 void Close(Component& tip)
@@ -39,13 +33,13 @@ void Close(Component& tip)
 bool CanUse(const User_item& item)
 {
     const json::object& property = item.BaseItem()->propertyData();
-    return property.contains("open") || TextOf(property, "useType") == "box";
+    return property.contains("open") || values::TextIn(property, "useType") == "box";
 }
 
 std::string PlaceOf(const User_item& item)
 {
     const json::object& property = item.BaseItem()->propertyData();
-    return property.contains("open") || property.contains("useType") ? "" : TextOf(property, "jump");
+    return property.contains("open") || property.contains("useType") ? "" : values::TextIn(property, "jump");
 }
 
 void GoTo(const std::string& place)
@@ -62,7 +56,8 @@ void GoTo(const std::string& place)
 bool HasEnough(const User_item& item, int32_t tooFewText)
 {
     const json::object& property = item.BaseItem()->propertyData();
-    if (TextOf(property, "useType") != "compose" || !property.contains("neednum") || item.num >= values::ParsedInt(property.at("neednum")))
+    if (values::TextIn(property, "useType") != "compose" || !property.contains("neednum")
+        || item.num >= values::ParsedInt(property.at("neednum")))
         return true;
     TipPort::ViewSys(M::Language::DebugGet(tooFewText));
     return false;

@@ -11,7 +11,7 @@
 #include "net/request.h"
 #include "platform/device/device.h"
 #include "platform/values/lists.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "sdk/records.h"
 #include "sdk/vessikarsdk.h"
 #include "ui/common/notices/tipport.h"
@@ -40,12 +40,6 @@ const bool registered = OnReplyKey("ratingInit", [](const json::value& setting, 
 });
 
 std::string KeyOf(int32_t level) { return fmt::format("TipEvaluate_{}_{}", DataPort::user->GetUser()->uid, level); }
-
-std::string TextOf(const json::object& from, std::string_view key)
-{
-    const auto* value = from.if_contains(key);
-    return value && !value->is_null() ? values::TextForm(*value) : "";
-}
 
 }
 
@@ -89,12 +83,12 @@ void TipEvaluate::ShowRating(const json::object& reply)
         return;
     hasQuestion = true;
     const json::object& texts = rating->as_object();
-    url = TextOf(texts, "url");
-    content2 = TextOf(texts, "content2");
-    txtInfo->text = TextOf(texts, "content1");
-    btnYes->text = TextOf(texts, "btnYes");
-    btnNo->text = TextOf(texts, "btnNo");
-    const auto awards = values::Split(TextOf(texts, "awards"));
+    url = values::TextIn(texts, "url");
+    content2 = values::TextIn(texts, "content2");
+    txtInfo->text = values::TextIn(texts, "content1");
+    btnYes->text = values::TextIn(texts, "btnYes");
+    btnNo->text = values::TextIn(texts, "btnNo");
+    const auto awards = values::Split(values::TextIn(texts, "awards"));
     itemList->Shown(!awards.empty());
     for (const std::string& award : awards)
         CommonCell::Create(*itemList, Any(award))->SetBorder(72);
@@ -110,7 +104,7 @@ void TipEvaluate::ClickEnter()
         .Send(
             *this,
             [](TipEvaluate& tip, const json::object& reply) {
-                const std::string awards = TextOf(reply, "addWards");
+                const std::string awards = values::TextIn(reply, "addWards");
                 if (awards.empty()) {
                     tip.OpenUrl();
                     return tip.Close();

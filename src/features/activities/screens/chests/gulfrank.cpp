@@ -10,7 +10,7 @@
 #include "data/tables/social.h"
 #include "data/tables/texts.h"
 #include "net/request.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/ranklist.h"
 #include "ui/framework/views/tabcontroller.h"
@@ -25,16 +25,11 @@ GulfTreasureRankVo::GulfTreasureRankVo(const json::object& player)
     , name(values::TextForm(player.at("name")))
     , lv(values::ParsedInt(player.at("lv")))
 {
-    if (const json::value* points = player.if_contains("oldIntegral"))
-        oldIntegral = values::ParsedInt(*points);
-    if (const json::value* points = player.if_contains("integral"))
-        integral = values::ParsedInt(*points);
-    if (const json::value* role = player.if_contains("roleId"))
-        roleId = values::ParsedInt(*role);
-    if (const json::value* costume = player.if_contains("dressid"))
-        dressId = values::ParsedInt(*costume);
-    if (const json::value* power = player.if_contains("fight"))
-        data = values::TextForm(*power);
+    values::Read(player, "oldIntegral", oldIntegral);
+    values::Read(player, "integral", integral);
+    values::Read(player, "roleId", roleId);
+    values::Read(player, "dressid", dressId);
+    values::Read(player, "fight", data);
     if (const json::value* won = player.if_contains("lp"); won && !won->is_null())
         point = values::TextForm(*won);
 }

@@ -326,9 +326,10 @@ void ActivityPanelSignMth::ShowCards(const Base_pet& hero)
 {
     const auto own = DataPort::pet->GetUserPetPID(hero.id);
     const bool isSummoned = own && own->lv > 0;
-    const int32_t cards = own ? own->card : 0, need = isSummoned ? PetPort::GetCurUpStarNeedNum(*own) : hero.need;
+    const PetPort::RiseCost next = isSummoned ? PetPort::CostOfRise(*own) : PetPort::RiseCost {};
+    const int32_t cards = own ? own->card : 0, need = !isSummoned ? hero.need : next.isLast ? 0 : next.cards;
     _StarImageV2->Grow(isSummoned ? own->grow : hero.grow);
-    txt_icon_number->text = fmt::format("{}/{}", cards, need);
+    txt_icon_number->text = need > 0 ? fmt::format("{}/{}", cards, need) : std::to_string(cards);
     img_slider->value = need > 0 ? std::min(1.f, float(cards) / float(need)) : 1;
     btn_call->Shown(!isSummoned);
     btn_call->grey = cards < need;

@@ -6,7 +6,7 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/heroes.h"
 #include "features/heroes/model/petport.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(TowerCellLayer, boss, headFriendCont, lightObj, flagObj, fxFire, txtFriendName, txtLayer, cellComm)
@@ -29,12 +29,9 @@ int32_t Top()
 
 TowerCellLayerVO::TowerCellLayerVO(const json::object& row)
 {
-    if (const json::value* value = row.if_contains("name"))
-        name = values::Text(*value);
-    if (const json::value* value = row.if_contains("roleId"))
-        roleId = values::ParsedInt(*value);
-    if (const json::value* value = row.if_contains("layer"))
-        layerFriend = values::ParsedInt(*value);
+    values::Read(row, "name", name);
+    values::Read(row, "roleId", roleId);
+    values::Read(row, "layer", layerFriend);
     layer = layerFriend;
 }
 

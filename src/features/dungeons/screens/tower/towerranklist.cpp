@@ -10,7 +10,7 @@
 #include "data/tables/language.h"
 #include "features/dungeons/screens/tower/tiptowerinfo.h"
 #include "net/request.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/tippreviewlook.h"
 #include "ui/common/widgets/playerrow.h"
@@ -23,17 +23,12 @@ using M::Language;
 
 TowerRankListCellVo::TowerRankListCellVo(const json::object& row)
 {
-    const auto read = [&row](std::string_view key, int32_t& into) {
-        if (const json::value* value = row.if_contains(key))
-            into = values::ParsedInt(*value);
-    };
-    read("rank", rank);
-    read("max_layer", layer);
-    read("fight", fight);
-    read("lv", lv);
-    read("roleId", roleId);
-    if (const json::value* value = row.if_contains("name"))
-        name = values::Text(*value);
+    values::Read(row, "rank", rank);
+    values::Read(row, "max_layer", layer);
+    values::Read(row, "fight", fight);
+    values::Read(row, "lv", lv);
+    values::Read(row, "roleId", roleId);
+    values::Read(row, "name", name);
 }
 
 TowerRankListCellVo::TowerRankListCellVo(const User_tower& mine)

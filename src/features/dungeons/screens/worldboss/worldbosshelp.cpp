@@ -146,7 +146,7 @@ void WorldBossHelp::OnClickTab(int32_t tab)
     } else {
         Show(std::vector<Any>(port.queueNotSortLog.begin(), port.queueNotSortLog.end()));
         if (DataPort::redMessage->isWorldBossAccepted)
-            Request("WorldBoss.init").Quietly().Send(*this); // the server learns that the player has read it
+            Request("WorldBoss.init", { { "read", 1 } }).Quietly().Send(*this);
         DataPort::redMessage->OnRedNodeClick("copyAct/worldBoss/apply/record");
     }
     const int32_t all = port.baseWorldbossToday ? port.baseWorldbossToday->invite : 0;

@@ -100,11 +100,8 @@ void GuildFightPlayerIcon::OnClickPlayer()
 void GuildFightPanelRoom::OnCreate()
 {
     UIViewController::OnCreate();
-    // The team wakes up when somebody has joined a room.
     if (templates.Has("GuildFightRoomView"))
         templates.Make("GuildFightRoomView", *rooms);
-    if (templates.Has("GuildFightMatching"))
-        templates.Make("GuildFightMatching", world, rooms->object, Born::Inactive);
     const auto lists = rooms->object->FindAll<GuildFightRooms>(Look::Everywhere);
     const auto teams = rooms->object->FindAll<GuildFightTeam>(Look::Everywhere);
     roomView = lists.empty() ? nullptr : lists.front();

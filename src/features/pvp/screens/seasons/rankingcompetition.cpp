@@ -22,7 +22,7 @@
 #include "features/shop/model/openshop.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "platform/values/lists.h"
 #include "ui/common/heroes/formation.h"
 #include "ui/common/notices/tipport.h"
@@ -251,13 +251,9 @@ void RankingCompetition::OnClickRank()
                 fmt::format("{}   {}", NameOf(LevelOf(isKnown ? Mine()->matchLv : 1)), isKnown ? Mine()->showScore : 0), {} });
             const json::value* rows = reply.if_contains(keys.at(page));
             for (const json::value& each : rows ? rows->as_array() : json::array()) {
-                const auto number = [&each](std::string_view key) {
-                    const json::value* value = each.as_object().if_contains(key);
-                    return value ? values::ParsedInt(*value) : 0;
-                };
-                const json::value* name = each.as_object().if_contains("name");
+                const auto number = [&row = each.as_object()](std::string_view key) { return values::IntIn(row, key); };
                 list.push_back(New<RankOfList>(RankOfList { int32_t(list.size()) + 1,
-                    PlayerOfRow { .name = name ? values::Text(*name) : "",
+                    PlayerOfRow { .name = values::TextIn(each.as_object(), "name"),
                         .lv = number("lv"),
                         .power = number("fight"),
                         .roleId = number("roleId"),

@@ -61,19 +61,8 @@ room::Plan GuildFightMatching::GuildRoom(const Base_guild_fight& city, const std
 }
 
 room::Lobby GuildFightMatching::typedLobby() const { return { "GuildMatching" + GlobalData::I()->roomnetLobby(), filtered }; }
-room::Lobby GuildFightMatching::GuildLobby() const { return RoomList()->typedLobby(); }
-
-Ref<RoomView> GuildFightMatching::PageView() { return RoomList()->View(); }
-
-Ref<GuildFightRoomView> GuildFightMatching::RoomList() const
-{
-    for (Ref<GameObject> above = transform->Parent(); above; above = above->transform->Parent()) {
-        const auto found = above->FindAll<GuildFightRoomView>(Look::Everywhere);
-        if (!found.empty())
-            return found.front();
-    }
-    return nullptr;
-}
+room::Lobby GuildFightMatching::GuildLobby() const { return list_->typedLobby(); }
+Ref<RoomView> GuildFightMatching::PageView() { return list_->View(); }
 
 // ---- The search ----
 
@@ -87,8 +76,8 @@ void GuildFightMatching::ClickToMatch()
     if (Present() < size_t(vo->dataBase->type))
         return TipPort::ViewSys(Language::DebugGet(18520));
     if (rooms.IsMaster())
-        RoomList()->UpRoomInfoToSQL(1, 1);
-    RoomList()->View()->Call(To::All, "BackPiPei", std::string("startPiPei"));
+        list_->UpRoomInfoToSQL(1, 1);
+    list_->View()->Call(To::All, "BackPiPei", std::string("startPiPei"));
 }
 
 /// Between two rooms nobody could hear it: the team is told once it is together again. If its owner never opens a room for that, the player
@@ -190,7 +179,7 @@ void GuildFightMatching::RepeatingTime()
     StopDownTime();
     staysAtHome_ = search_->isInRoom && !rooms.IsMaster();
     if (rooms.IsInRoom() && rooms.IsMaster())
-        RoomList()->View()->Call(To::All, "BackPiPei", std::string("backClose"));
+        list_->View()->Call(To::All, "BackPiPei", std::string("backClose"));
     constexpr double pause = 0.5;
     Later(pause, "DelayClose"); // also when the master has gone
 }
@@ -218,7 +207,7 @@ void GuildFightMatching::WatchFightRoom()
     search_->hadCompany = search_->HasCompany(rooms);
     constexpr double longestWait = 3; // for those of the team who follow into the room
     if (search_->isCalledOff && (search_->IsTogether(rooms) || world.clock.RealNow() - search_->joinedAt > longestWait))
-        RoomList()->View()->Call(To::All, "BackPiPei", std::string("backClose"));
+        list_->View()->Call(To::All, "BackPiPei", std::string("backClose"));
     else if (rooms.IsMaster() && search_->IsComplete(rooms))
         CallBattleServer(false);
     else if (rooms.IsMaster())
@@ -302,7 +291,7 @@ void GuildFightMatching::OnRoomJoined()
     } else if (phase_ == Phase::Returning) {
         spdlog::debug("已经回到了旧的房间");
         if (rooms.IsMaster())
-            RoomList()->UpRoomInfoToSQL(0, 1);
+            list_->UpRoomInfoToSQL(0, 1);
         StopDownTime();
         constexpr double rest = 3;
         if (search_ && search_->isCalledOff)
@@ -408,10 +397,9 @@ void GuildFightMatching::OnJoinFailed(room::Refusal why)
         return;
     }
     TipPort::ViewSys(Language::DebugGet(18512));
-    const Ref<GuildFightRoomView> list = RoomList();
     object->Active(false);
-    list->object->Active(true);
-    list->SetData(vo);
+    list_->object->Active(true);
+    list_->SetData(vo);
 }
 
 void GuildFightMatching::OnCreateFailed(room::Refusal)

@@ -36,28 +36,14 @@ using M::Language;
 using M::Battle::GameInfo;
 using Const = ConstUtility;
 
-namespace {
-
-/// Returns the first component below an element that is a `Role`, also if it is of a derived class.
-template <class Role>
-Ref<Role> RoleOf(const Ref<Widget>& element)
-{
-    for (const Ref<Component>& part : element->object->FindAll<Component>(Look::Everywhere))
-        if (auto* role = dynamic_cast<Role*>(part.Get()))
-            return Ref<Role>(role, *part);
-    return nullptr;
-}
-
-}
-
 void GuildFightMatching::OnCreate()
 {
     constexpr int32_t most = 3;
     _BtnMatch->text = Language::DebugGet(18523);
     for (int32_t i = 0; i < most; ++i)
-        MatchPlayerList.push_back(templates.Make("GuildFightPlayerIcon", *places)->Find<Widget>());
+        MatchPlayerList.push_back(templates.Make<Widget>("GuildFightPlayerIcon", *places));
     listFroamt->changed.Add(*this, &GuildFightMatching::ChangHeroPet);
-    callFriend = RoleOf<GuildFightCalls>(templates.Make("GuildFightCallFriend", *calls)->Find<Widget>());
+    callFriend = templates.Make<GuildFightCalls>("GuildFightCallFriend", *calls);
     formationCell->onPointerClick = [self = Ref<GuildFightMatching>(*this)](const Ref<CommonCell>&) {
         if (self)
             self->OnClickFormation();
@@ -138,7 +124,7 @@ void GuildFightMatching::UpdataMatchPanel()
     _BtnMatch->Shown(isMaster);
     btnTellAll->Shown(isMaster && rooms.Members().size() < most);
     if (isMaster)
-        RoomList()->UpRoomInfoToSQL(rooms.Members().size() >= most ? 1 : 0, 1);
+        list_->UpRoomInfoToSQL(rooms.Members().size() >= most ? 1 : 0, 1);
     std::vector<std::string> roster;
     size_t next = 1;
     for (const Ptr<room::Player>& player : rooms.Members()) {
@@ -151,13 +137,13 @@ void GuildFightMatching::UpdataMatchPanel()
             number(Const::NETPLAYERUPGRADE) };
         const size_t place = player == rooms.Master() ? 0 : next++;
         if (place < MatchPlayerList.size())
-            RoleOf<GuildFightPlace>(MatchPlayerList[place])->setData(shown, isMaster);
+            MatchPlayerList[place]->object->Find<GuildFightPlace>()->setData(shown, isMaster);
         if (player->user != room::BattleServerUser)
             roster.push_back(fmt::format("{},{},{},{},{},{},{},{}", RoomPlayer::Part(shown[0], 90), RoomPlayer::Part(shown[1], 30),
                 shown[2], shown[3], RoomPlayer::WithoutCommas(text(Const::NETPLAYERNAME)), shown[6], shown[7], shown[8]));
     }
     for (size_t place = next; place < MatchPlayerList.size(); ++place)
-        RoleOf<GuildFightPlace>(MatchPlayerList[place])->setNull();
+        MatchPlayerList[place]->object->Find<GuildFightPlace>()->setNull();
     for (size_t place = 0; place < MatchPlayerList.size(); ++place)
         MatchPlayerList[place]->Shown(place < size_t(vo->dataBase->type));
     if (isMaster)

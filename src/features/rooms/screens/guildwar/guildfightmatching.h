@@ -16,6 +16,8 @@ struct User_pet;
 /// The page is in guildfightmatching.cpp, the way through the rooms in guildfightflow.cpp, the start of the battle in guildfightstart.cpp.
 class GuildFightMatching : public M::Network::BaseNetConnection, public GuildFightTeam {
 public:
+    /// Connects the page with the list of the guild's rooms, which created it and is shown in its place outside of a room.
+    void List(Ref<GuildFightRoomView> list) { list_ = std::move(list); }
     void init(Ptr<GuildFightMapCell_VO> city, const std::string& oldname);
     void exit() override;
     void ClickToMatch();
@@ -92,7 +94,6 @@ private:
     void BattleStartD();
     Routine ProcessStartBattle();
     json::object BattleData() const;
-    Ref<GuildFightRoomView> RoomList() const;
     room::Lobby GuildLobby() const;
     void SetFormationIcon();
 
@@ -106,6 +107,7 @@ private:
     Ref<CommonCell> formationCell;
     Ref<RoomHeroHeads> listFroamt;
 
+    Ref<GuildFightRoomView> list_;
     Ptr<GuildFightMapCell_VO> vo;
     Ptr<User_pet> mainRole;
     std::string oldName, Changetime; // the guild's room

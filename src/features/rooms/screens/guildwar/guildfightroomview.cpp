@@ -22,6 +22,7 @@
 #include "net/request.h"
 #include "platform/guid.h"
 #include "platform/ui/list.h"
+#include "platform/ui/templates.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(GuildFightRoomView, tbView, noListObj, txtNum, onClickCreate, LookAgain)
@@ -56,17 +57,16 @@ void GuildFightRoomView::SetRoomnetPlayerInfo()
             RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole), RoomPlayer::Flags(false), RoomPlayer::Person(Me().uid, Me().name) }));
 }
 
-Ref<GuildFightMatching> GuildFightRoomView::Team() const
-{
-    for (Ref<GameObject> above = transform->Parent(); above; above = above->transform->Parent()) {
-        const auto found = above->FindAll<GuildFightMatching>(Look::Everywhere);
-        if (!found.empty())
-            return found.front();
-    }
-    return nullptr;
-}
-
 // ---- The list ----
+
+void GuildFightRoomView::OnCreate()
+{
+    constexpr float pause = 15;
+    tbView->cell = "GuildFightRoomCellV2";
+    Repeat(pause, pause, "LookAgain");
+    team_ = templates.Make("GuildFightMatching", world, transform->Parent(), Born::Inactive)->Find<GuildFightMatching>();
+    team_->List(Ref<GuildFightRoomView>(*this));
+}
 
 void GuildFightRoomView::OnEnable()
 {
@@ -223,12 +223,11 @@ void GuildFightRoomView::OnRoomJoined()
     spdlog::debug("加入了房间");
     isOpening_ = false;
     const std::string room = rooms.Current()->name;
-    const Ref<GuildFightMatching> team = Team();
     if (rooms.IsMaster())
         UpRoomInfoToSQL(0, 0);
     DataPort::guildFight->teamRoom = room; // after the battle, that room is forgotten
-    team->object->Active(true);
-    team->init(vo, room);
+    team_->object->Active(true);
+    team_->init(vo, room);
     object->Active(false);
 }
 
@@ -238,11 +237,10 @@ void GuildFightRoomView::OnRoomJoined()
 void GuildFightRoomView::BackPiPei(std::string tip)
 {
     const Ptr<room::Player>& from = rooms.Caller();
-    const Ref<GuildFightMatching> team = Team();
     const bool isOfOthers = from && M_Utility::GetNetPlayerProperties(from, Const::NETPLAYERGUILDID, 0) != Me().gid;
-    if (!team || isOfOthers || (from && !team->IsOfTeam(*from)) || (tip == "startPiPei" && from && from != rooms.Master()))
+    if (isOfOthers || (from && !team_->IsOfTeam(*from)) || (tip == "startPiPei" && from && from != rooms.Master()))
         return;
-    team->TakeCall(tip);
+    team_->TakeCall(tip);
 }
 
 void GuildFightRoomView::UpRoomInfoToSQL(int32_t sts, int32_t upOrset)

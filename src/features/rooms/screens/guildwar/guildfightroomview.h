@@ -26,11 +26,7 @@ public:
     void SetRoomnetPlayerInfo() override;
 
 private:
-    void OnCreate() override
-    {
-        tbView->cell = "GuildFightRoomCellV2";
-        Repeat(15, 15, "LookAgain");
-    }
+    void OnCreate() override;
     void OnEnable() override;
     void OnLobbyJoined() override;
     void OnRoomJoined() override;
@@ -43,8 +39,8 @@ private:
     void LookAgain();
     void ShowCount(size_t rooms);
     bool CreateRoom(const std::string& name);
-    Ref<GuildFightMatching> Team() const;
 
+    Ref<GuildFightMatching> team_; // is shown in place of the list while the player is in a room
     Ref<List> tbView;
     Ref<Widget> noListObj;
     Ref<Label> txtNum;

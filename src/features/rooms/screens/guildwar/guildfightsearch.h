@@ -6,7 +6,8 @@ struct Base_guild_fight;
 
 /// One search of a guild's team for another guild's: who takes part, which rooms come into question, and who has let the team down.
 ///
-/// The team's owner looks for a room in which another guild waits, or opens one; the others follow the owner.
+/// The team's owner looks for a room in which another guild waits, or opens one; the others follow the owner. Such a room has these keys:
+/// "C0" and "C1" are the user ids of both teams' owners (0 until the second team comes), "C2" the city, "C3" the guild of the first team.
 class GuildFightSearch {
 public:
     struct Team {

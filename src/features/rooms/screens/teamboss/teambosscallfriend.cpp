@@ -10,7 +10,7 @@
 #include "data/tables/language.h"
 #include "net/request.h"
 #include "platform/room/rooms.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/memberwatch.h"
 #include "ui/common/widgets/playerrow.h"
@@ -24,18 +24,13 @@ using M::Language;
 TeamBossFriendCell_VO::TeamBossFriendCell_VO(const json::object& person, Ptr<Base_teamboss> boss)
     : bvo(std::move(boss))
 {
-    const auto take = [&person](std::string_view key, int32_t& number) {
-        if (const json::value* value = person.if_contains(key))
-            number = values::ParsedInt(*value);
-    };
-    take("uid", uid);
-    take("status", status);
-    take("fight", fight);
-    take("lv", lv);
-    take("dressid", dressid);
-    take("roleId", roleid);
-    if (const json::value* value = person.if_contains("name"))
-        name = values::Text(*value);
+    values::Read(person, "uid", uid);
+    values::Read(person, "status", status);
+    values::Read(person, "fight", fight);
+    values::Read(person, "lv", lv);
+    values::Read(person, "dressid", dressid);
+    values::Read(person, "roleId", roleid);
+    values::Read(person, "name", name);
 }
 
 void TeamBossFriendCell::UpdateUI()

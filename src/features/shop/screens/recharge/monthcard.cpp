@@ -9,7 +9,7 @@
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/chargecardport.h"
 #include "net/request.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
@@ -65,14 +65,10 @@ void MonThCardHarge::OnAfterHide() { recharge::Leave(); }
 
 void MonThCardHarge::SetStatus(const json::object& reply)
 {
-    const auto take = [&](std::string_view key, std::string& text) {
-        if (const json::value* value = reply.if_contains(key))
-            text = values::TextForm(*value);
-    };
-    take("firstaward", awardFirst_Month);
-    take("dailyaward", awardDay_Month);
-    take("firstExtremAward", awardFirst_Forver);
-    take("dailyExtremAward", awardDay_Forver);
+    values::Read(reply, "firstaward", awardFirst_Month);
+    values::Read(reply, "dailyaward", awardDay_Month);
+    values::Read(reply, "firstExtremAward", awardFirst_Forver);
+    values::Read(reply, "dailyExtremAward", awardDay_Forver);
     if (const json::value* isForSale = reply.if_contains("showbuybt"))
         isShowBuy_Month = values::Bool(*isForSale);
     Redraw();

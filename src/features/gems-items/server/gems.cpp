@@ -153,18 +153,24 @@ json::object ComposeAll(Player& player)
 {
     const auto rows = AllGems();
     const int64_t each = ChanceCount();
-    std::string awards;
+    std::map<int32_t, int64_t> had;
+    for (const auto& row : rows)
+        had[row->id] = player.Has(fmt::format("g_{}", row->id));
     for (const auto& row : rows) {
         const int64_t times = row->nextStoneID && each > 0 ? player.Has(fmt::format("g_{}", row->id)) / each : 0;
         if (times < 1)
             continue;
         player.Take(fmt::format("g_{}:{}", row->id, times * each));
-        awards += player.Give(fmt::format("g_{}:{}", row->nextStoneID, times)) + ",";
+        player.Give(fmt::format("g_{}:{}", row->nextStoneID, times));
         player.Did("compose gem", times, row->nextStoneID);
     }
+    std::vector<std::string> awards; // without those that went into better ones
+    for (const auto& [id, count] : had)
+        if (const int64_t more = player.Has(fmt::format("g_{}", id)) - count; more > 0)
+            awards.push_back(fmt::format("g_{}:{}", id, more));
     if (awards.empty())
         throw Refusal("You have too few equal gems.");
-    return { { "addWards", awards } };
+    return { { "addWards", values::Join(awards, ",") } };
 }
 
 /// Raises a gem that is set into equipment: with "num" equal gems of the bag, or by putting the best one of its kind in its place.

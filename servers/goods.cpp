@@ -1,0 +1,155 @@
+#include "platform/values/lists.h"
+#include "servers/game.h"
+#include "servers/levels.h"
+#include "servers/registry.h"
+
+#include <charconv>
+
+// What players get, pay and have, as the texts of awards and costs name it.
+
+namespace server {
+
+namespace {
+
+/// One entry of an award text: "i_1001:5" is five of item 1001, "gold:20" twenty of a currency.
+struct Entry {
+    std::string code;
+    int32_t id = 0;
+    int64_t count = 1;
+};
+
+/// These texts may come from a client: counts are small enough for features to multiply them by a price.
+int64_t Number(std::string_view text, int64_t most)
+{
+    int64_t number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size())
+        throw std::invalid_argument(fmt::format("\"{}\" in an award is no number", text));
+    if (number < 0 || number > most)
+        throw Refusal(fmt::format("The number {} is out of range.", number));
+    return number;
+}
+
+Entry ReadEntry(std::string_view text)
+{
+    Entry entry;
+    if (const size_t colon = text.find(':'); colon != text.npos) {
+        entry.count = Number(text.substr(colon + 1), 1'000'000'000'000);
+        text = text.substr(0, colon);
+    }
+    const size_t line = text.find('_');
+    entry.code = text.substr(0, line);
+    if (line != text.npos)
+        entry.id = static_cast<int32_t>(Number(text.substr(line + 1, text.find('_', line + 1) - line - 1), INT32_MAX));
+    return entry;
+}
+
+/// Cards ("pf:5") and fuel without a number are for the main role in play.
+Entry ReadEntry(const Player& player, std::string_view text)
+{
+    Entry entry = ReadEntry(text);
+    if (!entry.id && (entry.code == "pf" || entry.code == "wh"))
+        entry.id = static_cast<int32_t>(player.All().at("user").at("roleId").to_number<int64_t>());
+    return entry;
+}
+
+std::vector<Entry> ReadEntries(const Player& player, std::string_view text)
+{
+    std::vector<Entry> entries;
+    while (!text.empty()) {
+        const size_t comma = text.find(',');
+        if (comma != 0)
+            entries.push_back(ReadEntry(player, text.substr(0, comma)));
+        text = comma == text.npos ? "" : text.substr(comma + 1);
+    }
+    return entries;
+}
+
+const Registry::Kind& KindOf(const Entry& entry)
+{
+    const auto& kinds = Known().goods;
+    const auto kind = kinds.find(entry.id ? entry.code : "");
+    if (kind == kinds.end())
+        throw std::invalid_argument(fmt::format("no feature keeps awards of the code \"{}\"", entry.code));
+    return kind->second;
+}
+
+int64_t Count(Player& player, const Entry& entry)
+{
+    if (entry.id)
+        return KindOf(entry).count(player, entry.id);
+    const json::value* user = player.All().if_contains("user");
+    const json::value* count = user ? user->as_object().if_contains(entry.code) : nullptr;
+    return count && count->is_int64() ? count->get_int64() : 0;
+}
+
+/// Clients count only these in 64 bits. More of anything else would keep them from reading the player's record, and others may give
+/// somebody flowers.
+int64_t MostOf(std::string_view currency)
+{
+    constexpr int64_t most = 1'000'000'000'000'000;
+    return currency == "gold" || currency == "spar" || currency == "badge" ? most : INT32_MAX;
+}
+
+void Change(Player& player, const Entry& entry, int64_t change)
+{
+    if (entry.code == "exp" && !entry.id)
+        GainExperience(player, change);
+    else if (!entry.id)
+        player.Record("user")[entry.code] = std::min(Count(player, entry) + change, MostOf(entry.code));
+    else
+        KindOf(entry).change(player, entry.id, change);
+}
+
+const Goods items("i", "user_item", "iid"); // the client drops a stack of 0
+
+}
+
+std::string Player::Give(std::string_view awards)
+{
+    std::vector<std::string> given;
+    for (std::string& text : values::Split(awards)) {
+        const Entry entry = ReadEntry(*this, text);
+        const auto* instead = entry.id ? &KindOf(entry).instead : nullptr;
+        const std::string other = instead && *instead ? (*instead)(*this, entry.id, entry.count) : "";
+        if (!other.empty()) {
+            given.push_back(Give(other));
+        } else {
+            Change(*this, entry, entry.count);
+            given.push_back(std::move(text));
+        }
+    }
+    return values::Join(given);
+}
+
+void Player::Take(std::string_view costs)
+{
+    const std::vector<Entry> entries = ReadEntries(*this, costs);
+    const auto check = [this](const Entry& entry) {
+        if (Count(*this, entry) < entry.count)
+            throw Refusal("You do not have enough of what this costs.");
+    };
+    std::ranges::for_each(entries, check); // an answer may catch the refusal and keep what it has done so far
+    for (const Entry& entry : entries) {
+        check(entry); // the same thing may be named twice
+        Change(*this, entry, -entry.count);
+        if (!entry.id)
+            Did("spend " + entry.code, entry.count);
+    }
+}
+
+int64_t Player::Has(std::string_view head)
+{
+    Asked* before = AskedBefore();
+    if (before)
+        for (const auto& [currency, count] : before->currencies)
+            if (currency == head)
+                return count;
+    const Entry entry = ReadEntry(*this, head);
+    const int64_t count = Count(*this, entry);
+    if (before && entry.id == 0)
+        before->currencies.emplace_back(head, count);
+    return count;
+}
+
+}

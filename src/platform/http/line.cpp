@@ -1,0 +1,243 @@
+#include "platform/http/line.h"
+
+#include "platform/store/folder.h"
+#include "platform/values/utf8.h"
+
+// One connection: how its request is read, and how the answer goes out.
+
+namespace http {
+
+namespace {
+
+/// Whether a page of another site asks, or a page that has given its own name this machine's address.
+bool IsFromElsewhere(const beast::http::fields& headers)
+{
+    const std::string_view host = headers[beast::http::field::host], origin = headers[beast::http::field::origin],
+                           site = headers["Sec-Fetch-Site"];
+    const std::string_view name = host.substr(0, host.rfind(':'));
+    const bool isHere = name.empty() || name == "127.0.0.1" || name == "localhost";
+    return !isHere || !(site.empty() || site == "none" || site == "same-origin")
+        || !(origin.empty() || origin == fmt::format("http://{}", host));
+}
+
+bool IsText(const Query& query)
+{
+    return values::IsText(query.path) && values::IsText(query.body)
+        && std::ranges::all_of(query.values, [](const auto& value) { return values::IsText(value.first) && values::IsText(value.second); });
+}
+
+}
+
+void Server::Line::Reply()
+{
+    const auto& request = parser_.get();
+    const std::string target(request.target());
+    const size_t mark = target.find('?');
+    const Query query { Decode(target.substr(0, mark)), mark == target.npos ? Values() : ReadValues(target.substr(mark + 1)),
+        request.body(), ReadCookies(request[beast::http::field::cookie]) };
+    const Fault fault = server_.FaultOf(query.path);
+    if (fault == Fault::Silent) {
+        ++server_.silenced;
+        // Held until the client gives up.
+        return socket_.async_wait(tcp::socket::wait_read, [self = shared_from_this()](boost::system::error_code) {
+            if (!self->serverLives_.expired())
+                --self->server_.silenced;
+        });
+    }
+    if (!server_.payer)
+        return Reply(query, fault);
+    payer = server_.payer(query);
+    server_.MakeRoom();
+    const auto reply = [this, query, fault] { Reply(query, fault); };
+    IsForShortAnswer() && !IsForShortestAnswer() ? server_.Hold(shared_from_this(), reply) : InTurn(reply);
+}
+
+void Server::Line::InTurn(std::function<void()> work)
+{
+    if (serverLives_.expired())
+        return;
+    const auto isGone = [self = shared_from_this()] { return self->serverLives_.expired() || !self->socket_.is_open(); };
+    const auto unlessGone = [isGone, work = std::move(work)] {
+        if (!isGone())
+            work();
+    };
+    server_.turns ? server_.turns->Add(payer, unlessGone, isGone, IsForShortestAnswer() ? std::string_view() : Turns::loading)
+                  : unlessGone();
+}
+
+void Server::Line::Reply(const Query& query, Fault fault)
+{
+    Answer answer = AnswerOf(query, fault);
+    Damage(answer, fault);
+    std::string more;
+    if (!CutToRange(answer, more))
+        answer = { 416, "" };
+    reply_ = Written(answer, more);
+    if (fault == Fault::Broken)
+        reply_.resize(reply_.size() - (answer.body.size() + 1) / 2);
+    Send(fault);
+}
+
+Answer Server::Line::AnswerOf(const Query& query, Fault fault) const
+{
+    if (fault == Fault::Missing)
+        return { 404, "" };
+    if (fault == Fault::Failing)
+        return { 503, "" };
+    if (IsFromElsewhere(parser_.get()))
+        return { 403, "" };
+    if (!IsText(query))
+        return { 400, "" };
+    try {
+        return server_.handler_(query);
+    } catch (const std::exception& error) {
+        return { 500, error.what(), "text/plain" };
+    }
+}
+
+void Server::Line::Damage(Answer& answer, Fault fault) const
+{
+    if (fault != Fault::None && !answer.file.empty())
+        answer.body = store::ReadAll(std::exchange(answer.file, {}));
+    if (fault == Fault::Damaged && !answer.body.empty())
+        answer.body[answer.body.size() / 2] ^= 1;
+}
+
+/// Only "bytes=FROM-TO" and "bytes=FROM-"; other wishes get everything. False when FROM lies behind the end.
+bool Server::Line::CutToRange(Answer& answer, std::string& more)
+{
+    if (!answer.file.empty()) {
+        file_.open(answer.file, std::ios::binary);
+        left_ = std::filesystem::file_size(answer.file);
+    }
+    const std::string range(parser_.get()[beast::http::field::range]);
+    const size_t size = file_.is_open() ? left_ : answer.body.size();
+    size_t from = 0, to = size - 1;
+    if (answer.status != 200 || std::sscanf(range.c_str(), "bytes=%zu-%zu", &from, &to) < 1)
+        return true;
+    if (from >= size) {
+        more = fmt::format("Content-Range: bytes */{}\r\n", size);
+        left_ = 0;
+        return false;
+    }
+    to = std::max(from, std::min(to, size - 1));
+    more = fmt::format("Content-Range: bytes {}-{}/{}\r\n", from, to, size);
+    answer.status = 206;
+    if (file_.is_open()) {
+        file_.seekg(std::streamoff(from));
+        left_ = to - from + 1;
+    } else {
+        answer.body = answer.body.substr(from, to - from + 1);
+    }
+    return true;
+}
+
+std::string Server::Line::Written(const Answer& answer, std::string_view more) const
+{
+    const auto reason = beast::http::obsolete_reason(static_cast<beast::http::status>(answer.status));
+    std::string headers(more);
+    for (const auto& [name, value] : answer.cookies)
+        headers += fmt::format("Set-Cookie: {}={}; HttpOnly; SameSite=Strict\r\n", name, value);
+    return fmt::format("HTTP/1.1 {} {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nAccept-Ranges: bytes\r\n{}Connection: close\r\n\r\n{}",
+        answer.status, std::string_view(reason.data(), reason.size()), answer.type, answer.body.size() + left_, headers, answer.body);
+}
+
+/// Files go one part after another, so that those who read slowly don't fill the memory. The rest of long ones has a queue of its own:
+/// somebody may ask for thousands, while a new device needs a few short ones to begin.
+void Server::Line::Send(Fault fault)
+{
+    if (fault == Fault::Slow)
+        return SendSlowly(0);
+    constexpr size_t shortOnes = 32 << 10, longest = 64 << 10;
+    const size_t most = server_.turns ? server_.turns->MostLoaded() : longest, underWay = IsForShortAnswer() ? longest : MostUnderWay();
+    const size_t part = payer == Budget::downloads ? std::min(most, underWay) : most; // each one counts as a request of an account
+    const size_t before = reply_.size(), size = std::min(left_, before == 0 ? part : left_ > shortOnes ? firstPart : shortOnes);
+    reply_.resize(before + size);
+    if (size > 0 && !file_.read(&reply_[before], std::streamsize(size)))
+        return Cut(); // somebody has changed it
+    left_ -= size;
+    if (server_.turns)
+        server_.turns->Loads(reply_.size());
+    CutAfter(std::chrono::minutes(2)); // who doesn't read would keep the reply in memory for ever
+    // What has gone to the system can't wait for those who play.
+    const size_t unread = std::min(underWay, most < longest ? firstUnread : mostUnread);
+    asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this(), unread](boost::system::error_code error, size_t) {
+        self->timer_.cancel();
+        self->taken = std::chrono::steady_clock::now();
+        if (error)
+            return self->End();
+        if (self->left_ == 0)
+            return self->Close();
+        if (!self->IsForShortAnswer())
+            self->LetWait(unread); // since the client reads
+        self->reply_.clear();
+        if (self->IsForShortAnswer() && !self->serverLives_.expired()) {
+            self->payer = Budget::downloads;
+            self->server_.MakeRoom();
+        }
+        self->SendOn();
+    });
+}
+
+/// The system would take more than may wait there. Somebody may ask for hundreds of files and read nothing: these don't count among those
+/// who load something.
+void Server::Line::SendOn()
+{
+    timer_.expires_after(std::chrono::milliseconds(300));
+    timer_.async_wait([self = shared_from_this()](boost::system::error_code stopped) {
+        if (stopped)
+            return;
+        self->loading_.reset();
+        self->CutAfter(std::chrono::minutes(2));
+    });
+    socket_.async_wait(tcp::socket::wait_write, [self = shared_from_this()](boost::system::error_code error) {
+        self->timer_.cancel();
+        if (error)
+            return self->End();
+        const auto sendOn = [line = self.get()] { line->Send(Fault::None); };
+        if (self->payer != Budget::downloads)
+            self->InTurn(sendOn);
+        else if (!self->serverLives_.expired())
+            self->server_.Hold(self, sendOn);
+    });
+}
+
+/// Whoever doesn't read an answer would leave it to the system, for thousands of them. So the connection stays until the client has it.
+void Server::Line::Close()
+{
+    isAnswered = true;
+    loading_.reset();
+    file_.close();
+    buffer_.clear();
+    for (std::string* text : { &reply_, &parser_.get().body() }) // which thousands may leave here
+        std::string().swap(*text);
+    buffer_.shrink_to_fit();
+    boost::system::error_code ignored;
+    socket_.shutdown(tcp::socket::shutdown_send, ignored);
+    CutAfter(std::chrono::minutes(2));
+    socket_.async_wait(tcp::socket::wait_read, [self = shared_from_this()](boost::system::error_code) {
+        std::array<char, 100> more;
+        boost::system::error_code error;
+        self->socket_.read_some(asio::buffer(more), error);
+        const bool isGone = error && error != asio::error::eof; // with what it hasn't read
+        if (isGone || self->HasItsAnswer())
+            self->End();
+    });
+}
+
+void Server::Line::SendSlowly(size_t from)
+{
+    const size_t size = std::min(reply_.size() - from, reply_.size() / 10 + 1);
+    asio::async_write(socket_, asio::buffer(reply_.data() + from, size),
+        [self = shared_from_this(), to = from + size](boost::system::error_code error, size_t) {
+            if (error || to == self->reply_.size())
+                return self->Close();
+            self->timer_.expires_after(std::chrono::milliseconds(50));
+            self->timer_.async_wait([self, to](boost::system::error_code stopped) {
+                if (!stopped)
+                    self->SendSlowly(to);
+            });
+        });
+}
+
+}

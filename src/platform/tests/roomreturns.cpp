@@ -1,0 +1,281 @@
+#include "platform/tests/roomstest.h"
+
+// Lost connections, and places that are kept for whoever comes back.
+
+TEST_F(RoomsTest, ALaptopThatHasSleptLearnsTheHallsTimeAnew)
+{
+    Client anna("anna");
+    Join(anna);
+    Pass(3);
+    EXPECT_NEAR(anna.rooms.Time(), now, 0.1);
+    anna.world.Frame(600); // the hall's machine is the same one, and its clock doesn't count sleep
+    Pass(0.2);
+    EXPECT_NEAR(anna.rooms.Time(), now, 0.1);
+}
+
+/// Friends who look for a match would be parted for good.
+TEST_F(RoomsTest, WhoeverLostTheConnectionFindsTheSameRoomAgain)
+{
+    const room::Wanted wanted { "", 5, {}, room::Lobby { "ranked", 2 } };
+    Client host("host"), player("player");
+    Join(host, { { .places = 5, .keepsAway = 60'000 }, {}, {}, wanted.lobby });
+    Join(player);
+    player.rooms.Disconnect(Leaving::ToComeBack);
+    Pass();
+    host.rooms.Remove(*host.rooms.Members().back()); // the others need the place
+    Connect(player);
+    Pass();
+    player.rooms.JoinAny(wanted);
+    Pass();
+    EXPECT_TRUE(player.rooms.IsInRoom());
+}
+
+/// A mate could keep a team's room, and send its friends away, whenever the line of who leads it falters.
+TEST_F(RoomsTest, WhoeverLedATeamLeadsItAgain)
+{
+    hall.waitingRoom = 666;
+    Client leader("leader"), mate("mate");
+    Join(leader, { { .places = 5, .keepsAway = 60'000 } });
+    Join(mate);
+    leader.rooms.Disconnect(Leaving::ToComeBack);
+    Pass();
+    EXPECT_TRUE(mate.rooms.IsMaster());
+    mate.rooms.Remove(*mate.rooms.Members().front());
+    mate.rooms.SetOptions({ .places = 5, .isOpen = false });
+    Connect(leader);
+    Pass();
+    leader.rooms.Join("arena");
+    Pass();
+    EXPECT_TRUE(leader.rooms.IsInRoom() && leader.rooms.IsMaster());
+    EXPECT_FALSE(mate.rooms.IsMaster());
+}
+
+/// All leave a team's room for a search. Whoever came home first could keep it for good.
+TEST_F(RoomsTest, WhoeverLedATeamLeadsItAfterItsSearch)
+{
+    hall.waitingRoom = 666;
+    Client leader("leader"), mate("mate"), stranger("stranger");
+    Join(leader, { { .places = 2, .keepsEmpty = 180'000 } });
+    Join(mate);
+    for (Client* client : { &leader, &mate })
+        client->rooms.Leave(Leaving::ForGood);
+    Pass(120);
+    Join(mate);
+    EXPECT_TRUE(mate.rooms.IsMaster());
+    mate.rooms.SetOptions({ .places = 1, .isOpen = false });
+    Join(stranger);
+    EXPECT_FALSE(stranger.rooms.IsInRoom()) << "a place is the leader's";
+    Join(leader);
+    EXPECT_TRUE(leader.rooms.IsInRoom() && leader.rooms.IsMaster());
+    EXPECT_TRUE(leader.rooms.Current()->options.isOpen);
+    leader.rooms.Leave(Leaving::ForGood);
+    Pass(181);
+    Join(leader);
+    EXPECT_TRUE(mate.rooms.IsMaster()) << "the room has become the mate's";
+}
+
+/// Otherwise somebody else of the guild could take the place of one who comes home a little later, or who stays there send the
+/// others away.
+TEST_F(RoomsTest, WhoeverSetsOutWithATeamKeepsThePlace)
+{
+    hall.waitingRoom = 666;
+    Client leader("leader"), mate("mate"), cheat("cheat"), stranger("stranger");
+    Join(leader, { { .places = 3, .keepsAway = 60'000, .keepsEmpty = 180'000 } });
+    const auto search = [&] {
+        for (Client* client : { &leader, &mate })
+            client->rooms.Leave(Leaving::ToComeBack);
+        Pass();
+        for (Client* client : { &leader, &mate })
+            client->rooms.JoinOrCreate("match", { { .places = 6 }, {}, {}, room::Lobby { "fights", 2 } });
+        Pass(90);
+        ASSERT_EQ(mate.rooms.Members().size(), 2u);
+        ASSERT_TRUE(cheat.rooms.IsMaster());
+        cheat.rooms.Remove(*cheat.rooms.Members().at(1));
+        Join(leader);
+        Join(stranger);
+    };
+    Join(mate);
+    Join(cheat);
+    search();
+    EXPECT_TRUE(leader.rooms.IsInRoom() && leader.rooms.IsMaster());
+    EXPECT_FALSE(stranger.rooms.IsInRoom()) << "the mate comes later";
+    Join(mate);
+    EXPECT_TRUE(mate.rooms.IsInRoom());
+
+    search();
+    mate.rooms.Leave(Leaving::ForGood);
+    Pass();
+    mate.rooms.JoinOrCreate("other team", { {}, {}, {}, room::Lobby { "teams" } });
+    Pass();
+    Join(stranger);
+    EXPECT_TRUE(stranger.rooms.IsInRoom()) << "the mate has found others";
+}
+
+TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)
+{
+    Client master("1"), player("2");
+    for (Client* client : { &master, &player })
+        Join(*client, { .options = { .keepsAway = 60'000 } });
+    const auto make = [&master](const char* what) { return master.rooms.Make(what, {}, { 1, 0, 0, 0 }); };
+    const auto wolf = make("wolf"), crab = make("crab");
+    master.View().Call(To(To::All).Buffered(), "Push", glm::vec3(1));
+    Pass();
+    EXPECT_EQ(player.fighter->Log(), "push1 ");
+    const int32_t wolfs = wolf->Find<RoomView>()->Id(), crabs = crab->Find<RoomView>()->Id();
+    const Ref<GameObject> there = player.rooms.FindView(crabs)->object;
+    Pass(2); // the player confirms what it has got
+
+    clients.pop_back(); // nothing comes through, and nobody knows it yet
+    master.View().Call(To(To::All).Buffered(), "Push", glm::vec3(5));
+    Pass();
+    player.rooms.Disconnect(Leaving::ToComeBack);
+    Pass();
+    master.rooms.Unmake(*wolf);
+    const int32_t gulls = make("gull")->Find<RoomView>()->Id();
+    master.View().Call(To(To::All).Buffered(), "Push", glm::vec3(2));
+    Connect(player);
+    Pass();
+    player.rooms.Return("arena");
+    Pass();
+    EXPECT_EQ(player.fighter->Log(), "push5 push2 ");
+    EXPECT_FALSE(player.rooms.FindView(wolfs));
+    ASSERT_TRUE(player.rooms.FindView(gulls));
+    EXPECT_EQ(player.rooms.FindView(crabs)->object, there); // no second one was made
+
+    Client cheat("3"); // after the servers have started again, a room of that name may be somebody else's
+    Connect(cheat);
+    Pass();
+    cheat.rooms.Create("theirs", { .options = { .places = 3 } });
+    player.rooms.Leave(Leaving::ForGood);
+    Pass();
+    const room::Request back = player.rooms.Return("theirs");
+    Pass();
+    EXPECT_EQ(back->why, room::Refusal::NoSuchRoom);
+    EXPECT_EQ(failures, "");
+}
+
+/// However a player leaves for good, nobody keeps a place for them.
+TEST_F(RoomsTest, TheOthersHearAtOnceWhoIsGone)
+{
+    Client stays("1");
+    Join(stays, { .options = { .keepsAway = 60'000 } });
+    using Way = std::function<void(std::unique_ptr<Client>&)>;
+    const std::pair<const char*, Way> ways[] {
+        { "leaves", [](auto& client) { client->rooms.Leave(Leaving::ForGood); } },
+        { "hangs up", [](auto& client) { client->rooms.Disconnect(Leaving::ForGood); } },
+        { "chooses robots", [](auto& client) { client->rooms.PlayOffline(); } },
+        { "closes the program",
+            [this](auto& client) {
+                clients.pop_back();
+                client.reset();
+            } },
+        { "leaves while the answer is under way",
+            [this](auto& client) {
+                client->rooms.Leave(Leaving::ForGood);
+                Pass();
+                client->diary->Log();
+                client->rooms.Join("arena");
+                client->rooms.Leave(Leaving::ForGood);
+                Pass();
+                EXPECT_EQ(client->diary->Log(), "server "); // and never entered
+            } },
+    };
+    for (const auto& [name, leave] : ways) {
+        auto leaver = std::make_unique<Client>("2");
+        Join(*leaver);
+        EXPECT_EQ(stays.rooms.Members().size(), 2u) << name;
+        leave(leaver);
+        Pass();
+        EXPECT_EQ(stays.rooms.Members().size(), 1u) << name;
+        if (leaver)
+            clients.pop_back();
+    }
+    EXPECT_EQ(failures, "");
+}
+
+/// What the battle server has written meanwhile is newer than what the player last knew.
+TEST_F(RoomsTest, WhoeverReturnsBringsOnlyNewKeys)
+{
+    Client player("7"), judge { std::string(room::BattleServerUser) };
+    Join(player, { .options = { .keepsAway = 60'000 } });
+    Join(judge);
+    player.rooms.SetPlayer({ { "np22", true }, { "np24", true } });
+    Pass();
+    player.rooms.Disconnect(Leaving::ToComeBack);
+    player.rooms.SetPlayer({ { "np22", false } });
+    Pass();
+    judge.rooms.SetPlayer(judge.rooms.Find(1), { { "np24", false } });
+    std::erase(clients, &player);
+    Connect(player);
+    Pass();
+    player.rooms.Return("arena");
+    Pass();
+    for (const char* key : { "np22", "np24" })
+        EXPECT_EQ(judge.rooms.Find(1)->keys.At(key), room::Value(false)) << key;
+}
+
+/// Nobody knows yet what the others do at the same moment. In the end all know the same.
+TEST_F(RoomsTest, KeysThatCrossAreTheSameForAll)
+{
+    Client player("7"), judge { std::string(room::BattleServerUser) };
+    Join(player, { .options = { .keepsAway = 60'000 } });
+    Join(judge);
+    judge.rooms.SetPlayer(judge.rooms.Find(1), { { "np24", 1 } });
+    player.rooms.Disconnect(Leaving::ToComeBack);
+    Pass();
+    std::erase(clients, &player);
+    Connect(player);
+    Pass();
+    player.rooms.Return("arena");
+    player.rooms.SetPlayer({ { "np26", 3 } }); // the request is under way
+    hall.Update(now);
+    judge.rooms.SetPlayer(judge.rooms.Find(1), { { "np24", 2 } }); // the news of the return is
+    Pass();
+    for (const Client* client : { &player, &judge }) {
+        EXPECT_EQ(client->rooms.Find(1)->keys.At("np24"), room::Value(2));
+        EXPECT_EQ(client->rooms.Find(1)->keys.At("np26"), room::Value(3));
+    }
+    judge.rooms.SetRoom({ { "nr1", "duel" } });
+    Pass();
+    judge.rooms.Leave(Leaving::ForGood);
+    Pass();
+    player.rooms.SetRoom({ { "nr1", "walk" } }); // only the battle server may do that now
+    Pass();
+    EXPECT_EQ(player.rooms.Current()->keys.At("nr1"), room::Value("duel"));
+}
+
+/// Both have a message under way when the second one is let in.
+TEST_F(RoomsTest, ASecondConnectionReplacesTheFirst)
+{
+    Client other;
+    Join(other, { .options = { .keepsAway = 60'000 } });
+    auto [second, seconds] = room::ShortLine();
+    auto [first, firsts] = room::ShortLine();
+    hall.Enter(std::move(seconds));
+    hall.Enter(std::move(firsts));
+    const std::string hello = room::Pack(room::message::Hello { room::RemoteCall::Checksum(), "7" });
+    const std::string join = room::Pack(room::message::Join { room::message::How::Join, { "arena" } });
+    first->Send(hello);
+    Pass();
+    for (const std::string& message : { hello, join })
+        second->Send(message);
+    first->Send(join);
+    Pass();
+    EXPECT_FALSE(first->IsOpen());
+    second->Send(room::Pack(room::message::Call { 998, room::RemoteCall::Of(&RoomFighter::Wave).number, To::All }));
+    Pass();
+    EXPECT_EQ(other.fighter->Log(), "wave2 ");
+    EXPECT_EQ(other.rooms.Members().size(), 2u);
+}
+
+TEST_F(RoomsTest, ASilentServerIsGivenUp)
+{
+    Client client;
+    auto [mine, halls] = room::ShortLine();
+    client.rooms.Connect(std::move(mine), {});
+    clients.push_back(&client);
+    Pass(9);
+    EXPECT_EQ(client.diary->Log(), "");
+    Pass(2);
+    EXPECT_EQ(client.diary->Log(), "disconnected ");
+}
