@@ -157,6 +157,7 @@ void HallRoom::Expect(const std::vector<std::string>& users, const Player& keepe
 void HallRoom::ForgetLeaders()
 {
     hadServer_ = true;
+    serverCame_ = now_;
     owners_.clear();
     Forget([](const Kept&) { return true; });
     for (Seat& seat : seats_)
@@ -253,11 +254,25 @@ void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
 
 void HallRoom::Drop(int32_t number)
 {
+    if (const Seat* leaver = Find(number); leaver && Deserts(*leaver))
+        deserters_.push_back(leaver->member.user);
     std::erase_if(seats_, [&](const Seat& seat) { return seat.member.number == number; });
     std::erase_if(owners_, [&](const auto& owned) { return owned.second == number; });
     std::erase_if(expected_, [&](const auto& expected) { return expected.second.by == number; });
     if (room_.options.forgetsLeavers)
         Forget([&](const Kept& kept) { return kept.sender == number; });
+}
+
+/// Whoever goes at once loses no match, as the call may have come just as the search was stopped. Whoever was sent away is no deserter, nor
+/// is one whom the others have left alone.
+bool HallRoom::Deserts(const Seat& leaver) const
+{
+    constexpr double justNow = 10;
+    const auto stays = [&leaver](const Seat& seat) {
+        return &seat != &leaver && seat.guest && !seat.guest->isLocal && seat.member.user != BattleServerUser;
+    };
+    return IsForMatch() && hadServer_ && now_ - serverCame_ < justNow && leaver.member.user != BattleServerUser
+        && !sentAway_.contains(leaver.member.user) && std::ranges::any_of(seats_, stays);
 }
 
 void HallRoom::Update(double now)
@@ -296,9 +311,7 @@ void HallRoom::PassLeadOn()
 {
     constexpr double patience = 10;
     const Options& options = room_.options;
-    // One place is the battle server's, the others are two equal sides. Rooms of guilds have one more place: strangers may come by, and
-    // mustn't lead them.
-    const bool isForMatch = waitingRoom != 0 && room_.lobby.type != 0 && !hadServer_ && options.places % 2 != 0;
+    const bool isForMatch = IsForMatch() && !hadServer_;
     const bool isShut = !options.isOpen || !options.isVisible || seats_.size() + 1 >= options.places;
     const auto isHere = [](const Seat& seat) { return seat.guest && !seat.guest->isLocal; }; // residents call no battle server
     if (!isForMatch || !isShut || std::ranges::count_if(seats_, isHere) < 2)
