@@ -359,7 +359,7 @@ void Hall::Take(Guest& guest, const message::Join& join)
 }
 
 /// A dozen accounts that search like everybody, and go as soon as they are called, would keep friends from ever meeting. So they only meet
-/// each other, each time for longer.
+/// each other: for twenty seconds, as somebody may just have changed their mind, and then each time for much longer.
 void Hall::NoteDeserter(const std::string& user)
 {
     constexpr double longest = 6000;

@@ -108,7 +108,7 @@ private:
 
     /// A user who has left a match as it began.
     struct Deserter {
-        double until = 0, pause = 6; // seconds
+        double until = 0, pause = 2; // seconds
     };
 
     Admit admit_;

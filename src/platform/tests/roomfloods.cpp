@@ -337,7 +337,7 @@ TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
     EXPECT_EQ(searches(*cheat), "");
     EXPECT_EQ(searches(*player), "second");
     leave(*player);
-    hall.now += 61;
+    hall.now += 21;
     EXPECT_EQ(searches(*cheat), "second") << "not for ever";
     leave(*cheat);
     EXPECT_EQ(searches(*mate), "second");
