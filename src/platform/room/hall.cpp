@@ -428,7 +428,7 @@ HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
         if (earlier.maker == guest.user && earlier.IsDeserted() && ++deserted >= MostDeserted)
             earlier.Close();
     }
-    if (room.name.empty())
+    if (room.name.empty() || room.name.starts_with('-')) // the program of a battle server would take it for an option
         room.name = NewGuid();
     room.options = HallRoom::Allowed(room.options, HallRoom::MostMembers);
     HallRoom::CheckKeys(guest, room.keys);

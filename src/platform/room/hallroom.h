@@ -183,6 +183,8 @@ private:
         Player member;
         Guest* guest = nullptr; // null while away
         double awaySince = 0;
+        bool isOver = false; // it isn't kept any longer, and the next update forgets it
+        bool isSentAway = false;
         bool hasSetOut = false; // with the team
         std::deque<std::string> unheard; // lasting messages that the member may not have got yet
         size_t unheardBytes = 0;
