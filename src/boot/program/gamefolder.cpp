@@ -7,6 +7,8 @@
 #include <stdexcept>
 #include <thread>
 
+#include <unistd.h>
+
 namespace gamefolder {
 
 namespace {
@@ -27,7 +29,13 @@ std::filesystem::path Elsewhere(const std::string& servers) { return Usual() / "
 std::filesystem::path Make(const std::filesystem::path& folder, const std::string& part)
 {
     const auto path = folder / part;
-    std::filesystem::create_directories(path);
+    std::error_code fault;
+    std::filesystem::create_directories(path, fault);
+    if (!fault && access(path.c_str(), W_OK | X_OK) != 0)
+        fault.assign(errno, std::generic_category());
+    if (fault)
+        throw std::runtime_error(
+            fmt::format("The game can't keep anything in {}: {}. --folder names another place.", path.string(), fault.message()));
     if (std::filesystem::is_empty(path))
         std::ofstream(path / mark) << "The game deletes this folder with --fresh.\n";
     return path;

@@ -40,3 +40,19 @@ TEST(GameFolder, ForgetsOnlyWhatTheGameMade)
     for (const char* own : { "letter.txt", "servers/photo.png" })
         EXPECT_TRUE(std::filesystem::exists(folder / own)) << own;
 }
+
+/// Such as in a home that was mounted read-only. Whoever starts the game reads this in the terminal.
+TEST(GameFolder, SaysWhatHelpsWhereNothingCanBeKept)
+{
+    World world;
+    const auto file = world.Get<store::Folder>().Path() / "file";
+    std::ofstream(file) << "no folder";
+    try {
+        gamefolder::Make(file, "device");
+        FAIL() << "it should have refused";
+    } catch (const std::exception& error) {
+        const std::string said = error.what();
+        for (const std::string& part : { file.string(), std::string("--folder") })
+            EXPECT_NE(said.find(part), said.npos) << said;
+    }
+}
