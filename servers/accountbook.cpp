@@ -128,6 +128,8 @@ AccountBook::Account& AccountBook::Take(const json::value& row)
         text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() } });
     if (const json::value* devices = row.as_object().if_contains("devices")) // the first versions knew none
         account->devices = json::value_to<std::vector<std::string>>(*devices);
+    if (const json::value* isInvited = row.as_object().if_contains("invited"))
+        account->isInvited = isInvited->as_bool();
     account->made = values::LongIn(row.as_object(), "made");
     account->guessedCodes = values::LongIn(row.as_object(), "guessedCodes");
     account->guessedPasswords = values::LongIn(row.as_object(), "guessedPasswords");
@@ -138,8 +140,8 @@ json::object AccountBook::RowOf(const Kept& account)
 {
     return { { "player", account.player }, { "name", account.name }, { "openid", account.openid }, { "salt", account.salt },
         { "password", account.password }, { "sessionkey", account.sessionkey }, { "mobile", account.mobile }, { "email", account.email },
-        { "visitor", account.isVisitor }, { "devices", json::value_from(account.devices) }, { "made", account.made },
-        { "guessedCodes", account.guessedCodes }, { "guessedPasswords", account.guessedPasswords } };
+        { "visitor", account.isVisitor }, { "invited", account.isInvited }, { "devices", json::value_from(account.devices) },
+        { "made", account.made }, { "guessedCodes", account.guessedCodes }, { "guessedPasswords", account.guessedPasswords } };
 }
 
 /// What can't be saved, such as on a full disk, hasn't happened.

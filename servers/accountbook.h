@@ -21,6 +21,7 @@ public:
         std::string player; // mostly the name it began with: the game's data stand under it
         std::string name, openid, salt, password, sessionkey, mobile, email;
         bool isVisitor = false;
+        bool isInvited = false; // the host has given it a password
         std::vector<std::string> devices; // the digests of their secrets, the latest last
         int64_t made = 0; // by a client, in seconds since 1970; not known of those that the host or earlier versions made
         int64_t guessedCodes = 0, guessedPasswords = 0; // when the last wrong one of strangers is forgotten, in seconds since 1970

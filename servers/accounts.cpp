@@ -207,6 +207,12 @@ bool Accounts::IsNew(std::string_view player) const
     return account && account->isNew && !account->isHosts;
 }
 
+bool Accounts::IsInvited(std::string_view player) const
+{
+    const Account* account = book_.Of(player);
+    return account && account->isInvited;
+}
+
 size_t Accounts::NumberOf(std::string_view player) const
 {
     const Account* account = book_.Of(player);
@@ -245,6 +251,7 @@ void Accounts::Renew(const std::string& name, const std::string& password)
     Account& account = known ? *known : Add(name, password);
     SetPassword(account, password);
     account.password = SealedFast(password, account.salt);
+    account.isInvited = true;
     book_.Save();
     if (changed)
         changed(account.player);
@@ -483,8 +490,8 @@ bool Accounts::MayMake(std::string_view payer)
     const int64_t now = std::time(nullptr);
     int64_t last = 0;
     for (const auto& account : book_.All())
-        if (account->made > 0)
-            last = newAccounts.After(last, std::min(account->made, now)); // the machine's clock may have been ahead
+        if (account->made > 0 && account->made <= now) // the machine's clock may have been ahead
+            last = newAccounts.After(last, account->made);
     const int64_t taken = isKnown ? 1 : 1 + knownDevicesAccounts;
     return newAccounts.Wait(std::max(last, now) + taken * newAccounts.pause) <= 0;
 }

@@ -49,6 +49,8 @@ public:
     std::string PayerOf(const http::Query& query) const;
     /// Whether somebody has made the account with this player data since the servers started.
     bool IsNew(std::string_view player) const;
+    /// Whether the host has given this account a password: so it belongs to somebody whom the host knows.
+    bool IsInvited(std::string_view player) const;
     /// Returns how many accounts had been made up to the one with this player data.
     size_t NumberOf(std::string_view player) const;
     /// Returns the player data of those who are left of the first accounts, the earliest first.

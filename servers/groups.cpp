@@ -9,6 +9,8 @@ namespace server {
 
 std::string Groups::Of(std::string_view player)
 {
+    if (accounts_.IsInvited(player))
+        return "0 invited";
     constexpr std::chrono::minutes pause(1);
     if (const auto now = Clock::now(); !found_ || now > *found_ + pause) {
         found_ = now;

@@ -13,7 +13,7 @@ namespace server {
 ///
 /// Friends may come as late as all these. Somebody who was there early has accepted them, though: so the first friends of each early
 /// account count apart. Nobody who is already there has to share with them, and they bring nobody along themselves. An early account of
-/// whoever has made hundreds brings no more of them than any other.
+/// whoever has made hundreds brings no more of them than any other. And the host can invite anybody, by giving the account a password.
 class Groups {
 public:
     Groups(const Accounts& accounts, const Game& game)

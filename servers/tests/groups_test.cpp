@@ -56,6 +56,15 @@ TEST_F(Groups, KeepFriendsOfEarlyPlayersApartFromAccountsThatAreAsNew)
     EXPECT_EQ(Of("clara"), apart) << "on another server";
 }
 
+TEST_F(Groups, KeepWhomTheHostInvitesApart)
+{
+    const std::string crowd = Of("clara");
+    accounts->Renew("clara", "from the host");
+    accounts.emplace(game->Keeper());
+    EXPECT_NE(Of("clara"), crowd);
+    EXPECT_EQ(Of(Late(many)), crowd);
+}
+
 /// One of the early players has made all the others, and honest ones accept whoever asks.
 TEST_F(Groups, LetNobodyBringHundreds)
 {
