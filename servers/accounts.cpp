@@ -149,6 +149,8 @@ json::object Accounts::Answer(const http::Query& query)
             reply = { { "err", refused.text }, { "code", refused.code } };
             if (refused.seconds > 0)
                 reply["seconds"] = int64_t(std::ceil(refused.seconds));
+            if (refused.isWithHost)
+                reply["isWithHost"] = true;
         }
         book_.Save(); // also that somebody has guessed
         return reply;
@@ -464,7 +466,7 @@ AccountBook::Account& Accounts::Add(std::string name, const std::string& passwor
     if (name.empty())
         throw Refused { BadName, "the name is empty" };
     if (tellHost && password.size() >= shortestPassword && !MayMake(payer)) // which is known before the password is sealed
-        throw Refused { TooMany, "too many accounts were made lately" };
+        throw Refused { .code = TooMany, .text = "too many accounts were made lately", .isWithHost = true };
     Account account;
     SetPassword(account, password);
     account.name = std::move(name);

@@ -76,6 +76,7 @@ private:
         int code;
         std::string text;
         double seconds = 0; // until another try makes sense
+        bool isWithHost = false; // who can help at once
     };
     /// A code works only together with the ticket that came with the answer to whoever has asked for it.
     struct Code {

@@ -265,10 +265,12 @@ bool Link::IsPlayedElsewhere(const Visitor& visitor, const std::string& account,
     });
 }
 
+/// Whoever has shown another login since, which was refused, still plays with the first one.
 void Link::Doubt(std::string_view payer) const
 {
+    const auto plays = [payer](const std::string& account) { return std::string_view(account).substr(0, account.find('@')) == payer; };
     for (const auto& visitor : room_->visitors)
-        if (visitor->payer == payer) {
+        if (visitor->payer == payer || plays(visitor->account)) {
             visitor->mustLogIn = true;
             visitor->since = MachineTime();
         }

@@ -143,6 +143,12 @@ TEST(LocalServers, SeeWhoeverLeavesForAnotherAccountOnTheSameConnection)
     }
     EXPECT_TRUE(servers.players.Find("ben").IsHere());
     EXPECT_FALSE(servers.players.Find("anna").IsHere());
+
+    const json::object other = servers.accounts.LogIn("anna", "secret");
+    const json::object nowhere { { "openid", other.at("uid") }, { "sessionkey", other.at("sessionkey") }, { "zoneid", "9" } };
+    EXPECT_TRUE(line.Ask("Main.test", nowhere).contains("syserr"));
+    servers.accounts.Renew("ben", "lantern");
+    EXPECT_TRUE(line.Ask("Main.socket_hold_link", {}).contains("syserr")) << "still plays ben, who has another password";
 }
 
 /// An answer may be lost with its connection, and nobody asks for it again, as when a potion was fed on the way into a tunnel.
@@ -450,6 +456,7 @@ TEST(LocalServers, TakeFewNewAccountsInADay)
     for (int i = 0; i < 100; ++i)
         made += cheats.Ask({ { "api", "User2.register1" } }).contains("sessionkey") ? 1 : 0;
     EXPECT_EQ(made, 40);
+    EXPECT_TRUE(ask("User2.register", 40).contains("isWithHost")) << "waiting helps nobody";
     EXPECT_TRUE(ask("User2.login", 0).contains("sessionkey"));
 }
 

@@ -358,8 +358,10 @@ void SDK::LogErr(const std::string& openid, const std::string& text)
 
 std::string SDK::Code2Msg(const json::object& failure)
 {
-    constexpr int32_t waitSeconds = 201, waitMinutes = 203;
+    constexpr int32_t waitSeconds = 201, waitMinutes = 203, askHost = 205;
     constexpr int64_t minute = 60;
+    if (failure.contains("isWithHost")) // this may last for days
+        return LanguageCoverData::GetCover(askHost);
     const int64_t seconds = values::LongIn(failure, "seconds");
     return seconds <= 0 ? Code2Msg(TextIn(failure, "code"))
         : seconds <= minute

@@ -116,8 +116,10 @@ void LoadProgressUI::OnDisable()
 /// The marker follows the end of the bar, whose breadth is known once it was laid out.
 void LoadProgressUI::OnFrame()
 {
-    if (RectProgressFollow && ImgProgress)
-        RectProgressFollow->shift.x = ImgProgress->Place().w * ImgProgress->value;
+    if (!RectProgressFollow || !ImgProgress)
+        return;
+    RectProgressFollow->alpha = ImgProgress->Place().w > 0;
+    RectProgressFollow->shift.x = ImgProgress->Place().w * ImgProgress->value;
 }
 
 void LoadProgressUI::OnDestroy() { progress_.Stop(); }

@@ -163,9 +163,14 @@ void InGameServer::JoinRoom()
     rooms_.Join(KelfArgs::Of().RoomnetRoomName);
 }
 
-/// Somebody may still leave a room that is full.
+/// Somebody may still leave a room that is full, or come into one that isn't full any more.
 void InGameServer::OnJoinFailed(room::Refusal why)
 {
+    constexpr double pause = 0.5;
+    if (why == room::Refusal::NotNow) {
+        nextJoin_ = world.clock.RealNow() + pause;
+        return;
+    }
     spdlog::error("OnRoomnetJoinRoomFailed {}", int(why));
     if (why != room::Refusal::ServerFull && why != room::Refusal::Full)
         return Quit("it can't enter its room");

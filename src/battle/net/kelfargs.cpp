@@ -93,7 +93,7 @@ int32_t KelfArgs::ExtractValueInt(std::string_view name, int32_t otherwise) cons
 
 std::string KelfArgs::ReplaceSpace(const std::string& value)
 {
-    if (value.find(' ') == value.npos)
+    if (value.find(' ') == value.npos && DecryptSpace(value) == value)
         return value;
     for (size_t j = 0; j < std::size(rpStr); ++j) {
         for (size_t k = 1; k < std::size(rpStr); ++k) {

@@ -83,5 +83,6 @@ void LoadingMoveFairy::updateMove(float value)
 {
     constexpr float behind = 10;
     const float length = bar_->Place().w;
+    fairyObj->alpha = length > 0;
     fairyObj->shift.x = std::nearbyint(length * value * 100) / 100 - length / 2 - behind;
 }

@@ -7,6 +7,7 @@
 #include "platform/random.h"
 #include "platform/regex/regex.h"
 #include "platform/values/lists.h"
+#include "platform/values/utf8.h"
 #include "ui/common/notices/tipport.h"
 
 #include <boost/algorithm/string.hpp>
@@ -23,6 +24,28 @@ bool Fits(const std::string& name)
 {
     const int32_t length = Func::GetLength(name);
     return length >= 4 && length <= 12;
+}
+
+/// Puts Latin letters in place of those of other scripts that the fonts draw alike, and one plain blank in place of any others. Otherwise
+/// somebody could write a name that is taken, or forbidden, once more.
+std::string InLatin(std::string_view text)
+{
+    constexpr std::u32string_view others = U"АВСЕНІӀЈКМОРЅТҮХԚԜасԁеһіјӏкопрԛѕѵԝхуΑΒΕΖΗΙΚΜΝΟΡΤΥΧηκνορɑɡıǀ";
+    constexpr std::string_view latin = "ABCEHIIJKMOPSTYXQWacdehijlkonpqsvwxyABEZHIKMNOPTYXnkvopagil";
+    static_assert(others.size() == latin.size());
+    constexpr std::u32string_view blanks = U" \u00A0\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200A\u202F\u205F\u3000";
+    std::string plain;
+    while (!text.empty()) {
+        const std::string_view rest = text;
+        const char32_t letter = values::NextCharacter(text).value_or(0);
+        if (const size_t twin = others.find(letter); twin != others.npos)
+            plain += latin[twin];
+        else if (blanks.find(letter) == blanks.npos)
+            plain += rest.substr(0, rest.size() - text.size());
+        else if (!plain.ends_with(' '))
+            plain += ' ';
+    }
+    return plain;
 }
 
 }
@@ -48,13 +71,23 @@ std::string RoleNames::GetRankName(bool isBoy, Random& random) const
 }
 
 /// Returns whether a text contains a forbidden word, in capitals or not, or looks like another one: with blanks of other widths at an end,
-/// and with characters that show nothing. Empty words are skipped, since every text contains them.
+/// with characters that show nothing, and with signs or letters of rare scripts in place of Latin ones. Empty words are skipped, since
+/// every text contains them.
 bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
 {
     static const regex::Pattern unseen(R"([\x{2800}\x{1F3FB}-\x{1F3FF}]|^ *(?! )\p{Zs}|(?! )\p{Zs} *$)");
-    return unseen.In(text) || std::ranges::any_of(filters, [&](const auto& row) {
-        return !row->fname.empty() && boost::algorithm::icontains(text, row->fname, std::locale::classic());
+    static const regex::Pattern copied(R"([\x{1D00}-\x{1DBF}\x{2160}-\x{217F}\x{1D400}-\x{1D7FF}])"
+                                       R"(|^(?=.*\p{Latin}).*[\p{Armenian}\p{Canadian_Aboriginal}\p{Lisu}\p{Old_Italic}\p{Tifinagh}])");
+    return unseen.In(text) || copied.In(text) || std::ranges::any_of(filters, [plain = InLatin(text)](const auto& row) {
+        return !row->fname.empty() && boost::algorithm::icontains(plain, InLatin(row->fname), std::locale::classic());
     });
+}
+
+std::string RoleNames::LooksOf(std::string_view name)
+{
+    std::string looks = InLatin(name);
+    std::ranges::replace(looks, 'I', 'l');
+    return looks;
 }
 
 std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::* column, Random& random)

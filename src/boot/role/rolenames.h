@@ -13,6 +13,8 @@ public:
     /// A family name and a given one; boys and girls have their own. Without any word that is forbidden.
     std::string GetRankName(bool isBoy, Random& random) const;
     bool IsTextHasSensitiveKeyWord(std::string_view text) const;
+    /// Returns what a name looks like: names that nobody can tell apart give the same text.
+    static std::string LooksOf(std::string_view name);
     /// 4 to 12 letters, of which a Chinese one counts twice, and no forbidden word. If not, the player is told why.
     bool checkFilters(const std::string& name, int32_t badLength = 19052, int32_t forbidden = 19055) const;
 

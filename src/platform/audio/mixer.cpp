@@ -274,6 +274,10 @@ Voice Mixer::Play(const std::string& sound, How how)
         if (same != playing_.end())
             return (*same)->voice;
     }
+    if (!how.loop && how.delay <= 0) // one blow against many is a little louder than against one, not as many times
+        how.volume /= float(1 + std::ranges::count_if(playing_, [&](const auto& each) {
+            return each->sound == sound && !each->how.loop && !each->isOver && std::abs(each->from - world_.clock.RealNow()) < AtOnce;
+        }));
     return Play(sound, std::move(how), FindSound(sound));
 }
 

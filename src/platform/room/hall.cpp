@@ -63,8 +63,11 @@ void Hall::Enter(std::unique_ptr<Line> line, const std::string& user)
 void Hall::Update(double now)
 {
     now_ = now;
-    for (auto& [name, room] : rooms_)
+    for (auto& [name, room] : rooms_) {
         room->Update(now);
+        for (const std::string& user : room->TakeDeserters())
+            NoteDeserter(user);
+    }
     ServeAll();
     LimitMemory();
     std::erase_if(guests_, [&](const auto& guest) { return !guest->line->IsOpen() && (Part(*guest), true); });
@@ -355,15 +358,36 @@ void Hall::Take(Guest& guest, const message::Join& join)
     guest.isInLobby = false;
 }
 
-/// Where nobody is, a player would wait in vain.
-bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter)
+/// A dozen accounts that search like everybody, and go as soon as they are called, would keep friends from ever meeting. So they only meet
+/// each other: for twenty seconds, as somebody may just have changed their mind, and then each time for much longer.
+void Hall::NoteDeserter(const std::string& user)
 {
+    constexpr double longest = 6000;
+    std::erase_if(deserters_, [this](const auto& known) { return now_ > known.second.until + longest; });
+    Deserter& deserter = deserters_[user];
+    deserter.pause = std::min(10 * deserter.pause, longest);
+    deserter.until = now_ + deserter.pause;
+}
+
+bool Hall::IsDeserter(const std::string& user) const
+{
+    const auto known = deserters_.find(user);
+    return known != deserters_.end() && now_ < known->second.until;
+}
+
+/// Where nobody is, a player would wait in vain.
+bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter) const
+{
+    const auto isAmongEquals = [&] {
+        return !room.IsForMatch() || deserters_.empty()
+            || IsDeserter(user) == std::ranges::any_of(room.Users(), [this](const std::string& other) { return IsDeserter(other); });
+    };
     if (room.Data().lobby != join.room.lobby || room.IsDeserted() || room.HasSentAway(user))
         return false; // what a room lists may have to be made first, which takes long
     const Listing& listing = room.List();
     const uint8_t places = join.room.options.places;
     return listing.isOpen && listing.isVisible && (places == 0 || places == listing.places) && filter.Fits(listing.keys)
-        && (room.names == join.names || join.names == 0) && room.Check(user, join.expected) == Refusal::None;
+        && (room.names == join.names || join.names == 0) && room.Check(user, join.expected) == Refusal::None && isAmongEquals();
 }
 
 bool Hall::HasPlace(const std::string& user, const message::Join& join) const
@@ -404,7 +428,7 @@ HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
         if (earlier.maker == guest.user && earlier.IsDeserted() && ++deserted >= MostDeserted)
             earlier.Close();
     }
-    if (room.name.empty())
+    if (room.name.empty() || room.name.starts_with('-')) // the program of a battle server would take it for an option
         room.name = NewGuid();
     room.options = HallRoom::Allowed(room.options, HallRoom::MostMembers);
     HallRoom::CheckKeys(guest, room.keys);

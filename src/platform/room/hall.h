@@ -85,7 +85,9 @@ private:
     void Greet(Guest& guest, const message::Hello& hello);
     void LetIn(Guest& guest, const Identity& who, const std::string& why);
     HallRoom* Choose(const Guest& guest, const message::Join& join);
-    static bool Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter);
+    bool Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter) const;
+    void NoteDeserter(const std::string& user);
+    bool IsDeserter(const std::string& user) const;
     HallRoom& Make(const Guest& guest, Room room, uint32_t names);
     void Part(Guest& guest);
     void NoteNews();
@@ -104,7 +106,13 @@ private:
         double since;
     };
 
+    /// A user who has left a match as it began.
+    struct Deserter {
+        double until = 0, pause = 2; // seconds
+    };
+
     Admit admit_;
+    std::map<std::string, Deserter> deserters_;
     std::map<std::string, Expected> expected_; // battle servers, by their codes
     Budget budget_;
     Commons line_ { 8, 0.25 }; // of the host's machine; in a minute, honest players have a hundred KB sent at most

@@ -71,6 +71,9 @@ Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>&
 {
     if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ < sent->second.until)
         return Refusal::Closed;
+    // Somebody may come into a room and go as soon as a battle server is called. It waits for the next one, who may come right after.
+    if (user == BattleServerUser && IsForMatch() && seats_.size() + 1 < room_.options.places)
+        return Refusal::NotNow;
     std::vector<std::string_view> places; // a search asks hundreds of rooms
     for (const auto& [other, place] : expected_) {
         if (now_ < place.until)
@@ -120,7 +123,7 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     if (!Merge(seat->member.keys, keys, MostFor(guest, MostKeys), MostFor(guest, MostMemberKeys)))
         throw Overstepped("too many keys");
     seat->guest = &guest;
-    seat->hasSetOut = false;
+    seat->hasSetOut = seat->isOver = seat->isSentAway = false;
     guest.room = this;
     guest.number = seat->member.number;
     const bool isServer = guest.user == BattleServerUser;
@@ -157,6 +160,7 @@ void HallRoom::Expect(const std::vector<std::string>& users, const Player& keepe
 void HallRoom::ForgetLeaders()
 {
     hadServer_ = true;
+    serverCame_ = now_;
     owners_.clear();
     Forget([](const Kept&) { return true; });
     for (Seat& seat : seats_)
@@ -243,7 +247,7 @@ void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
     if (!seat || seat->guest)
         return;
     if (!seat->hasSetOut || !looksForMatch) {
-        seat->awaySince = -1e9; // the next update forgets it
+        seat->isOver = true;
         return;
     }
     for (const Seat& other : seats_)
@@ -253,6 +257,8 @@ void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
 
 void HallRoom::Drop(int32_t number)
 {
+    if (const Seat* leaver = Find(number); leaver && Deserts(*leaver))
+        deserters_.push_back(leaver->member.user);
     std::erase_if(seats_, [&](const Seat& seat) { return seat.member.number == number; });
     std::erase_if(owners_, [&](const auto& owned) { return owned.second == number; });
     std::erase_if(expected_, [&](const auto& expected) { return expected.second.by == number; });
@@ -260,12 +266,25 @@ void HallRoom::Drop(int32_t number)
         Forget([&](const Kept& kept) { return kept.sender == number; });
 }
 
+/// Whoever goes at once loses no match, as the call may have come just as the search was stopped. Nor does whoever brings no hero, and is
+/// sent away for that. One who has no side yet was one too many.
+bool HallRoom::Deserts(const Seat& leaver) const
+{
+    constexpr double justNow = 10;
+    const auto stays = [&leaver](const Seat& seat) {
+        return &seat != &leaver && seat.guest && !seat.guest->isLocal && seat.member.user != BattleServerUser;
+    };
+    const double after = leaver.awaySince - serverCame_;
+    return IsForMatch() && hadServer_ && after >= 0 && after < justNow && leaver.member.user != BattleServerUser
+        && (!leaver.isSentAway || !leaver.fixed.empty()) && std::ranges::any_of(seats_, stays);
+}
+
 void HallRoom::Update(double now)
 {
     now_ = now;
     const auto isLost = [&](const Seat& seat) {
         const int32_t kept = seat.hasSetOut ? room_.options.keepsEmpty : room_.options.keepsAway;
-        return !seat.guest && (now - seat.awaySince > kept / 1000.0 || seat.unheardBytes > MostUnheard);
+        return !seat.guest && (seat.isOver || now - seat.awaySince > kept / 1000.0 || seat.unheardBytes > MostUnheard);
     };
     for (auto lost = std::ranges::find_if(seats_, isLost); lost != seats_.end(); lost = std::ranges::find_if(seats_, isLost)) {
         const int32_t number = lost->member.number;
@@ -296,9 +315,7 @@ void HallRoom::PassLeadOn()
 {
     constexpr double patience = 10;
     const Options& options = room_.options;
-    // One place is the battle server's, the others are two equal sides. Rooms of guilds have one more place: strangers may come by, and
-    // mustn't lead them.
-    const bool isForMatch = waitingRoom != 0 && room_.lobby.type != 0 && !hadServer_ && options.places % 2 != 0;
+    const bool isForMatch = IsForMatch() && !hadServer_;
     const bool isShut = !options.isOpen || !options.isVisible || seats_.size() + 1 >= options.places;
     const auto isHere = [](const Seat& seat) { return seat.guest && !seat.guest->isLocal; }; // residents call no battle server
     if (!isForMatch || !isShut || std::ranges::count_if(seats_, isHere) < 2)
@@ -458,8 +475,9 @@ void HallRoom::Take(Guest& from, const message::RemoveMember& message)
         SentAway& sent = sentAway_[seat->member.user];
         sent.until = now_ + (sent.pause *= 10); // each time for longer
     }
+    seat->isSentAway = true;
     if (!seat->guest) {
-        seat->awaySince = -1e9; // the next update forgets it
+        seat->isOver = true;
         return;
     }
     Guest& removed = *seat->guest;

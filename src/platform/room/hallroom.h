@@ -160,6 +160,11 @@ public:
     std::set<std::string> Users() const;
     /// Of those who are there; see Identity.
     std::set<std::string> Arrivals() const;
+    /// A search leads here, and a match of two equal sides begins as soon as the room is full. One place is the battle server's. Rooms of
+    /// guilds have one more place: strangers may come by.
+    bool IsForMatch() const { return waitingRoom != 0 && room_.lobby.type != 0 && room_.options.places % 2 != 0; }
+    /// Returns the users who have left others behind just as their match began, each once.
+    std::vector<std::string> TakeDeserters() { return std::exchange(deserters_, {}); }
     uint64_t news = 0; // the number of the latest that its lobby was told of it
     /// Whether the lobby should hear of it. Somebody may change a room in each moment, and all who look at the list would get that.
     bool TakeNews()
@@ -178,6 +183,8 @@ private:
         Player member;
         Guest* guest = nullptr; // null while away
         double awaySince = 0;
+        bool isOver = false; // it isn't kept any longer, and the next update forgets it
+        bool isSentAway = false;
         bool hasSetOut = false; // with the team
         std::deque<std::string> unheard; // lasting messages that the member may not have got yet
         size_t unheardBytes = 0;
@@ -225,6 +232,7 @@ private:
     void Expect(const std::vector<std::string>& users, const Player& keeper, bool isNew);
     /// Forgets a member who has left for good.
     void Drop(int32_t number);
+    bool Deserts(const Seat& leaver) const;
     int32_t OwnerOf(int32_t view);
     bool Keep(Kept kept);
     void Forget(const std::function<bool(const Kept&)>& which);
@@ -246,6 +254,8 @@ private:
     std::set<std::string> keepers_; // users who could keep places for others
     std::map<std::string, SentAway> sentAway_; // by their users
     bool hadServer_ = false; // a battle server has led it
+    double serverCame_ = 0;
+    std::vector<std::string> deserters_;
     std::vector<Kept> kept_; // calls and objects, for those who join later
     size_t keptBytes_ = 0;
     std::map<int32_t, int32_t> owners_; // of views that were given away

@@ -300,6 +300,49 @@ TEST(Hall, HearsBattlesWhileHundredsSearch)
     EXPECT_GT(updates, 10) << "each does a part of the work";
 }
 
+/// They lose nothing by that, and a dozen of them would be wherever a friend looks for a match.
+TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
+{
+    using namespace room::message;
+    CrowdedHall hall;
+    hall.waitingRoom = 666;
+    const room::Lobby lobby { "matches", 2 };
+    const auto open = [&](const std::string& user, const std::string& name) {
+        auto line = hall.Enter(user);
+        line->Send(room::Pack(room::message::Join { How::Create, { name, lobby, { .places = 3 } } }));
+        hall.Settle();
+        return line;
+    };
+    const auto searches = [&](room::Line& line) { // into whose room the user comes
+        line.Send(room::Pack(room::message::Join { How::Any, { "", lobby, { 3 } }, {}, { std::string(room::BattleServerUser) } }));
+        hall.Settle();
+        std::string found;
+        while (const auto bytes = line.Receive())
+            if (room::Op(bytes->at(0)) == room::Op::Joined)
+                room::Unpack<Joined>(room::Reader(*bytes), [&](const Joined& joined) { found = joined.room.name; });
+        return found;
+    };
+    const auto leave = [&](room::Line& line) {
+        line.Send(room::Pack(room::message::Leave { false }));
+        hall.Settle();
+        hall.Settle(); // which hears of it
+    };
+    const auto player = open("player", "first"), cheat = hall.Enter("cheat"), mate = hall.Enter("mate");
+    EXPECT_EQ(searches(*cheat), "first");
+    const auto server = hall.BringServer("first");
+    hall.now += 0.9;
+    leave(*cheat);
+    leave(*player); // left alone
+    const auto next = open("next", "second");
+    EXPECT_EQ(searches(*cheat), "");
+    EXPECT_EQ(searches(*player), "second");
+    leave(*player);
+    hall.now += 21;
+    EXPECT_EQ(searches(*cheat), "second") << "not for ever";
+    leave(*cheat);
+    EXPECT_EQ(searches(*mate), "second");
+}
+
 /// Whatever lasts is kept for those who are away, and a cheat's other accounts may be in many rooms.
 TEST(Hall, KeepsNothingForTheAbsentThatNobodyElseWouldGet)
 {

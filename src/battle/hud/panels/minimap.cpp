@@ -151,7 +151,7 @@ void MiniMapManager::OnAfterFrame()
 {
     if (!anchorPoint_ && map->Shown()) // the battle went on to its next scene
         ShowScene();
-    if (!anchorPoint_ || !InGameManager::IsValid())
+    if (!anchorPoint_ || !InGameManager::IsValid() || iconRoot->Place().w <= 0) // until the map has its place
         return;
     MarkFighters();
     for (size_t i = iconUse_.size(); i-- > 0;) {

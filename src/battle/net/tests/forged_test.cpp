@@ -191,6 +191,21 @@ TEST_F(ForgedMatch, IsLostByNobodyWhoDoesNotKnowOfIt)
     }
 }
 
+/// A cheat could go through all rooms and leave each as soon as a battle server is called: everybody there would fight a robot.
+TEST_F(ForgedMatch, WaitsForTheNextOneWhenSomebodyHasGone)
+{
+    rooms.Create("", { { .places = 3, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { "Matching", 2 } });
+    ASSERT_TRUE(Await([&] { return rooms.IsInRoom(); }));
+    Rooms& cheat = Other("cheat");
+    cheat.Join(rooms.Current()->name);
+    ASSERT_TRUE(Await([&] { return rooms.Members().size() == 2; }));
+    EXPECT_EQ(CallBattleServer(), "");
+    cheat.Leave(Leaving::ForGood);
+    EXPECT_FALSE(Await([&] { return IsLed(); }, 5));
+    Other("friend").Join(rooms.Current()->name);
+    EXPECT_TRUE(Await([&] { return IsLed() && rooms.Members().size() == 3; }));
+}
+
 /// Who leads a room could call a battle server before the other side is complete, and a friend who comes at the last moment.
 TEST_F(ForgedMatch, HasTwoSidesThatAreAlike)
 {

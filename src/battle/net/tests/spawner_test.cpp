@@ -440,6 +440,8 @@ TEST(KelfArgs, BlanksSurviveTheCommandLine)
         EXPECT_EQ(KelfArgs::ReplaceSpace(name), escaped);
         EXPECT_EQ(KelfArgs::DecryptSpace(escaped), name);
     }
+    const std::string marked = "a_b[0_1|_]"; // whoever opens a room may call it so
+    EXPECT_EQ(KelfArgs::DecryptSpace(KelfArgs::ReplaceSpace(marked)), marked);
     const std::string every = "_~&`#$^* x"; // two equal letters would do, but behind one of them they could be read in two ways
     EXPECT_EQ(KelfArgs::DecryptSpace(KelfArgs::ReplaceSpace(every)), every);
     EXPECT_EQ(KelfArgs::DecryptSpace("x_y[0_25|_]"), "x_y[0_25|_]");

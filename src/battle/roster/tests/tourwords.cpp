@@ -59,8 +59,10 @@ const tour::Words words {
     { "perish NAME", "the fighter of that name dies",
         [](Run& run, const Args& args) {
             const auto& all = M::Battle::InGameManager::I()->allList;
-            const auto found = std::ranges::find_if(
-                all, [&args](const auto& fighter) { return fighter && !fighter->IsDied() && fighter->StageObjectName() == args[0]; });
+            const std::vector<std::string> names = run.Meant(args[0]);
+            const auto found = std::ranges::find_if(all, [&names](const auto& fighter) {
+                return fighter && !fighter->IsDied() && std::ranges::find(names, fighter->StageObjectName()) != names.end();
+            });
             if (found == all.end())
                 throw std::runtime_error(fmt::format("{} doesn't stand in the field", args[0]));
             (*found)->DoKill({});

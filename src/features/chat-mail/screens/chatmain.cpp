@@ -15,7 +15,7 @@
 #include <boost/algorithm/string/replace.hpp>
 
 DESCRIBE(ChatMainBubble, txtLine, txtJumpCell, OnClickJump)
-DESCRIBE(ChatMain, chatContent, hint, UpdateBar, OnClickChat)
+DESCRIBE(ChatMain, chatContent, hint, OnClickChat)
 
 namespace {
 
@@ -111,14 +111,6 @@ void ChatMain::OnFrame()
     hint->Shown(lines_.empty());
     chatContent->Rows(lines_);
     chatContent->BeginAt(int32_t(lines_.size()) - 1);
-    CancelLater("UpdateBar");
-    Later(0.1, "UpdateBar");
-}
-
-void ChatMain::UpdateBar()
-{
-    if (!lines_.empty())
-        chatContent->ScrollToRow(int32_t(lines_.size()) - 1);
 }
 
 void ChatMain::OnClickChat() { MainController::OpenUI(UIViewName::CHAT, { .parent = MainController::ContainerTop() }); }

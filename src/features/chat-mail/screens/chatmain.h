@@ -26,7 +26,6 @@ private:
     void OnLine(ChatMsgType kind, const Ptr<ChatData>& line);
     void SendMsg(ChatMsgType kind, const Ptr<ChatData>& line);
     void RemoveBlackChat();
-    void UpdateBar();
     void OnClickChat();
 
     Ref<List> chatContent;

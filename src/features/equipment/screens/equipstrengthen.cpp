@@ -227,8 +227,8 @@ void EquipUpgradeStrengthenController::OnClickNonFunc()
 void EquipUpgradeStrengthenController::OnClickOneKeyAdd()
 {
     const auto chips = Strengthening::ChipsFor(*data);
-    if (chips.empty())
-        return TipPort::ViewSys(Language::DebugGet(348));
+    if (chips.empty()) // pieces are chosen by hand
+        return TipPort::ViewSys(Strengthening::Offers(*data).empty() ? Language::DebugGet(348) : Language::DebugGet("equipment/nochips"));
     if (data->lv >= data->BaseEquip()->maxlv)
         return;
     listMaterial = Strengthening::Choose(*data, chips);

@@ -131,11 +131,12 @@ const char* Objection(Player& player, const Guild& guild)
     return nullptr;
 }
 
-/// Returns whether a guild has this name, also one whose members have all left a crowded world.
+/// Returns whether a guild has this name, or one that looks like it, also if its members have all left a crowded world.
 bool IsTaken(Player& player, const std::string& name)
 {
-    return std::ranges::any_of(
-        player.AllShared("guild"), [&name](const auto& guild) { return guild.second->at("record").at("name") == json::value(name); });
+    return std::ranges::any_of(player.AllShared("guild"), [looks = RoleNames::LooksOf(name)](const auto& guild) {
+        return RoleNames::LooksOf(guild.second->at("record").at("name").as_string()) == looks;
+    });
 }
 
 /// Whether the guild takes everybody who can join, at once.

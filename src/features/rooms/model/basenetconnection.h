@@ -97,6 +97,8 @@ protected:
     virtual void OnHeroFetched(const Ptr<User_pet>& /*hero*/, const Ptr<room::Player>& /*player*/) { }
     /// Frees the screen and says that the battle can't begin.
     void TellFailure();
+    /// Frees it when who leads the room has held it.
+    void EndHold();
 
     Rooms& rooms;
 
@@ -105,7 +107,6 @@ private:
         std::map<std::string, std::string> options, std::string region, MasterConnection::Spawned callback, int32_t timeOut);
     void SpawnFailed(const std::string& why);
     void Hold();
-    void EndHold();
     Routine ReturnToRoom(std::string room);
     /// Whoever is late hears what happens in the battle when it is loaded here, too.
     void HearLater();

@@ -17,9 +17,10 @@ const server::Answers answers {
             if (RoleNames().IsTextHasSensitiveKeyWord(name))
                 return { { "ResetNameErr", 1 } };
             json::object& naming = player.Notes("naming");
+            const std::string looks = RoleNames::LooksOf(name);
             const bool isInit = params.at("isInit") != 0, isFree = player.Has("lv") < 30 || (isInit && !naming.contains("isDone"));
             for (const auto& [uid, taken] : player.Names())
-                if (taken == name && !(isInit && uid == player.Uid()))
+                if (uid == player.Uid() ? taken == name && !isInit : RoleNames::LooksOf(taken) == looks)
                     return { { "ResetNameErr", 2 } };
             if (!isFree)
                 player.Take("i_1044:1");

@@ -300,8 +300,13 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
     Enter("bob");
     Ask("eve", "Main.test", { { "name", "bob " }, { "roleId", 1001 } });
     EXPECT_EQ(game->Find("eve").Record("user")["name"], "bob 2");
-    for (const char* taken : { "bob", " bob", "anna", "Wren", "Wren\u3000", "\u00A0Wren", "Wren\u2800", "Wren\U0001F3FB" })
+    for (const char* taken : { "bob", " bob", "anna", "Wren", "Wren\u3000", "\u00A0Wren", "Wren\u2800", "Wren\U0001F3FB", "Wr\u0435n",
+             "Brannoch\u00A0", "l\u0455olde", "\U0001D5B6ren" })
         EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;
+    for (const char* office : { "Harbour office", "Harbour\u00A0office", "H\u0430rbour office" })
+        EXPECT_TRUE(IsRefused("mallory", "Main.test", { { "name", office }, { "roleId", 1001 } })) << office;
+    Ask("mallory", "Main.test", { { "name", "b\u043Eb" }, { "roleId", 1001 } });
+    EXPECT_EQ(game->Find("mallory").Record("user")["name"], "b\u043Eb 3") << "a Cyrillic letter makes no other name";
     Ask("anna", "Main.ResetName", { { "rename", "Hanna" }, { "isInit", 0 } });
     EXPECT_EQ(anna.Record("user")["name"], "Hanna");
 

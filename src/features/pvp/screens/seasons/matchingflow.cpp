@@ -218,6 +218,14 @@ void MatchingFlow::OnRoomJoined()
 /// The room is worth waiting in again.
 void MatchingFlow::OnPlayerEntered(const Ptr<room::Player>&) { currentMatchingTime_ = -1; }
 
+/// The battle server waits for the next one, and the search can be stopped meanwhile.
+void MatchingFlow::OnPlayerLeft(const Ptr<room::Player>& player)
+{
+    BaseNetConnection::OnPlayerLeft(player);
+    if (!IsBeginning())
+        EndHold();
+}
+
 void MatchingFlow::OnRoomLeft()
 {
     BaseNetConnection::OnRoomLeft();

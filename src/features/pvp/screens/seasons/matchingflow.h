@@ -61,6 +61,7 @@ protected:
     void OnRoomJoined() override;
     void OnRoomLeft() override;
     void OnPlayerEntered(const Ptr<room::Player>& player) override;
+    void OnPlayerLeft(const Ptr<room::Player>& player) override;
     void OnDisconnected(const std::string& why) override;
     bool IsAwaited() const override { return autoConnect && (doBattleStart || fullSince_ >= 0); }
 
