@@ -51,9 +51,9 @@ bool IsEarlier(Player& player, std::string_view kind, const std::string& room)
 void NoteEarlier(Player& player, std::string_view kind, const std::string& room)
 {
     constexpr size_t most = 8;
-    json::array& rooms = Earlier(player, kind);
     if (room.empty() || IsEarlier(player, kind, room))
         return;
+    json::array& rooms = Earlier(player, kind); // only now: each look for a key may move the lists
     rooms.emplace_back(room);
     if (rooms.size() > most)
         rooms.erase(rooms.begin());

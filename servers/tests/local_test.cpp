@@ -639,3 +639,14 @@ TEST_F(GameTest, WhoBeginsAMatchLosesNoneWhoseBattleServerIsNoMore)
         EXPECT_EQ(client.servers.Act(known, "LadderHigh.battleBegin", { { "unique_code", room } }).at("ok"), 1);
     EXPECT_EQ(played(), before);
 }
+
+/// They have no list of earlier matches. This once ended the servers, at the first match of each player after an update.
+TEST_F(GameTest, MatchesGoOnInWorldsOfEarlierVersions)
+{
+    server::Player& known = client.game.Find("known");
+    client.servers.Act(known, "Main.test", { { "name", "Anna" }, { "roleId", 1001 } });
+    client.servers.Act(known, "LadderHigh.battleBegin", { { "unique_code", "earlier" } });
+    known.Notes("earlier matches") = json::object();
+    EXPECT_EQ(client.servers.Act(known, "LadderHigh.battleBegin", {}).at("ok"), 1);
+    EXPECT_EQ(known.Notes("earlier matches"), json::object({ { "1v1_3P", json::array { "earlier" } } }));
+}
