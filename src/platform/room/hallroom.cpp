@@ -267,7 +267,7 @@ void HallRoom::Drop(int32_t number)
 }
 
 /// Whoever goes at once loses no match, as the call may have come just as the search was stopped. Nor does whoever brings no hero, and is
-/// sent away for that. One who has no side yet was one too many.
+/// sent away for that. One who has no side yet was one too many. And when the battle server fails, all have to go.
 bool HallRoom::Deserts(const Seat& leaver) const
 {
     constexpr double justNow = 10;
@@ -275,7 +275,7 @@ bool HallRoom::Deserts(const Seat& leaver) const
         return &seat != &leaver && seat.guest && !seat.guest->isLocal && seat.member.user != BattleServerUser;
     };
     const double after = leaver.awaySince - serverCame_;
-    return IsForMatch() && hadServer_ && after >= 0 && after < justNow && leaver.member.user != BattleServerUser
+    return IsForMatch() && MasterUser() == BattleServerUser && after >= 0 && after < justNow && leaver.member.user != BattleServerUser
         && (!leaver.isSentAway || !leaver.fixed.empty()) && std::ranges::any_of(seats_, stays);
 }
 

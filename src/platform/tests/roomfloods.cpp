@@ -341,6 +341,13 @@ TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
     EXPECT_EQ(searches(*cheat), "second") << "not for ever";
     leave(*cheat);
     EXPECT_EQ(searches(*mate), "second");
+
+    hall.BringServer("second")->Close();
+    hall.Settle();
+    leave(*mate);
+    leave(*next);
+    const auto other = open("other", "third");
+    EXPECT_EQ(searches(*mate), "third") << "the battle server has failed, not the player";
 }
 
 /// Whatever lasts is kept for those who are away, and a cheat's other accounts may be in many rooms.
