@@ -12,7 +12,7 @@ namespace matches {
 
 namespace {
 
-/// A room's name, which no other room has.
+/// The battle's name: no other one in any room has it.
 std::string RoomOf(const json::object& request)
 {
     const json::value* room = request.if_contains("unique_code");
@@ -35,7 +35,7 @@ std::map<std::string, Close, std::less<>>& Closing()
     return all;
 }
 
-/// The rooms of a player's earlier matches of that kind. Each counts once, however late its battle server tells the end.
+/// The battles of a player's earlier matches of that kind. Each counts once, however late its battle server tells the end.
 json::array& Earlier(Player& player, std::string_view kind)
 {
     json::value& rooms = player.Notes("earlier matches")[kind];

@@ -72,11 +72,11 @@ std::string RoleNames::GetRankName(bool isBoy, Random& random) const
 
 /// Returns whether a text contains a forbidden word, in capitals or not, or looks like another one: with blanks of other widths at an end
 /// or so many that the rest is cut off, with characters that show nothing, and with signs or letters of rare scripts in place of Latin
-/// ones. Empty words are skipped, since every text contains them.
+/// ones. Roman numerals may follow a Chinese name. Empty words are skipped, since every text contains them.
 bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
 {
     static const regex::Pattern unseen(R"([\x{2800}\x{1F3FB}-\x{1F3FF}]|^ *(?! )\p{Zs}|(?! )\p{Zs} *$|\S\p{Zs}{2,}\S)");
-    static const regex::Pattern copied(R"([\x{1D00}-\x{1DBF}\x{2160}-\x{217F}\x{1D400}-\x{1D7FF}])"
+    static const regex::Pattern copied(R"([\x{1D00}-\x{1DBF}\x{1D400}-\x{1D7FF}]|^(?!.*\p{Han}).*[\x{2160}-\x{217F}])"
                                        R"(|^(?=.*\p{Latin}).*[\p{Armenian}\p{Canadian_Aboriginal}\p{Lisu}\p{Old_Italic}\p{Tifinagh}])");
     return unseen.In(text) || copied.In(text) || std::ranges::any_of(filters, [plain = InLatin(text)](const auto& row) {
         return !row->fname.empty() && boost::algorithm::icontains(plain, InLatin(row->fname), std::locale::classic());

@@ -305,6 +305,8 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
         EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;
     for (const char* office : { "Harbour office", "Harbour\u00A0office", "H\u0430rbour office" })
         EXPECT_TRUE(IsRefused("mallory", "Main.test", { { "name", office }, { "roleId", 1001 } })) << office;
+    Ask("clara", "Main.test", { { "name", "小明Ⅱ" }, { "roleId", 1001 } });
+    EXPECT_EQ(game->Find("clara").Record("user")["name"], "小明Ⅱ") << "a numeral imitates nothing there";
     Ask("mallory", "Main.test", { { "name", "b\u043Eb" }, { "roleId", 1001 } });
     EXPECT_EQ(game->Find("mallory").Record("user")["name"], "b\u043Eb 3") << "a Cyrillic letter makes no other name";
     Ask("anna", "Main.ResetName", { { "rename", "Hanna" }, { "isInit", 0 } });
