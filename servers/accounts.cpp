@@ -475,9 +475,9 @@ AccountBook::Account& Accounts::Add(std::string name, const std::string& passwor
     return book_.Add(std::move(account));
 }
 
-/// Each account stays for good, and whoever has hundreds of them can crowd out friends. So strangers can make few in a day and fewer in a
-/// month, and all devices that were logged in before as many. Several friends may begin on one device, so whoever has used up the share of
-/// theirs counts as a stranger.
+/// Each account stays for good, and whoever has hundreds of them can crowd out friends. So some dozens can be made at once, and then a few
+/// a day. Devices that were logged in before have a share of their own. Several friends may begin on one device, so whoever has used up the
+/// share of theirs counts as a stranger.
 bool Accounts::MayMake(std::string_view payer)
 {
     if (payer == Budget::host)
