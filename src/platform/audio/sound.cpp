@@ -132,7 +132,7 @@ float Sine(double periods)
         return made;
     }();
     const auto place = float((periods - double(int64_t(periods))) * steps);
-    const auto step = size_t(place);
+    const size_t step = std::min(size_t(place), size_t(steps - 1)); // a fraction just below 1 becomes 1 as a float
     return table[step] + (table[step + 1] - table[step]) * (place - float(step));
 }
 
