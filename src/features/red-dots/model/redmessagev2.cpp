@@ -22,6 +22,7 @@
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redtree.h"
 #include "features/shop/model/chargecardport.h"
+#include "net/replyloader.h"
 #include "ui/framework/views/openfunc.h"
 
 namespace RedMessage {
@@ -51,8 +52,7 @@ const bool registered = DataPort::redV2.Register()
     && OnReplyKey("PlanSevenAct", [](auto&, auto&) { DataPort::redV2->SetServerIDStatus(RedNodeType::Plan); })
     && OnBroadcast("redspot",
         [](const json::object& push) {
-            if (const json::value* user = push.if_contains("updateUser"))
-                DataPort::user->Load(*user);
+            LoadReplyKeys(push);
             const auto kinds = [&](std::string_view name) {
                 const json::value* list = push.if_contains(name);
                 return list ? values::TextForm(*list) : "";
