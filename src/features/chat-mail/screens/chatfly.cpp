@@ -186,7 +186,7 @@ void ChatWorldScroll::OnFrame()
 
 void ChatWorldTalk::OnBeforeShow()
 {
-    ReFresh();
+    OnRecordsChanged();
     refreshTextNum();
 }
 
@@ -196,7 +196,6 @@ int32_t ChatWorldTalk::Horns() const
     return held ? held->num : 0;
 }
 
-void ChatWorldTalk::ReFresh() { count->text = std::to_string(Horns()); }
 void ChatWorldTalk::refreshTextNum() { curFontNum->text = fmt::format("({}/{})", values::Utf16Length(info->text), info->longest); }
 
 void ChatWorldTalk::Buy()
@@ -209,12 +208,7 @@ void ChatWorldTalk::Buy()
         .info = item->info,
         .price = float(good->price),
         .moneyType = good->payType,
-        .onSuccess =
-            [there = Ref<ChatWorldTalk>(*this)] {
-                TipPort::ViewSys(Language::DebugGet(17));
-                if (there)
-                    there->ReFresh();
-            },
+        .onSuccess = [] { TipPort::ViewSys(Language::DebugGet(17)); },
         .originData = item,
         .baseId = good->id }));
 }
