@@ -112,11 +112,11 @@ private:
 
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
-    Account& Add(std::string name, const std::string& password, std::string_view payer = Budget::host);
-    bool MayMake(std::string_view payer);
+    Account& Add(std::string name, const std::string& password);
+    /// The same for a client, as long as the world has room.
+    Account& AddForClient(std::string name, const std::string& password);
+    bool HasRoom();
     void MakeRoom();
-    /// Who pays for another account that this device makes.
-    std::string MakerOf(const http::Query& query) const;
     /// Whether strangers can't ask so: the device was logged in before, or is the host's, and the account one of those that each world has.
     bool IsFromDeviceOf(const Account& account, const http::Query& query) const;
     bool IsFromHost(const http::Query& query) const { return query.path == hostsPath; }

@@ -421,7 +421,6 @@ Game::Messages Game::Pass()
             BeginDays();
     } catch (const NotSaved&) { // the next request tries again
     }
-    LetGo();
     Messages messages = std::exchange(messages_, {});
     DoErrands(messages);
     return messages;
