@@ -77,7 +77,8 @@ struct Quota {
     int64_t Wait(int64_t last) const { return std::max<int64_t>(0, last - std::time(nullptr) - most * pause); }
 };
 constexpr int64_t day = 86'400;
-constexpr Quota codeGuesses { 10, day }, passwordGuesses { 100, day / 20 }; // by strangers, for each account
+constexpr Quota codeGuesses { 10, day }; // by strangers, for each account
+constexpr Quota passwords { 60, 3600 }; // wrong ones, for each account; those of its own devices apart
 constexpr Quota newAccounts { 100, 7 * day }; // for each world
 
 std::string Sealed(const std::string& password, const std::string& salt)
@@ -412,43 +413,23 @@ AccountBook::Account& Accounts::Require(const std::string& name)
 
 AccountBook::Account& Accounts::Entered(const http::Query& query)
 {
-    constexpr int32_t free = 5;
-    constexpr double longest = 60;
     Account* account = book_.Find(query["username"]);
-    if (!account)
+    const bool isKnownToAll = account && tellHost && account->isHosts && query["password"] == password && !IsFromHost(query);
+    if (!account || isKnownToAll)
         throw Refused { WrongLogin, "wrong account name or password" };
-    if (tellHost && account->isHosts && query["password"] == password && !IsFromHost(query))
-        throw Refused { WrongLogin, "wrong account name or password" };
-    const auto now = Clock::now();
-    const std::string who = TriesOf(*account, query);
-    const auto known = tries_.find(who);
-    const bool isFree = known == tries_.end() || account->IsGiven(); // nobody can guess what the host has given
-    if (const double pause = isFree ? 0 : std::chrono::duration<double>(known->second.until - now).count(); pause > 0)
-        throw Refused { Wait, "too many wrong passwords", pause };
-    const bool isStrangers = !account->IsGiven() && !IsFromDeviceOf(*account, query);
-    const int64_t guessed = isStrangers ? passwordGuesses.After(account->guessedPasswords) : 0;
-    if (const int64_t pause = passwordGuesses.Wait(guessed); pause > 0)
+    const bool isOwn = IsFromDeviceOf(*account, query), isGiven = account->IsGiven(); // by the host: nobody can guess it
+    int64_t& last = isOwn ? account->ownGuesses : account->guessedPasswords;
+    const int64_t next = passwords.After(last);
+    if (const int64_t pause = isGiven ? 0 : passwords.Wait(next); pause > 0)
         throw Refused { Wait, "too many wrong passwords", double(pause) };
-    // A look at the password takes longer than all else that strangers may ask for. Whoever knows one would keep all others out by
-    // logging in over and over.
-    const std::string newDevices = account->openid + " new devices";
-    if (const double pause = budget_.Wait(newDevices, Budget::Guesses, MachineTime()); tellHost && isStrangers && pause > 0)
-        throw Refused { Wait, "too many logins on new devices", pause };
-    const bool isByChance = account->IsGiven();
-    if ((isByChance ? SealedFast : Sealed)(query["password"], account->salt) == account->password) {
-        if (isByChance)
-            account->password = Sealed(query["password"], account->salt);
-        tries_.erase(who);
-        if (isStrangers)
-            budget_.Pay(newDevices, Budget::Guesses, MachineTime());
-        return *account;
-    }
-    Tries& tries = tries_[who];
-    if (++tries.wrong >= free)
-        tries.until = now + std::chrono::milliseconds(int64_t(1000 * std::min(longest, std::exp2(tries.wrong - free + 2))));
-    if (isStrangers)
-        account->guessedPasswords = guessed;
-    throw Refused { WrongLogin, "wrong account name or password" };
+    const bool isRight = (isGiven ? SealedFast : Sealed)(query["password"], account->salt) == account->password;
+    if (!isGiven && (!isRight || (tellHost && !isOwn))) // a right one on a new device costs the thread as much
+        last = next;
+    if (!isRight)
+        throw Refused { WrongLogin, "wrong account name or password" };
+    if (isGiven)
+        account->password = Sealed(query["password"], account->salt);
+    return *account;
 }
 
 AccountBook::Account& Accounts::Add(std::string name, const std::string& password)
@@ -579,7 +560,7 @@ json::object Accounts::Enter(Account& account)
 
 json::object Accounts::Enter(Account& account, const http::Query& query)
 {
-    constexpr size_t mostDevices = 40; // twice as many as may come at once
+    constexpr size_t mostDevices = 2 * passwords.most; // twice as many as may come at once
     account.seen = Clock::now();
     if (const std::string cookie = DeviceOf(account.openid); !account.Knows(CookieOf(query, cookie))) {
         const std::string secret = RandomKey();
@@ -606,8 +587,7 @@ void Accounts::SetPassword(Account& account, const std::string& password)
         throw Refused { BadPassword, "the password is too short" };
     account.sessionkey.clear(); // whoever knew the old one is logged out
     account.devices.clear();
-    tries_.erase(account.openid);
-    account.guessedPasswords = 0;
+    account.guessedPasswords = account.ownGuesses = 0;
     account.salt = RandomKey();
     account.password = Sealed(password, account.salt);
 }

@@ -345,7 +345,7 @@ TEST_F(Hosted, ChangeALostPasswordOnlyWithTheCodeThatTheHostWasTold)
 TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
 {
     constexpr int64_t wrong = 1005, wait = 1020;
-    for (int i = 0; i < 5; ++i)
+    for (int i = 0; i < 60; ++i)
         EXPECT_EQ(cheats.LogIn("guess"), wrong);
     EXPECT_EQ(cheats.LogIn("secret"), wait) << "also the right one isn't looked at";
     EXPECT_EQ(annas.LogIn("secret"), 0) << "from a device that was logged in before";
@@ -393,9 +393,9 @@ TEST_F(Hosted, OpenTheAccountsOfEachWorldOnlyToItsHost)
 TEST_F(Hosted, EnterFromFewNewDevicesAtOnce)
 {
     int entered = 0;
-    for (int i = 0; i < 50; ++i)
+    for (int i = 0; i < 70; ++i)
         entered += Device { accounts }.LogIn("secret") == 0;
-    EXPECT_EQ(entered, 20);
+    EXPECT_EQ(entered, 60);
     EXPECT_EQ(annas.LogIn("secret"), 0);
 }
 
@@ -438,7 +438,7 @@ TEST_F(KeptAccounts, LeaveStrangersFewTriesWithAnAccount)
         EXPECT_EQ(friends.Ask({ { "api", "User2.checkToken" }, { "username", "anna" }, { "token", told } }), json::object());
     }
     EXPECT_EQ(codes, 10);
-    EXPECT_EQ(passwords, 100);
+    EXPECT_EQ(passwords, 60);
 }
 
 TEST(LocalServers, TakeFewNewAccountsInADay)
