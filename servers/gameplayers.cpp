@@ -4,7 +4,6 @@
 #include "platform/values/members.h"
 #include "servers/gameserver.h"
 #include "servers/kept.h"
-#include "servers/present.h"
 #include "servers/registry.h"
 #include "servers/residents.h"
 #include "servers/world.h"
@@ -105,18 +104,6 @@ bool Game::HasRole(const std::string& account) const
 {
     const auto known = accounts_.find(account);
     return known != accounts_.end() && players_.at(known->second)->HasRole();
-}
-
-int64_t Game::FirstDayOf(const std::string& account) const
-{
-    int64_t first = 0;
-    for (const std::string& each : Zones::AllOf(std::string(Zones::OwnerOf(account)))) {
-        const auto known = players_.find(UidOf(each));
-        const int64_t came = known == players_.end() ? 0 : FirstDay(*known->second);
-        if (came > 0 && (first == 0 || came < first))
-            first = came;
-    }
-    return first;
 }
 
 std::vector<std::string> Game::FriendsOf(const std::string& account) const

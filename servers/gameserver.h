@@ -2,14 +2,10 @@
 
 #include "servers/archive.h"
 #include "servers/game.h"
-#include "servers/taketurns.h"
 
 #include <map>
 
 namespace server {
-
-/// Returns for whom an errand is done (see Player::Later).
-Asking AskingIn(const json::value& errand);
 
 /// The game server without its network: a world that all players share. They are told apart by account name; "known" has
 /// played for weeks, all others begin. Everything is kept in a folder, or only in memory.
@@ -54,8 +50,6 @@ public:
     bool HasRole(const std::string& account) const;
     /// Returns the accounts of somebody's friends: those of the same guild first, and of these the earliest friends.
     std::vector<std::string> FriendsOf(const std::string& account) const;
-    /// Returns the day on which the first player of an account came into the world, in whichever zone; 0 if none has a role.
-    int64_t FirstDayOf(const std::string& account) const;
     /// A player by the name that others see, such as the resident "Wren". Throws when there is none.
     Player& Named(std::string_view name);
     /// Throws when there is none, or one who has chosen no role yet.
@@ -148,8 +142,8 @@ private:
     int64_t begun_ = 0; // the day
     int64_t next_ = 0; // of the players, the first one whose day may not have begun
     bool isWhole_ = true; // it has begun for all others
-    Asking asking_; // whose request is being answered
-    std::map<Asking, int64_t> served_; // which errand was the last one for somebody, or for all who came on a day (uid 0)
+    int64_t asking_ = 0; // the uid of whom a request is being answered for
+    std::map<int64_t, int64_t> served_; // which errand was the last one for somebody
     int64_t errands_ = 0; // counts them all
     int64_t unsaved_ = 0; // how often changes couldn't be saved
     Effort saved_;

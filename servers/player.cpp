@@ -255,8 +255,6 @@ void Player::Come(const json::object& request)
     if (const int64_t known = int64_t(Speaking::NamedIn(request)) + 1; known > 0 && known != Own("language"))
         Own()["language"] = known;
     BeginDay();
-    if (!IsResident() && Own("since") == 0)
-        Own()["since"] = game_.FirstDayOf(account_);
     if (!IsResident() && Own("day") == DayZero()) // the clock may have been put back
         Renew();
     if (CameToday())

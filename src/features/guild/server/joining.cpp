@@ -280,8 +280,7 @@ void ApplyTo(Guild& guild, Player& player)
             AnswerSoon(member, player.Uid());
         return;
     }
-    server::KeepSome(applicants, { { "gid", guild.Id() }, { "uid", player.Uid() }, { "time", player.Now() } }, player,
-        server::HasFriendAmong(player, guild.MemberIds()) ? server::Nearness::Friend : server::Nearness::Stranger);
+    applicants.push_back({ { "gid", guild.Id() }, { "uid", player.Uid() }, { "time", player.Now() } });
     CountApplicants(guild);
     TellApplication(guild, player);
 }
