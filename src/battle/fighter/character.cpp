@@ -69,6 +69,8 @@ void Character::DoUpdate(float seconds, bool isFixedUpdate)
     }
     if (TimeManager::GamePause() || seconds <= 0)
         return;
+    if (!freeze()) // or its blow would go on striking
+        ownTime_ += seconds;
     if (const Ref<stage::Body>& body = body_; body && isFixedUpdate)
         body->BeginStep();
     Clips().DoFixedUpdate(seconds);

@@ -302,9 +302,6 @@ void NetPlayer::MakeInputController()
     controller->character = Fighter();
     object->Find<OstrelController>()->humanController(controller);
     controller->ResetInput();
-    if (M_Utility::IsServer() && InGameManager::IsValid())
-        Fighter().ControlsScript()->OnMoveEnter.Add(
-            Action<CharacterInfo&, Ptr<MoveInfo>>(*InGameManager::I(), &InGameManager::OnRollMoveEnter));
 }
 
 }
