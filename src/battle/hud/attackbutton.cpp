@@ -91,7 +91,7 @@ void AttackButton::AttackDown()
 {
     IsDown = true;
     ButtonUpdate();
-    if (!InGameCharacterControlManager::IsValid() || !InGameManager::IsValid() || InGameManager::I()->disabledButton)
+    if (!InGameCharacterControlManager::IsValid() || !InGameManager::IsValid() || InGameManager::IsDecided())
         return;
     if (!tipInfo.empty())
         TipPort::ViewSys(tipInfo);

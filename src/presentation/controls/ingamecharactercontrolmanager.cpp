@@ -202,13 +202,13 @@ void InGameCharacterControlManager::LookAtTarget()
 
 void InGameCharacterControlManager::SkillLauncher_OnControlTap()
 {
-    if (MayControl() && InGameManager::IsValid() && !InGameManager::I()->disabledButton)
+    if (MayControl() && InGameManager::IsValid() && !InGameManager::IsDecided())
         Tap("attack1");
 }
 
 void InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove(const Touch&, const glm::vec3& direction)
 {
-    if (!MayControl() || !InGameManager::IsValid() || InGameManager::I()->disabledButton || glm::length(direction) <= 0)
+    if (!MayControl() || !InGameManager::IsValid() || InGameManager::IsDecided() || glm::length(direction) <= 0)
         return;
     rollDir_ = glm::normalize(direction);
     swipedAt_ = world.clock.StepNow();

@@ -212,6 +212,14 @@ TEST_F(BattleControls, WhoIsStunnedRollsButDoesntStrike)
     EXPECT_TRUE(Sees("Roll"));
 }
 
+TEST_F(BattleControls, WhoeverHasGivenUpStrikesNoMore)
+{
+    InGameManager::I()->FightFailureImmediate();
+    keyboard.Press("J", true);
+    keyboard.Press("J", false);
+    EXPECT_FALSE(Sees("Attack"));
+}
+
 namespace {
 
 struct Deed {
