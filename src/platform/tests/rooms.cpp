@@ -33,6 +33,9 @@ TEST(RoomValues, KeepTheirTypesOnTheWay)
     EXPECT_THROW(room::Value(5).To<std::string>(), std::invalid_argument);
 }
 
+enum class OldSigns : uint8_t { Sun, Moon };
+enum class NewSigns : uint8_t { Moon, Sun };
+
 namespace {
 
 template <class... Types> struct Told {
@@ -46,15 +49,12 @@ template <class... Types> struct Told {
 };
 template <class... Types> std::string ShapeOf() { return (room::Shape() & Told<Types...>()).text; }
 
-enum class Old : uint8_t { Sun, Moon };
-enum class Young : uint8_t { Moon, Sun };
-
 }
 
 TEST(RoomVersions, DifferWhenMessagesDo)
 {
     const std::vector<std::string> shapes { ShapeOf<int32_t>(), ShapeOf<uint32_t>(), ShapeOf<int32_t, bool>(), ShapeOf<bool, int32_t>(),
-        ShapeOf<std::vector<int32_t>>(), ShapeOf<room::Keys>(), ShapeOf<Old>(), ShapeOf<Young>(), ShapeOf<Told<int32_t>, bool>(),
+        ShapeOf<std::vector<int32_t>>(), ShapeOf<room::Keys>(), ShapeOf<OldSigns>(), ShapeOf<NewSigns>(), ShapeOf<Told<int32_t>, bool>(),
         ShapeOf<Told<int32_t, bool>>(), ShapeOf<std::vector<Told<int32_t>>>(), ShapeOf<std::vector<Told<bool>>>() };
     EXPECT_EQ(std::set<std::string>(shapes.begin(), shapes.end()).size(), shapes.size());
 
