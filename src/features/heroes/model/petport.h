@@ -128,7 +128,7 @@ public:
     /// The name of its field in the player's record.
     static std::string_view FormationType2String(FormationType type);
     /// Heroes by place, "0" for an empty one.
-    void FormationSaveToApi(FormationType type, const std::string& posStr, Answer CB, std::function<void()> refused = {});
+    void FormationSaveToApi(FormationType type, const std::string& posStr, Answer CB);
     /// The heroes of a line-up in its order, empty places left out.
     Heroes GetUserPetsInPosition(FormationType type) const;
     /// Who fights in `currFormation`. Without anybody the main role fights alone.
@@ -196,7 +196,7 @@ public:
     static bool IsUserPetTacticsOpen(const User_pet&, int32_t) { return true; }
 
     /// Summons a hero from its cards. False when that isn't possible; then nothing was sent.
-    bool CallPetToAPI(int32_t pid, Answer CB, std::function<void()> refused = {});
+    bool CallPetToAPI(int32_t pid, Answer CB);
     /// Buys a hero, once the player has agreed to the price.
     static void BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb);
 
