@@ -128,7 +128,7 @@ public:
     /// The name of its field in the player's record.
     static std::string_view FormationType2String(FormationType type);
     /// Heroes by place, "0" for an empty one.
-    void FormationSaveToApi(FormationType type, const std::string& posStr, Answer CB);
+    void FormationSaveToApi(FormationType type, const std::string& posStr, Answer CB, std::function<void()> refused = {});
     /// The heroes of a line-up in its order, empty places left out.
     Heroes GetUserPetsInPosition(FormationType type) const;
     /// Who fights in `currFormation`. Without anybody the main role fights alone.
