@@ -2,6 +2,7 @@
 #include "testing/screentexts.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicache.h"
+#include "ui/framework/views/uiviewcontroller.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
 // Whether a screen still tells the truth when the world has changed since it was opened.
@@ -15,7 +16,8 @@ void Fresh(Run& run, const Args& args)
     const std::string& view = args[0];
     run.TheClient().Pass(1.5); // screens look at the clock once a second
     const std::vector<std::string> before = TextsOf(run.TheUi(), view);
-    const Any data = UIViewPipeline::Get(view);
+    const auto page = UIViewManager::FindPanel(view)->object->Find<UIViewController<>>();
+    const Any data = page && page->view->isBack ? page->LeftWith() : UIViewPipeline::Get(view); // a page's may be an order
     MainController::CloseUI(view);
     run.Settle();
     UICache::ClearCache();
