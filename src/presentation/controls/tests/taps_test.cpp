@@ -232,6 +232,7 @@ TEST_F(BattleControls, WhoeverHasGivenUpStrikesNoMore)
     strike();
     EXPECT_TRUE(client.PassUntil([] { return InGameManager::I()->player->currentMoveName() == "Attack1"; }, 1));
     InGameManager::I()->FightFailureImmediate(); // the fight ends with this blow
+    client.Pass(10 * frame, frame);
     strike();
     EXPECT_FALSE(Sees("Attack2"));
 }
