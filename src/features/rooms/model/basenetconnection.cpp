@@ -77,6 +77,18 @@ void BaseNetConnection::OnServerReached()
         rooms.JoinLobby(typedLobby());
 }
 
+/// It dials again and again, and isn't let in until the player has another version of the game.
+void BaseNetConnection::OnRefused(const std::string& why)
+{
+    constexpr double pause = 60;
+    const double now = world.clock.RealNow();
+    if (now < nextWarning_)
+        return;
+    nextWarning_ = now + pause;
+    spdlog::error("the room server refuses this game: {}", why);
+    TipPort::ViewSys(M::Language::DebugGet("rooms/refused"));
+}
+
 void BaseNetConnection::OnDisconnected(const std::string&)
 {
     if (returning_.Running()) // it dials anew
