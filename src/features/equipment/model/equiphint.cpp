@@ -41,8 +41,8 @@ bool CanStrengthen(const User_equip& piece)
 
 bool CountsForPlayer(const User_equip& piece)
 {
-    const auto wearer = Rows<Base_pet>().Find(piece.position);
-    return wearer && wearer->lead == 1;
+    const Ptr<User> user = DataPort::user->data;
+    return user && piece.position != 0 && piece.position == user->roleId;
 }
 
 EquipHint HintOf(const Ptr<User_equip>& piece)
