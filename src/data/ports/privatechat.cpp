@@ -29,7 +29,7 @@ void Port_chat::ReceivedPrivate(const json::object& message)
     if (const std::string page = jump ? values::TextForm(*jump) : ""; page == "1" || page == "2")
         onReceivedFlower(page);
     const auto shown = New<ChatData>();
-    shown->name = name;
+    shown->name = ChatSender { .name = name }.Write(ChatMsgType::PrivateMsg);
     shown->msg = msg;
     shown->type = ChatMsgType::PrivateMsg;
     shown->channel = "private";

@@ -13,6 +13,7 @@
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
 #include "features/red-dots/model/redmessage.h"
+#include "features/rooms/model/roombattle.h"
 #include "features/social/screens/people.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
@@ -218,6 +219,9 @@ void TitleController::OnClickHelp()
 
 void TitleController::OnClickOpenSocial()
 {
+    if (RoomBattle::KeepsPlayer())
+        return;
+    MainController::CloseUI(UIViewName::SOCIALSENDFLOWER); // the way here may have led through it
     OnBackKey();
     MainController::OpenUI(UIViewName::SOCIAL);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/ui/widgets.h"
-#include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;
@@ -26,6 +25,7 @@ private:
     void OnAfterHide() override;
     void OnOver();
     void OnClickBuy();
+    void Buy();
     void ShowOwned();
     bool IsOver() const;
     /// Returns the reduced price as the player sees it.
@@ -39,5 +39,4 @@ private:
     Ref<Button> btnBuy;
     Ptr<Base_dress_discount> base_Dress_Discount;
     bool bHave = false;
-    ClickGuard guard_ { 3 };
 };
