@@ -12,6 +12,7 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/shop/model/tipbuyvo.h"
 #include "net/socketcontroller.h"
+#include "net/socketserver.h"
 #include "platform/ui/fonts.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"

@@ -3,8 +3,10 @@
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/ports/search.h"
+#include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/records/pet.h"
+#include "data/records/user.h"
 
 namespace {
 

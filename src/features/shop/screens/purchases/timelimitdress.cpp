@@ -172,6 +172,9 @@ void TimelimitDressTip::Buy()
         });
 }
 
+/// Another scene takes it away without hiding it.
+void TimelimitDressTip::OnDestroy() { CameraPlayerInfo::isClick = true; }
+
 void TimelimitDressTip::OnAfterHide()
 {
     CameraPlayerInfo::isClick = true;

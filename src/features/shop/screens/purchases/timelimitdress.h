@@ -23,6 +23,7 @@ class TimelimitDressTip : public UIViewController<> {
 private:
     void OnBeforeShow() override;
     void OnAfterHide() override;
+    void OnDestroy() override;
     void OnOver();
     void OnClickBuy();
     void Buy();
