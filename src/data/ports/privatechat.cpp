@@ -1,6 +1,7 @@
 #include "data/ports/chat.h"
 
 #include "data/records/social.h"
+#include "features/chat-mail/model/chatsender.h"
 #include "features/social/model/socialport.h"
 #include "data/ports/loads.h"
 #include "net/socketcontroller.h"
