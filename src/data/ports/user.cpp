@@ -232,8 +232,10 @@ void UserPort::CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std:
     Town::Town_Controller::SetJoystickActive(false);
     HoldCurtain(loader, true);
     plot->Play([loader] { HoldCurtain(loader, false); },
-        [id = row->id, onCompleted] {
+        [loader, id = row->id, onCompleted] {
+            HoldCurtain(loader, false); // a film that can't begin
             Town::Town_Controller::SetJoystickActive(true);
+            DataPort::user->data->plotid.push_back(std::to_string(id)); // the answer may take a while
             SocketController::api("Plot.update", { { "id", id } });
             if (onCompleted)
                 onCompleted();

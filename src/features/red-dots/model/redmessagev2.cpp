@@ -22,6 +22,7 @@
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redtree.h"
 #include "features/shop/model/chargecardport.h"
+#include "features/social/model/socialport.h"
 #include "net/replyloader.h"
 #include "ui/framework/views/openfunc.h"
 
@@ -134,8 +135,15 @@ void Port_RedMessageV2::ChangeServerRedStatus(const std::string& came, const std
     std::set<RedNodeType>& kinds = IsInit() ? server_ : announced_;
     for (const int32_t type : values::Numbers(came))
         kinds.insert(static_cast<RedNodeType>(type));
-    for (const int32_t type : values::Numbers(gone))
+    for (const int32_t type : values::Numbers(gone)) {
         kinds.erase(static_cast<RedNodeType>(type));
+        if (type == int32_t(RedNodeType::Social)) { // what the player's last look has found is answered, or taken back
+            DataPort::social->MakeFriend_Notice.clear();
+            DataPort::social->InivteGuild_notice.clear();
+        } else if (type == int32_t(RedNodeType::Guild_Info_Duty)) {
+            DataPort::guild->SetHaveMemberApply(false);
+        }
+    }
     UpdateAll();
 }
 
