@@ -196,6 +196,8 @@ void UserPort::AddMoney(int32_t gold, int32_t spar)
 void UserPort::SetAction(int32_t action) { data->action = action; }
 void UserPort::AddAction(int32_t action) { data->action += action; }
 
+const std::vector<Ptr<Base_plot>>& UserPort::ListBasePlot() { return listBasePlot.All(); }
+
 Ptr<Base_plot> UserPort::GetBasePlot(std::string_view name)
 {
     return listBasePlot.First([&](const Base_plot& row) { return row.name == name; });

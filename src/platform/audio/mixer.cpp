@@ -344,6 +344,8 @@ void Mixer::Start(Playing& voice)
     Apply(voice);
 }
 
+void Mixer::BusVolume(const std::string& bus, float volume) { buses_[bus] = volume; }
+
 float Mixer::BusVolume(std::string_view bus) const
 {
     const auto found = buses_.find(bus);

@@ -124,6 +124,12 @@ void Port_RedMessageV2::Init()
     CheckShops();
 }
 
+void Port_RedMessageV2::AddCacheUpdate(std::string_view change) { changes_.emplace(change); }
+
+void Port_RedMessageV2::SetServerIDStatus(RedNodeType type) { server_.insert(type); }
+void Port_RedMessageV2::RemoveServerData(RedNodeType type) { server_.erase(type); }
+bool Port_RedMessageV2::HasServerData(RedNodeType type) const { return server_.contains(type); }
+
 void Port_RedMessageV2::SetServerRedStatus(const std::string& types)
 {
     announced_.clear();
@@ -290,6 +296,9 @@ void Port_RedMessageV2::LoadShopRefresh(TypeShopRefresh shop, const json::value&
             seconds.push_back(parts[0] * 3600 + parts[1] * 60);
     }
 }
+
+const std::vector<int32_t>& Port_RedMessageV2::GetShopRefresh(TypeShopRefresh shop) { return shopTimes_[shop]; }
+int32_t Port_RedMessageV2::GetShopRefreshData(TypeShopRefresh shop) { return shopStatus_[shop]; }
 
 void Port_RedMessageV2::SetShopRefreshData(TypeShopRefresh shop, int32_t status)
 {
