@@ -62,7 +62,7 @@ struct Link::Line : Visitor {
     Requests requests;
     size_t lines = 0; // for everybody, that wait
     double kept = 0;
-    std::atomic<bool> isGone = false, hasSpoken = false, isKnown = false;
+    std::atomic<bool> isGone = false, hasKey = false, isKnown = false;
 };
 
 /// What answers and connections share; it belongs to the thread of the context.
@@ -107,10 +107,12 @@ void Link::Open()
         return tcp::Events {
             .received =
                 [context, room, visitor, frames](std::string_view bytes) {
-                    visitor->hasSpoken = true;
                     visitor->requests.Received(bytes.size());
                     frames->Read(bytes, [&](std::string body) {
-                        if (visitor->isKnown && visitor->requests.IsStep(body)) {
+                        // A client may send a step first, which has no key.
+                        if (!visitor->hasKey && !(visitor->hasKey = MsgCoder::HasKey(body)))
+                            visitor->requests.Drop(body);
+                        else if (visitor->isKnown && visitor->requests.IsStep(body)) {
                             if (visitor->requests.AddStep(std::move(body)))
                                 boost::asio::post(*context, [room, visitor] { AwaitStep(room, visitor); });
                         } else if (visitor->requests.Add(std::move(body)))
@@ -205,7 +207,7 @@ void Link::MakeRoom(std::string payer) const
 }
 
 /// Of strangers the oldest end. If there is a login in what one has sent, it is no stranger. A client on a slow device needs a moment for
-/// that, while somebody may connect by the thousand: so there is more room for those who haven't said anything yet.
+/// that, while somebody may connect by the thousand: so there is more room for those who haven't shown the key yet.
 void Link::MakeRoomForStrangers() const
 {
     constexpr size_t pause = 20;
@@ -217,7 +219,7 @@ void Link::MakeRoomForStrangers() const
     for (size_t i = room_->visitors.size(); i-- > 0;) {
         const std::shared_ptr<Line>& visitor = room_->visitors[i];
         if (visitor->payer == Budget::strangers
-            && (visitor->hasSpoken ? ++others > Budget::MostConnections(Budget::strangers) : ++silent > mostSilent))
+            && (visitor->hasKey ? ++others > Budget::MostConnections(Budget::strangers) : ++silent > mostSilent))
             last.push_back(visitor);
     }
     for (const auto& visitor : last) {

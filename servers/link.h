@@ -19,9 +19,9 @@ struct Faults {
     std::function<json::object(json::object content)> changes; // of replies and pushes; empty changes nothing
 };
 
-/// The game's own protocol, as a server speaks it. Requests are answered on the thread that runs `context`, each when it is the turn of
-/// whoever has sent it. What waits on a connection that has ended is dropped. Whoever speaks another protocol, has too many connections or
-/// doesn't read is cut off.
+/// The game's own protocol, as a server speaks it. Nobody is heard before a request that was wrapped with the world's key. Requests are
+/// answered on the thread that runs `context`, each when it is the turn of whoever has sent it. What waits on a connection that has ended
+/// is dropped. Whoever speaks another protocol, has too many connections or doesn't read is cut off.
 class Link : public Faults {
 public:
     /// One connection, and who speaks on it once that is known.

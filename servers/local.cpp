@@ -48,7 +48,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     , players(std::move(now), settings.players.empty() ? "" : settings.players / "players", settings.luck)
     , accounts(players.Keeper())
     , web(
-          *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web)
+          *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web, settings.key)
     , world(
           context_, turns_, [this](const WireRequest& request) { return zones.Find(request.parameters).value_or(""); },
           [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerWorld(visitor, request); }, settings.world)

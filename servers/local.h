@@ -43,6 +43,7 @@ public:
         /// The packs that are offered for download.
         std::filesystem::path content {};
         uint16_t web = 0, world = 0, game = 0; // ports; 0 takes a free one
+        http::Key key {}; // of the web pages
         RoomServer::Settings rooms {};
     };
 

@@ -117,6 +117,28 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
     }
 }
 
+/// Whoever has no client.json of this world.
+TEST_F(Attacks, NobodyIsHeardWithoutTheKey)
+{
+    const std::string login = Request("Test.attack");
+    MsgCoder::token = "another";
+    const std::string other = Request("Test.attack"); // with the login of somebody who has one
+    MsgCoder::token = "abcdef";
+    const std::string step = WriteFrame(WireRequest { "W.B", {} }.WritePlain());
+    for (const uint16_t port : { servers.game.Port(), servers.world.Port() }) {
+        RawLine cheat(port), anna(port);
+        cheat.Send(other + step + other);
+        anna.Send(step); // as a client may that connects again
+        Arrive();
+        servers.Poll();
+        EXPECT_TRUE(servers.asked.empty());
+        anna.Send(login);
+        Arrive();
+        servers.Poll();
+        EXPECT_EQ(std::exchange(servers.asked, {}).size(), 1u);
+    }
+}
+
 /// Each account is a player in every zone, and could play there as several.
 TEST_F(Attacks, HaveOneBudgetInAllZones)
 {

@@ -31,7 +31,7 @@ bool IsText(const Query& query)
 void Server::Line::Reply()
 {
     const auto& request = parser_.get();
-    const std::string target(request.target());
+    const std::string target(request.target().substr(std::min(server_.folder_.size(), request.target().size())));
     const size_t mark = target.find('?');
     const Query query { Decode(target.substr(0, mark)), mark == target.npos ? Values() : ReadValues(target.substr(mark + 1)),
         request.body(), ReadCookies(request[beast::http::field::cookie]) };

@@ -6,8 +6,9 @@
 
 namespace http {
 
-Server::Server(asio::io_context& context, Handler handler, uint16_t port)
+Server::Server(asio::io_context& context, Handler handler, uint16_t port, Key key)
     : handler_(std::move(handler))
+    , folder_(key.folder.empty() ? "" : "/" + key.folder)
     , gate_(std::make_unique<Gate>(context))
 {
     const tcp::endpoint place(asio::ip::address_v4::loopback(), port);
@@ -21,19 +22,20 @@ Server::Server(asio::io_context& context, Handler handler, uint16_t port)
     } catch (const boost::system::system_error& error) {
         throw std::runtime_error(fmt::format("port {} cannot be used: {}", port, error.code().message()));
     }
-    gate_->porter = std::make_unique<Porter>(gate_->acceptor.native_handle(), [this, &context, lives = std::weak_ptr(lives_)] {
+    const auto hasCome = [this, &context, lives = std::weak_ptr(lives_)] {
         asio::post(context, [this, lives] {
             if (!lives.expired())
                 LetIn();
         });
-    });
+    };
+    gate_->porter = std::make_unique<Porter>(gate_->acceptor.native_handle(), folder_ + "/", key.refusal, hasCome);
 }
 
 Server::~Server() = default;
 
 uint16_t Server::Port() const { return gate_->acceptor.local_endpoint().port(); }
 
-std::string Server::Address() const { return fmt::format("http://127.0.0.1:{}", Port()); }
+std::string Server::Address() const { return fmt::format("http://127.0.0.1:{}{}", Port(), folder_); }
 
 /// Requests wait for their turn, but to read and to close a connection takes some of this thread's time, too. So only so many come in that
 /// others have half of it. All who wait come at once, or somebody in a crowd would wait for an answer to each of the others.

@@ -72,6 +72,21 @@ TEST_F(Http, TellsPagesOfOtherSitesNothing)
     EXPECT_EQ(Ask({ .address = http::Address("/", { { "say", "\xC3(" } }) }).status, 400);
 }
 
+/// Everybody else costs no more than a short answer, which says why.
+TEST_F(Http, AnswersOnlyWhoKnowsItsKey)
+{
+    int asked = 0;
+    const auto answer = [&asked](const http::Query& query) { return http::Answer { .body = fmt::format("{} {}", ++asked, query.path) }; };
+    http::Server closed(context, answer, 0, { "secret", "ask your host" });
+    const std::string place = fmt::format(":{}", closed.Port());
+    EXPECT_EQ("http://127.0.0.1" + place + "/secret", closed.Address());
+    for (const char* path : { "/news", "/", "/secret", "/secrets/news", "/x/secret/news" })
+        EXPECT_EQ(Ask({ .address = place + path }).body, "ask your host") << path;
+    EXPECT_EQ(Ask({ .address = place + "/news", .post = "letter" }).body, "ask your host");
+    EXPECT_EQ(Ask({ .address = place + "/secret/news?say=1" }).body, "1 /news");
+    EXPECT_EQ(http::WithoutValues(closed.Address() + "/accounts?password=1"), "http://127.0.0.1" + place + "/accounts");
+}
+
 /// It would all be kept until the line ends.
 TEST_F(Http, HangsUpOnALineWithoutEnd)
 {
