@@ -195,33 +195,10 @@ std::string Accounts::PayerOf(const http::Query& query) const
     return std::string(Budget::strangers);
 }
 
-bool Accounts::IsNew(std::string_view player) const
-{
-    const Account* account = book_.Of(player);
-    return account && account->isNew && !account->isHosts;
-}
-
 bool Accounts::IsInvited(std::string_view player) const
 {
     const Account* account = book_.Of(player);
     return account && account->isInvited;
-}
-
-size_t Accounts::NumberOf(std::string_view player) const
-{
-    const Account* account = book_.Of(player);
-    return account ? size_t(AccountBook::NumberOf(*account)) : 0;
-}
-
-std::vector<std::string> Accounts::First(size_t accounts) const
-{
-    std::vector<std::string> players;
-    for (const auto& account : book_.All()) {
-        if (size_t(AccountBook::NumberOf(*account)) > accounts)
-            break;
-        players.push_back(account->player);
-    }
-    return players;
 }
 
 json::object Accounts::LogIn(const std::string& name, const std::string& password)
@@ -444,7 +421,6 @@ AccountBook::Account& Accounts::Add(std::string name, const std::string& passwor
     Account account;
     SetPassword(account, password);
     account.name = std::move(name);
-    account.isNew = true;
     return book_.Add(std::move(account));
 }
 

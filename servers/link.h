@@ -77,13 +77,11 @@ private:
     void TellLeft(const std::string& account) const;
     static void Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     static void AwaitStep(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
-    static void Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
+    static bool Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     void MakeRoom(std::string payer) const;
     void MakeRoomForStrangers() const;
-    void MakeRoomForAccounts() const;
     void LetGoOfMost() const;
-    void TellWatch() const;
-    std::optional<std::string> Recognise(const std::shared_ptr<Line>& line) const;
+    void Recognise(const std::shared_ptr<Line>& line) const;
     void Know(const std::shared_ptr<Line>& line, const WireRequest& request) const;
     void Cut(const std::shared_ptr<Line>& line) const;
     static void Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const std::string& body);

@@ -619,8 +619,7 @@ TEST_F(KeptAccounts, AreTakenOverFromEarlierVersionsWholeOrNotAtAll)
     std::filesystem::remove(folder / "players/players.db");
     Restart(); // with a copy that was made before, as the disk had no room for another one
     EXPECT_TRUE(Ask("User2.login", "7@x").contains("uid")) << "whoever makes an account of that name has the heroes";
-    EXPECT_TRUE(Ask("User2.register", "berta").contains("uid"));
-    EXPECT_EQ(accounts->NumberOf("berta"), 301);
+    EXPECT_EQ(Ask("User2.register", "berta").at("uid"), "10301");
 }
 
 TEST_F(KeptAccounts, LeadToThePlayersOfLostOnes)

@@ -64,11 +64,10 @@ public:
     ~Server();
 
     uint16_t Port() const;
-    /// If set, each request waits for the turn of whoever this says it is from. Otherwise it is answered at once.
+    /// Returns whom a request is from. Without it, all are from strangers.
     std::function<std::string(const Query&)> payer;
-    Turns* turns = nullptr;
-    /// So many connections all who have logged in may have together.
-    size_t mostOfAccounts = 600;
+    /// If set, each request waits for a turn, and so does each further part of a long file among the downloads.
+    Turns *turns = nullptr, *downloads = nullptr;
 
     /// "http://127.0.0.1:PORT", with the key's folder if there is one.
     std::string Address() const;
@@ -85,9 +84,6 @@ private:
     void LetIn();
     template <class Socket> void Take(Socket socket);
     void MakeRoom() const;
-    void Hold(std::shared_ptr<Line> line, std::function<void()> reply);
-    void AnswerHeld();
-    void CutLate();
     Fault FaultOf(const std::string& path) const;
 
     Handler handler_;

@@ -196,19 +196,18 @@ TEST_F(Http, LoadsFromAServerThatCutsOffMost)
     EXPECT_NE(Ask({ .address = address, .file = file, .isResumed = true, .idleSeconds = 0.3 }).error, "");
 }
 
-TEST_F(Http, SendsFilesSlowlyWhileSomebodyFights)
+/// Or else the fights of others would lag.
+TEST_F(Http, SendsLongFilesSlowly)
 {
-    Turns turns(context);
-    turns.Limit();
+    Turns downloads(context, 512 << 10, 0.1);
+    downloads.Limit();
     const auto folder = file.parent_path() / "packs";
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "long") << std::string(8 << 20, 'x');
     http::Server packs(context, http::FilesOf(folder));
-    packs.turns = &turns;
-    packs.payer = [](const http::Query&) { return std::string(Budget::longFiles); };
+    packs.downloads = &downloads;
     std::filesystem::remove(file);
     const auto loaded = [this] { return std::filesystem::exists(file) ? std::filesystem::file_size(file) : 0; };
-    turns.watch.Hear(LineWatch::Fighting, { 0 }, MachineTime());
     const auto transfer = world.Get<http::Client>().Send({ .address = packs.Address() + "/long", .file = file });
     while (!transfer->IsDone() && loaded() == 0)
         Turn();
