@@ -111,9 +111,8 @@ Routine BaseNetConnection::ReturnToRoom(std::string room)
 
 void BaseNetConnection::HearLater()
 {
-    const room::Value* isReady = IsBeginning() ? rooms.Master()->keys.Find(ConstUtility::NETPLAYERGETNETALLINFO) : nullptr;
-    if (isReady && !isReady->Is<bool>() && isCalled_) // it waits for nobody any more, and says so by a number
-        untilLoaded_ = rooms.Pause(*this);
+    if (IsBeginning() && isCalled_ && M_Utility::GetNetPlayerProperties(rooms.Master(), ConstUtility::NETPLAYERGETNETALLINFO, false))
+        untilLoaded_ = rooms.Pause(*this); // the battle server waits for nobody any more
 }
 
 void BaseNetConnection::OnRoomLeft()
