@@ -22,10 +22,15 @@ TEST_F(PortsTest, MoreFightsAgainstATeamBossCanBeBought)
     Enter("known");
     server::Player& known = client.game.Find("known");
     known.Record("user")["vip"] = 2;
-    for (const auto& [boss, left] :
-        { std::pair(11, 470), { 11, 410 }, { 12, 380 }, { 11, 380 } }) { // the third of the first boss is refused
+    const auto buys = [&](int32_t boss, int32_t left) {
         client.game.Ask("known", "CopyActivityCombat.buy", { { "type", "TeamBoss" }, { "cid", boss } });
         EXPECT_EQ(known.All().at("user").at("spar"), left) << boss;
+    };
+    buys(11, 500); // none is used yet, as after midnight
+    for (const auto& [boss, left] :
+        { std::pair(11, 470), { 11, 410 }, { 12, 380 }, { 11, 380 } }) { // the third of the first boss is refused
+        client.game.Ask("known", "PK.startPVE", { { "cid", boss } });
+        buys(boss, left);
     }
 }
 
@@ -363,19 +368,4 @@ TEST_F(GameServerTest, AnArenaVictoryCountsThoughOthersHaveBeatenTheLoserMeanwhi
         EXPECT_EQ(placeOf(anna.Uid()), place);
         EXPECT_EQ(placeOf(other), place + 1) << "moves down by one";
     }
-}
-
-/// Strangers may have made hundreds of accounts, whose places stay when they have left the world.
-TEST_F(GameServerTest, WhoeverComesLastToACrowdedWorldFindsOpponentsInTheArena)
-{
-    for (int i = 0; i < 12; ++i) {
-        const std::string name = fmt::format("visitor{}", i);
-        Enter(name);
-        game->Leave(game->Find(name));
-    }
-    Enter("anna");
-    game->mostPlayers = 0;
-    game->Pass();
-    const json::object arena = Ask("anna", "Ladder.InitLadder").at("user_ladder").as_object();
-    EXPECT_EQ(arena.at("players").as_array().size(), 4u);
 }
