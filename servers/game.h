@@ -43,7 +43,8 @@ using Players = std::vector<std::reference_wrapper<Player>>;
 struct Words {
     const char *en = "", *zh = "";
 };
-/// Returns the text in the language of the player whose request is being answered, as the texts of table rows are.
+/// Returns the text in the language of the player whose request is being answered, as the texts of table rows are. What somebody else will
+/// read is said by its reader: `reader.Say(words)`.
 std::string Say(const Words& words);
 
 /// Thrown by an answer: nothing the answer did is kept. The key says how the client shows the text: "err1" is
@@ -83,9 +84,16 @@ public:
     /// How many there are of "gold" or "i_1001".
     int64_t Has(std::string_view head);
 
-    /// A mail from the game itself. The prizes are an award text, for the player to claim within 30 days. Whoever was away finds one letter
-    /// of each title with all that its prizes come to, not one for each day.
-    void Mail(std::string_view title, std::string_view content, std::string_view prizes = {});
+    /// Returns the text in this player's language.
+    std::string Say(const Words& words) const;
+    /// A mail from the game itself, in the player's language. Places in the text ("{}") are filled with `args`. The prizes are an award
+    /// text, for the player to claim within 30 days. Whoever was away finds one letter of each title with all that its prizes come to, not
+    /// one for each day.
+    template <class... Args>
+    void Mail(const Words& title, const Words& text, std::string_view prizes = {}, const Args&... args)
+    {
+        Deliver(Say(title), fmt::format(fmt::runtime(Say(text)), args...), prizes);
+    }
     json::array& Mails();
 
     /// Calls all who watch this deed (see Watch), with the id of the stage, hero or shop if it matters. The server itself reports each
@@ -178,6 +186,7 @@ private:
     friend class Game;
 
     Player(Game& game, int32_t uid, uint32_t luck);
+    void Deliver(std::string_view title, std::string_view content, std::string_view prizes);
     void Tell(const Deed& deed);
     json::object& Own() { return Notes("server"); }
     int64_t Own(std::string_view number) const;

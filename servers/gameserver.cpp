@@ -140,7 +140,7 @@ std::optional<json::object> Game::Perform(
         Rest();
         if (begun_ != Today())
             BeginDays();
-        const Speaking language(params);
+        const Speaking known(player), asked(params);
         if (errand)
             Strike(*errand);
         if (player.HasRole())

@@ -340,9 +340,8 @@ json::object Local::AnswerHost(const WireRequest& request)
     const std::string pass = values::Text(request.parameters.at("skipV"));
     const auto ask = [&] {
         Player& player = players.Other(uid);
-        const Speaking language(player); // not the one of the battle server
         json::object parameters = request.parameters;
-        parameters.erase("lang");
+        parameters.erase("lang"); // the battle server's own
         if (parameters.contains("unique_code"))
             parameters["unique_code"] = rooms.BattleOf(pass);
         Game::Result result = players.AskFor(player, request.name, parameters);

@@ -106,7 +106,13 @@ Player::Asked* Player::AskedBefore() const
     return now == 0 ? nullptr : &asked_;
 }
 
-void Player::Mail(std::string_view title, std::string_view content, std::string_view prizes)
+std::string Player::Say(const Words& words) const
+{
+    const Speaking language(*this);
+    return server::Say(words);
+}
+
+void Player::Deliver(std::string_view title, std::string_view content, std::string_view prizes)
 {
     json::array& list = Mails();
     const auto isOver = [this](const json::value& mail) {
@@ -137,6 +143,7 @@ void Player::Did(std::string_view deed, int64_t count, int64_t id) { Tell({ deed
 
 void Player::Tell(const Deed& deed)
 {
+    const Speaking language(*this);
     for (const auto& [name, tell] : Known().watches)
         if (name.empty() || name == deed.name)
             tell(*this, deed);
@@ -281,10 +288,10 @@ void Player::Renew()
 
 void Player::BeginDay()
 {
+    const Speaking language(*this); // somebody else may have asked, or nobody at all
     TakeShares();
     if (Own("day") >= DayZero())
         return;
-    const Speaking language(*this); // somebody else may have asked, or nobody at all
     Own()["day"] = DayZero();
     Own()["lastFight"] = Has("fight");
     for (const auto& [feature, reset] : Known().resets)

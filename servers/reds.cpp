@@ -4,6 +4,7 @@
 #include "platform/values/members.h"
 #include "servers/game.h"
 #include "servers/greeting.h"
+#include "servers/speaking.h"
 
 #include <map>
 
@@ -92,6 +93,7 @@ News::News(RedMessage::RedNodeType kind, int64_t (*waiting)(Player&))
 
 void TellNews(Player& player)
 {
+    const Speaking language(player);
     const std::string reds = Reds(player);
     const Changes changes = Look(player);
     json::object push;

@@ -2,10 +2,11 @@
 
 #include "data/tables/dbhandle.h"
 
+#include <map>
 #include <unordered_map>
 
-/// The rows of a table that a port asks for again and again: read at the first question after the tables are open,
-/// then kept until newer tables are opened or the player speaks another language.
+/// The rows of a table that a port asks for again and again, in the present language: read at the first question after the tables are open,
+/// then kept until newer tables are opened.
 /// `CachedTable<Base_rune> listBase { "base_rune" };`
 template <class Row>
 class CachedTable {
@@ -17,18 +18,13 @@ public:
     {
     }
 
-    const std::vector<Ptr<Row>>& All() const
-    {
-        if (DBH().IsOpen() && read_ != Current())
-            Read();
-        return rows_;
-    }
+    const std::vector<Ptr<Row>>& All() const { return Now().rows; }
     /// The first row of that id, without a walk; null when there is no such row.
     Ptr<Row> Find(int32_t id) const
     {
-        All();
-        const auto found = byId_.find(id);
-        return found == byId_.end() ? nullptr : rows_[found->second];
+        const Edition& now = Now();
+        const auto found = now.byId.find(id);
+        return found == now.byId.end() ? nullptr : now.rows[found->second];
     }
     /// The first row that passes the test, or null.
     template <class Test>
@@ -40,37 +36,35 @@ public:
         }
         return nullptr;
     }
-    void Clear()
-    {
-        rows_.clear();
-        byId_.clear();
-        read_ = {};
-    }
+    void Clear() { editions_.clear(); }
 
 private:
-    /// The tables and the language of their names.
+    /// The rows in one language.
     struct Edition {
-        int32_t opened = -1; // before the first question
-        std::string_view language;
-        bool operator==(const Edition&) const = default;
+        int32_t opened = -1; // by which tables; before the first question none
+        std::vector<Ptr<Row>> rows;
+        std::unordered_map<int32_t, size_t> byId;
     };
-    static Edition Current() { return { DBH().Opened(), DB::GetLanguageStr() }; }
 
-    void Read() const
+    const Edition& Now() const
     {
-        read_ = Current();
-        rows_ = DBH().SelectDB<Row>(table_, where_, order_);
-        byId_.clear();
+        Edition& now = editions_[DB::GetLanguageStr()];
+        if (DBH().IsOpen() && std::exchange(now.opened, DBH().Opened()) != DBH().Opened())
+            Read(now);
+        return now;
+    }
+    void Read(Edition& now) const
+    {
+        now.rows = DBH().SelectDB<Row>(table_, where_, order_);
+        now.byId.clear();
         if constexpr (requires(const Row& row) { row.id; }) {
-            for (size_t i = 0; i < rows_.size(); ++i)
-                byId_.emplace(rows_[i]->id, i);
+            for (size_t i = 0; i < now.rows.size(); ++i)
+                now.byId.emplace(now.rows[i]->id, i);
         }
     }
 
     const char* table_;
     const char* order_;
     const char* where_;
-    mutable std::vector<Ptr<Row>> rows_;
-    mutable std::unordered_map<int32_t, size_t> byId_;
-    mutable Edition read_;
+    mutable std::map<std::string_view, Edition> editions_; // by language: the servers speak those of all players
 };

@@ -2,7 +2,6 @@
 #include "servers/game.h"
 #include "servers/greeting.h"
 #include "servers/present.h"
-#include "servers/speaking.h"
 
 // Who buys the most pearls in a week, and who spends the most. The prizes come with a letter.
 
@@ -75,14 +74,9 @@ void SendPrizes(Player& player, const char* kind)
     const server::Players ranked = Ranked(player, kind, 7);
     for (const auto& [first, last, award] : prizes)
         for (int64_t rank = first; rank <= std::min(last, std::ssize(ranked)); ++rank)
-            if (Player& winner = ranked[size_t(rank - 1)]; !winner.IsResident()) {
-                const server::Speaking language(winner);
-                winner.Mail(server::Say({ "The week's ranking", "本周排行榜" }),
-                    fmt::format(fmt::runtime(server::Say(
-                                    { "You came in at place {}. The harbour says thank you.", "你获得第{}名，港口向你致谢。" })),
-                        rank),
-                    award);
-            }
+            if (Player& winner = ranked[size_t(rank - 1)]; !winner.IsResident())
+                winner.Mail({ "The week's ranking", "本周排行榜" },
+                    { "You came in at place {}. The harbour says thank you.", "你获得第{}名，港口向你致谢。" }, award, rank);
 }
 
 /// The first player of a week ends the last one for all.

@@ -316,23 +316,23 @@ json::object Whisper(Player& player, const json::object& params)
 enum Link : int32_t { SmallFlowers = 1, LargeFlowers, Notices };
 
 /// Tells somebody what the player has done for them. The same news isn't told twice before it was read.
-void TellOf(Player& player, Player& other, const std::string& msg, Link link)
+void TellOf(Player& player, Player& other, const server::Words& words, Link link)
 {
     const json::array& lines = ListOf(TalksOf(other), std::to_string(player.Uid()));
     const bool isKnown = !lines.empty() && lines.back().at("jump") == int32_t(link) && lines.back().at("isread") == "false";
     if (!other.IsResident() && !isKnown)
         Deliver(player, other,
-            { { "name", player.Record("user")["name"] }, { "msg", msg }, { "time", player.Now() }, { "jump", int32_t(link) },
+            { { "name", player.Record("user")["name"] }, { "msg", other.Say(words) }, { "time", player.Now() }, { "jump", int32_t(link) },
                 { "uid", std::to_string(player.Uid()) } });
 }
 
 const server::Watch flowers("Social.giveFlower", [](Player& player, const server::Deed& deed) {
     const bool isLarge = values::ParsedInt(deed.request->at("id")) >= 3;
-    TellOf(player, player.Other(deed.request->at("fid")), server::Say({ "I have sent you flowers.", "我送了你鲜花。" }),
+    TellOf(player, player.Other(deed.request->at("fid")), { "I have sent you flowers.", "我送了你鲜花。" },
         isLarge ? LargeFlowers : SmallFlowers);
 });
 const server::Watch friendship("Social.makeFriendAskFor", [](Player& player, const server::Deed& deed) {
-    TellOf(player, player.Other(deed.request->at("fid")), server::Say({ "Shall we be friends?", "我们做好友吧？" }), Notices);
+    TellOf(player, player.Other(deed.request->at("fid")), { "Shall we be friends?", "我们做好友吧？" }, Notices);
 });
 
 json::object OfficeTalk(Player& player)

@@ -67,7 +67,7 @@ Ptr<Base_towerRanking> BoxesOf(Player& player)
 void PayWeek(Player& player)
 {
     if (const auto before = BoxesOf(player); before && TowerOf(player)["isget"] == false)
-        server::SendUnclaimed(player, server::Say({ "Drowned Tower", "封魔塔" }), before->award);
+        server::SendUnclaimed(player, { "Drowned Tower", "封魔塔" }, before->award);
     json::object& mine = TowerOf(player);
     const auto rank = mine["rank"].to_number<int32_t>();
     const auto band = DBH().SelectFirstDB<Base_towerRanking>("base_tower_ranking", "minRank <= ? and maxRank >= ?", "", { rank, rank });

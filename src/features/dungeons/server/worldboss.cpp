@@ -245,11 +245,8 @@ const server::Daily newDay("worldboss", [](Player& player) {
         const auto band = Rows<Base_worldboss_award>().First(
             [&](const Base_worldboss_award& row) { return row.type == type && row.start <= place && place <= row.end; });
         if (band)
-            player.Mail(server::Say({ "The world boss", "世界首领" }),
-                fmt::format(fmt::runtime(server::Say(
-                                { "Your damage was worth place {}. Here is your share.", "你的伤害位列第{}名，这是你的奖励。" })),
-                    place),
-                band->award);
+            player.Mail({ "The world boss", "世界首领" },
+                { "Your damage was worth place {}. Here is your share.", "你的伤害位列第{}名，这是你的奖励。" }, band->award, place);
     }
     fights::ForgetUnseen(player, "worldboss"); // a new day gives all of them back
     json::array coming = values::AsList(player.Notes("worldboss")["coming"]); // who helps fights on over midnight
@@ -290,12 +287,12 @@ bool CanHelp(Player& player)
 void CallGuild(Player& player, const server::Players& members)
 {
     constexpr int32_t worldBoss = 1; // the code of such lines
-    const json::object line { { "name", server::Speaker(player) },
-        { "msg", server::Say({ "Who helps me against the world boss?", "谁来帮我打世界首领？" }) }, { "jump", worldBoss }, { "prote", "" },
-        { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } };
     for (Player& each : members)
         if (each.IsHere())
-            each.Push("sig_boUser", line);
+            each.Push("sig_boUser",
+                { { "name", server::Speaker(player) },
+                    { "msg", each.Say({ "Who helps me against the world boss?", "谁来帮我打世界首领？" }) }, { "jump", worldBoss },
+                    { "prote", "" }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } });
 }
 
 /// Whoever was called and has accepted may fight once. Residents come by themselves.

@@ -7,7 +7,6 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/present.h"
-#include "servers/speaking.h"
 
 namespace guilds {
 

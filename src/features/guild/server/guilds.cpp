@@ -9,7 +9,6 @@
 #include "platform/values/members.h"
 #include "servers/present.h"
 #include "servers/residents.h"
-#include "servers/speaking.h"
 
 #include <set>
 
@@ -199,10 +198,10 @@ const json::value* Guild::Noted(std::string_view feature) const
     return notes ? notes->as_object().if_contains(feature) : nullptr;
 }
 json::array& Guild::Uids() { return Part("members")["uids"].as_array(); }
-json::object Guild::Shown() const
+json::object Guild::Shown(const Player& reader) const
 {
     json::object shown = Record();
-    shown["note"] = NoteOf(id_, Text("note"));
+    shown["note"] = NoteOf(reader, id_, Text("note"));
     return shown;
 }
 
@@ -232,10 +231,8 @@ std::string Guild::Text(std::string_view field) const
 
 void Guild::Tell()
 {
-    for (Player& member : MembersInTheWorld()) {
-        const server::Speaking language(member);
-        member.Record("user_guild") = Shown();
-    }
+    for (Player& member : MembersInTheWorld())
+        member.Record("user_guild") = Shown(member);
 }
 
 /// The highest member, and of equals the one who has belonged to the guild for the longest. Whoever leads may send the others away, so this

@@ -44,8 +44,8 @@ public:
     json::object& Record() { return Part("record"); }
     /// Faster: what may change is copied.
     const json::object& Record() const { return PartNow("record"); }
-    /// The record for a reply. What residents have written in it speaks the language of whoever asks.
-    json::object Shown() const;
+    /// The record for a reply. What residents have written in it speaks the reader's language.
+    json::object Shown(const Player& reader) const;
     int64_t Number(std::string_view field) const;
     std::string Text(std::string_view field) const;
     /// What the server keeps of this guild for a feature, and never sends by itself.

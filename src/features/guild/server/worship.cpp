@@ -9,7 +9,6 @@
 #include "platform/values/members.h"
 #include "servers/present.h"
 #include "servers/reds.h"
-#include "servers/speaking.h"
 
 // The five strongest members are worshipped for a day, and paid for their places the next morning.
 
@@ -117,7 +116,7 @@ json::object Init(Player& player, const json::object&)
     for (Player& member : server::Present(player, Chosen(player)))
         list.push_back(Row(member));
     json::object reply { { "manitoList", std::move(list) }, { "user_guild_manito", Own(player) },
-        { "user_guild", Guild::Of(player).Shown() } };
+        { "user_guild", Guild::Of(player).Shown(player) } };
     for (Player& first : server::Present(player, { int32_t(values::LongIn(Guild::Of(player).Notes("worship"), "first")) }))
         reply["first_manito"] = Row(first);
     return reply;

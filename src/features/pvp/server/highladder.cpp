@@ -3,7 +3,6 @@
 #include "servers/fights.h"
 #include "servers/greeting.h"
 #include "servers/matches.h"
-#include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
 #include "data/base/rows.h"
@@ -67,7 +66,7 @@ void Release(Player& player, std::string_view reward)
 {
     const std::string waiting(std::exchange(Standing(player)[reward], "").as_string());
     if (waiting != received)
-        server::SendUnclaimed(player, server::Say({ "Ladder", "天梯赛" }), waiting);
+        server::SendUnclaimed(player, { "Ladder", "天梯赛" }, waiting);
 }
 
 const server::Daily newDay("highladder", [](Player& player) {
@@ -84,7 +83,6 @@ void Settle(Player& player)
     Standing(player); // also notes when the season ends
     if (player.Now() < player.Notes("highladder")["end"].to_number<int64_t>())
         return;
-    const server::Speaking language(player); // others may look at the ranking first
     Release(player, "seasonReward");
     json::object& mine = Standing(player);
     json::object& notes = player.Notes("highladder");

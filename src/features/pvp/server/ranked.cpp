@@ -4,7 +4,6 @@
 #include "servers/greeting.h"
 #include "servers/matches.h"
 #include "servers/speaker.h"
-#include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
 #include "data/base/rows.h"
@@ -60,7 +59,7 @@ json::object& Standing(Player& player)
     mine["seasontime"] = mark;
     mine["seasonReset"] = (mark + 1) * season;
     player.Notes("rankedlast") = std::move(last);
-    server::SendUnclaimed(player, server::Say({ "Hall of Glory", "荣耀战殿" }), unclaimed);
+    server::SendUnclaimed(player, { "Hall of Glory", "荣耀战殿" }, unclaimed);
     json::object& renewed = player.Notes("ranked");
     player.Push("sig_boUser", { { "sigType", "Match" }, { "Match", renewed } });
     return renewed;
@@ -72,10 +71,7 @@ const json::object& StandingNow(Player& player)
     const json::value* mine = player.Noted("ranked");
     const bool isNow = mine && mine->as_object().contains("matchLv")
         && (player.IsResident() || Number(mine->as_object(), "seasontime") == player.Now() / season);
-    if (isNow)
-        return mine->as_object();
-    const server::Speaking language(player); // a new season may send a letter
-    return Standing(player);
+    return isNow ? mine->as_object() : Standing(player);
 }
 
 /// The prize of a season is news as soon as that has ended.

@@ -10,7 +10,6 @@
 #include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/speaker.h"
-#include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
 // Flowers that players send each other, and the ranking of a week.
@@ -98,14 +97,13 @@ json::object Give(Player& player, const json::object& params)
     if (isNews) {
         const std::string giver = values::TextForm(player.Record("user")["name"]),
                           receiver = values::TextForm(other.Record("user")["name"]);
-        for (Player& each : player.Everybody()) {
-            const server::Speaking language(each);
-            const std::string news = server::Say({ "{}: 999 flowers for {}!", "{}送给{}999朵鲜花！" });
-            if (each.IsHere() && !server::HasBlocked(each, player.Uid()))
+        for (Player& each : player.Everybody())
+            if (each.IsHere() && !server::HasBlocked(each, player.Uid())) {
+                const std::string news = each.Say({ "{}: 999 flowers for {}!", "{}送给{}999朵鲜花！" });
                 each.Push("sig_boUser",
                     { { "sigType", "flower999" }, { "giveName", giver }, { "acceptName", receiver },
                         { "activeCodeInfo", fmt::format(fmt::runtime(news), Escaped(giver), Escaped(receiver)) } });
-        }
+            }
     }
     if (other.IsResident() && !player.IsResident())
         other.Later(6, "Social.giveFlower", { { "fid", player.Uid() }, { "id", 1 } });
@@ -148,11 +146,10 @@ json::object Log(Player& player, const json::object&)
 /// A prize that wasn't claimed in its week comes by mail.
 void SendLastPrize(Player& player)
 {
-    const server::Speaking language(player);
     const json::object& social = player.Record("user_social");
     const auto tier = DBH().GetBaseData<Base_flower_ranking>(int32_t(social.at("rankid").to_number<int64_t>()));
     if (tier && social.at("isGet") != true && !player.IsResident())
-        server::SendUnclaimed(player, server::Say({ "The flowers of last week", "上周鲜花榜" }), tier->award);
+        server::SendUnclaimed(player, { "The flowers of last week", "上周鲜花榜" }, tier->award);
 }
 
 /// When a week has ended, everybody on the ranking may claim a prize, and the first three have a title until the next one ends.
