@@ -159,6 +159,12 @@ public:
     /// Returns the URL of a page of the game's website, such as "news", in the language of the request that is being answered.
     std::string Website(std::string_view page) const;
 
+    /// Returns the name of the battle that runs in a room in which the player has been, or an empty text. Other battles there have others:
+    /// whoever opens a room may give it the name of an earlier one.
+    std::string BattleIn(std::string_view room) const;
+    /// Whether that battle still has a battle server.
+    bool GoesOn(std::string_view battle) const;
+
     /// Seconds on the server's clock, which is the client's in tests and tours.
     int64_t Now() const;
     /// When the server's day began.

@@ -140,7 +140,7 @@ std::optional<json::object> Game::Perform(
         Rest();
         if (begun_ != Today())
             BeginDays();
-        const Speaking known(player), asked(params);
+        const Speaking usual(player), named(params);
         if (errand)
             Strike(*errand);
         if (player.HasRole())

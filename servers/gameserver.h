@@ -73,6 +73,10 @@ public:
     /// Makes days begin there, unless some have begun elsewhere already.
     void Settle(int64_t timeZone);
 
+    /// What the room server knows of battles. Without it, as in most tests, each room is a battle that goes on.
+    std::function<std::string(std::string_view room, const std::string& user)> battleIn;
+    std::function<bool(std::string_view battle)> goesOn;
+
     std::string website; // where the pages for players are
     bool isServing = false; // others wait meanwhile, so midnight takes place in small steps
     /// So many letters of players' long data stay in memory, where they take ten times as much. Whoever was asked about lately has them

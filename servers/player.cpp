@@ -200,6 +200,13 @@ json::object& Player::Session(std::string_view feature) { return values::AsObjec
 
 std::string Player::Website(std::string_view page) const { return fmt::format("{}/{}{}", game_.website, page, PageEnding()); }
 
+std::string Player::BattleIn(std::string_view room) const
+{
+    return game_.battleIn ? game_.battleIn(room, std::to_string(uid_)) : std::string(room);
+}
+
+bool Player::GoesOn(std::string_view battle) const { return !game_.goesOn || game_.goesOn(battle); }
+
 int64_t Player::Now() const { return game_.Now(); }
 
 int64_t Player::TimeZone() const { return game_.TimeZone(); }

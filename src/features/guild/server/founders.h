@@ -4,6 +4,10 @@
 
 #include <vector>
 
+namespace server {
+class Player;
+}
+
 namespace guilds {
 
 /// A guild as the world keeps one, with nobody in it.

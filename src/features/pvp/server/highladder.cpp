@@ -324,7 +324,6 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
-            fights::Begin(player, matches::rounds);
             matches::Begin(player, matches::rounds, params);
             return { { "ok", 1 }, { "FT", 1 } };
         } },

@@ -284,7 +284,6 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
-            fights::Begin(player, matches::duel);
             matches::Begin(player, matches::duel, params);
             return { { "ok", 1 }, { "FT", 1 } };
         } },

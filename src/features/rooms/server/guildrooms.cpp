@@ -368,11 +368,10 @@ json::object Start(Player& player, const json::object& params)
     CheckGuild(player, params.at("gid1"));
     CheckEvening(player, params.at("city"));
     json::object& notes = player.Notes("guildrooms");
-    fights::Begin(player, matches::war, params.at("city"));
     notes["gid"] = player.Has("gid");
     notes["gaveUp"] = false;
     notes["isTold"] = false;
-    matches::Begin(player, matches::war, params);
+    matches::Begin(player, matches::war, params, params.at("city"));
     return { { "ok", 1 }, { "FT", 1 } };
 }
 

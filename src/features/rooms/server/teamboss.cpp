@@ -233,8 +233,7 @@ json::object Begin(Player& player, const json::object& params)
     CheckFights(player, boss->id);
     json::object& fought = Fought(player, boss->id);
     fought["num"] = fought["num"].to_number<int64_t>() + 1;
-    matches::Begin(player, matches::boss, params);
-    fights::Begin(player, matches::boss, boss->id);
+    matches::Begin(player, matches::boss, params, boss->id);
     return { { "ok", 1 }, { "FT", 1 } };
 }
 
