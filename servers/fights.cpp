@@ -79,8 +79,7 @@ void fights::LeaveUnseen(server::Player& player)
 /// Looks before it writes, as it runs whenever somebody leaves the town.
 void fights::See(server::Player& player)
 {
-    const json::value* known = player.Noted(open);
-    if (!known || std::ranges::none_of(known->as_object(), [](const auto& fight) { return IsUnseen(fight.value().as_object()); }))
+    if (std::ranges::none_of(std::as_const(player).Notes(open), [](const auto& fight) { return IsUnseen(fight.value().as_object()); }))
         return;
     for (auto& [kind, fight] : player.Notes(open))
         fight.as_object()["isUnseen"] = false;

@@ -241,8 +241,8 @@ void Game::LetGo()
     }
     Absent ranked;
     for (const Player* player : absent)
-        ranked.emplace_back(player->uid_,
-            AwayOf(player->account_, player->All().if_contains("user"), player->Noted("server")->as_object(), social::FriendsOf(*player)));
+        ranked.emplace_back(
+            player->uid_, AwayOf(player->account_, player->All().if_contains("user"), player->Notes("server"), social::FriendsOf(*player)));
     Rank(ranked);
     for (auto& [uid, away] : std::span(ranked).subspan(mostPlayers)) {
         players_.at(uid)->Rest();

@@ -187,7 +187,7 @@ Player* OtherOf(Player& player, std::string_view kind)
         return player.Knows(told) ? &player.Other(told) : nullptr; // whose records may be lost by now
     const std::string room = values::TextIn(own, "room");
     for (Player& each : player.Everybody()) {
-        const json::value *all = each.Noted(last), *match = all ? all->as_object().if_contains(kind) : nullptr;
+        const json::value* match = std::as_const(each).Notes(last).if_contains(kind);
         if (&each != &player && !each.IsResident() && !room.empty() && match && match->at("room") == json::value(room))
             return &each;
     }

@@ -648,7 +648,7 @@ TEST_F(GameServer, TakesOverGuildsOnlyWhenTheyCanBeSaved)
     Restart();
     spdlog::set_level(spdlog::level::info);
     Ask("anna", "Main.socket_hold_link");
-    EXPECT_EQ(game->Find("anna").SharedNow("guild", id).at("record").at("note"), json::value(note));
+    EXPECT_EQ(game->Find("anna").Shared("guild", id).at("record").at("note"), json::value(note));
 }
 
 TEST_F(GameServer, LeavesAWorldOfALaterVersionAlone)

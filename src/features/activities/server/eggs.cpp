@@ -66,7 +66,7 @@ json::object& Record(Player& player)
     return player.Rows("user_plan_egg").front().as_object();
 }
 
-int64_t Owned(Player& player, int32_t item)
+int64_t Owned(const Player& player, int32_t item)
 {
     return player.HasRow("user_plan_egg_item", item, "eid") ? player.Row("user_plan_egg_item", item, "eid").at("num").to_number<int64_t>()
                                                             : 0;

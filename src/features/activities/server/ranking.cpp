@@ -38,13 +38,12 @@ json::object& Totals(Player& player)
 }
 
 /// Residents buy and spend a bit each day, each as much as is usual for them. Who buys most needn't spend most.
-int64_t TotalOf(Player& player, const char* kind, int64_t days)
+int64_t TotalOf(const Player& player, const char* kind, int64_t days)
 {
     const int64_t habits = std::string_view(kind) == kinds[0] ? 7919 : 5501;
     if (player.IsResident())
         return player.Uid() * habits % 97 * days * 3;
-    const json::value* totals = player.Noted("weeklyPearls"); // everybody is asked again and again
-    return totals ? values::LongIn(totals->as_object(), kind) : 0;
+    return values::LongIn(player.Notes("weeklyPearls"), kind);
 }
 
 server::Players Ranked(Player& player, const char* kind, int64_t days)

@@ -32,10 +32,10 @@ const server::Daily season("zcheers", [](Player& player) { Cheers(player); });
 
 // ---- The rankings ----
 
-int64_t FightNow(Player& player) { return player.Has("fight"); }
+int64_t FightNow(const Player& player) { return player.Has("fight"); }
 
 /// Returns all who have any of it, the one with the most first. Among equals the stronger one is ahead, as in the rankings of the town.
-server::Players Ranked(Player& player, Ranking ranking, int64_t (*fight)(Player&) = FightNow)
+server::Players Ranked(Player& player, Ranking ranking, int64_t (*fight)(const Player&) = FightNow)
 {
     server::Players all = player.Everybody();
     const auto points = [&](Player& each) { return std::pair(ranking == Power ? 0 : each.Has("flower"), fight(each)); };

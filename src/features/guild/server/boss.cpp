@@ -361,7 +361,7 @@ json::object Remind(Player& player, const json::object& params)
 }
 
 /// Fights are left, and a boss stands.
-const server::Red fights(RedMessage::RedType::GuildBoss, [](Player& player) {
+const server::Red fights(RedMessage::RedType::GuildBoss, [](const Player& player) {
     if (player.Has("gid") < 1)
         return false;
     const bool hasLooked = values::LongIn(player.Notes("guildboss"), "day") == player.DayZero();

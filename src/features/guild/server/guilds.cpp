@@ -70,10 +70,10 @@ std::map<int64_t, const json::object*> Store(Player& anybody)
 
 const json::object& Find(Player& anybody, int64_t id)
 {
-    const json::object& guild = anybody.SharedNow(kept, id);
-    if (guild.empty())
+    const Player& known = anybody;
+    if (known.Shared(kept, id).empty())
         Store(anybody); // founds those of the residents
-    return guild.empty() ? anybody.SharedNow(kept, id) : guild;
+    return known.Shared(kept, id);
 }
 
 /// Strangers may found guilds without end, and every request about guilds looks at all of them. Of those whose members have all left a
@@ -190,11 +190,11 @@ Guild Guild::Found(Player& leader, json::object record)
 // ---- The record ----
 
 json::object& Guild::Part(std::string_view name) { return values::AsObject(world_->Shared(kept, id_)[name]); }
-const json::object& Guild::PartNow(std::string_view name) const { return world_->SharedNow(kept, id_).at(name).as_object(); }
+const json::object& Guild::PartNow(std::string_view name) const { return std::as_const(*world_).Shared(kept, id_).at(name).as_object(); }
 json::object& Guild::Notes(std::string_view feature) { return values::AsObject(Part("notes")[feature]); }
 const json::value* Guild::Noted(std::string_view feature) const
 {
-    const json::value* notes = world_->SharedNow(kept, id_).if_contains("notes");
+    const json::value* notes = std::as_const(*world_).Shared(kept, id_).if_contains("notes");
     return notes ? notes->as_object().if_contains(feature) : nullptr;
 }
 json::array& Guild::Uids() { return Part("members")["uids"].as_array(); }
@@ -475,7 +475,11 @@ json::object& OwnRow(Player& member)
     return row;
 }
 
-int64_t DutyOf(Player& member) { return values::LongIn(OwnRow(member), "duty"); }
+int64_t DutyOf(const Player& member)
+{
+    const json::array& rows = member.Rows("user_guild_member");
+    return rows.empty() ? int64_t(Ordinary) : values::LongIn(rows.front().as_object(), "duty");
+}
 
 void ForgetLostGuild(Player& player)
 {

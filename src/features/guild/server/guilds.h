@@ -127,7 +127,7 @@ private:
 
 /// The player's own row: "duty", "devote", "signTime" and so on. It goes to the player with the next reply.
 json::object& OwnRow(Player& member);
-int64_t DutyOf(Player& member);
+int64_t DutyOf(const Player& member);
 /// Lets somebody go whose guild was lost, as when the host could rescue only a part of a damaged file.
 void ForgetLostGuild(Player& player);
 

@@ -442,8 +442,8 @@ const server::Watch called("Social.guildInvite", [](Player& player, const server
 
 /// Who leads hears of applications.
 const server::News applications(RedMessage::RedNodeType::Guild_Info_Duty, [](Player& player) -> int64_t {
-    const json::value* waiting = player.Noted("applicants");
-    return waiting && player.Has("gid") > 0 && DutyOf(player) != Ordinary ? values::LongIn(waiting->as_object(), "waiting") : 0;
+    const Player& known = player;
+    return known.Has("gid") > 0 && DutyOf(known) != Ordinary ? values::LongIn(known.Notes("applicants"), "waiting") : 0;
 });
 
 const server::Answers answers { { "Guild.open", "idstr ids", Open }, { "Guild.search", "id number", Search },

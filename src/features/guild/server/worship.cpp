@@ -155,7 +155,7 @@ json::object Worship(Player& player, const json::object& params)
 }
 
 /// Nobody was worshipped by the player today.
-const server::Red due(RedMessage::RedType::GuildWorship, [](Player& player) {
+const server::Red due(RedMessage::RedType::GuildWorship, [](const Player& player) {
     const bool hasLooked = values::LongIn(player.Notes("worship"), "day") == player.DayZero();
     return player.Has("gid") > 0 && (!hasLooked || values::LongIn(player.Record("user_guild_manito"), "num") == 0);
 });

@@ -314,7 +314,7 @@ json::object Buy(Player& player, const json::object&)
 }
 
 /// Somebody has attacked the player's place, and the player hasn't read of it.
-const server::Red attacked(RedMessage::RedType::Ladder, [](Player& player) {
+const server::Red attacked(RedMessage::RedType::Ladder, [](const Player& player) {
     const json::value* isAttacked = player.Notes("arena").if_contains("isAttacked");
     return isAttacked && *isAttacked == json::value(true);
 });

@@ -99,8 +99,8 @@ void Settle(Player& player)
 /// The prize of a season is news as soon as that has ended.
 void SettleInTime(Player& player)
 {
-    const json::value* notes = player.Noted("highladder");
-    if (notes && values::LongIn(notes->as_object(), "end") <= player.Now())
+    const json::object& notes = std::as_const(player).Notes("highladder");
+    if (notes.contains("end") && values::LongIn(notes, "end") <= player.Now())
         Settle(player);
 }
 const server::InTime seasons(SettleInTime);
@@ -213,8 +213,7 @@ std::pair<json::array, json::object> Ranking(Player& player, bool isOld)
             ? standing->at("highCount").to_number<int64_t>()
             : each.IsResident() ? lowest + each.FirstLevel() * 50
                                 : 0;
-        const json::value* notes = isOld ? each.Noted("highladder") : nullptr;
-        const json::value* old = notes ? notes->as_object().if_contains("old") : nullptr;
+        const json::value* old = isOld ? std::as_const(each).Notes("highladder").if_contains("old") : nullptr;
         const int64_t points = !isOld ? now : old ? old->to_number<int64_t>() : each.IsResident() ? now + each.Uid() % 7 * 40 : 0;
         if (points > 0)
             all.emplace_back(points, each.Uid());

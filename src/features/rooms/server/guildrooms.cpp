@@ -27,7 +27,7 @@ json::array& Rooms(Player& player)
 {
     static json::array none;
     const int64_t gid = player.Has("gid");
-    if (player.SharedNow("guildrooms", gid).empty()) // nothing is made for whoever only looks
+    if (std::as_const(player).Shared("guildrooms", gid).empty()) // nothing is made for whoever only looks
         return none;
     json::array& rooms = player.Shared("guildrooms", gid).at("list").as_array();
     for (size_t i = rooms.size(); i-- > 0;)
@@ -188,7 +188,7 @@ void LeaveEarlier(Player& player, const json::value& now = "")
 const server::Watch started("Main.test", [](Player& player, const server::Deed&) { LeaveEarlier(player); });
 const server::Watch leaving("guild changes", [](Player& player, const server::Deed&) { LeaveEarlier(player); });
 const server::Watch dissolved("dissolve guild", [](Player& player, const server::Deed& deed) {
-    if (!player.SharedNow("guildrooms", deed.id).empty()) // most never had any
+    if (!std::as_const(player).Shared("guildrooms", deed.id).empty()) // most never had any
         player.Shared("guildrooms", deed.id).clear();
 });
 

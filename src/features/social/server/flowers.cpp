@@ -22,6 +22,7 @@ constexpr int64_t week = 7 * 86'400;
 constexpr size_t logLength = 50, places = 50;
 
 json::array& List(Player& player, std::string_view name) { return values::AsList(player.Notes("social")[name]); }
+const json::array& List(const Player& player, std::string_view name) { return values::RowsIn(player.Notes("social"), name); }
 
 /// Somebody with hundreds of accounts could fill the list each day. So when it is full, the oldest line goes of those who are the least
 /// near. What is older than a week goes before all others.
@@ -111,7 +112,7 @@ json::object Give(Player& player, const json::object& params)
 }
 
 /// Whether flowers of some kinds have come since the player looked at them. `seen` names the number of the last ones then.
-bool HasNew(Player& player, const char* seen, int32_t first, int32_t last)
+bool HasNew(const Player& player, const char* seen, int32_t first, int32_t last)
 {
     const int64_t known = values::LongIn(player.Notes("social"), seen);
     return std::ranges::any_of(List(player, "flowers"), [&](const json::value& line) {
@@ -122,8 +123,8 @@ bool HasNew(Player& player, const char* seen, int32_t first, int32_t last)
 
 void SetSeen(Player& player, const char* seen) { player.Notes("social")[seen] = values::LongIn(player.Notes("social"), "last"); }
 
-const server::Red small(RedMessage::RedType::Flower1, [](Player& player) { return HasNew(player, "smallSeen", 1, 2); });
-const server::Red large(RedMessage::RedType::Flower99, [](Player& player) { return HasNew(player, "largeSeen", 3, 4); });
+const server::Red small(RedMessage::RedType::Flower1, [](const Player& player) { return HasNew(player, "smallSeen", 1, 2); });
+const server::Red large(RedMessage::RedType::Flower99, [](const Player& player) { return HasNew(player, "largeSeen", 3, 4); });
 
 /// The page that shows first has the small ones. The client says when the player turns to the large ones.
 json::object Log(Player& player, const json::object&)
