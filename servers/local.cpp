@@ -162,10 +162,13 @@ http::Answer Local::AnswerWeb(const http::Query& query)
         return { 200, R"({"accountChg":"1"})" };
     if (query.path == "/version") {
         const Speaking language({ { "lang", query["lang"] } });
+        const bool isOther = query["build"] != std::to_string(build);
         return { 200,
-            json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "tipUp", hasNewProgram ? 1 : 0 },
-                { "title", Say({ "A new version", "发现新版本" }) },
-                { "content", Say({ "There are new stages, and fewer faults.", "新增关卡，并修复了若干问题。" }) },
+            json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "tipUp", isOther ? 1 : 0 },
+                { "title", Say({ "Another version", "版本不同" }) },
+                { "content",
+                    Say({ "This world's host plays another version of the game. You need the same one to meet others here.",
+                        "这个世界的主机使用另一个版本。与他人一起游戏，需要相同的版本。" }) },
                 { "urlUp", web.Address() + "/update" + PageEnding() } }) };
     }
     if (query.path.starts_with("/packs/"))

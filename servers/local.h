@@ -61,7 +61,8 @@ public:
     json::object ClientSettings() const;
     /// Sends a request as if from this player's client, and others what they hear of it.
     json::object Act(Player& player, std::string_view request, const json::object& params);
-    bool hasNewProgram = false; // players are asked to update theirs
+    /// Which build of the client these servers belong to. Players who have another one are told; see RemoteCall::Checksum.
+    uint32_t build = room::RemoteCall::Checksum();
     /// The names of the last requests since somebody emptied it, for tests.
     std::vector<std::string> asked;
 

@@ -60,8 +60,13 @@ We pass none of it on. Write to help@game.example if you want us to delete it.</
 <li>Join a guild: its members help each other every day.</li></ul>)" },
         { "玩家社区", R"(<p>新船长提问，老船长解答：</p>
 <ul><li>翻滚躲开攻击，再伺机反击。</li><li>火克风，风克灯。</li><li>加入公会，成员每天互相帮助。</li></ul>)" } },
-    Article { "/update", { "A new version", R"(<p>Close the game and start it again: it brings itself up to date.</p>)" },
-        { "新版本", R"(<p>关闭游戏后重新启动，即可自动更新。</p>)" } },
+    Article { "/update",
+        { "Another version",
+            R"(<p>Whoever keeps this world and all who visit it need the same version of the game. It doesn't update itself.</p>
+<ul><li>Visitors ask the host for the version that runs there.</li>
+<li>The host closes all windows of the game and starts it again: then the servers are of the new version, too.</li></ul>)" },
+        { "版本不同", R"(<p>主机与所有来访者需要相同版本的游戏。游戏不会自动更新。</p>
+<ul><li>来访者请向主机索取正在运行的版本。</li><li>主机关闭所有游戏窗口后重新启动，服务器也会变为新版本。</li></ul>)" } },
 };
 
 std::string Html(const Text& text, std::string_view language)

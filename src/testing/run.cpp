@@ -110,7 +110,7 @@ void Run::Start()
     client_->world.Get<Popups>().areOff = !hasPopups;
     client_->world.Get<text::Terms>().marksMissing = true;
     templates.Forget(); // earlier clients have read them with what stands in for a missing text
-    client_->servers.hasNewProgram = hasNewProgram;
+    client_->servers.build += hasOtherVersion;
     client_->servers.heard = [this](const WireRequest& request) { Hear(request); };
     if (settings.isWatched)
         Show();

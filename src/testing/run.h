@@ -56,7 +56,7 @@ public:
     /// Built packs for clients that update themselves.
     std::filesystem::path packs;
     /// Clients that start from now on are told that they are too old.
-    bool hasNewProgram = false;
+    bool hasOtherVersion = false;
 
     /// A request that the client sent to the game server.
     struct Request {

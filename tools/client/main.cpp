@@ -22,7 +22,6 @@ constexpr auto help = R"(client                 the game in a window
   --meters             shows how fast the game runs, and a button that saves a picture
   --tools              adds the tools of the game's makers: commands, scenes, the talk with the servers
   --tune-cover         sets how the picture of the cover moves
-  --load-test          floods the servers with logins, after the player's own choice of a server
   --verbose            more of the log
 )";
 

@@ -11,6 +11,7 @@
 #include "data/tables/languagecoverdata.h"
 #include "platform/digest/digest.h"
 #include "platform/http/address.h"
+#include "platform/room/remote.h"
 #include "platform/store/folder.h"
 #include "platform/workers.h"
 #include "sdk/zephykutil.h"
@@ -207,6 +208,7 @@ Routine AssetBundleUpdate::AskVersionService()
     const auto data = GlobalData::I();
     const std::string address = http::Address(data->requestDownloadURL,
         { { "channelid", std::to_string(data->channelID()) }, { "version", ZephykUtil::GetVersionCode() }, { "type", "1" },
+            { "build", std::to_string(room::RemoteCall::Checksum()) },
             { "lang", std::to_string(std::max(0, int(data->currentLanguage()))) },
             { "time", std::to_string(int64_t(world.clock.WallNow())) }, { "platform", PlatformCode() } });
     http::Reply reply;

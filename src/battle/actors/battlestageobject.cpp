@@ -34,6 +34,21 @@ void BattleStageObject::LifePoints(float value)
 
 void BattleStageObject::CurrentLifePoints(float value)
 {
+    if (isLocalControl())
+        ToldLife(value);
+}
+
+void BattleStageObject::OwnLife(float value)
+{
+    if (!characterInfo || !isLocalControl())
+        return;
+    characterInfo->Life() = value;
+    if (buff)
+        buff->HPChangeUpdate(*this);
+}
+
+void BattleStageObject::ToldLife(float value)
+{
     const float before = CurrentLifePoints();
     if (characterInfo)
         characterInfo->currentLifePoints(value);

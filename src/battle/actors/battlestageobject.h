@@ -27,8 +27,16 @@ public:
 
     virtual float LifePoints() const { return characterInfo ? characterInfo->LifePoints() : 0; }
     virtual void LifePoints(float value);
+    /// With its shields. A loss takes these first.
     virtual float CurrentLifePoints() const { return characterInfo ? characterInfo->currentLifePoints() : 0; }
+    /// Does nothing where another machine decides about this fighter.
     virtual void CurrentLifePoints(float value);
+    /// Takes over what that machine says.
+    void ToldLife(float value);
+    /// Without its shields.
+    float OwnLife() const { return CurrentLifePoints() - (buff ? buff->hp() : 0); }
+    /// Leaves the shields as they are. Does nothing where another machine decides.
+    void OwnLife(float value);
     float lifeLost = 0; // since the fighter was set up; what it got back doesn't count
 
     float GaugePoints() const { return characterInfo ? characterInfo->GaugePoints() : 0; }

@@ -44,6 +44,8 @@ static bool SteersOfRoom(const Ref<RoomView>& view) { return TheWorld().Get<Room
 bool StageObject::netControl() const { return m_isNetStageObject && SteersOfRoom(View()); }
 bool StageObject::isLocalControl() const { return !m_isNetStageObject || SteersOfRoom(View()); }
 
+double StageObject::OwnTime() const { return world.clock.StepNow(); }
+
 void StageObject::isActivated(bool value)
 {
     const Ref<RoomView> view = M_Utility::isNetGame ? View() : nullptr;

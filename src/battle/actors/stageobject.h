@@ -83,6 +83,8 @@ public:
 
     // What it is doing.
 
+    /// The time that it lives in, in seconds. It only runs forward, and goes on for whoever stops time for the others.
+    virtual double OwnTime() const;
     virtual bool IsDied() const { return isDied_; }
     virtual void IsDied(bool value) { isDied_ = value; }
     virtual bool IsInvincable() const { return false; }

@@ -69,6 +69,8 @@ void Character::DoUpdate(float seconds, bool isFixedUpdate)
     }
     if (TimeManager::GamePause() || seconds <= 0)
         return;
+    if (!freeze()) // or its blow would go on striking
+        ownTime_ += seconds;
     if (const Ref<stage::Body>& body = body_; body && isFixedUpdate)
         body->BeginStep();
     Clips().DoFixedUpdate(seconds);
@@ -250,13 +252,12 @@ void Character::SetMoveToIntro()
 
 float Character::GetHpPercent() const
 {
-    const float shields = buff ? buff->hp() : 0; // the present life includes them
-    return !characterInfo || LifePoints() <= 0 || IsDied() ? 0 : std::clamp((CurrentLifePoints() - shields) / LifePoints(), 0.f, 1.f);
+    return !characterInfo || LifePoints() <= 0 || IsDied() ? 0 : std::clamp(OwnLife() / LifePoints(), 0.f, 1.f);
 }
 
 void Character::CopyProperty(const Character& other)
 {
-    CurrentLifePoints(std::min(other.CurrentLifePoints(), other.LifePoints())); // the present life includes shields
+    OwnLife(std::min(other.OwnLife(), other.LifePoints()));
     CurrentGaugePoints(other.CurrentGaugePoints());
     CurrentRagePoint(other.CurrentRagePoint());
 }

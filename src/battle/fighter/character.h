@@ -112,6 +112,7 @@ public:
     float NormalizedDistance() const override { return m_ctroScript->normalizedDistance; }
     float NormalizedJumpArc() const override { return m_ctroScript->normalizedJumpArc; }
     bool IsGrounded() const override { return PhysicsScript()->IsGrounded(); }
+    double OwnTime() const override { return ownTime_; }
     bool freeze() const override { return m_ctroScript && PhysicsScript() && PhysicsScript()->freeze(); }
     bool isBlocking() const override { return m_ctroScript && m_ctroScript->isBlocking; }
     bool blockStunned() const override { return m_ctroScript && m_ctroScript->blockStunned; }
@@ -218,6 +219,7 @@ private:
     Ref<stage::Body> body_;
     bool isInitialize = false, m_attactAutoRotateToTarger = true, isNameUiActive_ = false;
     double lastFixedTime = -1;
+    double ownTime_ = 0;
 };
 
 }

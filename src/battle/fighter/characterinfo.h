@@ -79,6 +79,8 @@ struct CharacterInfo {
     float currentLifePoints() const;
     /// Shields take what they can of a loss. Nothing remains of a life of 0 or less.
     void currentLifePoints(float value);
+    /// Without its shields.
+    float& Life();
 
     float weakProperty() const { return 1 - Buffs().totalPropertyM; }
     float AttackPhy() const;
@@ -175,7 +177,6 @@ private:
     Move& Find(const std::string& fullName, const std::string& moveName);
     static int32_t Gauge(int32_t gauge, int32_t added, float multiple);
     float Speed(float base) const;
-    float& Life();
 
     float life_ = 0, energy_ = 0, hitRecover_ = 0;
     int32_t lv_ = 1;

@@ -83,11 +83,10 @@ void InGameManager::LockCameraTargetOnAttack(CharacterInfo&, Ptr<MoveInfo> move)
 
 void InGameManager::OnRollMoveEnter(CharacterInfo& fighter, Ptr<MoveInfo> move)
 {
-    const auto isIt = [&fighter](const Ref<Character>& each) { return each && each->characterInfo.get() == &fighter; };
-    const auto found = std::ranges::find_if(allList, isIt); // a room's master guards everybody's heroes
-    const Ref<Character> hero = isIt(player) ? Ref<Character>(player) : found == allList.end() ? nullptr : *found;
+    const Ref<Character> hero = fighter.character;
+    const bool isPlayers = hero && (M_Utility::isNetGame ? hero->netOwnerID() > 0 : hero == Ref<Character>(player));
     const GlobalInfo& config = *Ostrel::config;
-    if (hero && move && move->isDodge() && !M_Utility::isNetGame && config.rollInvincableTime > 0)
+    if (isPlayers && hero->isLocalControl() && move && move->isDodge() && config.rollInvincableTime > 0)
         hero->ControlsScript()->SetInvincable(config.rollInvincableTime, config.showRollInvincableEffect, 3);
 }
 

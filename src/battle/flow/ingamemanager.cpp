@@ -239,7 +239,7 @@ void InGameManager::GetSceneInfo(bool nextScene)
 
 void InGameManager::SetGameTime(int32_t seconds)
 {
-    isGameEnd = isTimeEnd = isDecided_ = disabledButton = false;
+    isGameEnd = isTimeEnd = disabledButton = false;
     GameRunTime = GameShowTime = 0;
     if (seconds >= 1)
         GameCountDown = GameShowTime = float(seconds);

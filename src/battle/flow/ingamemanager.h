@@ -91,7 +91,7 @@ public:
     /// During a skill, who stands right before the camera lets the view through.
     void SetNearTransparent(CharacterInfo& fighter, Ptr<MoveInfo> move);
 
-    /// A hero who begins to roll can't be hit for a moment.
+    /// A player's hero who begins to roll can't be hit for a moment.
     virtual void OnRollMoveEnter(CharacterInfo& fighter, Ptr<MoveInfo> move);
 
     // Time
@@ -106,7 +106,7 @@ public:
     /// True from the moment that decides the fight: the last wave is over, no hero is left, the time is up, or a final target fell. The
     /// clock stands from then on, the buttons do nothing, and nothing takes the winners' life. The battle ends a little later, when films
     /// and last moves are over.
-    static bool IsDecided() { return IsValid() && (I()->isDecided_ || I()->isGameEnd); }
+    static bool IsDecided() { return IsValid() && (I()->disabledButton || I()->isGameEnd); }
     /// Called when the last wave has ended.
     void OnWavesOver();
     /// The player gives up.
@@ -145,7 +145,7 @@ public:
     bool hasSummonPlayer = false;
     Fighters allList, playerTeamList, opponentList, enemyList;
     std::vector<Ptr<CharacterBattleData>> AllBattleData;
-    bool disabledButton = false, isGameEnd = false, isTimeEnd = false;
+    bool disabledButton = false, isGameEnd = false, isTimeEnd = false; // whoever wants to know whether the fight is decided asks IsDecided
     bool isCallLieutenantPlayer = false, isInSubstitution = false;
     bool isReadyStart = false, isReadyStartShowUI = false;
     float GameRunTime = 0, GameShowTime = 0, GameCountDown = 0;
@@ -205,9 +205,10 @@ protected:
     Routine AwaitLastMove();
     /// Whoever of the player's heroes still stands there celebrates, or mourns.
     void ShowOutcome(bool isWin) const;
-    /// No more enemies come, and no arrow points to any.
+    /// No more enemies come, and no arrow points to any. Modes end their battles in ways of their own, but all of them call this and
+    /// EndScenes: what every end has to do belongs into one of the two.
     static void StopWaves();
-    /// Ends a conversation and slow motion, which may outlast the fight.
+    /// Ends a conversation and slow motion, which may outlast the fight. Each end of a battle calls this, as StopWaves.
     void EndScenes() const;
     /// Shows the result over the last picture of the battle. Returns false if nobody listens, as in tests without an interface.
     bool ShowResult(bool isWin) const;
@@ -235,7 +236,7 @@ protected:
     virtual void OnCharacterDestroy(const Message& message);
     virtual void OnSpawnItem(const Message& message);
     /// The last opponent falls: the clock and the buttons stop, and the battle ends when the body is gone.
-    void MarkDecided() { isDecided_ = disabledButton = true; }
+    void MarkDecided() { disabledButton = true; }
 
     void OnCreate() override;
     void OnFrame() override;
@@ -259,7 +260,6 @@ private:
     std::vector<Ref<Transform>> playerStarts_, cameraStarts_; // of all scenes so far
     size_t section_ = 0;
     bool doEndFixedMirror_ = false;
-    bool isDecided_ = false;
     std::optional<WavesAtEnd> wavesAtEnd_;
     Ptr<Cameras::OverrideCameraSettingProperty> lastKillCamera_;
     RoutineHandle endCheck_;

@@ -91,7 +91,7 @@ void AttackButton::AttackDown()
 {
     IsDown = true;
     ButtonUpdate();
-    if (!InGameCharacterControlManager::IsValid() || !InGameManager::IsValid() || InGameManager::I()->disabledButton)
+    if (!InGameCharacterControlManager::IsValid() || !InGameManager::IsValid() || InGameManager::IsDecided())
         return;
     if (!tipInfo.empty())
         TipPort::ViewSys(tipInfo);
@@ -99,16 +99,15 @@ void AttackButton::AttackDown()
         return;
     if (checkCanUse && !(InGameUIManager::IsValid() && InGameUIManager::I()->CanUseMove(moveName)))
         return;
-    key_ = attackStr;
-    InGameCharacterControlManager::I()->InvokeAttack(key_, moveName, true);
+    InGameCharacterControlManager::I()->InvokeAttack(attackStr, moveName, true);
 }
 
 void AttackButton::AttackUp()
 {
     IsDown = false;
     ButtonUpdate();
-    if (const std::string key = std::exchange(key_, ""); !key.empty() && InGameCharacterControlManager::IsValid())
-        InGameCharacterControlManager::I()->InvokeAttack(key, moveName, false);
+    if (InGameCharacterControlManager::IsValid())
+        InGameCharacterControlManager::I()->InvokeAttack(attackStr, moveName, false);
 }
 
 /// The button reacts within its round frame only, because the boxes of neighbouring buttons overlap.
@@ -120,45 +119,37 @@ bool AttackButton::Covers(glm::vec2 point) const
 
 void AttackButton::OnDown(const Touch& touch)
 {
-    if (IsDown || !isEnabled)
-        return;
-    finger_ = touch.finger;
-    AttackDown();
-}
-
-/// A finger that slides from one button onto another presses that instead. Beside them it still holds the last one.
-void AttackButton::OnDrag(const Touch& touch)
-{
-    if (!InGameUIManager::IsValid() || touch.finger != finger_)
-        return;
-    const Ref<AttackButton> held = slid_ ? slid_ : Ref<AttackButton>(*this);
-    for (const Ref<AttackButton>& other : InGameUIManager::I()->object->FindAll<AttackButton>()) {
-        const layout::Rect ring = other->OnScreen();
-        const bool isOver = glm::distance(touch.at, ring.Middle()) <= std::min(ring.w, ring.h) / 2;
-        if (other == held || other->IsDown || !other->isEnabled || !isOver)
-            continue;
-        held->AttackUp();
-        slid_ = other;
-        return other->AttackDown();
-    }
+    if (InGameCharacterControlManager::IsValid())
+        InGameCharacterControlManager::I()->Hold(touch.finger, *this);
 }
 
 void AttackButton::OnUp(const Touch& touch)
 {
-    if (touch.finger != finger_)
-        return;
-    finger_ = noFinger;
-    if (const Ref<AttackButton> other = std::exchange(slid_, nullptr))
-        other->AttackUp();
-    else
-        AttackUp();
+    if (InGameCharacterControlManager::IsValid())
+        InGameCharacterControlManager::I()->LetGo(touch.finger);
 }
 
-void AttackButton::OnDisable()
+/// Returns the enabled button at that point of the screen which nobody holds, or null.
+static Ref<AttackButton> ButtonAt(glm::vec2 point)
 {
-    finger_ = noFinger;
-    if (IsDown)
-        AttackUp();
+    if (!InGameUIManager::IsValid())
+        return nullptr;
+    for (const Ref<AttackButton>& button : InGameUIManager::I()->object->FindAll<AttackButton>()) {
+        const layout::Rect ring = button->OnScreen();
+        if (button->isEnabled && !button->IsDown && glm::distance(point, ring.Middle()) <= std::min(ring.w, ring.h) / 2)
+            return button;
+    }
+    return nullptr;
+}
+
+/// A finger that slides from one button onto another presses that instead. Beside them it still holds the last one. A drag that began
+/// without a press does nothing.
+void AttackButton::OnDrag(const Touch& touch)
+{
+    if (!InGameCharacterControlManager::IsValid() || !InGameCharacterControlManager::I()->Holds(touch.finger))
+        return;
+    if (const Ref<AttackButton> other = ButtonAt(touch.at))
+        InGameCharacterControlManager::I()->Hold(touch.finger, other);
 }
 
 }

@@ -10,7 +10,8 @@ struct MoveInfo;
 
 namespace Battle {
 
-/// A button for an attack, a skill or the roll, with its cooldown. It holds down a key of the fighter that the player steers:
+/// A button for an attack, a skill or the roll, with its cooldown. It holds down a key of the fighter that the player steers, as long as
+/// InGameCharacterControlManager knows of a finger or a key that holds the button:
 /// `<AttackButton name="Skill1" slot="1" moveName="Skill1" attackStr="skill1"/>`.
 class AttackButton : public Box {
 public:
@@ -57,7 +58,6 @@ protected:
     void OnUp(const Touch& touch) override;
     bool TakesDrag(glm::vec2) const override { return true; }
     void OnDrag(const Touch& touch) override;
-    void OnDisable() override;
 
 private:
     void ButtonUpdate();
@@ -68,10 +68,6 @@ private:
     Ref<Image> icon, bg2, bg3;
     Ref<CircleImage> cd;
     Ref<Label> cdTime, tip, charges;
-    static constexpr int32_t noFinger = -1;
-    int32_t finger_ = noFinger; // that holds it
-    std::string key_; // that it holds down, or empty
-    Ref<AttackButton> slid_; // the button that this one's finger has slid onto
 };
 
 }

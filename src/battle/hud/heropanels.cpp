@@ -75,7 +75,7 @@ void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
 
 bool InGameUIManager::MayChangeHero() const
 {
-    return InGameManager::IsValid() && !InGameManager::I()->disabledButton && Ostrel::gameRunning && !M::Common::TimeManager::GamePause();
+    return InGameManager::IsValid() && !InGameManager::IsDecided() && Ostrel::gameRunning && !M::Common::TimeManager::GamePause();
 }
 
 /// In rooms heroes change only when one falls.

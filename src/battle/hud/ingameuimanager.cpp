@@ -228,7 +228,7 @@ void InGameUIManager::PauseClick()
     if (!pauseUI_ || !GameSettingUIManager::IsValid() || !InGameManager::IsValid())
         return;
     // The last hero may have fallen just before the pause: whoever goes on then sees the end.
-    if (GameSettingUIManager::I()->IsOpen() || (!disabledPause && !InGameManager::I()->disabledButton))
+    if (GameSettingUIManager::I()->IsOpen() || (!disabledPause && !InGameManager::IsDecided()))
         GameSettingUIManager::I()->PauseClick();
 }
 

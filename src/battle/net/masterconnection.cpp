@@ -72,6 +72,14 @@ void MasterConnection::Take(const message::Welcome&)
     connected();
 }
 
+/// It dials again and again, while a host of battle servers shows nothing but its log.
+void MasterConnection::Take(const message::Refused& refused)
+{
+    if (std::exchange(refusal_, refused.why) != refused.why)
+        spdlog::error("The master server refuses this program: {}", refused.why);
+    Lose(refused.why);
+}
+
 void MasterConnection::Take(const message::SpawnRequested& answer)
 {
     const auto asked = asked_.extract(answer.number);

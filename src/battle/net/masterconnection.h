@@ -61,7 +61,7 @@ public:
 
 private:
     void Take(const Keelhall::MasterServer::message::Welcome&);
-    void Take(const Keelhall::MasterServer::message::Refused& refused) { Lose(refused.why); }
+    void Take(const Keelhall::MasterServer::message::Refused& refused);
     void Take(const Keelhall::MasterServer::message::SpawnRequested& answer);
     void Take(const Keelhall::MasterServer::message::SpawnerRegistered& registered);
     void Take(const Keelhall::MasterServer::message::SpawnProcess& request);
@@ -82,4 +82,5 @@ private:
     std::map<uint32_t, Asked> asked_;
     uint32_t lastAsked_ = 0;
     Registered registered_;
+    std::string refusal_; // the last one
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/room/bytes.h"
+#include "platform/room/remote.h"
 
 /// What the master server, its clients and the hosts of battle servers tell each other.
 namespace Keelhall::MasterServer {
@@ -42,10 +43,11 @@ namespace message {
 /// A player's login is the same as for the room server.
 struct Hello {
     static constexpr MasterOp op = MasterOp::Hello;
-    template <class Wire> void Fields(Wire& wire) { wire & user & login; }
+    template <class Wire> void Fields(Wire& wire) { wire & build & user & login; }
 
     std::string user;
     room::Keys login;
+    uint32_t build = room::RemoteCall::Checksum();
 };
 
 struct Welcome {

@@ -141,9 +141,11 @@ void MasterServer::Pay(const Peer& peer, std::string_view bytes)
 void MasterServer::Take(Peer& peer, const message::Hello& hello)
 {
     peer.isGreeted = true;
+    if (hello.build != room::RemoteCall::Checksum())
+        throw std::invalid_argument("this machine has another version of the game than the server");
     if (hello.login.empty())
         return peer.Tell(message::Welcome());
-    const room::message::Hello login { room::RemoteCall::Checksum(), hello.user, hello.login };
+    const room::message::Hello login { hello.build, hello.user, hello.login };
     admit_(login, [this, waiting = std::weak_ptr(Find(peer))](const room::Identity& who, const std::string& why) {
         const std::string& user = who.user;
         const auto peer = waiting.lock();

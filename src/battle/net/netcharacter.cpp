@@ -107,7 +107,7 @@ void NetCharacter::RumqRPC_SynchronizationProperties(uint8_t key, const room::Va
     Character& fighter = *character_;
     switch (key) {
     case NET_ISDIED: return fighter.IsDied(value.To<bool>());
-    case NET_CURRENTLIFEPOINTS: return fighter.CurrentLifePoints(value.To<float>());
+    case NET_CURRENTLIFEPOINTS: return fighter.ToldLife(value.To<float>());
     case NET_LIFEPOINTS: return fighter.LifePoints(value.To<float>());
     case NET_CURRENTGAUGEPOINTS: return fighter.CurrentGaugePoints(value.To<float>());
     case NET_GAUGEPOINTS: return fighter.characterInfo->GaugePointOrig(value.To<float>());
@@ -302,9 +302,6 @@ void NetPlayer::MakeInputController()
     controller->character = Fighter();
     object->Find<OstrelController>()->humanController(controller);
     controller->ResetInput();
-    if (M_Utility::IsServer() && InGameManager::IsValid())
-        Fighter().ControlsScript()->OnMoveEnter.Add(
-            Action<CharacterInfo&, Ptr<MoveInfo>>(*InGameManager::I(), &InGameManager::OnRollMoveEnter));
 }
 
 }

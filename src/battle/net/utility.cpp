@@ -34,16 +34,6 @@ bool IsSet(const room::Player& player, const std::string& key, bool unset)
     return value && *value != room::Value(unset);
 }
 
-/// What the flag of a battle server becomes when its wait is over. Players go on then, too, whatever the others' flags say: one who took
-/// the own flag back would else strike heroes whose players still wait.
-constexpr int32_t goOn = 1;
-
-bool SaysGoOn(const Ptr<room::Player>& master, const std::string& key)
-{
-    const room::Value* value = master ? master->keys.Find(key) : nullptr;
-    return value && *value == room::Value(goOn);
-}
-
 }
 
 bool M_Utility::IsServer() { return TheRooms().IsMaster(); }
@@ -105,22 +95,27 @@ void M_Utility::SetNetRoomProperties(const room::Keys& keys) { TheRooms().SetRoo
 Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool value2, float waitTime)
 {
     constexpr float secondTime = 10;
-    SetNetPlayerProperties({ { key, value1 } });
-    // All give up waiting when the master does, as a cheat may deny for ever that it is ready.
-    double masterSince = IsServer() ? TheRooms().Time() : -1;
     const bool isBattle = IsLedByServer();
+    if (!IsOwnServer()) // a battle server sets its flag last: then all go on
+        SetNetPlayerProperties({ { key, value1 } });
+    if (isBattle && !IsServer()) {
+        co_await Until([key, value2] {
+            const Ptr<room::Player> master = TheRooms().Master();
+            return !master || !IsLedByServer() || IsSet(*master, key, value2);
+        });
+        co_return;
+    }
+    const double since = TheRooms().Time();
     std::set<int32_t> finished;
     const std::string room = TheRooms().IsInRoom() ? TheRooms().Current()->name : "";
     std::erase_if(latenesses, [&room](const auto& known) { return known.first.first != room; });
     while (true) {
         bool isWaiting = false;
         const double now = TheRooms().Time();
-        if (isBattle && (!IsLedByServer() || (!IsServer() && SaysGoOn(TheRooms().Master(), key))))
+        if (isBattle && !IsLedByServer())
             co_return;
-        if (masterSince < 0 && (!isBattle || finished.contains(TheRooms().Master()->number)))
-            masterSince = now;
         for (const Ptr<room::Player>& player : std::vector(TheRooms().Members())) {
-            if (finished.contains(player->number))
+            if (player->isMe || finished.contains(player->number))
                 continue;
             Lateness& late = latenesses[{ room, player->number }];
             const bool seemsToLoad = TheRooms().IsOffline() && key == ConstUtility::NETPLAYERISINITREADY; // see RoomProgressUI
@@ -130,7 +125,7 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
                 continue;
             }
             const float patience = IsServer() && late.HoldsUp() ? std::min(secondTime, waitTime) : waitTime;
-            const bool isLate = masterSince >= 0 && now - masterSince > patience;
+            const bool isLate = now - since > patience;
             isWaiting = true; // for one frame also when the player is passed over
             if (!player->isAway && !isLate)
                 continue;
@@ -147,7 +142,7 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
         co_await NextFrame();
     }
     if (IsOwnServer())
-        SetNetPlayerProperties({ { key, goOn } });
+        SetNetPlayerProperties({ { key, value1 } });
 }
 
 Routine M_Utility::WaitWhileMasterServer(std::string key, bool value1, bool value2, Ptr<bool> failed)

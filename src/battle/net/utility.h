@@ -74,8 +74,9 @@ public:
     static void SetNetRoomProperties(const room::Keys& keys);
 
     /// Sets a flag of this player and waits until all players have set theirs. The master passes over those who are away or
-    /// take longer than `waitTime` seconds, and sets their flags for them. `value1` is the value that is set; a player is ready as soon as
-    /// the flag exists and isn't `value2`.
+    /// take longer than `waitTime` seconds, and sets their flags for them. A battle server sets its own flag last, and all others go on by
+    /// that, as a player may take a flag back. `value1` is the value that is set; a player is ready as soon as the flag exists and isn't
+    /// `value2`.
     static Routine WaitWhileRoomnetPlayer(std::string key, bool value1, bool value2, float waitTime);
     /// Waits until the master has set that flag; the master sets it here. When the room or its master is lost meanwhile, or
     /// after a minute, `failed` becomes true instead.

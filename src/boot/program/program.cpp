@@ -3,7 +3,6 @@
 #include "assets/packs/builtin.h"
 #include "boot/cover/startscene.h"
 #include "core/application.h"
-#include "core/debug/loadtest.h"
 #include "core/display.h"
 #include "core/globaldata.h"
 #include "core/scenes.h"
@@ -106,7 +105,6 @@ void Connect(World& world, Picture& picture)
 
 void OpenTools(const WindowSettings& settings, Ui& ui)
 {
-    ST::isOpen = settings.isLoadTest;
     std::vector<const char*> tools;
     if (settings.hasMeters)
         tools = { "DebugScreen", "ScreenShots" };
@@ -144,7 +142,7 @@ void WindowSettings::ReadFrom(CommandLine& line)
 {
     line.Number("--width", width, 640, 4096).Number("--zoom", zoom, 0.25, 8);
     line.Switch("--meters", hasMeters).Switch("--tools", hasTools).Switch("--tune-cover", isTuningCover);
-    line.Switch("--load-test", isLoadTest).Switch("--verbose", isVerbose);
+    line.Switch("--verbose", isVerbose);
 }
 
 void PlayInWindow(const WindowSettings& settings)

@@ -15,7 +15,7 @@ struct WindowSettings {
     /// The file that names the servers (see serversettings.h); without one, those of the build.
     std::filesystem::path servers;
     float width = 1280, zoom = 1;
-    bool hasMeters = false, hasTools = false, isTuningCover = false, isLoadTest = false, isVerbose = false;
+    bool hasMeters = false, hasTools = false, isTuningCover = false, isVerbose = false;
 
     /// Adds the options that set this, except for the folder and the servers.
     void ReadFrom(CommandLine& line);

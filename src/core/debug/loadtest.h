@@ -2,7 +2,8 @@
 
 #include "platform/component.h"
 
-/// Floods the game server with requests under a range of test players. Off unless `play --load-test` turns it on.
+/// Floods the game server with requests under a range of test players. Nothing in the game turns it on, as a friend's server could be
+/// flooded, too.
 class ST : public Component {
 public:
     static inline bool isOpen = false;

@@ -139,21 +139,6 @@ struct Mixer::Device {
         return 0;
     }
 
-    /// Tries another card now and then if the last one has gone. Returns whether there is one.
-    bool Replace(double now)
-    {
-        constexpr double pause = 5; // seconds
-        if (!isLost || now < nextTry)
-            return false;
-        nextTry = now + pause;
-        Mix_CloseAudio();
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-        isLost = false;
-        const bool isThere = OpenCard();
-        isLost = isLost || !isThere;
-        return isThere;
-    }
-
     static int Hundredths(float pitch) { return int(pitch * 100 + 0.5f); }
     static std::string KeyOf(const std::string& sound, size_t take, float pitch)
     {
@@ -238,7 +223,6 @@ struct Mixer::Device {
     }
 
     std::atomic<bool> isLost = false;
-    double nextTry = 0;
     std::array<Fader, Channels> faders;
     std::map<std::string, Chunk> chunks;
     std::map<std::string, Chunk> tunes; // composed on a worker; not made as long as that takes
@@ -259,6 +243,30 @@ bool Mixer::Open()
     if (Device::OpenCard())
         device_ = std::make_unique<Device>();
     return bool(device_);
+}
+
+/// When the card has gone, another one is tried now and then, and what lasts begins anew there.
+void Mixer::Replace(double now)
+{
+    constexpr double pause = 5; // seconds
+    if (device_ && device_->isLost) {
+        device_ = nullptr;
+        hasLostCard_ = true;
+        for (const auto& voice : playing_)
+            voice->channel = -1;
+    }
+    if (!hasLostCard_ || now < nextTry_)
+        return;
+    nextTry_ = now + pause;
+    hasLostCard_ = !Open();
+    if (hasLostCard_)
+        return;
+    for (const auto& voice : playing_) {
+        const bool lasts = voice->how.loop || voice->IsTune();
+        voice->hasBegun &= !lasts;
+        voice->from = lasts ? now : voice->from;
+        voice->pausedAt = voice->pausedAt > 0 ? now : 0;
+    }
 }
 
 Voice Mixer::Play(const std::string& sound, How how)
@@ -389,15 +397,7 @@ void Mixer::Update()
 {
     const double now = world_.clock.RealNow();
     Duck(now - std::exchange(updated_, now));
-    if (device_ && device_->Replace(now)) {
-        for (const auto& voice : playing_) { // what lasts begins anew
-            const bool lasts = voice->how.loop || voice->IsTune();
-            voice->channel = -1;
-            voice->hasBegun &= !lasts;
-            voice->from = lasts ? now : voice->from;
-            voice->pausedAt = voice->pausedAt > 0 ? now : 0;
-        }
-    }
+    Replace(now);
     if (device_)
         device_->HaltSilent();
     for (const auto& voice : playing_) {
@@ -503,6 +503,8 @@ void Mixer::Prepare(const std::string& piece)
     device_->tunes[piece];
     world_.Get<Workers>().Run([tones = FindTune(piece).takes[0].tones] { return Render(tones); },
         [this, piece](Samples samples) {
+            if (!device_ || device_->tunes[piece].made) // for a card that has gone
+                return;
             Device::Chunk& tune = device_->tunes[piece];
             tune.samples = std::move(samples);
             tune.made = Mix_QuickLoad_RAW((Uint8*)tune.samples.data(), Uint32(tune.samples.size() * 2));

@@ -88,6 +88,7 @@ private:
 
     Voice Play(const std::string& sound, How how, const Sound& plan);
     void Update();
+    void Replace(double now);
     void Start(Playing& voice);
     void End(Playing& voice, double fade);
     void Apply(Playing& voice);
@@ -101,7 +102,9 @@ private:
     std::vector<std::unique_ptr<Playing>> playing_;
     std::map<std::string, List, std::less<>> lists_;
     std::map<std::string, float, std::less<>> buses_;
-    std::unique_ptr<Device> device_;
+    std::unique_ptr<Device> device_; // null without a sound card
+    bool hasLostCard_ = false;
+    double nextTry_ = 0; // to open another one
     Voice last_ = 0;
     float music_ = 1, listVolume_ = 1;
     float ducked_ = 1; // the volume of music while a voice or a large blow is heard

@@ -2,6 +2,10 @@
 
 #include "platform/room/value.h"
 
+#include "platform/words.h"
+
+#include <fmt/format.h>
+
 #include <cstring>
 
 namespace room {
@@ -148,10 +152,47 @@ private:
     int nesting_ = 0;
 };
 
+/// Describes the fields that a struct lists: two builds whose descriptions differ can't read each other's messages.
+class Shape {
+public:
+    template <class T>
+    Shape& operator&(const T& value)
+    {
+        if constexpr (std::is_enum_v<T>)
+            text += fmt::format("{} {} ", sizeof(T), fmt::join(enumWords<T>, ","));
+        else if constexpr (std::same_as<T, Value>)
+            *this& Kind();
+        else if constexpr (isMap<T>)
+            *this& typename T::Entry().first& typename T::Entry().second, text += "map ";
+        else if constexpr (requires { value.emplace_back(); })
+            *this& typename T::value_type(), text += "list ";
+        else if constexpr (requires { const_cast<T&>(value).Fields(*this); })
+            text += "( ", const_cast<T&>(value).Fields(*this), text += ") ";
+        else
+            text += fmt::format("{} ", typeid(T).name());
+        return *this;
+    }
+    Shape& operator&(Bytes) { return text += "bytes ", *this; }
+
+    std::string text;
+};
+
+namespace detail {
+
+/// Makes a text part of RemoteCall::Checksum(). Called before main.
+bool AddToChecksum(std::string_view text);
+
+/// Whatever packs or reads a kind of messages adds it to the checksum by naming this.
+template <class Message>
+inline const bool isInChecksum = AddToChecksum((Shape() & Message()).text + std::to_string(int64_t(Message::op)));
+
+}
+
 /// A message names its operation `op` and lists its fields.
 template <class Message>
 std::string Pack(const Message& message)
 {
+    static_cast<void>(&detail::isInChecksum<Message>);
     Writer to;
     to.bytes.reserve(128); // most are shorter
     to& Message::op& message;
@@ -164,6 +205,7 @@ void Unpack(Reader from, Take&& take)
 {
     const auto op = from.Get<std::remove_const_t<decltype(First::op)>>();
     const auto read = [&]<class Message>(std::type_identity<Message>) {
+        static_cast<void>(&detail::isInChecksum<Message>);
         if (op != Message::op)
             return false;
         Message message = from.Get<Message>();

@@ -358,6 +358,8 @@ void Hall::Take(Guest& guest, const message::Join& join)
     guest.isInLobby = false;
 }
 
+/// The hall counts only those whom it has seen leaving itself, as a client may say anything about others.
+///
 /// A dozen accounts that search like everybody, and go as soon as they are called, would keep friends from ever meeting. So they only meet
 /// each other: for twenty seconds, as somebody may just have changed their mind, and then each time for much longer.
 void Hall::NoteDeserter(const std::string& user)

@@ -13,6 +13,8 @@ public:
     /// There is a connection, or offline mode begins; also after leaving a room. Rooms can be looked for now.
     virtual void OnServerReached() { }
     virtual void OnDisconnected([[maybe_unused]] const std::string& why) { }
+    /// The service doesn't let this player in, most often because it belongs to another version. OnDisconnected follows.
+    virtual void OnRefused([[maybe_unused]] const std::string& why) { }
 
     virtual void OnLobbyJoined() { }
     virtual void OnLobbyLeft() { }

@@ -1,5 +1,6 @@
 #include "platform/room/remote.h"
 
+#include "platform/room/bytes.h"
 #include "platform/words.h"
 
 #include <fmt/format.h>
@@ -23,6 +24,8 @@ struct Registry {
     std::unordered_map<uint32_t, Entry> calls;
     std::map<std::pair<std::type_index, RemoteCall::HandlerKey>, const RemoteCall*> byHandler;
 };
+
+constinit uint32_t checksum = 1;
 
 Registry& Calls()
 {
@@ -64,13 +67,10 @@ const RemoteCall* RemoteCall::Find(uint32_t number)
     return found == Calls().calls.end() ? nullptr : &found->second.call;
 }
 
-uint32_t RemoteCall::Checksum()
-{
-    uint32_t sum = 1; // the order of the calls doesn't matter
-    for (const auto& [number, entry] : Calls().calls)
-        sum += number * (static_cast<uint32_t>(entry.call.sender) + 1);
-    return sum;
-}
+uint32_t RemoteCall::Checksum() { return checksum; }
+
+/// The order in which they come may differ.
+bool detail::AddToChecksum(std::string_view text) { return checksum += NumberOf(text), true; }
 
 const RemoteCall& RemoteCall::Of(std::string_view name, std::span<const Kind> parameters)
 {
@@ -112,7 +112,10 @@ bool detail::Register(
 {
     const std::string text = TextOf(name, parameters);
     const uint32_t number = NumberOf(text);
-    Entry& entry = Calls().calls.try_emplace(number, Entry { { number, text, std::move(parameters), sender }, {} }).first->second;
+    const auto [place, isNew] = Calls().calls.try_emplace(number, Entry { { number, text, std::move(parameters), sender }, {} });
+    Entry& entry = place->second;
+    if (isNew)
+        AddToChecksum(fmt::format("{} {}", text, static_cast<int>(sender)));
     if (entry.call.text != text || entry.call.sender != sender) {
         fmt::print(stderr, "the calls {} and {} have the same number, or different senders\n", entry.call.text, text);
         std::exit(1);

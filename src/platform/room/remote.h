@@ -21,7 +21,7 @@ enum class Sender : uint8_t {
 struct RemoteCall {
     /// Null when no class handles such a call.
     static const RemoteCall* Find(uint32_t number);
-    /// Differs between builds that would not understand each other's calls.
+    /// Differs between builds that would not understand each other: it is made of all calls, and of the fields of all messages.
     static uint32_t Checksum();
     /// Throws when no class handles it.
     static const RemoteCall& Of(std::string_view name, std::span<const Kind> parameters);

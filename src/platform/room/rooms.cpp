@@ -336,6 +336,13 @@ void Rooms::Take(const message::Welcome& message)
     Tell(&RoomListener::OnServerReached);
 }
 
+void Rooms::Take(const message::Refused& message)
+{
+    if (standing_ == Standing::Connecting)
+        Tell(&RoomListener::OnRefused, message.why);
+    Lose(message.why);
+}
+
 /// The quickest answers tell the hall's time best. What counts as quick adapts slowly. No answer is off by more than it took, unless one of
 /// the machines has slept: their clocks may differ in whether they count that.
 void Rooms::Take(const message::Ping& message)

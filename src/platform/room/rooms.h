@@ -180,7 +180,7 @@ private:
     void WriteState(RoomView& view);
     void Take(const std::string& message);
     void Take(const room::message::Welcome& message);
-    void Take(const room::message::Refused& message) { Lose(message.why); }
+    void Take(const room::message::Refused& message);
     void Take(const room::message::Ping& message);
     void Take(const room::message::EnterLobby& message);
     void Take(const room::message::LeaveLobby& message);

@@ -134,6 +134,31 @@ TEST_F(AudioTest, WhatLastsIsHeardOnAnotherCardWhenItsOwnHasGone)
     EXPECT_EQ(Mix_Playing(-1), 2);
 }
 
+TEST_F(AudioTest, WithoutAnotherCardThereIsSilenceUntilOneComes)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(mixer.Open());
+    const auto bird = world.Create("Bird");
+    mixer.ear = bird;
+    const Voice loop = mixer.Play("TestTick", { .loop = true, .follows = bird });
+    mixer.PlayList("Town", { "TestDawn" }); // is being composed
+    setenv("SDL_AUDIODRIVER", "no such driver", 1);
+    SDL_Event gone {};
+    gone.type = SDL_AUDIODEVICEREMOVED;
+    gone.adevice.which = 2;
+    SDL_PushEvent(&gone);
+    Pass(0.1);
+    const Voice tick = mixer.Play("TestTick");
+    mixer.Stop(tick);
+    mixer.Pause(loop, true);
+    mixer.Pause(loop, false);
+    Pass(2);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Pass(4);
+    EXPECT_TRUE(mixer.IsPlaying(loop));
+    EXPECT_GE(Mix_Playing(-1), 1);
+}
+
 namespace {
 
 /// What the sound card gets. Its time is counted in samples, since a busy machine's card is slow.

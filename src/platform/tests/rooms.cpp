@@ -33,6 +33,45 @@ TEST(RoomValues, KeepTheirTypesOnTheWay)
     EXPECT_THROW(room::Value(5).To<std::string>(), std::invalid_argument);
 }
 
+enum class OldSigns : uint8_t { Sun, Moon };
+enum class NewSigns : uint8_t { Moon, Sun };
+
+namespace {
+
+template <class... Types> struct Told {
+    static constexpr room::Op op = room::Op::Hello;
+    template <class Wire> void Fields(Wire& wire)
+    {
+        std::apply([&](auto&... field) { (wire & ... & field); }, fields);
+    }
+
+    std::tuple<Types...> fields;
+};
+template <class... Types> std::string ShapeOf() { return (room::Shape() & Told<Types...>()).text; }
+
+}
+
+TEST(RoomVersions, DifferWhenMessagesDo)
+{
+    const std::vector<std::string> shapes { ShapeOf<int32_t>(), ShapeOf<uint32_t>(), ShapeOf<int32_t, bool>(), ShapeOf<bool, int32_t>(),
+        ShapeOf<std::vector<int32_t>>(), ShapeOf<room::Keys>(), ShapeOf<OldSigns>(), ShapeOf<NewSigns>(), ShapeOf<Told<int32_t>, bool>(),
+        ShapeOf<Told<int32_t, bool>>(), ShapeOf<std::vector<Told<int32_t>>>(), ShapeOf<std::vector<Told<bool>>>() };
+    EXPECT_EQ(std::set<std::string>(shapes.begin(), shapes.end()).size(), shapes.size());
+
+    const uint32_t before = room::RemoteCall::Checksum();
+    room::detail::AddToChecksum(ShapeOf<int32_t>());
+    EXPECT_NE(room::RemoteCall::Checksum(), before);
+}
+
+TEST_F(RoomsTest, AnotherVersionIsRefused)
+{
+    Client client("anna");
+    Connect(client);
+    room::detail::AddToChecksum("one more field"); // the hall knows it, the greeting doesn't
+    Pass();
+    EXPECT_EQ(client.diary->Log(), "refused disconnected ");
+}
+
 TEST(RoomFilter, FindsRoomsByTheirKeys)
 {
     const room::Keys keys { { "C0", 7 }, { "C1", 0 }, { "map", "pier" } };

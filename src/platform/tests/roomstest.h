@@ -43,6 +43,7 @@ class RoomBoss : public RoomFighter { };
 class RoomDiary : public RoomListener {
 public:
     void OnServerReached() override { log += "server "; }
+    void OnRefused(const std::string&) override { log += "refused "; }
     void OnDisconnected(const std::string&) override { log += "disconnected "; }
     void OnLobbyJoined() override { log += "lobby "; }
     void OnRoomList(const std::vector<room::Listing>& changed) override

@@ -40,22 +40,12 @@ void BattleKeys::OnFrame()
 
 void BattleKeys::Strike()
 {
+    InGameCharacterControlManager& controls = *InGameCharacterControlManager::I();
+    int32_t by = 0; // a number below 0 for each key, as fingers have those from 0 on
     for (const auto& [key, name] : keyedButtons) {
-        const auto held = held_.find(key);
-        if (keyboard.GetButton(key) == (held != held_.end()))
-            continue;
-        if (held == held_.end()) {
-            Ref<AttackButton>& button = held_[key];
-            button = ButtonOf(name);
-            if (button && (!button->isEnabled || button->IsDown || !button->object->ActiveInScene()))
-                button = nullptr; // switched off, or a finger holds it
-            if (button)
-                button->AttackDown();
-        } else {
-            if (held->second)
-                held->second->AttackUp();
-            held_.erase(held);
-        }
+        --by;
+        if (const bool isDown = keyboard.GetButton(key); isDown != controls.Holds(by))
+            isDown ? controls.Hold(by, ButtonOf(name)) : controls.LetGo(by);
     }
 }
 
@@ -73,14 +63,6 @@ void BattleKeys::ChangeHero()
         const Ref<Widget> portrait = world.Find<Ui>()->Find(name);
         if (portrait && portrait->Shown() && --wanted == 0)
             return portrait->click();
-    }
-}
-
-void BattleKeys::OnDisable()
-{
-    for (const auto& [key, button] : std::exchange(held_, {})) {
-        if (button)
-            button->AttackUp();
     }
 }
 

@@ -4,18 +4,14 @@
 
 namespace M::Battle {
 
-class AttackButton;
-
 /// Lets a keyboard do what the battle's buttons do. A key presses the button on the screen, so that the same rules hold, and the first key
 /// for skills casts whatever the player has put on the first button. The stick takes its keys itself.
 class BattleKeys : public Component {
 private:
     void OnFrame() override;
-    void OnDisable() override;
     void Strike();
     void ChangeHero();
 
-    std::map<std::string, Ref<AttackButton>, std::less<>> held_; // by key; null for one without a button
     int32_t hero_ = 0; // whose key is down: the place of that portrait
 };
 

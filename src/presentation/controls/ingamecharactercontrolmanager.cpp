@@ -26,6 +26,7 @@ namespace M::Battle {
 void InGameCharacterControlManager::OnFrame()
 {
     Follow();
+    DropLost();
     if (!launcher_ && VirtualJoyStick::IsValid() && VirtualJoyStick::I()->SkillLauncher())
         Listen(*VirtualJoyStick::I()->SkillLauncher());
     if (!stick_ && InGameUIManager::IsValid())
@@ -131,11 +132,44 @@ void InGameCharacterControlManager::GoOn()
 
 // Blows
 
+static bool MayHold(const AttackButton& button) { return button.isEnabled && button.Shown(); }
+
+void InGameCharacterControlManager::Hold(int32_t by, const Ref<AttackButton>& button)
+{
+    const auto known = held_.find(by);
+    if (known != held_.end() && button && known->second == button)
+        return;
+    LetGo(by);
+    const Ref<AttackButton> held = button && MayHold(*button) && !button->IsDown ? button : nullptr;
+    held_[by] = held;
+    if (held)
+        held->AttackDown();
+}
+
+void InGameCharacterControlManager::LetGo(int32_t by)
+{
+    const auto known = held_.find(by);
+    if (known == held_.end())
+        return;
+    const Ref<AttackButton> button = known->second;
+    held_.erase(known);
+    if (button)
+        button->AttackUp();
+}
+
+void InGameCharacterControlManager::DropLost()
+{
+    for (auto& [by, button] : held_) {
+        if (button && !MayHold(*button))
+            std::exchange(button, nullptr)->AttackUp();
+    }
+}
+
 void InGameCharacterControlManager::InvokeAttack(const std::string& attack, const std::string& moveName, bool value)
 {
     if (!value) {
-        if (const Ref<Player> fighter = std::exchange(pressed_[attack], nullptr))
-            fighter->SetKeyState(attack, false);
+        if (controller_)
+            controller_->SetKeyState(attack, false);
         return;
     }
     Follow();
@@ -148,7 +182,6 @@ void InGameCharacterControlManager::InvokeAttack(const std::string& attack, cons
         return;
     if (attack == "attack1")
         LookAtTarget();
-    pressed_[attack] = controller_;
     controller_->SetKeyState(attack, true);
 }
 
@@ -169,13 +202,13 @@ void InGameCharacterControlManager::LookAtTarget()
 
 void InGameCharacterControlManager::SkillLauncher_OnControlTap()
 {
-    if (MayControl() && InGameManager::IsValid() && !InGameManager::I()->disabledButton)
+    if (MayControl() && InGameManager::IsValid() && !InGameManager::IsDecided())
         Tap("attack1");
 }
 
 void InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove(const Touch&, const glm::vec3& direction)
 {
-    if (!MayControl() || !InGameManager::IsValid() || InGameManager::I()->disabledButton || glm::length(direction) <= 0)
+    if (!MayControl() || !InGameManager::IsValid() || InGameManager::IsDecided() || glm::length(direction) <= 0)
         return;
     rollDir_ = glm::normalize(direction);
     swipedAt_ = world.clock.StepNow();

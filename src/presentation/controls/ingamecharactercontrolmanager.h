@@ -14,6 +14,7 @@ struct MoveInfo;
 
 namespace Battle {
 
+class AttackButton;
 class Character;
 class Player;
 class SkillLauncher;
@@ -33,8 +34,13 @@ public:
 
     // Blows
 
-    /// Presses a key of the hero, or lets go of it. Whoever got the press gets the release, too, even if the player steers another hero by
-    /// then. `moveName` is the move that the key is for; the player hears when there isn't enough energy for it.
+    /// A finger, by its number, or a key, by a number below 0, holds this button down, and lets go of the one before. Null: it is down, but
+    /// holds nothing. So whoever presses holds one button at most, and a button is held by one at most.
+    void Hold(int32_t by, const Ref<AttackButton>& button);
+    void LetGo(int32_t by);
+    bool Holds(int32_t by) const { return held_.contains(by); }
+    /// Presses a key of the hero, or lets go of it. A hero who leaves lets go of all keys. `moveName` is the move that the key is for; the
+    /// player hears when there isn't enough energy for it.
     void InvokeAttack(const std::string& attack, const std::string& moveName, bool value);
     /// Turns a hero who begins to roll after a swipe to where the finger went.
     void RollRotate(CharacterInfo& info, Ptr<MoveInfo> move);
@@ -57,6 +63,8 @@ private:
     void OnWorldDrag(const Touch& touch);
     /// Steers the hero that the player plays now.
     void Follow();
+    /// Lets go of buttons that were hidden or switched off while they were held.
+    void DropLost();
     void FindStick();
     void Listen(SkillLauncher& launcher);
     void OnControlMove(const Touch& gesture, const glm::vec3& way, bool isSkillCharging);
@@ -77,7 +85,7 @@ private:
     Ref<M_QtcJoystick> stick_; // of the battle's screen
     Ref<SkillLauncher> launcher_; // of the stick that comes to the finger
     glm::vec2 dragged_ { 0 }; // over the free part of the screen, since the camera last turned
-    std::map<std::string, Ref<Player>, std::less<>> pressed_; // whose key is down
+    std::map<int32_t, Ref<AttackButton>> held_; // by who holds it
     glm::vec3 rollDir_ { 0 }; // of the last swipe
     double swipedAt_ = -1e6;
     bool moveEnd_ = true;

@@ -173,7 +173,7 @@ void SetLink(server::Link& link, const std::string& state)
 void Server(Run& run, const Args& args)
 {
     if (args[0] == "version") {
-        run.hasNewProgram = args[1] == "new"; // asked at the start only
+        run.hasOtherVersion = args[1] == "other"; // asked at the start only
         return;
     }
     server::Local& servers = run.TheClient().servers;
@@ -195,7 +195,7 @@ const Words words {
         "the game server tells everything once more, with wrong types, sizes and gaps, other ones for each number; then the program starts again",
         Garble },
     { "server NAME STATE",
-        "game and world may be silent, broken, slow, away, garbled or well; accounts and content silent, broken, failing or well; `version new` asks players to update",
+        "game and world may be silent, broken, slow, away, garbled or well; accounts and content silent, broken, failing or well; `version other` belongs to another version of the game",
         Server },
 };
 

@@ -1,6 +1,7 @@
 #include "battle/actors/hits/hitrecords.h"
 
 #include "battle/actors/hits/hit.h"
+#include "battle/actors/stageobject.h"
 #include "battle/fighter/moves/moveinfo.h"
 #include "core/theworld.h"
 
@@ -17,12 +18,12 @@ float BattleUtility::GetSpaceBetweenHits(Enums::Sizes size, float custom)
     }
 }
 
-/// Blows go by the frames of their move: a hero whose ultimate slows everybody else plays it at full speed. Shots go by the world's clock.
+/// Blows go by their attacker's time: a hero whose ultimate slows everybody else plays it at full speed. Shots go by the world's clock.
 static double Now(const Hit& hit)
 {
     const MoveInfo* move = hit.currentMoveInfo;
     const bool isBlow = move && std::ranges::any_of(move->hits, [&hit](const Hit& own) { return &own == &hit; });
-    return isBlow ? double(move->currentTick) / std::max(move->fps, 1) : TheWorld().clock.StepNow();
+    return isBlow && hit.owner ? hit.owner->OwnTime() : TheWorld().clock.StepNow();
 }
 
 HitStageObjectInfo::Record& HitStageObjectInfo::Find(const Hit& hit, const Object& target)

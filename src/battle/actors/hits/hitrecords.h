@@ -32,7 +32,7 @@ private:
         const Hit* hit;
         uint32_t target;
         int32_t total, left;
-        double freeFrom = -1; // by the clock of physics steps
+        double freeFrom = -1; // by the clock that the hit goes by
     };
     Record& Find(const Hit& hit, const Object& target);
 

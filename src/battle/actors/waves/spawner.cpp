@@ -445,7 +445,7 @@ json::array TidewellScript::Remaining(bool isByLife) const
         const Ptr<FightRoleVo> data = fighter && !fighter->IsDied() ? fighter->fightRoleVo() : nullptr;
         if (!data)
             continue;
-        const float life = fighter->CurrentLifePoints();
+        const float life = fighter->OwnLife();
         if (isByLife && std::abs(life - fighter->LifePoints()) > 0.01f) {
             all.push_back(json::object { { "id", data->eid }, { "hp", int32_t(life) } });
             continue;

@@ -16,7 +16,7 @@ float Step(const BaseBuff& buff, float all)
 void StepLife(BaseBuff& buff)
 {
     BaseBuff::Object& owner = *buff.owner();
-    if (owner.IsDied() || !owner.isLocalControl())
+    if (owner.IsDied())
         return;
     ChangeLife(owner, Step(buff, owner.LifePoints()));
     if (owner.CurrentLifePoints() <= 0)

@@ -325,13 +325,13 @@ void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
 void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter)
 {
     ChangeLife(buff, fighter, -1);
-    if (!fighter.IsDied() && fighter.isLocalControl() && fighter.CurrentLifePoints() <= 0)
+    if (!fighter.IsDied() && fighter.CurrentLifePoints() <= 0)
         fighter.DoKill({});
 }
 
 void Kill(BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer)
 {
-    if (fighter.IsDied() || !fighter.isLocalControl())
+    if (fighter.IsDied())
         return;
     fighter.CurrentLifePoints(0);
     fighter.DoKill(killer);
@@ -344,9 +344,9 @@ void HealSide(NumberedBuff& buff)
         // Whole amounts, so that bars and numbers agree.
         const float before = friendly->CurrentLifePoints();
         ChangeLife(buff, *friendly, 1);
-        if (const float now = friendly->CurrentLifePoints(); now > before && friendly->isLocalControl())
+        if (const float now = friendly->CurrentLifePoints(); now > before)
             friendly->CurrentLifePoints(std::max(before, std::trunc(now)));
-        else if (now <= 0 && !friendly->IsDied() && friendly->isLocalControl()) // some take life instead
+        else if (now <= 0 && !friendly->IsDied()) // some take life instead
             friendly->DoKill({});
     }
 }

@@ -30,7 +30,7 @@ void Heal(NumberedBuff& buff) { ChangeLife(buff, *buff.owner(), 1); }
 void HurtOnce(NumberedBuff& buff)
 {
     BaseBuff::Object& fighter = *buff.owner();
-    if (fighter.IsDied() || !fighter.isLocalControl())
+    if (fighter.IsDied())
         return;
     const float loss = buff.Has("hpM") ? fighter.LifePoints() * buff.Amount("hpM") : buff.GetValue<float>("hp");
     ChangeLife(fighter, -loss);
@@ -48,9 +48,8 @@ void HealZone(NumberedBuff& buff)
     const float gain = buff.GetValue<float>("hp") + most * buff.Amount("hpM");
     for (const Ref<BaseBuff::Object>& friendly : SideOf(buff, false, Friends::OnField)) {
         const float far = glm::distance(friendly->transform->WorldPosition(), zone.WorldPosition());
-        const float life = friendly->CurrentLifePoints();
-        if (far <= radius && friendly->isLocalControl())
-            ChangeLife(*friendly, std::min(gain, std::max(0.f, most - life)));
+        if (far <= radius)
+            ChangeLife(*friendly, std::min(gain, std::max(0.f, most - friendly->OwnLife())));
     }
 }
 

@@ -106,7 +106,7 @@ void Poison(NumberedBuff& buff, const Blow& blow)
     }
     buff.Spread(blow.hurt, [killer = Ref<BaseBuff::Object>(blow.hit)](NumberedBuff& poison) {
         BaseBuff::Object& fighter = *poison.owner();
-        if (fighter.IsDied() || !fighter.isLocalControl())
+        if (fighter.IsDied())
             return;
         ChangeLife(fighter, -poison.GetValue<float>("hp"));
         if (fighter.CurrentLifePoints() <= 0)

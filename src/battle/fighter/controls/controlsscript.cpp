@@ -270,7 +270,6 @@ void ControlsScript::SetMoveToMove(const Move& move)
     KillCurrentMove();
     SetMove(move);
     currentMove->currentFrame = 0;
-    currentMove->currentTick = 0;
 }
 
 void ControlsScript::SetMoveToIntro()

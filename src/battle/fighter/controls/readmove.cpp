@@ -51,7 +51,6 @@ void ControlsScript::ReadMove(const Move& given)
         FireMove(OnNextMoveEnter, move, true);
         FireMove(OnNextStateEnter, move, true);
     }
-    move->currentTick = playing->currentTick;
     move->currentFrame = playing->currentFrame;
     potentialBlock = false;
     potentialParry = 0;
@@ -92,7 +91,6 @@ void ControlsScript::StartMove(MoveInfo& move)
     moves_->PlayAnimation(move.moveName, move.overrideBlendingIn ? move.blendingIn : info.blendingTime,
         MoveSetScript::GetAnimationNormalizedTime(move.overrideStartupFrame, &move));
     move.currentFrame = move.overrideStartupFrame;
-    move.currentTick = float(move.overrideStartupFrame);
     move.animationSpeedTemp = move.animationSpeed;
     moves_->SetAnimationSpeed(move.moveName, move.animationSpeed);
     if (move.overrideBlendingOut)

@@ -63,7 +63,6 @@ bool ControlsScript::MayFollow()
         if (!isLinked)
             continue;
         storedMove->overrideStartupFrame = storedMove->currentFrame = link.nextMoveStartupFrame - 1;
-        storedMove->currentTick = float(storedMove->currentFrame);
     }
     return isLinked && (ignoresConditions || fits());
 }
@@ -84,7 +83,6 @@ void ControlsScript::RumqRPC_ResolveMoveSetMove(std::string moveName, int32_t ov
     if (!storedMove)
         return;
     storedMove->overrideStartupFrame = storedMove->currentFrame = overrideStartupFrame;
-    storedMove->currentTick = float(overrideStartupFrame);
     KillCurrentMove();
     std::erase_if(pressed_, [this](const Pressed& press) { // this is what they were for
         return std::ranges::find(storedMove->buttonExecution, press.button) != storedMove->buttonExecution.end();
@@ -104,7 +102,6 @@ void ControlsScript::CastMove(const Move& move, bool overrideCurrentMove, bool f
         KillCurrentMove();
         SetMove(copy);
         copy->currentFrame = 0;
-        copy->currentTick = 0;
         if (character->netControl())
             character->View()->Call(room::To::Others, "RumqRPC_ResolveMoveSetMove", copy->moveName, 0);
     } else {
@@ -185,7 +182,6 @@ void ControlsScript::EndMove(Ref<BaseClass::StageObject> from, bool isWhole)
     ReleaseAllowPushBack();
     Info().rotateScale = Info().movementScale = 1;
     move->currentFrame = 0;
-    move->currentTick = 0;
     character->ignoreCollisionMass2 = false;
     const Enums::BlockType block = Ostrel::config ? Ostrel::config->blockOptions.blockType : Enums::BlockType::None;
     if (from && (block == Enums::BlockType::HoldBack || block == Enums::BlockType::AutoBlock))

@@ -177,7 +177,6 @@ struct MoveInfo {
     std::vector<CreateTempletResult> particleEffectsResult;
     std::vector<PlaySoundResult> soundEffectResult;
     int32_t currentFrame = 0;
-    float currentTick = 0;
     int32_t overrideStartupFrame = 0; // where the clip begins
     float animationSpeedTemp = 0;
     bool isInit = false; // its clip was asked for

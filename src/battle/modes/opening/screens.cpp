@@ -24,8 +24,8 @@ public:
 
     void PauseClick()
     {
-        if (!InGameManager::IsValid() || (InGameUIManager::IsValid() && InGameUIManager::I()->disabledPause)
-            || InGameManager::I()->disabledButton || M::Common::TimeManager::GamePause())
+        if (!InGameManager::IsValid() || (InGameUIManager::IsValid() && InGameUIManager::I()->disabledPause) || InGameManager::IsDecided()
+            || M::Common::TimeManager::GamePause())
             return;
         M::Common::TimeManager::GamePause(true);
         const auto leave = [] {

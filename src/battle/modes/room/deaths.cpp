@@ -271,7 +271,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     hero->HitBoxes()->HideHitBoxes(false);
     if (const Ref<NetPlayer> net = hero->object->Find<NetPlayer>())
         net->Initialize();
-    hero->CurrentLifePoints(hero->LifePoints() * hp / 100);
+    hero->ToldLife(hero->LifePoints() * hp / 100); // each machine sets it up
     if (hp < 100)
         hero->CurrentGaugePoints(energy);
     if (M_Utility::isNetGameAndServer())

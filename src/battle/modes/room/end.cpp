@@ -148,15 +148,11 @@ Routine NetInGameManager::RumqRPC_FightEndImmediate(bool isWin, bool, bool doCle
 }
 
 /// From now on the hero belongs to this machine alone, which plays its last move to the end.
-void NetInGameManager::FreePlayer()
+Routine NetInGameManager::FreePlayer()
 {
     isGameEnd = true;
     if (player)
         player->RumqRPC_SetNetControl(false);
-}
-
-Routine NetInGameManager::AwaitFreeMove()
-{
     co_await Until([this] {
         return !player || player->IsDied() || !player->object->Active() || MoveInfo::IsInCancelableFrame(player->currentMove().get());
     });
@@ -188,8 +184,7 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
         CleanOtherStageObject(player);
     }
     co_await NextFrame();
-    FreePlayer();
-    co_await AwaitFreeMove();
+    co_await FreePlayer();
     ShowOutcome(isWin);
     if (InGameUIManager::IsValid())
         InGameUIManager::I()->FadeOut();
@@ -211,8 +206,7 @@ Routine NetInGameManager::LeaveBattle()
     states.Change(State::GAME_OVER);
     StopWaves();
     co_await NextFrame();
-    FreePlayer();
-    co_await AwaitFreeMove();
+    co_await FreePlayer();
     EndScenes();
     co_await NextFrame();
     if (InGameUIManager::IsValid())

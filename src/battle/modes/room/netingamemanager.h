@@ -227,8 +227,7 @@ private:
     void TellEffects(const Ptr<room::Player>& late);
 
     Routine NetSendFightEnd();
-    void FreePlayer();
-    Routine AwaitFreeMove();
+    Routine FreePlayer();
 
     std::vector<Ref<Transform>> starts_;
     bool isRoundEnd_ = false, isDoFightEnd_ = false;

@@ -143,6 +143,24 @@ move Answer like=Riposte previousMoves=Turn)",
     }
 }
 
+TEST_F(CraftTest, WhoeverIsFrozenStrikesNobody)
+{
+    const auto own = Hero("Hero", "move Whirl like=Maelstrom");
+    const auto foe = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 2 }, 180);
+    client.Pass(0.2);
+    own->CastMove(own->GetMove("Whirl"), true);
+    const auto isHurt = [&foe, life = foe->CurrentLifePoints()] { return foe->CurrentLifePoints() < life; };
+    ASSERT_TRUE(client.PassUntil(isHurt, 1));
+    constexpr int32_t ice = 90102;
+    own->buff->AddBuff(own->buff->CreateBuff(Buff::SourceType::Skill, Buff::BuffData { .id = ice, .duration = 1.5f }), ice);
+    client.Pass(0.1);
+    const float life = foe->CurrentLifePoints();
+    client.Pass(1.2);
+    EXPECT_EQ(foe->CurrentLifePoints(), life);
+    client.Pass(1);
+    EXPECT_LT(foe->CurrentLifePoints(), life) << "the ice is gone";
+}
+
 TEST_F(CraftTest, AStanceBringsOtherMoves)
 {
     const auto own = Hero("Hero", R"(move Sheathe like=Craft animationClip=guard totalFrames=12

@@ -77,6 +77,18 @@ void BaseNetConnection::OnServerReached()
         rooms.JoinLobby(typedLobby());
 }
 
+/// It dials again and again, and isn't let in until the player has another version of the game.
+void BaseNetConnection::OnRefused(const std::string& why)
+{
+    constexpr double pause = 60;
+    const double now = world.clock.RealNow();
+    if (now < nextWarning_)
+        return;
+    nextWarning_ = now + pause;
+    spdlog::error("the room server refuses this game: {}", why);
+    TipPort::ViewSys(M::Language::DebugGet("rooms/refused"));
+}
+
 void BaseNetConnection::OnDisconnected(const std::string&)
 {
     if (returning_.Running()) // it dials anew
@@ -99,9 +111,8 @@ Routine BaseNetConnection::ReturnToRoom(std::string room)
 
 void BaseNetConnection::HearLater()
 {
-    const room::Value* isReady = IsBeginning() ? rooms.Master()->keys.Find(ConstUtility::NETPLAYERGETNETALLINFO) : nullptr;
-    if (isReady && !isReady->Is<bool>() && isCalled_) // it waits for nobody any more, and says so by a number
-        untilLoaded_ = rooms.Pause(*this);
+    if (IsBeginning() && isCalled_ && M_Utility::GetNetPlayerProperties(rooms.Master(), ConstUtility::NETPLAYERGETNETALLINFO, false))
+        untilLoaded_ = rooms.Pause(*this); // the battle server waits for nobody any more
 }
 
 void BaseNetConnection::OnRoomLeft()

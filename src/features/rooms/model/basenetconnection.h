@@ -41,6 +41,7 @@ protected:
     void OnAfterFrame() override;
     void OnServerReached() override;
     void OnDisconnected(const std::string& why) override;
+    void OnRefused(const std::string& why) override;
     void OnRoomJoined() override { HearLater(); }
     void OnRoomList(const std::vector<room::Listing>& changed) override;
     void OnRoomLeft() override;
@@ -115,6 +116,7 @@ private:
 
     std::string room_; // in which the player is
     double nextConnect_ = 0, connectPause_ = 1;
+    double nextWarning_ = 0; // that the room service refuses this game
     double nextSpawn_ = 0, spawnPause_ = 1, spawnDue_ = 0;
     int32_t spawnRequest_ = 0;
     double nextRenewal_ = 0; // of the members

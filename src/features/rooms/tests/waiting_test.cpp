@@ -2,6 +2,7 @@
 #include "features/rooms/model/basenetconnection.h"
 #include "features/rooms/screens/teamboss/teambossroomview.h"
 #include "testing/roomtest.h"
+#include "ui/framework/views/uiviewmanager.h"
 
 using M::Network::BaseNetConnection;
 
@@ -88,6 +89,16 @@ TEST_F(WaitingInRooms, WhoChangesWithoutEndThrowsNobodyOut)
     Both([] { return false; }, 0.5);
     EXPECT_TRUE(mine.IsInRoom() && mine.IsMaster());
     EXPECT_TRUE(other.IsInRoom() && third.IsInRoom());
+}
+
+/// Such as with another version of the game than the host's: nothing else would say why nobody is met.
+TEST_F(WaitingInRooms, WhoeverTheRoomsRefuseIsTold)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TipSys"));
+    UserVO::sessionkey = "of another version";
+    mine.Disconnect(Leaving::ForGood); // the page dials anew
+    EXPECT_TRUE(Both([] { return UIViewManager::HasPanelActiv("TipSys"); }));
 }
 
 /// Who cuts the line again and again holds a friend's place for ever, unless the leader can free it.

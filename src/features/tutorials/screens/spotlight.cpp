@@ -254,8 +254,8 @@ void Spotlight::PlaceWords(const std::optional<layout::Rect>& spot)
         x = left < box.x + edge ? spot->x + spot->w + apart : left;
         y = spot->y + spot->h / 2 - size.y / 2;
     }
-    bubble->x = std::clamp(x, box.x + edge, box.x + box.w - size.x - edge) - box.x;
-    bubble->y = std::clamp(y, box.y + edge, box.y + box.h - size.y - edge) - box.y;
+    bubble->x = std::clamp(x - box.x, edge, std::max(edge, box.w - size.x - edge));
+    bubble->y = std::clamp(y - box.y, edge, std::max(edge, box.h - size.y - edge));
 }
 
 float Spotlight::Beat() const { return 0.5f + 0.5f * float(std::sin(world.clock.RealNow() * 6)); }

@@ -4,6 +4,7 @@
 #include "battle/fighter/player.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/attackbutton.h"
+#include "battle/hud/ingameuimanager.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -152,6 +153,26 @@ TEST_F(BattleControls, AFingerThatSlidesFromOneButtonOntoAnotherPressesThat)
     EXPECT_FALSE(ui.Find("Roll")->object->Find<M::Battle::AttackButton>()->IsDown);
 }
 
+TEST_F(BattleControls, AButtonOverWhichAFilmHasPassedWorksAgain)
+{
+    const glm::vec2 attack = ui.Find("Attack")->OnScreen().Middle(), roll = ui.Find("Roll")->OnScreen().Middle();
+    ui.Down(5, attack);
+    ui.Move(5, roll);
+    M::Battle::InGameUIManager::I()->ActiveMainUI(false);
+    client.Pass(frame, frame);
+    M::Battle::InGameUIManager::I()->ActiveMainUI(true);
+    client.Pass(frame, frame);
+    ui.Up(5, roll);
+    client.Pass(2, frame);
+    for (const char* press : { "first", "second" }) {
+        ui.Down(5, attack);
+        ui.Up(5, attack);
+        EXPECT_FALSE(ui.Find("Attack")->object->Find<M::Battle::AttackButton>()->IsDown);
+        EXPECT_TRUE(Sees("Attack")) << press;
+        client.Pass(1, frame);
+    }
+}
+
 TEST_F(BattleControls, AFingerThatHasRestedCastsTheSkillOverWhichItIsLifted)
 {
     ui.Down(5, besideTheStick);
@@ -189,6 +210,14 @@ TEST_F(BattleControls, WhoIsStunnedRollsButDoesntStrike)
     keyboard.Press("Space", true);
     keyboard.Press("Space", false);
     EXPECT_TRUE(Sees("Roll"));
+}
+
+TEST_F(BattleControls, WhoeverHasGivenUpStrikesNoMore)
+{
+    InGameManager::I()->FightFailureImmediate();
+    keyboard.Press("J", true);
+    keyboard.Press("J", false);
+    EXPECT_FALSE(Sees("Attack"));
 }
 
 namespace {

@@ -65,6 +65,14 @@ TEST_F(ThingsTest, TrapsHurtWhoeverIsNearUntilTheyAreClosed)
     EXPECT_EQ(hero->CurrentLifePoints(), hurt);
 }
 
+TEST_F(ThingsTest, AGrateBurnsWhoeverStaysThreeTimes)
+{
+    const float life = hero->CurrentLifePoints();
+    templates.Make("FireGrate", world);
+    client.Pass(4.5);
+    EXPECT_NEAR(hero->CurrentLifePoints() / life, 0.97 * 0.97 * 0.97, 0.005);
+}
+
 TEST_F(ThingsTest, ALooseTrapFallsWhenItOpens)
 {
     const auto lamp = Put<BaseTrap>({ 0, 5, 0 }, [](BaseTrap& each) {

@@ -200,3 +200,17 @@ TEST_F(BuffKindsTest, TheyDoWhatTheyAreFor)
         EXPECT_NEAR(each.seen(), each.expected, 0.001f);
     }
 }
+
+TEST_F(BuffKindsTest, ShieldsAreNoLife)
+{
+    own->CurrentLifePoints(500);
+    own->buff->AddHPAdd(1, 300, world.clock.StepNow(), 9, {});
+    foe->CopyProperty(*own); // they change places, and back
+    EXPECT_EQ(foe->CurrentLifePoints(), 500);
+    own->CopyProperty(*foe);
+    EXPECT_EQ(own->CurrentLifePoints(), 800);
+    own->buff->AddHPAdd(2, 300, world.clock.StepNow(), 9, {});
+    Give(90603, R"({"hp":100})", 9);
+    client.Pass(0.1);
+    EXPECT_GE(own->OwnLife(), 600) << "the zone stops healing too early";
+}

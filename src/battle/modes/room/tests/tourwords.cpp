@@ -335,7 +335,7 @@ const tour::Words words {
     { "begun", "the tour fails if the battle server still keeps all others from fighting",
         [](Run& run, const Args&) {
             const Ptr<room::Player> server = run.TheClient().world.Get<Rooms>().Master();
-            if (M_Utility::GetNetPlayerProperties(server, ConstUtility::NETPLAYERISINCOUNTDOWN, 0) != 1)
+            if (!M_Utility::GetNetPlayerProperties(server, ConstUtility::NETPLAYERISINCOUNTDOWN, false))
                 throw std::runtime_error("the player stands in a fight that hasn't begun");
         } },
     { "justbegun SECONDS", "the tour fails if the battle has gone on for longer",

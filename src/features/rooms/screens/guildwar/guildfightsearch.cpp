@@ -89,7 +89,9 @@ struct LetDowns {
     int32_t times = 0;
     double until = 0; // then they are forgotten
 };
-std::map<std::string, LetDowns> letDowns; // how often other players were there and no battle came of it
+/// How often other players were there and no battle came of it. The hall has a list of its own, but this client goes by what it has seen
+/// itself, as whoever leads its room may be a cheat.
+std::map<std::string, LetDowns> letDowns;
 const bool forgets = DataPort::OfAccount([] { letDowns.clear(); });
 
 int32_t LetDownsOf(const room::Player& player)
