@@ -84,10 +84,6 @@ private:
         Clock::time_point made = Clock::now(), end = made + std::chrono::minutes(10);
         int32_t triesLeft = 5;
     };
-    struct Tries {
-        int32_t wrong = 0;
-        Clock::time_point until {};
-    };
     using Action = json::object (Accounts::*)(const http::Query& query);
 
     static const std::map<std::string, Action, std::less<>>& Actions();
@@ -112,15 +108,15 @@ private:
 
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
-    Account& Add(std::string name, const std::string& password, std::string_view payer = Budget::host);
-    bool MayMake(std::string_view payer);
+    Account& Add(std::string name, const std::string& password);
+    /// The same for a client, as long as the world has room.
+    Account& AddForClient(std::string name, const std::string& password);
+    bool HasRoom();
     void MakeRoom();
-    /// Who pays for another account that this device makes.
-    std::string MakerOf(const http::Query& query) const;
     /// Whether strangers can't ask so: the device was logged in before, or is the host's, and the account one of those that each world has.
     bool IsFromDeviceOf(const Account& account, const http::Query& query) const;
     bool IsFromHost(const http::Query& query) const { return query.path == hostsPath; }
-    /// Under what wrong passwords and codes for an account are counted: apart for its own devices.
+    /// Under what wrong codes for an account are counted: apart for its own devices.
     std::string TriesOf(const Account& account, const http::Query& query) const;
     void RequireFree(const std::string& name, int code, const Account* own = nullptr);
     Code* CodeFor(const http::Query& query, const std::string& name);
@@ -138,7 +134,6 @@ private:
     int32_t reportCount_ = 0; // error reports received from clients
     AccountBook book_;
     Budget budget_;
-    std::map<std::string, Tries> tries_; // with wrong passwords, by openid, apart for an account's own devices
     std::vector<Code> codes_;
     http::Values cookies_;
 };

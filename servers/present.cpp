@@ -35,10 +35,3 @@ server::Players server::ResidentsNear(Player& player)
     std::ranges::stable_sort(residents, {}, [lv = player.Has("lv")](const Player& each) { return std::abs(each.FirstLevel() - lv); });
     return residents;
 }
-
-int64_t server::FirstDay(const Player& player)
-{
-    constexpr int64_t day = 86'400;
-    const int64_t since = values::LongIn(player.Notes("server"), "since");
-    return since > 0 ? since : values::LongIn(player.Record("user"), "createtime") / day;
-}

@@ -94,21 +94,3 @@ TEST_F(Groups, LetNobodyBringHundreds)
         Part("player10", Late(i));
     EXPECT_NE(Of("clara"), crowd) << "whom an early player drops leaves the place to others";
 }
-
-TEST_F(Groups, KnowTheFriendsOfWhoHasLeftACrowdedWorld)
-{
-    Befriend("player9", "clara");
-    const std::string apart = Of("clara");
-    for (int i = 1; i <= 20; ++i, now += 60)
-        Enter(Late(i)).Record("user")["lv"] = 60;
-    for (int i = 1; i <= 20; ++i)
-        game->Leave(game->Find(Late(i)));
-    for (const char* each : { "player9", "clara" })
-        game->Leave(game->Find(each));
-    const size_t all = game->Present();
-    game->mostPlayers = 0;
-    game->Pass();
-    ASSERT_EQ(game->Present(), all - 22);
-    EXPECT_EQ(Of("clara"), apart);
-    EXPECT_EQ(game->Present(), all - 22) << "nobody comes back for that";
-}

@@ -8,7 +8,7 @@ namespace {
 struct Allowance {
     double most, aSecond; // at once, and how much comes back
 };
-constexpr double minute = 60, hour = 3600, day = 24 * hour;
+constexpr double minute = 60, day = 86'400;
 
 struct Row {
     Allowance login, strangers;
@@ -24,7 +24,6 @@ constexpr std::array<Row, Budget::Costs> allowances { {
     { { 1, 0.1 }, {} }, // questions
     { { 3, 1 / minute }, { 10, 5 / minute } }, // codes
     { { 20, 20 / day }, {} }, // guesses
-    { { 3, 3 / hour }, { 40, 40 / day } }, // accounts
 } };
 
 Allowance Of(std::string_view who, Budget::Cost cost)

@@ -21,9 +21,8 @@ public:
         Questions, // that show on another one's screen
         Codes, // that the host passes on
         Guesses, // wrong ones of an account's codes
-        Accounts, // that are made
     };
-    static constexpr size_t Costs = Accounts + 1;
+    static constexpr size_t Costs = Guesses + 1;
     /// All who haven't logged in. Those who only want to do so needn't wait for what others ask at length, or of the web server. There,
     /// too, each kind of request waits for its own: whoever asks without end for what takes long keeps nobody from the rest.
     static constexpr std::string_view strangers = "", longStrangers = "\tlong", webStrangers = "\tweb", webAccounts = "\taccounts",

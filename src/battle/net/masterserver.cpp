@@ -65,6 +65,7 @@ MasterServer::MasterServer(room::Hall& hall, room::Hall::Admit admit, std::strin
     , admit_(std::move(admit))
     , hostSecret_(std::move(hostSecret))
 {
+    hall_.isDecided = IsOver;
 }
 
 void MasterServer::Enter(std::unique_ptr<room::Line> line)

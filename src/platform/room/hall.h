@@ -55,6 +55,7 @@ public:
     /// From now on a battle server may enter this room, once, if it brings the code before that time.
     void Expect(const std::string& spawnCode, const std::string& room, double until) { expected_[spawnCode] = { room, until }; }
     int32_t waitingRoom = 0; // of its rooms; see HallRoom
+    HallRoom::IsDecided isDecided; // the same
     static constexpr std::string_view SpawnCode = "spawnCode"; // the key of a login that holds it
 
     /// Null when there is no such room.
@@ -86,8 +87,9 @@ private:
     void LetIn(Guest& guest, const Identity& who, const std::string& why);
     HallRoom* Choose(const Guest& guest, const message::Join& join);
     bool Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter) const;
-    void NoteDeserter(const std::string& user);
+    void NoteDeserter(const std::string& user, HallRoom::Desertion desertion);
     bool IsDeserter(const std::string& user) const;
+    bool IsAmongEquals(const HallRoom& room, const std::string& user) const;
     HallRoom& Make(const Guest& guest, Room room, uint32_t names);
     void Part(Guest& guest);
     void NoteNews();
@@ -106,9 +108,10 @@ private:
         double since;
     };
 
-    /// A user who has left a match as it began.
+    /// A user who has left a match before its end.
     struct Deserter {
-        double until = 0, pause = 2; // seconds
+        double last = -std::numeric_limits<double>::infinity(); // when that was
+        double until = last, pause = 2; // seconds
     };
 
     Admit admit_;

@@ -205,7 +205,7 @@ const server::Daily today("guild", [](Player& player) {
 
 /// Residents sign in, too.
 const EachDay signs([](Guild& guild) {
-    const server::Players members = guild.MembersInTheWorld();
+    const server::Players members = guild.Members();
     guild.Record()["signNum"] = std::ranges::count_if(members, [](const Player& member) { return member.IsResident() && member.IsHere(); });
 });
 
