@@ -210,6 +210,8 @@ private:
         std::vector<std::pair<std::string, int64_t>> currencies;
     };
     Asked* AskedBefore() const;
+    /// The client has to be told of that change. Of each key it is owed everything since the first one.
+    void Owe(Ledger::Change change);
     void BeginDay();
     /// Brings up to date what changes with time, such as energy.
     void Renew();
@@ -232,7 +234,6 @@ private:
     int64_t toldDay_ = 0;
     int32_t uid_;
     bool isHere_ = false, hasAllShares_ = false, isNewDay_ = false;
-    bool isTold_ = false; // all that there is, since the record was loaded
     bool isFaulty_ = false; // left out of Everybody() until a request of the player's own has worked
 };
 

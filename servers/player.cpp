@@ -298,6 +298,12 @@ void Player::BeginDay()
         reset(*this);
 }
 
+void Player::Owe(Ledger::Change change)
+{
+    if (std::ranges::find(untold_, change.key, &Ledger::Change::key) == untold_.end())
+        untold_.push_back(std::move(change));
+}
+
 /// What the client still has to hear of is told whole then.
 void Player::Rest()
 {

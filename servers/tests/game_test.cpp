@@ -52,6 +52,10 @@ const server::Answers shop {
             return {};
         } },
 };
+const server::Watch counted("Test.count", [](Player& player, const server::Deed&) {
+    if (!player.HasRow("test_counts", 3))
+        player.Add("test_counts", { { "id", 3 }, { "num", 0 } });
+});
 const server::Share purse("test", [](Player& player) { player.Record("user")["coin"] = 100; });
 const server::Daily allowance("test", [](Player& player) { player.Record("user")["coin"] = player.Has("coin") + 1; });
 const server::Watch spent("spend coin", [](Player& player, const server::Deed& deed) {
@@ -97,7 +101,7 @@ TEST_F(GameServer, TellsTheRowsThatAnAnswerLeavesOutWithTheNext)
     EXPECT_EQ(game->Ask("anna", "Test.count", {}).reply.at("test_counts").at("id"), 1);
     const json::object next = game->Ask("anna", "Main.socket_hold_link", {}).reply;
     ASSERT_TRUE(next.contains("test_counts"));
-    EXPECT_EQ(next.at("test_counts").as_array().back().at("id"), 2);
+    EXPECT_EQ(next.at("test_counts").at(1).at("id"), 2) << "a deed has changed the list once more";
     EXPECT_FALSE(game->Ask("anna", "Main.socket_hold_link", {}).reply.contains("test_counts"));
 }
 
@@ -463,39 +467,18 @@ TEST_F(GameServer, LetsPassersByGo)
 TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
 {
     game.reset();
-    std::filesystem::remove_all(folder);
-    for (const char* name : { "players.db", "anna.json" }) { // the second is how earlier versions kept a player
-        std::filesystem::create_directories(folder);
-        std::ofstream(folder / name) << R"({"state":{"user":)";
-        try {
-            Restart();
-            FAIL() << "took half a player";
-        } catch (const std::runtime_error& error) {
-            EXPECT_EQ(std::string(error.what()).find((folder / name).string()), 0u) << error.what();
-        }
-        EXPECT_EQ(std::filesystem::file_size(folder / name), 17u);
-        std::filesystem::remove_all(folder);
-    }
-}
-
-TEST_F(GameServer, TakesAllPlayersOfTheFirstVersions)
-{
-    const int64_t uid = Enter("anna").Uid();
-    const json::object kept { { "state", { { "user", game->Find("anna").All().at("user") }, { "user_pet", "in another form" } } },
-        { "notes", json::object() }, { "shares", { "heroes" } }, { "lastId", 9 } };
-    game.reset();
+    const std::filesystem::path file = folder / "players.db";
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
-    const std::vector<std::string> names { "anna", "ben", "clara", "dora", "emil" };
-    for (const std::string& name : names)
-        std::ofstream(folder / (name + ".json")) << json::serialize(kept);
-    std::ofstream(folder / "frida.json") << R"({"state":{"user":)";
-    EXPECT_THROW(Restart(7), std::runtime_error);
-    std::filesystem::remove(folder / "frida.json");
-    Restart(7);
-    for (const std::string& name : names)
-        EXPECT_TRUE(Ask(name, "Main.test").at("user_pet").is_array()) << name << " was lost with somebody else's file";
-    EXPECT_EQ(game->Find("anna").Uid(), uid) << "the records name it";
+    std::ofstream(file) << "half a player";
+    try {
+        Restart();
+        FAIL() << "took half a player";
+    } catch (const std::runtime_error& error) {
+        EXPECT_EQ(std::string(error.what()).find(file.string()), 0u) << error.what();
+    }
+    EXPECT_EQ(std::filesystem::file_size(file), 13u);
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(GameServer, TakesThePlayersFromTheDaysCopyWhenTheirFileIsLost)

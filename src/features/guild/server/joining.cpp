@@ -69,15 +69,6 @@ const server::Greeting back([](Player& player, json::object&) {
     player.Notes("applicants")["waiting"] = std::ssize(Applicants(guild));
 });
 
-/// Earlier versions didn't count them.
-const server::Repair counted(2, [](Player& player) {
-    ForgetLostGuild(player);
-    if (player.Has("gid") < 1)
-        return;
-    Guild guild = Guild::Of(player);
-    CountApplicants(guild);
-});
-
 /// Takes a player's application back. Returns whether there was one.
 bool Withdraw(Guild& guild, int64_t uid)
 {

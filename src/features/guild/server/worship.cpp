@@ -60,8 +60,8 @@ void Pay(Guild& guild, const server::Players& members)
     for (Player& member : members)
         if (const auto place = size_t(std::ranges::find(uids, member.Uid()) - uids.begin()); place < std::min(uids.size(), prizes.size()))
             member.Mail({ "The worship", "膜拜" },
-                { "Your guild worshipped you in place {}. This is your prize.", "你在公会膜拜中位列第{}名，这是你的奖励。" },
-                prizes[place], place + 1);
+                { "Your guild worshipped you in place {}. This is your prize.", "你在公会膜拜中位列第{}名，这是你的奖励。" }, prizes[place],
+                place + 1);
 }
 
 /// Whoever has to leave the guild has held the place until now.
