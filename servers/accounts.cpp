@@ -142,6 +142,9 @@ json::object Accounts::Answer(const http::Query& query)
             for (const char* name : { "username", "username2", "email", "mobile", "openid" })
                 if (!IsName(query[name]))
                     throw Refused { BadName, "this name can't be used" };
+            if (const std::string email = query["email"];
+                !email.empty() && email.find('@') == email.npos) // accounts are found by it, as by a name
+                throw Refused { BadName, "this is no e-mail address" };
             reply = (this->*action->second)(query);
         } catch (const Refused& refused) {
             reply = { { "err", refused.text }, { "code", refused.code } };
@@ -192,33 +195,10 @@ std::string Accounts::PayerOf(const http::Query& query) const
     return std::string(Budget::strangers);
 }
 
-bool Accounts::IsNew(std::string_view player) const
-{
-    const Account* account = book_.Of(player);
-    return account && account->isNew && !account->isHosts;
-}
-
 bool Accounts::IsInvited(std::string_view player) const
 {
     const Account* account = book_.Of(player);
     return account && account->isInvited;
-}
-
-size_t Accounts::NumberOf(std::string_view player) const
-{
-    const Account* account = book_.Of(player);
-    return account ? size_t(AccountBook::NumberOf(*account)) : 0;
-}
-
-std::vector<std::string> Accounts::First(size_t accounts) const
-{
-    std::vector<std::string> players;
-    for (const auto& account : book_.All()) {
-        if (size_t(AccountBook::NumberOf(*account)) > accounts)
-            break;
-        players.push_back(account->player);
-    }
-    return players;
 }
 
 json::object Accounts::LogIn(const std::string& name, const std::string& password)
@@ -236,6 +216,8 @@ void Accounts::Renew(const std::string& name, const std::string& password)
     if (!IsName(name))
         throw std::invalid_argument("this name can't be used");
     Account* known = book_.Find(name);
+    if (known && known->name != name)
+        throw std::invalid_argument(fmt::format("this is the address or number of the account {}", known->name)); // perhaps a stranger's
     const auto isAlike = [&name](const auto& account) { return boost::algorithm::iequals(account->name, name); };
     if (const auto alike = std::ranges::find_if(book_.All(), isAlike); !known && alike != book_.All().end())
         throw std::invalid_argument(fmt::format("the account is called {}", (*alike)->name)); // another one would help nobody
@@ -439,7 +421,6 @@ AccountBook::Account& Accounts::Add(std::string name, const std::string& passwor
     Account account;
     SetPassword(account, password);
     account.name = std::move(name);
-    account.isNew = true;
     return book_.Add(std::move(account));
 }
 

@@ -1,6 +1,5 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
-#include "features/social/server/people.h"
 #include "platform/values/members.h"
 #include "servers/gameserver.h"
 #include "servers/kept.h"
@@ -18,12 +17,6 @@ bool HasPlayedForWeeks(std::string_view account)
     constexpr std::string_view known = "known";
     const std::string_view name = Zones::OwnerOf(account);
     return name == known || (name.size() == known.size() + 1 && name.starts_with(known) && name.back() >= '2' && name.back() <= '6');
-}
-
-int64_t GuildOf(const Player& player)
-{
-    const json::value* user = player.All().if_contains("user");
-    return user && user->is_object() ? values::LongIn(user->get_object(), "gid") : 0;
 }
 
 }
@@ -103,20 +96,6 @@ bool Game::HasRole(const std::string& account) const
 {
     const auto known = accounts_.find(account);
     return known != accounts_.end() && players_.at(known->second)->HasRole();
-}
-
-std::vector<std::string> Game::FriendsOf(const std::string& account) const
-{
-    const auto known = players_.find(UidOf(account));
-    if (known == players_.end())
-        return {};
-    const int64_t own = GuildOf(*known->second);
-    std::vector<std::string> mates, others;
-    for (const int32_t uid : social::FriendsOf(*known->second))
-        if (const auto each = players_.find(uid); each != players_.end() && !each->second->IsResident())
-            (own > 0 && GuildOf(*each->second) == own ? mates : others).push_back(each->second->account_);
-    mates.insert(mates.end(), others.begin(), others.end());
-    return mates;
 }
 
 void Game::Take(const Archive::Entry& entry)

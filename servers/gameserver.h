@@ -48,8 +48,6 @@ public:
     /// Returns 0 when there is no such player.
     int64_t UidOf(const std::string& account) const;
     bool HasRole(const std::string& account) const;
-    /// Returns the accounts of somebody's friends: those of the same guild first, and of these the earliest friends.
-    std::vector<std::string> FriendsOf(const std::string& account) const;
     /// A player by the name that others see, such as the resident "Wren". Throws when there is none.
     Player& Named(std::string_view name);
     /// Throws when there is none, or one who has chosen no role yet.

@@ -196,6 +196,8 @@ void UserPort::AddMoney(int32_t gold, int32_t spar)
 void UserPort::SetAction(int32_t action) { data->action = action; }
 void UserPort::AddAction(int32_t action) { data->action += action; }
 
+const std::vector<Ptr<Base_plot>>& UserPort::ListBasePlot() { return listBasePlot.All(); }
+
 Ptr<Base_plot> UserPort::GetBasePlot(std::string_view name)
 {
     return listBasePlot.First([&](const Base_plot& row) { return row.name == name; });
@@ -234,8 +236,10 @@ void UserPort::CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std:
     Town::Town_Controller::SetJoystickActive(false);
     HoldCurtain(loader, true);
     plot->Play([loader] { HoldCurtain(loader, false); },
-        [id = row->id, onCompleted] {
+        [loader, id = row->id, onCompleted] {
+            HoldCurtain(loader, false); // a film that can't begin
             Town::Town_Controller::SetJoystickActive(true);
+            DataPort::user->data->plotid.push_back(std::to_string(id)); // the answer may take a while
             SocketController::api("Plot.update", { { "id", id } });
             if (onCompleted)
                 onCompleted();

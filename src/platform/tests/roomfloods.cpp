@@ -146,7 +146,7 @@ TEST_F(RoomsTest, ManyCheatsHaveNoMoreSentThanOne)
     EXPECT_TRUE(player.rooms.IsInRoom());
 }
 
-/// Somebody has made them over ten days, and none has more sent than a busy player might.
+/// None has more sent than a busy player might.
 TEST_F(RoomsTest, HundredsOfAccountsDontFillTheLine)
 {
     using namespace room::message;
@@ -180,7 +180,7 @@ TEST_F(RoomsTest, HundredsOfAccountsDontFillTheLine)
 /// A hall that many enter at once.
 struct CrowdedHall : room::Hall {
     CrowdedHall()
-        : Hall([](const room::message::Hello& hello, const Answer& answer) { answer({ hello.user, {}, "9" }, ""); })
+        : Hall([](const room::message::Hello& hello, const Answer& answer) { answer({ hello.user }, ""); })
     {
     }
 

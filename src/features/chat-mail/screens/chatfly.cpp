@@ -12,6 +12,7 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/shop/model/tipbuyvo.h"
 #include "net/socketcontroller.h"
+#include "net/socketserver.h"
 #include "platform/ui/fonts.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
@@ -62,6 +63,7 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool ha
         },
         [ended](const json::object&, const std::string&) { ended(false); },
         Curtain::Hide); // in a crowded world, a line may need a moment until all have heard it
+    SocketServer::ShowIfLate("Chat.worldChat");
 }
 
 // ---- Lines that fly ----
@@ -158,6 +160,7 @@ void ChatWorldScroll::Show(const std::string& name, const std::string& msg, bool
     scrollNum = 0;
     isShown_ = true;
     next_ = world.clock.Now() + scrollTime;
+    world.tweens.Kill(*this); // the line before may still fade
     alpha = 1;
 }
 

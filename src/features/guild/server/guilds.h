@@ -25,6 +25,8 @@ enum class Line : int32_t { Gone = 0, Plain = 1, Joined = 2, Promoted = 3, Grown
 
 /// Whether experience counts only as far as the guild's limit of the day allows.
 enum class Limit : uint8_t { OfDay, None };
+/// Whoever pays with pearls gets what the page has promised, however busy the guild is.
+inline Limit LimitFor(std::string_view cost) { return cost.starts_with("spar:") ? Limit::None : Limit::OfDay; }
 
 class Guild {
 public:

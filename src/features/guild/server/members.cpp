@@ -130,11 +130,12 @@ json::object Sign(Player& player, const json::object& params)
         throw Refusal("You have signed in today.");
     const Base_guild_sign sign = SignRow();
     const size_t kind = params.contains("type") ? 1 : 0;
-    player.Take(values::EntryOfAll(sign.cost, kind, '|'));
+    const std::string cost(values::EntryOfAll(sign.cost, kind, '|'));
+    player.Take(cost);
     row["signTime"] = player.Now();
     guild.Record()["signNum"] = guild.Number("signNum") + 1;
     Count(player, Activity::Sign);
-    const std::string awards = Give(player, WithBonus(guild, values::EntryOfAll(sign.signAward, kind, '|')));
+    const std::string awards = Give(player, WithBonus(guild, values::EntryOfAll(sign.signAward, kind, '|')), LimitFor(cost));
     guild.Tell();
     return { { "addWards", awards } };
 }

@@ -134,12 +134,13 @@ json::object Worship(Player& player, const json::object& params)
     const int64_t done = values::LongIn(Own(player), "num");
     if (!vip || done >= vip->manitoNum)
         throw server::Refusal("No worships left today.");
-    player.Take(isDear ? "spar:" + Setting("SPAR_COST") : "gold:" + Setting("GOLD_COST"));
+    const std::string cost = isDear ? "spar:" + Setting("SPAR_COST") : "gold:" + Setting("GOLD_COST");
+    player.Take(cost);
     const bool isLucky = player.Chance().Below(5) == 0;
     std::string award = Setting(isDear ? "SPAR_AWARD" : "GOLD_AWARD");
     if (isLucky)
         award += ",gold:5000";
-    award = guilds::Give(player, award);
+    award = guilds::Give(player, award, guilds::LimitFor(cost));
     guilds::Count(player, guilds::Activity::Worship);
     json::object& own = Own(player);
     own["num"] = done + 1;

@@ -135,6 +135,10 @@ void PetPort::setUserName(const std::string& name)
         hero->setUserName(name);
 }
 
+Ptr<User_pet> PetPort::GetUserPetPID(int32_t pid) const { return queue.Find(pid); }
+
+Ptr<Base_pet> PetPort::SelectFirstBase(int32_t id) { return ListBase.Find(id); }
+
 Ptr<Base_pet> PetPort::SelectFirstBase(std::string_view urlSwf)
 {
     return ListBase.First([&](const Base_pet& row) { return row.urlSwf == urlSwf; });

@@ -112,7 +112,8 @@ void TipSellItem::Choose(int32_t count)
 {
     numCurr = std::clamp(count, 1, numMax);
     txtNum->text = std::to_string(numCurr);
-    txtMoney->text = std::to_string(int64_t(numCurr) * money);
+    if (imgMoney->Shown()) // otherwise the list of what it brings stands there
+        txtMoney->text = std::to_string(int64_t(numCurr) * money);
 }
 
 void TipSellItem::onClickSell()
