@@ -15,9 +15,8 @@ json::object GiveCode(server::Player& player, const json::object& params)
     if (used.contains(code))
         throw server::Refusal("This code was used already.");
     used[code] = player.Now();
-    player.Mail(server::Say({ "Your gift code", "你的礼包码" }),
-        server::Say({ "Thank you for playing with us. Here is what the code gives.", "感谢你的陪伴，这是礼包码的奖励。" }),
-        "gold:5000,spar:100");
+    player.Mail({ "Your gift code", "你的礼包码" },
+        { "Thank you for playing with us. Here is what the code gives.", "感谢你的陪伴，这是礼包码的奖励。" }, "gold:5000,spar:100");
     return {};
 }
 
