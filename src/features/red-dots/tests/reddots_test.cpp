@@ -63,6 +63,19 @@ TEST_F(RedDotsTest, ADotFollowsWhatRepliesBring)
     }
 }
 
+/// The stamina of the day has news of an older kind, and its record no part of the tree.
+TEST_F(RedDotsTest, ADotGoesOutWhicheverRecordItWaitedFor)
+{
+    Now(Singleton::Instance()->dayZero + 13 * 3600); // supper is served
+    const auto dot = world.Create("Dot")->Add<RedNode>();
+    dot->noteName = "activity/new/powerGift";
+    for (const auto& [status, isRed] : { std::pair("0,3,3", true), std::pair("1,3,3", false) }) {
+        Load(json::object { { "user_activity_action", { { "id", 1 }, { "uid", 7 }, { "status", status }, { "lastTime", 0 } } } });
+        client.Pass(0.1);
+        EXPECT_EQ(dot->IsRed(), isRed) << status;
+    }
+}
+
 TEST_F(RedDotsTest, ALockedFunctionHidesItsNews)
 {
     Load(json::object { { "mailInfo", { { "list", json::array { Letter(1, 0, "") } } } } });
