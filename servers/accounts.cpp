@@ -144,6 +144,9 @@ json::object Accounts::Answer(const http::Query& query)
             for (const char* name : { "username", "username2", "email", "mobile", "openid" })
                 if (!IsName(query[name]))
                     throw Refused { BadName, "this name can't be used" };
+            if (const std::string email = query["email"];
+                !email.empty() && email.find('@') == email.npos) // accounts are found by it, as by a name
+                throw Refused { BadName, "this is no e-mail address" };
             reply = (this->*action->second)(query);
         } catch (const Refused& refused) {
             reply = { { "err", refused.text }, { "code", refused.code } };
@@ -245,6 +248,8 @@ void Accounts::Renew(const std::string& name, const std::string& password)
     if (!IsName(name))
         throw std::invalid_argument("this name can't be used");
     Account* known = book_.Find(name);
+    if (known && known->name != name)
+        throw std::invalid_argument(fmt::format("this is the address or number of the account {}", known->name)); // perhaps a stranger's
     const auto isAlike = [&name](const auto& account) { return boost::algorithm::iequals(account->name, name); };
     if (const auto alike = std::ranges::find_if(book_.All(), isAlike); !known && alike != book_.All().end())
         throw std::invalid_argument(fmt::format("the account is called {}", (*alike)->name)); // another one would help nobody

@@ -333,7 +333,7 @@ std::optional<std::string> Link::Recognise(const std::shared_ptr<Line>& line) co
     if (next.empty())
         return std::nullopt;
     try {
-        const WireRequest request = WireRequest::Read(json::parse(next).as_object());
+        const WireRequest request = WireRequest::Read(next);
         if (line->payer == Budget::strangers)
             Know(line, request);
         return request.name;
@@ -372,7 +372,7 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& 
         return;
     WireRequest request;
     try {
-        request = WireRequest::Read(json::parse(body).as_object());
+        request = WireRequest::Read(body);
     } catch (const std::exception& error) {
         spdlog::error("a local server could not read a request: {}", error.what());
         return there->link.Cut(line);

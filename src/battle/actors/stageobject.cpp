@@ -34,7 +34,7 @@ void StageObject::OnCreate()
 Ref<RoomView> StageObject::View() const
 {
     if (!view_)
-        view_ = RoomView::Of(*object);
+        view_ = object->Find<RoomView>(); // that of an object around it is for others
     return view_;
 }
 

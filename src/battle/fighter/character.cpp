@@ -163,7 +163,8 @@ void Character::ResetAxis()
 bool Character::attactAutoRotateToTarger() const
 {
     const Ptr<room::Player> owner = netOwnerID() > 0 ? world.Get<Rooms>().Find(netOwnerID()) : nullptr;
-    return M_Utility::GetNetPlayerProperties(owner, ConstUtility::NETPLAYER_ATTACKROTATETOTARGET, m_attactAutoRotateToTarger);
+    return M_Utility::IsRobot(owner)
+        || M_Utility::GetNetPlayerProperties(owner, ConstUtility::NETPLAYER_ATTACKROTATETOTARGET, m_attactAutoRotateToTarger);
 }
 
 void Character::attactAutoRotateToTarger(bool turns)

@@ -142,7 +142,7 @@ void Character::ResetData()
 
 void Character::ShowDefaultClip()
 {
-    Clips().PlayData("Default");
+    Clips().Play("Default"); // at once: whoever comes again was lying when it left
     Clips().DoFixedUpdate(0);
 }
 

@@ -123,6 +123,12 @@ bool InGameManager::HasStandingHero() const
         || std::ranges::any_of(players, [](const Ref<Player>& hero) { return hero && !hero->IsDied(); });
 }
 
+bool InGameManager::HasHeldOut() const
+{
+    const std::vector<std::string> missions = GameInfo::Started().halfAward ? FightMission::GetResultNumStr() : std::vector<std::string>();
+    return HasStandingHero() && (missions.empty() || missions.front() == "1");
+}
+
 const InGameManager::WavesAtEnd& InGameManager::GetWavesAtEnd()
 {
     if (wavesAtEnd_)

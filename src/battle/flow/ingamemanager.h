@@ -120,6 +120,8 @@ public:
 
     /// False when every hero of the player fell. Some battles count as won even then.
     bool HasStandingHero() const;
+    /// Whether the result may celebrate. A siege counts as won also when its time runs out, but then it wasn't held.
+    bool HasHeldOut() const;
 
     /// How the waves stood when the battle ended. The end request needs it when the spawners are long gone.
     struct WavesAtEnd {

@@ -384,7 +384,7 @@ Routine InGameUIManager::ShowResult(bool isWin)
 {
     if (topBg->alpha > 0)
         co_await world.tweens.To(*topBg, &Widget::alpha, 0, 0.3);
-    PlayResultSound(isWin && (!InGameManager::IsValid() || InGameManager::I()->HasStandingHero()));
+    PlayResultSound(isWin && (!InGameManager::IsValid() || InGameManager::I()->HasHeldOut()));
     ShowFightEndUI(isWin);
 }
 

@@ -149,7 +149,9 @@ void NetCharacter::TakeBuffs(const std::vector<int32_t>& told)
     for (size_t i = 0; i + 2 < told.size(); i += 3) {
         const auto known = std::ranges::find(toldBuffs_, told[i], &Buff::BaseBuff::sId);
         const auto left = float(double(told[i + 2]) / 10 - world.Get<Rooms>().Time());
-        if (known != toldBuffs_.end()) {
+        const auto& held = character_->buff->buffs();
+        if (known != toldBuffs_.end() && std::ranges::find(held, *known) != held.end()) { // it may have been given anew
+            (*known)->duration = std::max((*known)->duration, (*known)->currentTime() + left);
             kept.push_back(*known);
             continue;
         }

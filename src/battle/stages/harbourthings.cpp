@@ -122,7 +122,7 @@ public:
     float w = 4;
 };
 
-/// A carpet with a border, along z.
+/// A carpet with a border, along z. The marks that announce blows lie just above it, if it lies on the floor itself.
 class Carpet : public Standing {
 public:
     void Build(Site& site) const override

@@ -161,6 +161,8 @@ Routine State_InGame_NetPVEInitialize::MakeStage()
             throw std::runtime_error(fmt::format("{} has too many things for a room", chapter->name));
         const Ref<RoomView> known = thing->object->Find<RoomView>();
         (known ? known : thing->object->Add<RoomView>())->Id(next++);
+        if (const Ref<Item::BaseItem> item = thing->object->Find<Item::BaseItem>())
+            Owner()->missed.Add(*item, &Item::BaseItem::TellTo);
     }
     co_await CreateSpawners(chapter);
 }

@@ -28,8 +28,8 @@ struct WireRequest {
     json::object Write() const;
     /// The town's frequent messages go unwrapped.
     json::object WritePlain() const;
-    /// Reads either form.
-    static WireRequest Read(const json::object& body);
+    /// Reads either form. Throws unless the text is a request.
+    static WireRequest Read(std::string_view text);
 };
 
 /// The answer to a request with this signature, or the push of this name.

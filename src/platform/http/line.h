@@ -111,6 +111,7 @@ public:
     {
         LetWait(firstUnread);
         parser_.body_limit(longestBody);
+        parser_.on_chunk_header(refuseParts);
         CutAfter(std::chrono::seconds(30));
         beast::http::async_read(socket_, buffer_, parser_, [self = shared_from_this()](boost::system::error_code error, size_t) {
             self->timer_.cancel();
@@ -121,6 +122,9 @@ public:
 
 private:
     static constexpr size_t longestBody = 8 << 10, longestPart = 16 << 10; // thousands may leave theirs unfinished
+    /// Thousands of headers may follow a body that comes in parts. No client sends one.
+    static inline auto refuseParts
+        = [](uint64_t, beast::string_view, boost::system::error_code& error) { error = beast::http::error::bad_chunk; };
 
     int Unread()
     {

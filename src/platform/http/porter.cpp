@@ -159,18 +159,21 @@ int Porter::DropOneOfMost()
     return socket;
 }
 
-/// A request has come when its header has. Long headers are left to the parser.
+/// A request has come when its header has. Clients and browsers send a dozen lines; more would only take the time of others.
 Porter::State Porter::StateOf(int socket)
 {
-    std::array<char, 4096> header;
-    const ssize_t size = ::recv(socket, header.data(), header.size(), MSG_PEEK | MSG_DONTWAIT);
+    constexpr ptrdiff_t mostLines = 60;
+    std::array<char, 8192> read; // as much as the parser takes
+    const ssize_t size = ::recv(socket, read.data(), read.size(), MSG_PEEK | MSG_DONTWAIT);
     if (size < 0 && (errno == EAGAIN || errno == EINTR))
         return State::Silent;
     if (size <= 0)
         return State::IsGone;
-    const bool isWhole
-        = size_t(size) == header.size() || std::string_view(header.data(), size_t(size)).find("\r\n\r\n") != std::string_view::npos;
-    return isWhole ? State::HasAsked : State::Silent;
+    const std::string_view text(read.data(), size_t(size));
+    const size_t end = text.find("\r\n\r\n");
+    if (std::ranges::count(text.substr(0, end), '\n') > mostLines || (end == text.npos && text.size() == read.size()))
+        return State::IsGone;
+    return end == text.npos ? State::Silent : State::HasAsked;
 }
 
 void Porter::Watch(int socket, uint64_t number, uint32_t events) const

@@ -29,7 +29,7 @@ private:
         uint32_t host; // its address
         double since;
     };
-    enum class State : uint8_t { Silent, HasAsked, IsGone };
+    enum class State : uint8_t { Silent, HasAsked, IsGone }; // or is to go
 
     void Run();
     void Accept();

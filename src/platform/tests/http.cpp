@@ -88,6 +88,28 @@ TEST_F(Http, HangsUpOnALineWithoutEnd)
     EXPECT_TRUE(error == boost::asio::error::connection_reset || error == boost::asio::error::broken_pipe) << error.message();
 }
 
+/// Thousands of them take long to read, before it is anybody's turn.
+TEST_F(Http, HangsUpOnTooManyHeaders)
+{
+    using boost::asio::ip::tcp;
+    const auto isAnswered = [this](std::string request, int headers) {
+        for (int i = 0; i < headers; ++i)
+            request += "a:\r\n";
+        tcp::socket socket(context);
+        socket.connect({ boost::asio::ip::address_v4::loopback(), server.Port() });
+        socket.write_some(boost::asio::buffer(request += "\r\n"));
+        socket.non_blocking(true);
+        std::array<char, 12> status {};
+        boost::system::error_code error = boost::asio::error::would_block;
+        for (; error == boost::asio::error::would_block; Turn())
+            socket.read_some(boost::asio::buffer(status), error);
+        return std::string_view(status.data(), status.size()) == "HTTP/1.1 200";
+    };
+    EXPECT_TRUE(isAnswered("GET / HTTP/1.1\r\n", 50));
+    EXPECT_FALSE(isAnswered("GET / HTTP/1.1\r\n", 1900));
+    EXPECT_FALSE(isAnswered("POST / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n", 1900)) << "after the body";
+}
+
 TEST_F(Http, SendsCookiesBack)
 {
     std::string seen;

@@ -12,7 +12,6 @@
 #include "core/timemanager.h"
 #include "platform/ui/keymap.h"
 #include "platform/ui/ui.h"
-#include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
 #include "presentation/stick/qtcjoystick.h"
@@ -27,6 +26,11 @@ void InGameCharacterControlManager::OnFrame()
 {
     Follow();
     DropLost();
+    if (aimsUntil_ > 0 && world.clock.StepNow() >= aimsUntil_) {
+        aimsUntil_ = 0;
+        if (moveEnd_)
+            Rest();
+    }
     if (!launcher_ && VirtualJoyStick::IsValid() && VirtualJoyStick::I()->SkillLauncher())
         Listen(*VirtualJoyStick::I()->SkillLauncher());
     if (!stick_ && InGameUIManager::IsValid())
@@ -118,10 +122,18 @@ void InGameCharacterControlManager::OnMoveEnd()
     moveEnd_ = true;
     if (!controller_)
         return;
-    controller_->horizontalDirection = { 0, controller_->horizontalDirection.y, 0 };
-    controller_->rotateDirection = 0;
+    if (aimsUntil_ <= 0)
+        Rest();
     CancelLater("GoOn");
     Later(2, "GoOn");
+}
+
+void InGameCharacterControlManager::Rest()
+{
+    if (!controller_)
+        return;
+    controller_->horizontalDirection = { 0, controller_->horizontalDirection.y, 0 };
+    controller_->rotateDirection = 0;
 }
 
 void InGameCharacterControlManager::GoOn()
@@ -210,22 +222,17 @@ void InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove(const Touch
 {
     if (!MayControl() || !InGameManager::IsValid() || InGameManager::IsDecided() || glm::length(direction) <= 0)
         return;
-    rollDir_ = glm::normalize(direction);
-    swipedAt_ = world.clock.StepNow();
+    constexpr int32_t press = 3; // steps that it takes
+    aimsUntil_ = world.clock.StepNow() + double(Ostrel::config->executionBufferTime + press) / Ostrel::config->fps;
+    OnMove(glm::vec2(direction));
     Tap("roll");
 }
 
 void InGameCharacterControlManager::RollRotate(CharacterInfo& info, Ptr<MoveInfo> move)
 {
-    const double remembered = double(Ostrel::config->executionBufferTime + 3) / Ostrel::config->fps; // a press takes some steps
-    if (!move || move->moveName != "Roll" || !MayControl() || controller_->characterInfo.get() != &info
-        || world.clock.StepNow() - std::exchange(swipedAt_, -1e6) > remembered)
-        return;
-    const glm::vec3 ahead = vectors::Direction(vectors::Flat(InGameCameraManager::I()->orbitRig()->Forward()));
-    const glm::vec3 right = glm::cross(ahead, vectors::up);
-    const float turn
-        = vectors::Difference(vectors::Yaw(controller_->transform->rotation), vectors::Yaw(right * rollDir_.x + ahead * rollDir_.y));
-    controller_->PhysicsScript()->actorController->Rotate(vectors::Turned(turn)); // no window of the move is open yet
+    constexpr int32_t steered = 4; // steps at its beginning
+    if (aimsUntil_ > 0 && move && move->moveName == "Roll" && controller_ && controller_->characterInfo.get() == &info)
+        aimsUntil_ = world.clock.StepNow() + double(steered) / Ostrel::config->fps;
 }
 
 /// Presses the button under the finger, whatever skill the player has put there.

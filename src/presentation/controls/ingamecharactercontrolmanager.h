@@ -42,7 +42,7 @@ public:
     /// Presses a key of the hero, or lets go of it. A hero who leaves lets go of all keys. `moveName` is the move that the key is for; the
     /// player hears when there isn't enough energy for it.
     void InvokeAttack(const std::string& attack, const std::string& moveName, bool value);
-    /// Turns a hero who begins to roll after a swipe to where the finger went.
+    /// A hero who begins to roll after a swipe turns to where it is steered, which is where the finger went. Then that is over.
     void RollRotate(CharacterInfo& info, Ptr<MoveInfo> move);
     /// Lets go of everything that the hero's controls hold.
     void ReleaseInput();
@@ -63,6 +63,8 @@ private:
     void OnWorldDrag(const Touch& touch);
     /// Steers the hero that the player plays now.
     void Follow();
+    /// The hero isn't steered any more.
+    void Rest();
     /// Lets go of buttons that were hidden or switched off while they were held.
     void DropLost();
     void FindStick();
@@ -86,8 +88,7 @@ private:
     Ref<SkillLauncher> launcher_; // of the stick that comes to the finger
     glm::vec2 dragged_ { 0 }; // over the free part of the screen, since the camera last turned
     std::map<int32_t, Ref<AttackButton>> held_; // by who holds it
-    glm::vec3 rollDir_ { 0 }; // of the last swipe
-    double swipedAt_ = -1e6;
+    double aimsUntil_ = 0; // the hero is steered as the last swipe went, until it rolls or can't roll any more; 0 without a swipe
     bool moveEnd_ = true;
     bool wasResetDown_ = false;
 };

@@ -77,6 +77,7 @@ RoomView* BaseItem::View() const { return M_Utility::isNetGame ? object->Find<Ro
 
 void BaseItem::Appear()
 {
+    LeaveAll(); // the next step finds whoever stands where it comes back
     std::vector<Ref<ItemSpawn>> free;
     std::ranges::copy_if(itemSpawns, std::back_inserter(free), [](const Ref<ItemSpawn>& place) { return place && place->IsEmpty(); });
     if (!free.empty()) {
@@ -86,10 +87,15 @@ void BaseItem::Appear()
             currentSpawn_->transform->WorldPosition(), TransformExtensions::Rotation(*currentSpawn_->object));
     }
     Shown(true);
-    for (const Ref<BaseClass::StageObject>& who : std::vector(Inside())) { // whoever has waited there
-        if (who && isShown_)
-            OnEnter(*who);
-    }
+}
+
+void BaseItem::TellTo(const Ptr<room::Player>& late)
+{
+    RoomView* view = View();
+    if (!view || view->Id() <= 0)
+        return;
+    view->Call(late, "RumqRPC_SetItemPlace", transform->WorldPosition(), TransformExtensions::Rotation(*object));
+    view->Call(late, "RumqRPC_SetItemActive", isShown_);
 }
 
 void BaseItem::RumqRPC_SetItemPlace(glm::vec3 place, glm::quat rotation)

@@ -34,6 +34,8 @@ public:
     void RumqRPC_SetItemActive(bool value);
     void RumqRPC_SetItemPlace(glm::vec3 place, glm::quat rotation);
     void RumqRPC_RemoveItem() { object->Destroy(); }
+    /// Where it lies, and whether it does, for a player who has missed that.
+    void TellTo(const Ptr<room::Player>& late);
 
 protected:
     /// Whether it is meant for that one.

@@ -17,7 +17,6 @@ protected:
     virtual void OnLeave(BaseClass::StageObject& /*who*/) { }
     /// The place itself goes.
     void LeaveAll();
-    const std::vector<Ref<BaseClass::StageObject>>& Inside() const { return inside_; }
 
 private:
     void OnStep() override;

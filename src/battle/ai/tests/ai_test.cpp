@@ -149,6 +149,20 @@ TEST(Ai, AHeroWhoFightsByItselfRollsOutOfBlowAfterBlow)
     }
 }
 
+/// Beyond its reach, the attack that is answered nearby is none of a hero's business.
+TEST(Ai, AHeroRunsUpOnlyToABossWhoCanReachIt)
+{
+    for (const float away : { 5.f, 9.f }) {
+        Yard yard;
+        const Ref<Character> boss = yard.Fighter("harbourmaster", StageObjectTag::Opponent, { -10, 0, 8 }, "");
+        yard.Fighter("wolf", StageObjectTag::Opponent, { away - 8.5f, 0, 8 }, "");
+        const Ref<Character> hero = yard.Fighter("Maren", StageObjectTag::Player, { away - 10, 0, 8 }, "Player1");
+        boss->CastMove(boss->GetMove("Signature"), true);
+        yard.client.Pass(1.6);
+        EXPECT_EQ(glm::distance(hero->transform->WorldPosition(), boss->transform->WorldPosition()) < 4, away < 6) << away;
+    }
+}
+
 TEST(Ai, ABossRagesOnceAtHalfItsLife)
 {
     Yard yard;

@@ -30,7 +30,8 @@ void StepGauge(BaseBuff& buff)
         return;
     const float all = owner.GaugePoints(), now = owner.CurrentGaugePoints(), step = Step(buff, all);
     const float next = std::trunc(std::clamp(now + step, 0.f, all));
-    owner.CurrentGaugePoints(step > 0 ? std::max(now, next) : next); // a comrade may raise the maximum later in this step
+    if (step < 0 || next > now) // a comrade may raise the maximum later in this step
+        owner.CurrentGaugePoints(next);
 }
 
 }

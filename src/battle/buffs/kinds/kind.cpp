@@ -57,7 +57,7 @@ void NumberedBuff::ShowShield()
         return;
     const Ref<Transform> bearer = owner()->transform;
     shield = Effect::EffectManager::I()->Create(shieldLook,
-        { .at = bearer->WorldPosition(), .rotation = bearer->rotation, .parent = bearer, .lifeTime = 999999, .isForAll = true });
+        { .at = bearer->WorldPosition(), .rotation = bearer->rotation, .parent = bearer, .isForAll = true }); // it repeats itself
 }
 
 bool NumberedBuff::Update()

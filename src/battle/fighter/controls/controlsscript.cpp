@@ -80,6 +80,7 @@ void ControlsScript::OnDisable()
         KillCurrentRunMove();
         KillStoredRunMove();
         ForgetPresses();
+        activePullIn = nullptr;
         if (!isDead && physics_ && !IsBuilding()) {
             ResetStun();
             physics_->ResetForces(true, true);

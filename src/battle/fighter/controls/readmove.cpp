@@ -157,11 +157,12 @@ void ControlsScript::LockTargets(MoveInfo& move, bool isFirstFrame)
 
 void ControlsScript::TurnToTarget(MoveInfo& move)
 {
-    if (!character->attactAutoRotateToTarger())
-        return; // its player aims
+    const bool aims = character->attactAutoRotateToTarger();
     for (AutoRotateToTargetFrames& frame : move.autoRotateToTargetFrames) {
         if ((frame.oneTimes && frame.isCasted) || !frame.IsOpen(move.currentFrame) || !character->isLocalControl())
             continue;
+        if (!aims && frame.activeFramesBegin == 0)
+            continue; // its player does; later turns belong to the move, as when it goes behind its target
         const float speed = frame.speed > 0 ? frame.speed * Info().rotateScale : Info().currentRotateSpeed();
         for (const Ref<BaseClass::TagMark>& mark : character->m_targetController->currentAttackLockTargets) {
             const Ref<BaseClass::StageObject> target = mark ? mark->owner : nullptr;

@@ -87,6 +87,20 @@ TEST(FightMission, ATimeIsKeptByTheLastBlow)
     EXPECT_EQ(FightMission::GetResult(), "1,1,1");
 }
 
+/// It pays all the same.
+TEST(Battle, ASiegeThatOutlastsItsTimeIsNoVictory)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    run.Do({ "battle", "campaign", "101" });
+    run.TheClient().Pass(1);
+    InGameManager::I()->GameRunTime = InGameManager::I()->GameCountDown - 0.1f;
+    run.Do({ "won", "10" });
+    run.TheClient().Pass(4);
+    EXPECT_EQ(run.TheUi().TextOf("headline"), "The fight is over");
+}
+
 TEST(Battle, NobodyBurnsAfterVictory)
 {
     const Tour::Settings settings;

@@ -31,7 +31,7 @@ struct FightAwards {
 /// whatever the player does meanwhile.
 struct FightEnd {
     bool isWin = false, isOut = false; // won; left by the player's own wish
-    bool stands = true; // a hero of the player is left
+    bool stands = true; // see InGameManager::HasHeldOut
     int32_t star = 0;
     std::vector<std::string> starStr;
     Ptr<FightStartType> mode;

@@ -47,7 +47,7 @@ Ptr<FightEnd> FightEndManager::Record(bool win, bool isOut)
     const auto end = New<M::Battle::FightEnd>();
     end->isWin = win;
     end->isOut = isOut;
-    end->stands = !InGameManager::IsValid() || InGameManager::I()->HasStandingHero();
+    end->stands = !InGameManager::IsValid() || InGameManager::I()->HasHeldOut();
     end->star = FightMission::GetResultNum();
     end->starStr = FightMission::GetResultNumStr();
     end->mode = GameInfo::fightSType;

@@ -16,7 +16,7 @@ struct FightEndVo {
     int32_t star = -1;
     std::vector<std::string> starStr; // "1" for each star mission that was passed
     bool win = false;
-    bool stands = true; // a hero is left. Some battles pay whoever falls there, too
+    bool stands = true; // some battles pay whoever falls there, too, but that is no victory
     int32_t points = 0; // won or lost, where battles between players count
     std::string allAwards; // as the server named them
     std::string award, mvp_award, extra_award;

@@ -335,7 +335,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
     if (!row && type == paid)
         row = fitting(--number);
     const bool isFalling = hero && hero->ControlsScript()->diedDestoryRoutine.Running(); // it would live on where nobody can strike it
-    if (isGameEnd || !hero || !hero->IsDied() || isFalling || pendingRelives_.contains(playerId) || (type == free && count < 1) || !row)
+    if (IsDecided() || !hero || !hero->IsDied() || isFalling || pendingRelives_.contains(playerId) || (type == free && count < 1) || !row)
         return Answer(viewId, playerId, 0, Language::DebugGet(22012));
     if (type == free) {
         M_Utility::SetNetRoomProperties({ { key, pveReLiveFreeTimes - number } });

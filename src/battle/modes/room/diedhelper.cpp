@@ -60,7 +60,7 @@ void DiedHelperController::OnAfterFrame()
         return;
     transform->position = owner_->transform->WorldPosition();
     transform->rotation = owner_->transform->rotation;
-    const bool isOver = battle->isGameEnd || battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER;
+    const bool isOver = InGameManager::IsDecided() || battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER;
     if (isOver)
         HidePanel();
     if (panel_) // or it would lie over the window that the player has opened

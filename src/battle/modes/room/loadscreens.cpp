@@ -57,7 +57,8 @@ class RoomProgressUI : public LoadProgressUI {
 public:
     void SetCurrentProgress(float progress) override
     {
-        if (!world.Get<Rooms>().IsInRoom() || progress == told_ || (progress < 1 && std::abs(progress - told_) < 0.01f))
+        if (!world.Get<Rooms>().IsInRoom() || progress == told_
+            || (progress < 1 && std::abs(progress - told_) < 0.005f)) // the last step is just below a hundredth
             return;
         told_ = progress;
         M_Utility::SetNetPlayerProperties({ { ConstUtility::NETPLAYERLOADPROGRESS, progress } });

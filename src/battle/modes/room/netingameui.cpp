@@ -245,8 +245,7 @@ void NetInGameUIManager::UpdateBeginCD(int32_t times)
     beginText->scale = glm::vec2(1.6f);
     world.tweens.To(*beginText, &Widget::scale, glm::vec2(1), 0.3);
     CancelLater("HideBeginCD");
-    if (times <= 1)
-        Later(1, "HideBeginCD");
+    Later(times <= 1 ? 1 : 2, "HideBeginCD"); // the countdown may be cut short
 }
 
 void NetInGameUIManager::HideBeginCD() { beginCD->Shown(false); }

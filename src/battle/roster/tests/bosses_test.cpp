@@ -23,7 +23,8 @@ protected:
     /// Called in each step with the seconds that have passed.
     using Answer = std::function<void(Character& hero, Character& boss, float now)>;
 
-    Outcome Play(const std::string& kind, int32_t id, const glm::vec3& at, const Answer& answer, const std::string& heroKind = "Warrior")
+    Outcome Play(const std::string& kind, int32_t id, const glm::vec3& at, const Answer& answer, const std::string& heroKind = "Warrior",
+        const char* move = "Signature")
     {
         const auto boss = Make(kind, Battle::GameInfo::GetEnemyFightData(id, 20, 0, "enemy"), StageObjectTag::Opponent, { 0, 0, 0 }, 0);
         const auto hero = Make(heroKind, Battle::GameInfo::GetEnemyFightData(1002, 20, 0, "Role"), StageObjectTag::Player, at, 180);
@@ -31,7 +32,7 @@ protected:
         boss->AddlockTarget(*hero);
         hero->AddlockTarget(*boss);
         const float life = hero->CurrentLifePoints();
-        boss->CastMove(boss->GetMove("Signature"), true);
+        boss->CastMove(boss->GetMove(move), true);
         Outcome seen;
         for (float now = 0; now < 5; now += 0.05f) {
             if (answer)
@@ -63,6 +64,15 @@ TEST_F(BossesTest, AnySkillOrHeldBlowBreaksTheCallOfTheSea)
         const Outcome seen = Play("drownedking", 2105, { 0, 0, 1.9f }, strike, kind);
         EXPECT_EQ(seen.lost, 0);
         EXPECT_TRUE(seen.isOpened);
+    }
+}
+
+/// The ring before a boss reaches 3.8 metres far.
+TEST_F(BossesTest, StrikeOnlyWhereTheirMarksLie)
+{
+    for (const auto& [kind, id] : { std::pair("harbourmaster", 2102), { "sluicekeeper", 2106 }, { "nightadmiral", 2107 } }) {
+        EXPECT_GT(Play(kind, id, { 0, 0, 3 }, {}, "Warrior", "Attack1").lost, 0) << kind;
+        EXPECT_EQ(Play(kind, id, { 0, 0, 4.4f }, {}, "Warrior", "Attack1").lost, 0) << kind;
     }
 }
 

@@ -208,6 +208,45 @@ TEST_F(CraftTest, AThrowTakesWhomItHasCaught)
     EXPECT_FALSE(isOtherHeld);
 }
 
+TEST_F(CraftTest, WhoeverRollsOutOfAHoldIsntThrown)
+{
+    for (const auto& [kind, grip] : { std::pair("Barnaby", "Skill3"), { "drownedking", "Grab" } }) {
+        const auto own = Make(kind, nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
+        const auto caught = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 1.2f }, 180);
+        client.Pass(0.2);
+        own->AddlockTarget(*caught);
+        own->CastMove(own->GetMove(grip), true);
+        ASSERT_TRUE(client.PassUntil([&own] { return own->currentMoveName() == "Thrown"; }, 3)) << kind;
+        client.Pass(0.1);
+        caught->PhysicsScript()->actorController->SetPosition({ 0, 0, 5 });
+        const float life = caught->CurrentLifePoints();
+        client.Pass(1.2);
+        EXPECT_EQ(caught->CurrentLifePoints(), life) << kind;
+        own->object->Destroy();
+        caught->object->Destroy();
+        client.Pass(0.1);
+    }
+}
+
+/// A player may switch off that blows turn to the target. What turns in the middle of a move belongs to that move.
+TEST_F(CraftTest, LaterTurnsOfAMoveHaveNoSwitch)
+{
+    const auto own = Hero("Hero", R"(move Early like=Craft animationClip=thrust
+move Late like=Craft animationClip=thrust autoRotateToTargetFrames=
+  autoRotateToTargetFrames 6 8)");
+    const auto foe = Make("raider", nullptr, StageObjectTag::Opponent, { 4, 0, 0 }, 0);
+    own->attactAutoRotateToTarger(false);
+    client.Pass(0.2);
+    own->AddlockTarget(*foe);
+    for (const auto& [move, turns] : { std::pair("Early", false), { "Late", true } }) {
+        own->CastMove(own->GetMove(move), true);
+        client.Pass(0.5);
+        const glm::vec3 ahead = own->transform->rotation * glm::vec3(0, 0, 1);
+        EXPECT_EQ(ahead.x > 0.8f, turns) << move;
+        client.Pass(1);
+    }
+}
+
 /// Its arms strike a second after they were called, and whom they strike usually contents it.
 TEST_F(CraftTest, ASlainKrakenStaysDown)
 {

@@ -162,6 +162,9 @@ TEST_F(RosterTest, TurnsToItsTargetIfItsPlayerWantsThat)
     hero->RumqRPC_SetNetOwnerID(player->number);
     M_Utility::SetNetPlayerProperties(player, { { "np30", false } });
     EXPECT_FALSE(hero->attactAutoRotateToTarger());
+    M_Utility::SetNetPlayerProperties(player, { { "np4", true } });
+    EXPECT_TRUE(hero->attactAutoRotateToTarger()) << "a robot has no switch";
+    M_Utility::SetNetPlayerProperties(player, { { "np4", false } });
     hero->attactAutoRotateToTarger(true);
     EXPECT_TRUE(M_Utility::GetNetPlayerProperties(player, "np30", false));
 }

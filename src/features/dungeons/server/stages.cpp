@@ -323,8 +323,9 @@ json::object Reset(Player& player, const Stages& stages, const json::object& par
 json::object BuyTeamFight(Player& player, int64_t boss)
 {
     constexpr int32_t prices = 6;
-    const int32_t bought
-        = player.HasRow("user_teamboss", boss, "cid") ? player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int32_t>() : 0;
+    if (!player.HasRow("user_teamboss", boss, "cid") || player.Row("user_teamboss", boss, "cid")["num"] == 0)
+        throw server::Refusal("You can still fight there today."); // a new day may have begun while the player was asked
+    const auto bought = player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     const auto step = Base_cost_get::GetBase(prices, bought);
     if (!step || (vip && bought >= vip->team_num))

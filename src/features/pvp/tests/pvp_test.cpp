@@ -22,10 +22,15 @@ TEST_F(PortsTest, MoreFightsAgainstATeamBossCanBeBought)
     Enter("known");
     server::Player& known = client.game.Find("known");
     known.Record("user")["vip"] = 2;
-    for (const auto& [boss, left] :
-        { std::pair(11, 470), { 11, 410 }, { 12, 380 }, { 11, 380 } }) { // the third of the first boss is refused
+    const auto buys = [&](int32_t boss, int32_t left) {
         client.game.Ask("known", "CopyActivityCombat.buy", { { "type", "TeamBoss" }, { "cid", boss } });
         EXPECT_EQ(known.All().at("user").at("spar"), left) << boss;
+    };
+    buys(11, 500); // none is used yet, as after midnight
+    for (const auto& [boss, left] :
+        { std::pair(11, 470), { 11, 410 }, { 12, 380 }, { 11, 380 } }) { // the third of the first boss is refused
+        client.game.Ask("known", "PK.startPVE", { { "cid", boss } });
+        buys(boss, left);
     }
 }
 

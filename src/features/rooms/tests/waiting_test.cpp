@@ -19,6 +19,13 @@ protected:
         client.ui->Find("btnIn")->click();
         ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
     }
+    Ref<TeamBossRoomView> Page()
+    {
+        for (Ref<GameObject> above = client.ui->Find("btnCreate")->object; above; above = above->transform->Parent())
+            if (const Ref<TeamBossRoomView> page = above->Find<TeamBossRoomView>())
+                return page;
+        return nullptr;
+    }
 };
 
 }
@@ -112,14 +119,50 @@ TEST_F(WaitingInRooms, WhoeverIsAwayCanBeSentAway)
     EXPECT_FALSE(ComesBack());
 }
 
+/// The leader has begun and left while the own line was lost.
+TEST_F(WaitingInRooms, WhoeverFindsTheTeamGoneSeesTheListAgain)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    ConnectOther("anna");
+    other.Create("den", { { .places = 5 }, {}, {}, mine.Lobby() });
+    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
+    mine.Join("den");
+    ASSERT_TRUE(AreTogether());
+    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
+    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    leaders->Call(To::Others, "BattleStart");
+    ASSERT_TRUE(Both([&] { return bool(client.world.Find("TipBlock")); }));
+    mine.Disconnect(Leaving::ToComeBack);
+    other.Leave(Leaving::ForGood);
+    EXPECT_TRUE(Both([&] { return !client.world.Find("TipBlock") && client.ui->Find("btnRefresh"); }, 20));
+}
+
+/// One who has lost the line may stay there for a while.
+TEST_F(WaitingInRooms, SeveralPressesSendOnePlayerAway)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    const Ref<Widget> open = client.ui->Find("btnCreate");
+    const Ref<TeamBossRoomView> page = Page();
+    open->click();
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
+    ConnectOther("anna");
+    other.Join(mine.Current()->name);
+    ASSERT_TRUE(AreTogether());
+    for (int i = 0; i < 4; ++i)
+        page->KictOut(client.game.Find("anna").Uid());
+    page->ClossRoomInfoView();
+    ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
+    open->click();
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
+    EXPECT_TRUE(mine.Current()->options.isVisible);
+}
+
 /// Somebody with many accounts takes each place that becomes free before a friend can come.
 TEST_F(WaitingInRooms, WhoeverIsCrowdedOutOpensARoomForFriends)
 {
     ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
     const Ref<Widget> open = client.ui->Find("btnCreate");
-    Ref<TeamBossRoomView> page;
-    for (Ref<GameObject> above = open->transform->Parent(); above && !page; above = above->transform->Parent())
-        page = above->Find<TeamBossRoomView>();
+    const Ref<TeamBossRoomView> page = Page();
     open->click();
     ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
     EXPECT_TRUE(mine.Current()->options.isVisible);

@@ -73,20 +73,31 @@ TEST_F(BattleControls, ASwipeRolls)
     EXPECT_TRUE(Sees("Roll"));
 }
 
-/// Towards the player, whatever way the hero looked.
+/// Towards the player, whatever way the hero looked, also out of a blow. The hero is steered that way: a battle server hears of nothing
+/// else.
 TEST_F(BattleControls, ARollGoesWhereTheSwipeGoes)
 {
-    const Ref<Transform> hero = InGameManager::I()->player->transform;
+    M::Battle::Player& hero = *InGameManager::I()->player;
+    hero.ControlsScript()->SetInvincable(1e6f, false, 0);
     const Ref<stage::Eye> eye = client.world.Find<stage::Eye>();
-    const glm::vec3 from = hero->WorldPosition(), ahead = eye->target - eye->transform->WorldPosition();
-    ui.Down(5, besideTheStick);
-    client.Pass(frame, frame);
-    ui.Move(5, besideTheStick + glm::vec2(0, 90));
-    client.Pass(frame, frame);
-    ui.Up(5, besideTheStick + glm::vec2(0, 90));
-    EXPECT_TRUE(Sees("Roll"));
-    const glm::vec3 way = hero->WorldPosition() - from;
-    EXPECT_LT(glm::dot(glm::normalize(glm::vec2(way.x, way.z)), glm::normalize(glm::vec2(ahead.x, ahead.z))), -0.8f);
+    for (const bool strikes : { false, true }) {
+        client.Pass(3, frame);
+        keyboard.Press("J", strikes);
+        keyboard.Press("J", false);
+        client.Pass(4 * frame, frame);
+        EXPECT_EQ(hero.currentMoveName().starts_with("Attack"), strikes);
+        const glm::vec3 from = hero.transform->WorldPosition(), ahead = eye->target - eye->transform->WorldPosition();
+        ui.Down(5, besideTheStick);
+        client.Pass(frame, frame);
+        ui.Move(5, besideTheStick + glm::vec2(0, 90));
+        client.Pass(frame, frame);
+        ui.Up(5, besideTheStick + glm::vec2(0, 90));
+        EXPECT_NE(hero.GetAxis("rotate"), 0);
+        EXPECT_TRUE(Sees("Roll"));
+        EXPECT_EQ(hero.GetAxis("rotate"), 0);
+        const glm::vec3 way = hero.transform->WorldPosition() - from;
+        EXPECT_LT(glm::dot(glm::normalize(glm::vec2(way.x, way.z)), glm::normalize(glm::vec2(ahead.x, ahead.z))), -0.8f) << strikes;
+    }
 }
 
 /// To the right of the picture, and then to the left.

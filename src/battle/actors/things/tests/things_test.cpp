@@ -5,10 +5,14 @@
 #include "battle/actors/things/obstacles.h"
 #include "battle/actors/things/trap.h"
 #include "battle/actors/waves/spawnmanager.h"
+#include "battle/buffs/kinds/itembuffs.h"
 #include "battle/fighter/charactercontroller.h"
 #include "battle/fighter/player.h"
+#include "battle/net/utility.h"
 #include "features/plot/model/plotmanager.h"
 #include "platform/bodies/freebody.h"
+#include "platform/room/hall.h"
+#include "platform/room/rooms.h"
 #include "platform/story/story.h"
 #include "platform/ui/templates.h"
 
@@ -289,6 +293,84 @@ TEST_F(ThingsTest, LightBelongsToWhoeverComesFirstAndIsSomewhereElseLater)
     EXPECT_FALSE(light->item->Active());
     client.Pass(2);
     EXPECT_TRUE(light->item->Active());
+
+    hero->PhysicsScript()->actorController->SetPosition({ 0, 0, 6 });
+    client.Pass(0.5);
+    light->itemSpawns[0]->item = nullptr;
+    client.Pass(2.5);
+    EXPECT_NEAR(light->transform->WorldPosition().z, 0, 0.01f) << "it comes back elsewhere while its owner still stands there";
+    hero->PhysicsScript()->actorController->SetPosition({ 0, 0, -6 });
+    client.Pass(0.5);
+    EXPECT_FALSE(hero->buff->FindBuff<Buff::GaugeAdvancedBuff>(1));
+}
+
+TEST_F(ThingsTest, InARoomTrapsThatHangOnAHeroShowThemselves)
+{
+    Rooms& rooms = world.Get<Rooms>();
+    rooms.PlayOffline();
+    rooms.Create("", {});
+    M_Utility::isNetGame = true;
+    hero->object->Add<RoomView>()->Id(9979);
+    const auto ring = templates.Make("EmberRing", world, hero->object)->Find<BaseTrap>();
+    ring->executeAttack = true;
+    client.Pass(0.3);
+    EXPECT_TRUE(ring->trapParticle->Active());
+}
+
+/// What is seen of a thing may have changed before a player has loaded the battle.
+TEST_F(ThingsTest, WhoeverComesLateIsToldWhereThingsLie)
+{
+    room::Hall hall;
+    World other;
+    Rooms &rooms = world.Get<Rooms>(), &others = other.Get<Rooms>();
+    double now = 0;
+    const auto pass = [&] {
+        for (int i = 0; i < 10; ++i) {
+            client.Pass(0.02);
+            other.Frame(0.02);
+            hall.Update(now += 0.02);
+        }
+    };
+    for (Rooms* who : { &rooms, &others }) {
+        auto [line, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        who->Connect(std::move(line), { who == &rooms ? "1" : "2" });
+        pass();
+        who->JoinOrCreate("arena", { .options = { .places = 2 } });
+        pass();
+    }
+    ASSERT_EQ(others.Members().size(), 2);
+    M_Utility::isNetGame = true;
+    const auto make = [](World& where, const glm::vec3& at) {
+        const auto made = where.Create("coals", {}, Born::Inactive);
+        made->transform->position = at;
+        made->Add<RoomView>()->Id(600);
+        where.Create("part", made);
+        made->Active(true);
+        return made->Add<Item::BurningItem>();
+    };
+    const auto taken = make(world, { 3, 0, 1 }), seen = make(other, { 0, 0, 0 });
+    pass();
+    taken->RumqRPC_SetItemActive(false);
+    taken->TellTo(rooms.Find(others.Me()->number));
+    pass();
+    EXPECT_FALSE(seen->transform->Child(0)->Active());
+    EXPECT_NEAR(seen->transform->WorldPosition().x, 3, 0.01f);
+}
+
+TEST_F(ThingsTest, BlowsPassOverFloorPlates)
+{
+    for (const char* plate : { "SpikePlate", "StrikePlate" }) {
+        const Ref<BaseTrap> trap = templates.Make(plate, world)->Find<BaseTrap>();
+        trap->transform->position = { 0, 0, 1.2f };
+        trap->executeAttack = false;
+        client.Pass(0.1);
+        hero->CastMove(hero->GetMove("Attack1"), true);
+        client.Pass(1);
+        EXPECT_EQ(trap->currentTimes, trap->times) << plate;
+        EXPECT_EQ(trap->currentLifePoints, trap->lifePoints) << plate;
+        trap->object->Destroy();
+    }
 }
 
 TEST_F(ThingsTest, FeetSlideOnSpilledSoup)

@@ -3,6 +3,8 @@
 #include "battle/buffs/buffcontroller.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"
+#include "battle/net/netcharacter.h"
+#include "platform/room/rooms.h"
 #include "testing/game.h"
 
 using namespace M;
@@ -199,6 +201,28 @@ TEST_F(BuffKindsTest, TheyDoWhatTheyAreFor)
         client.Pass(0.1);
         EXPECT_NEAR(each.seen(), each.expected, 0.001f);
     }
+}
+
+/// The copy of a fighter in a room hears when it ends.
+TEST_F(BuffKindsTest, OneThatIsGivenAnewLastsLongerOnAllMachines)
+{
+    using Battle::NetEnemy;
+    const Ref<NetEnemy> copy = own->object->Add<NetEnemy>();
+    own->RumqRPC_SetNetControl(true);
+    const auto tell = [&](double seconds) {
+        constexpr int32_t frozen = 704730;
+        const std::vector<int32_t> told { frozen, 1, int32_t((world.Get<Rooms>().Time() + seconds) * 10) };
+        copy->RumqRPC_SynchronizationProperties(NetEnemy::NET_BUFFS, room::Value(told));
+    };
+    tell(1);
+    client.Pass(0.6);
+    tell(1);
+    client.Pass(0.6);
+    EXPECT_EQ(own->buff->buffs().size(), 1);
+    client.Pass(0.6);
+    EXPECT_TRUE(own->buff->buffs().empty());
+    tell(1);
+    EXPECT_EQ(own->buff->buffs().size(), 1) << "its end came here a moment before the news";
 }
 
 TEST_F(BuffKindsTest, ShieldsAreNoLife)

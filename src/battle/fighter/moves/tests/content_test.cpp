@@ -6,6 +6,17 @@
 
 using namespace M;
 
+namespace {
+
+/// Red light on the ground, before anything is struck.
+bool IsMark(const MoveParticleEffect& effect, const stage::EffectPlan& shown)
+{
+    const auto isRed = [](const Keep<stage::Light>& light) { return light->color.r > 2 * std::max(light->color.g, light->color.b); };
+    return effect.particleEffect.stickGround && effect.castingFrame <= 3 && std::ranges::any_of(shown.lights, isRed);
+}
+
+}
+
 /// Every set can be played: its moves have clips that last as long as they do, and name moves that the set has.
 TEST_F(GameTest, EverySetOfMovesIsWhole)
 {
@@ -36,6 +47,8 @@ TEST_F(GameTest, EverySetOfMovesIsWhole)
                 const stage::EffectPlan* shown = stage::effects.Find(effect.particleEffect.templet);
                 EXPECT_TRUE(!shown || !shown->isLoop || effect.particleEffect.duration > 0)
                     << name << " " << move.moveName << " leaves " << effect.particleEffect.templet << " for ever";
+                EXPECT_FALSE(shown && IsMark(effect, *shown) && effect.endFrame < 0)
+                    << name << " " << move.moveName << " leaves " << effect.particleEffect.templet << " there when the blow is broken off";
             }
             for (const std::string& previous : move.previousMoves)
                 EXPECT_TRUE(has(previous)) << name << " " << move.moveName << " follows " << previous;

@@ -37,8 +37,6 @@ void RoomCell::UpdateUI()
         isMine |= seat.uid == DataPort::user->Uid();
     }
     myLabel->Shown(isMine);
-    if (entries.empty())
-        return;
     const bool isFull = entries.size() >= most && !isMine;
     JoinBtn->text = Language::DebugGet(isFull ? 14036 : 14035);
     JoinBtn->touch = isFull ? Touchable::Off : Touchable::On;

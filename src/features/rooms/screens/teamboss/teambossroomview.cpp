@@ -40,19 +40,19 @@ const User& Me() { return *DataPort::user->data; }
 /// Whoever has a dozen accounts can take all places of each room on the list as soon as one is free, and friends never come together. So
 /// whoever had to remove several players one after the other opens rooms that only those find who are called.
 struct Crowd {
-    /// Returns whether it has become one.
-    bool Grows(double now)
+    /// Returns whether it has become one. Whoever has lost the line may have to be removed more than once.
+    bool Grows(const std::string& user, double now)
     {
         constexpr size_t several = 3;
         constexpr double soon = 60, hiding = 600;
-        std::erase_if(removed, [now](double time) { return now - time > soon; });
-        removed.push_back(now);
+        std::erase_if(removed, [now](const auto& each) { return now - each.second > soon; });
+        removed[user] = now;
         if (removed.size() >= several)
             until = now + hiding;
         return removed.size() >= several;
     }
 
-    std::vector<double> removed; // when
+    std::map<std::string, double> removed; // when, by user
     double until = 0;
 };
 Crowd crowd;
@@ -330,6 +330,7 @@ void TeamBossRoomView::OnAfterFrame()
         lobbySeenAt_ = world.clock.RealNow();
     else if (IsUnreachable() && btnCreate->touch == Touchable::Off && !creating_.Running())
         ShowCreate(14027, true); // a room of one's own needs no server
+    WatchStart();
     if (!rooms.IsInRoom())
         return;
     if (!IsBeginning() && MustRenewMembers(Present(), _PlayerCount, Changetime)) {
@@ -338,7 +339,6 @@ void TeamBossRoomView::OnAfterFrame()
         btnRobots->Shown(!rooms.IsOffline() && Present() == 1);
         _RoomInfoView->UpdataMatchPanel();
     }
-    WatchStart();
 }
 
 // ---- A new room ----
@@ -370,6 +370,7 @@ void TeamBossRoomView::onClickCreate()
 Routine TeamBossRoomView::IEOfflineModeWaiteDisconnectCreateRoom()
 {
     constexpr double pause = 0.1;
+    ownRoom_.clear();
     while (!rooms.IsOffline() && !rooms.CanConnect()) {
         rooms.Disconnect(Leaving::ForGood);
         co_await Seconds(pause);
@@ -429,7 +430,7 @@ void TeamBossRoomView::KictOut(int32_t uid)
         if (player->user != std::to_string(uid) || !rooms.IsMaster() || rooms.IsOffline())
             continue;
         rooms.Remove(*player);
-        if (crowd.Grows(world.clock.RealNow()))
+        if (crowd.Grows(player->user, world.clock.RealNow()))
             TipPort::ViewSys(Language::DebugGet("rooms/hidden"));
     }
 }

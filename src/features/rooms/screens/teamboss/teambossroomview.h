@@ -128,6 +128,7 @@ private:
     bool autoJoin_ = false;
     bool IsBattleStart = false; // the master has begun
     double startDue_ = 0; // when the battle must go on
+    double mateSeenAt_ = 0; // when somebody else of the team was there last, since the master has begun
     double lobbySeenAt_ = 0; // when there was a lobby or a room last
     std::string ownRoom_; // where the player was when the connection was lost
     bool isRobotCall = false; // the page leaves the room service for a room of its own

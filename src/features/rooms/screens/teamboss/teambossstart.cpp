@@ -42,6 +42,7 @@ void TeamBossRoomView::BattleStart()
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERREADYTOBEGINTEAMBOSS, true } });
     TipPort::ViewBlock(*this);
     IsBattleStart = true;
+    mateSeenAt_ = world.clock.RealNow();
     AwaitStart();
     txt_info->text = Language::DebugGet(25001);
 }
@@ -54,19 +55,24 @@ void TeamBossRoomView::AwaitStart()
 
 namespace {
 
+constexpr double comesBack = 12; // so many seconds later, nobody waits any longer for whoever has lost the line
+
 /// Whoever has begun may have gone since, and nobody fights a boss alone that is made for a team.
 bool IsLeftAlone(const std::vector<Ptr<room::Player>>& others) { return std::ranges::all_of(others, &room::Player::isAway); }
 
 }
 
-/// The master has a battle server called once it has begun.
+/// The master has a battle server called once it has begun. Whoever has lost the line then may find the room gone on the way back.
 void TeamBossRoomView::WatchStart()
 {
-    if (!IsBattleStart || doBattleStart)
+    if (!IsBattleStart || doBattleStart || returning_.Running())
         return;
+    const double now = world.clock.RealNow();
+    if (!IsLeftAlone(Others()))
+        mateSeenAt_ = now;
     if (rooms.IsOffline())
         BattleStartC();
-    else if (IsLeftAlone(Others()) || world.clock.RealNow() > startDue_)
+    else if (!rooms.IsInRoom() || Others().empty() || now > mateSeenAt_ + comesBack || now > startDue_)
         FailStart();
     else if (rooms.IsMaster())
         CallBattleServer(true);
@@ -94,7 +100,6 @@ Routine TeamBossRoomView::ProcessStartBattle()
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
     else
         co_await MeetOthers(fetched, 2);
-    constexpr double comesBack = 12; // so many seconds later, nobody waits any longer for whoever has lost the line
     const double due = world.clock.RealNow() + comesBack;
     while (!rooms.IsOffline() && !fetched->isAlone && IsLeftAlone(Others()) && world.clock.RealNow() < due)
         co_await NextFrame();

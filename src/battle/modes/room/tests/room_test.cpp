@@ -1,0 +1,46 @@
+#include "battle/flow/ingamemanager.h"
+#include "battle/modes/room/netingameui.h"
+#include "testing/run.h"
+
+#include <gtest/gtest.h>
+
+using namespace M::Battle;
+
+namespace {
+
+/// Against a boss, in a room of one's own with robots.
+class RoomAgainstABoss : public testing::Test {
+protected:
+    RoomAgainstABoss()
+    {
+        run.Do({ "player", "raised", "42" });
+        run.Do({ "wait", "Main", "60" });
+        run.Do({ "room", "PvE" });
+        run.Do({ "fighting", "60" });
+    }
+
+    const Tour::Settings settings;
+    tour::Run run { settings };
+};
+
+}
+
+/// The battle server may begin while others still count.
+TEST_F(RoomAgainstABoss, ACountdownThatWasCutShortLeavesNoNumber)
+{
+    NetInGameUIManager::I()->UpdateBeginCD(3);
+    run.TheClient().Pass(0.5);
+    EXPECT_TRUE(run.TheUi().Find("beginCD"));
+    run.TheClient().Pass(2);
+    EXPECT_FALSE(run.TheUi().Find("beginCD"));
+}
+
+TEST_F(RoomAgainstABoss, NobodyPaysForAReturnOnceTheFightIsDecided)
+{
+    InGameManager& battle = *InGameManager::I();
+    battle.player->DoKill({});
+    run.Do({ "wait", "waitButton", "10" });
+    battle.OnWavesOver(); // the boss falls, but lies there for a while
+    run.TheClient().Pass(0.3);
+    EXPECT_FALSE(run.TheUi().Find("waitButton"));
+}
