@@ -51,10 +51,10 @@ bool HasFullMounts(Player& player)
     });
 }
 
-bool HasCard(Player& player)
+bool HasCard(const Player& player)
 {
-    const json::value* card = player.All().if_contains("user_charge_card");
-    return card && (card->at("daysNum") != 0 || card->at("isBuyExtreme") == true);
+    const json::object& card = player.Record("user_charge_card");
+    return !card.empty() && (card.at("daysNum") != 0 || card.at("isBuyExtreme") == true);
 }
 
 json::object Mission(Player& player, int32_t id, const Base_mission_daily& row)
