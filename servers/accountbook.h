@@ -32,7 +32,6 @@ public:
     struct Account : Kept {
         Clock::time_point seen = Clock::now();
         bool isHosts = false; // made by the servers themselves
-        bool isNew = false; // made since the servers started
         std::optional<Kept> kept; // as it was last saved
 
         /// Begins what is kept of a password that the host has given, as long as nobody has logged in with it.

@@ -4,6 +4,7 @@
 #include "servers/kept.h"
 #include "platform/digest/digest.h"
 #include "platform/machinetime.h"
+#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/utf8.h"
 
@@ -142,6 +143,9 @@ json::object Accounts::Answer(const http::Query& query)
             for (const char* name : { "username", "username2", "email", "mobile", "openid" })
                 if (!IsName(query[name]))
                     throw Refused { BadName, "this name can't be used" };
+            if (const std::string email = query["email"];
+                !email.empty() && email.find('@') == email.npos) // accounts are found by it, as by a name
+                throw Refused { BadName, "this is no e-mail address" };
             reply = (this->*action->second)(query);
         } catch (const Refused& refused) {
             reply = { { "err", refused.text }, { "code", refused.code } };
@@ -192,33 +196,10 @@ std::string Accounts::PayerOf(const http::Query& query) const
     return std::string(Budget::strangers);
 }
 
-bool Accounts::IsNew(std::string_view player) const
-{
-    const Account* account = book_.Of(player);
-    return account && account->isNew && !account->isHosts;
-}
-
 bool Accounts::IsInvited(std::string_view player) const
 {
     const Account* account = book_.Of(player);
     return account && account->isInvited;
-}
-
-size_t Accounts::NumberOf(std::string_view player) const
-{
-    const Account* account = book_.Of(player);
-    return account ? size_t(AccountBook::NumberOf(*account)) : 0;
-}
-
-std::vector<std::string> Accounts::First(size_t accounts) const
-{
-    std::vector<std::string> players;
-    for (const auto& account : book_.All()) {
-        if (size_t(AccountBook::NumberOf(*account)) > accounts)
-            break;
-        players.push_back(account->player);
-    }
-    return players;
 }
 
 json::object Accounts::LogIn(const std::string& name, const std::string& password)
@@ -236,6 +217,8 @@ void Accounts::Renew(const std::string& name, const std::string& password)
     if (!IsName(name))
         throw std::invalid_argument("this name can't be used");
     Account* known = book_.Find(name);
+    if (known && known->name != name)
+        throw std::invalid_argument(fmt::format("this is the address or number of the account {}", known->name)); // perhaps a stranger's
     const auto isAlike = [&name](const auto& account) { return boost::algorithm::iequals(account->name, name); };
     if (const auto alike = std::ranges::find_if(book_.All(), isAlike); !known && alike != book_.All().end())
         throw std::invalid_argument(fmt::format("the account is called {}", (*alike)->name)); // another one would help nobody
@@ -397,10 +380,18 @@ json::object Accounts::PublisherLogin(const http::Query& query)
     return { { "openid", entered.at("uid") }, { "sessionkey", entered.at("sessionkey") } };
 }
 
+/// Clients encode what has happened, between fields that say who reports it.
 json::object Accounts::TakeReport(const http::Query& query)
 {
+    constexpr size_t place = 5, longest = 500;
     ++reportCount_;
-    spdlog::info("a client reports an error ({} letters)", query["msg"].size());
+    const std::vector<std::string> fields = values::SplitAll(query["msg"], '|');
+    std::string text = query["msg"];
+    try {
+        text = digest::FromBase64(fields.at(place));
+    } catch (const std::exception&) { // somebody else's report
+    }
+    spdlog::error("a client reports an error: {}", text.substr(0, longest));
     return {};
 }
 
@@ -439,7 +430,6 @@ AccountBook::Account& Accounts::Add(std::string name, const std::string& passwor
     Account account;
     SetPassword(account, password);
     account.name = std::move(name);
-    account.isNew = true;
     return book_.Add(std::move(account));
 }
 

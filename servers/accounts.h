@@ -47,14 +47,8 @@ public:
     http::Values Cookies() { return std::exchange(cookies_, {}); }
     /// Whose player data somebody on this device has logged in to, or nobody's: then a stranger asks.
     std::string PayerOf(const http::Query& query) const;
-    /// Whether somebody has made the account with this player data since the servers started.
-    bool IsNew(std::string_view player) const;
     /// Whether the host has given this account a password: so it belongs to somebody whom the host knows.
     bool IsInvited(std::string_view player) const;
-    /// Returns how many accounts had been made up to the one with this player data.
-    size_t NumberOf(std::string_view player) const;
-    /// Returns the player data of those who are left of the first accounts, the earliest first.
-    std::vector<std::string> First(size_t accounts) const;
     /// Whose player data this login opens, if the session key is its own.
     std::optional<std::string> WhoIs(const std::string& openid, const std::string& sessionkey);
     /// Makes the account when it is missing, and logs it in.

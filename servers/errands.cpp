@@ -30,10 +30,8 @@ void Player::Later(int64_t seconds, std::string_view request, json::object param
 
 bool Player::HasPutOff(std::string_view request) const
 {
-    const json::value* errands = notes_.if_contains(Game::errandsKey);
-    return errands && std::ranges::any_of(errands->as_array(), [&](const json::value& errand) {
-        return errand.at("request") == json::value(request);
-    });
+    return std::ranges::any_of(
+        notes_.Array(Game::errandsKey), [&](const json::value& errand) { return errand.at("request") == json::value(request); });
 }
 
 /// Somebody may ask residents for more than they ever get done. So whoever has had nothing done for the longest time is first. What is put
@@ -52,12 +50,11 @@ json::array Game::DueErrands() const
     };
     std::vector<Due> due;
     for (const auto& [uid, player] : players_)
-        if (const json::value* errands = player->notes_.if_contains(errandsKey))
-            for (const json::value& errand : errands->as_array())
-                if (const int64_t at = errand.at("at").as_int64(); at <= Now()) {
-                    const int64_t asking = AskingIn(errand);
-                    due.push_back({ { last(asking), at }, asking, &errand });
-                }
+        for (const json::value& errand : std::as_const(player->notes_).Array(errandsKey))
+            if (const int64_t at = errand.at("at").as_int64(); at <= Now()) {
+                const int64_t asking = AskingIn(errand);
+                due.push_back({ { last(asking), at }, asking, &errand });
+            }
     std::ranges::stable_sort(due, {}, &Due::rank);
     TakeTurns(due, [](const Due& each) { return each.asking; });
     json::array first;

@@ -1,28 +1,18 @@
 #include "servers/requests.h"
 
-#include "net/codec/msgcoder.h"
-
 namespace server {
 
 namespace {
 
 constexpr size_t frameHead = 8; // bytes before each request
 
-/// Whether this is the town's message of that name, which nobody waits for. It goes unwrapped.
-bool IsLight(const std::string& body, std::string_view name)
-try {
-    constexpr std::string_view beginning = R"({"A":")";
-    return body.starts_with(beginning) && std::string_view(body).substr(beginning.size()).starts_with(name)
-        && !WireRequest::Read(json::parse(body).as_object()).parameters.contains("sig");
-} catch (const std::exception&) { // told when it is served
-    return false;
 }
 
-}
+void Requests::Drop(const std::string& body) { unanswered_ -= frameHead + body.size(); }
 
 bool Requests::Add(std::string body)
 {
-    if (IsLight(body, leaving)) {
+    if (body.starts_with(leaving)) {
         TakeStep();
         ++leavings_;
     }
@@ -46,7 +36,7 @@ std::string Requests::Take()
     waiting_.pop_front();
     bytes_ -= body.size();
     unanswered_ -= frameHead + body.size();
-    if (leavings_ > 0 && IsLight(body, leaving))
+    if (leavings_ > 0 && body.starts_with(leaving))
         --leavings_;
     return body;
 }
@@ -70,7 +60,7 @@ bool Requests::IsServed()
     return isServed_;
 }
 
-bool Requests::IsStep(const std::string& body) const { return leavings_ == 0 && IsLight(body, step); }
+bool Requests::IsStep(const std::string& body) const { return leavings_ == 0 && body.starts_with(step); }
 
 bool Requests::AddStep(std::string body)
 {

@@ -14,10 +14,13 @@ namespace server {
 /// latest one counts, and nothing else waits for it.
 class Requests {
 public:
-    static constexpr std::string_view step = "W.B", leaving = "W.L"; // the town's messages
+    /// How the town's messages begin that nobody waits for. They go unwrapped, and no more of them is read while all connections wait.
+    static constexpr std::string_view step = R"({"A":"W.B","P":)", leaving = R"({"A":"W.L","P":)";
 
     /// So many bytes have come, perhaps without the end of a request.
     void Received(size_t bytes) { unanswered_ += bytes; }
+    /// A request came that nobody answers.
+    void Drop(const std::string& body);
     /// Returns whether nothing waited before.
     bool Add(std::string body);
     /// False while there is too much: what else is sent stays on the line.

@@ -365,6 +365,19 @@ TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
     EXPECT_ANY_THROW(accounts.Renew("Anna", "lantern")) << "it would be another account";
 }
 
+/// Otherwise a friend would play with it, until its owner takes it back.
+TEST_F(Hosted, GiveNobodyAStrangersAccount)
+{
+    const auto asks = [&](const char* name, const char* email) {
+        return cheats.Ask({ { "api", "User2.register" }, { "username", name }, { "password", "secret" }, { "email", email } });
+    };
+    EXPECT_FALSE(asks("stranger", "clara").contains("sessionkey"));
+    EXPECT_TRUE(asks("stranger", "clara@example.org").contains("sessionkey"));
+    EXPECT_ANY_THROW(accounts.Renew("clara@example.org", "lantern"));
+    accounts.Renew("clara", "lantern");
+    EXPECT_TRUE(annas.Ask({ { "api", "User2.login" }, { "username", "clara" }, { "password", "lantern" } }).contains("sessionkey"));
+}
+
 /// Everybody can read the password of "known". From elsewhere it opens nothing, and no such try keeps the host out.
 TEST_F(Hosted, OpenTheAccountsOfEachWorldOnlyToItsHost)
 {
@@ -606,8 +619,7 @@ TEST_F(KeptAccounts, AreTakenOverFromEarlierVersionsWholeOrNotAtAll)
     std::filesystem::remove(folder / "players/players.db");
     Restart(); // with a copy that was made before, as the disk had no room for another one
     EXPECT_TRUE(Ask("User2.login", "7@x").contains("uid")) << "whoever makes an account of that name has the heroes";
-    EXPECT_TRUE(Ask("User2.register", "berta").contains("uid"));
-    EXPECT_EQ(accounts->NumberOf("berta"), 301);
+    EXPECT_EQ(Ask("User2.register", "berta").at("uid"), "10301");
 }
 
 TEST_F(KeptAccounts, LeadToThePlayersOfLostOnes)

@@ -130,7 +130,7 @@ const server::Repair mended(2, [](Player& player) {
 json::object Enter(Player& player, const json::object& params)
 {
     // What was asked too early may have left a record without a role.
-    if (const json::value* user = player.All().if_contains("user"); user && user->as_object().contains("roleId"))
+    if (std::as_const(player).Record("user").contains("roleId"))
         return Everything(player);
     if (params.contains("roleId")) {
         CheckChoice(Text(params, "name"), values::ParsedLong(params.at("roleId")));

@@ -15,8 +15,6 @@ struct Row {
 };
 /// In the order of the costs. Some are counted for each account, and none for strangers.
 constexpr std::array<Row, Budget::Costs> allowances { {
-    { { 4, 0.5 }, { 4, 0.5 } }, // work
-    { { 300, 60 }, { 20000, 20000 } }, // requests; newcomers are among the strangers, and wait for all of them
     { { 1000, 200 }, { 1000, 200 } }, // messages
     { { 128 << 10, 16 << 10 }, { 4 << 20, 1 << 20 } }, // bytes, which all others in a room get over lines that may be slow
     { { 10, 2 }, {} }, // joins
@@ -28,7 +26,7 @@ constexpr std::array<Row, Budget::Costs> allowances { {
 
 Allowance Of(std::string_view who, Budget::Cost cost)
 {
-    return Budget::AreStrangers(who) ? allowances[cost].strangers : allowances[cost].login;
+    return who == Budget::strangers ? allowances[cost].strangers : allowances[cost].login;
 }
 
 }

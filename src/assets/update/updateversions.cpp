@@ -266,7 +266,7 @@ Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
             version->clear();
     }
     if (version->empty())
-        Fail(status == 0 && !IsServerMode ? unreachable : 103, address, status);
+        Fail(status == 0 && !IsServerMode ? unreachable : 103, http::WithoutValues(address), status);
     else
         assetBundleManifestMD5 = version->front();
 }

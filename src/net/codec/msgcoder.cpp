@@ -44,6 +44,26 @@ std::string decrypt(std::string_view text, std::string_view key)
     return digest::FromBase64(std::string_view(marked).substr(mark.size()));
 }
 
+bool HasKey(std::string_view body)
+{
+    constexpr size_t ofMark = 42; // letters that don't depend on what follows the mark
+    return !isSecret || body.starts_with(R"({"A":")" + digest::Base64(Mark({})).substr(0, ofMark));
+}
+
+}
+
+namespace {
+
+/// Somebody may send members whose keys have the same hash: each takes longer to add than the one before, and tens of thousands take many
+/// seconds. Honest requests have far fewer.
+json::object ParseFew(std::string_view text, const json::parse_options& options = {})
+{
+    constexpr ptrdiff_t mostMembers = 3000; // 7 ms
+    if (std::ranges::count(text, ':') > mostMembers)
+        throw std::runtime_error("a request has too many parts");
+    return json::parse(text, {}, options).as_object();
+}
+
 }
 
 json::object WireRequest::Write() const
@@ -53,15 +73,16 @@ json::object WireRequest::Write() const
 
 json::object WireRequest::WritePlain() const { return { { "A", name }, { "P", json::serialize(parameters) } }; }
 
-WireRequest WireRequest::Read(const json::object& body)
+WireRequest WireRequest::Read(std::string_view text)
 {
+    const json::object body = ParseFew(text);
     const std::string name = json::value_to<std::string>(body.at("A"));
     const std::string parameters = json::value_to<std::string>(body.at("P"));
     json::parse_options options;
     options.allow_invalid_utf8 = true; // whoever sent it must hear that it can't be answered
     if (parameters.starts_with('{')) // no Base64 begins so
-        return { name, json::parse(parameters, {}, options).as_object() };
-    return { MsgCoder::decrypt(name), json::parse(MsgCoder::decrypt(parameters), {}, options).as_object() };
+        return { name, ParseFew(parameters, options) };
+    return { MsgCoder::decrypt(name), ParseFew(MsgCoder::decrypt(parameters), options) };
 }
 
 json::object WireMessage(std::string_view signature, json::object content)

@@ -17,6 +17,8 @@ void ReadKeys();
 std::string encrypt(std::string_view text, std::string_view key = {});
 /// Throws when the text was not wrapped with this key.
 std::string decrypt(std::string_view text, std::string_view key = {});
+/// Returns whether the body of a request begins like one that was wrapped with the token. Everybody may send bodies, so it reads no more.
+bool HasKey(std::string_view body);
 
 }
 
@@ -28,8 +30,8 @@ struct WireRequest {
     json::object Write() const;
     /// The town's frequent messages go unwrapped.
     json::object WritePlain() const;
-    /// Reads either form.
-    static WireRequest Read(const json::object& body);
+    /// Reads either form. Throws unless the text is a request.
+    static WireRequest Read(std::string_view text);
 };
 
 /// The answer to a request with this signature, or the push of this name.

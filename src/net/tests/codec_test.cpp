@@ -66,12 +66,26 @@ TEST(Wrapping, GoesThereAndBackAndKnowsItsKey)
     MsgCoder::publicKey = "123456";
     const WireRequest request { "Mail.GetPrize", { { "id", 7 } } };
     for (const json::object& body : { request.Write(), request.WritePlain() }) {
-        const WireRequest read = WireRequest::Read(body);
+        const WireRequest read = WireRequest::Read(json::serialize(body));
         EXPECT_EQ(read.name, request.name);
         EXPECT_EQ(read.parameters, request.parameters);
     }
     const json::object body = request.Write();
     EXPECT_EQ(body.at("A"), json::value(MsgCoder::encrypt("Mail.GetPrize")));
+    EXPECT_TRUE(MsgCoder::HasKey(json::serialize(body)));
+    EXPECT_FALSE(MsgCoder::HasKey(json::serialize(request.WritePlain())));
     MsgCoder::publicKey = "654321";
-    EXPECT_THROW(WireRequest::Read(body), std::runtime_error);
+    EXPECT_FALSE(MsgCoder::HasKey(json::serialize(body)));
+    EXPECT_THROW(WireRequest::Read(json::serialize(body)), std::runtime_error);
+}
+
+/// If all their keys had the same hash, everybody else would wait for many seconds.
+TEST(Wrapping, LeavesOutWhatHasThousandsOfMembers)
+{
+    WireRequest request { "Mail.GetPrize", {} };
+    json::object many { { "A", "W.B" }, { "P", "{}" } };
+    for (int i = 0; i < 4000; ++i)
+        request.parameters[std::to_string(i)] = many[std::to_string(i)] = 1;
+    for (const json::object& body : { request.Write(), request.WritePlain(), many })
+        EXPECT_THROW(WireRequest::Read(json::serialize(body)), std::runtime_error);
 }

@@ -36,7 +36,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
         std::abort();
     for (const std::string& message : messages) {
         try {
-            WireRequest::Read(json::parse(message).as_object());
+            WireRequest::Read(message);
         } catch (const std::exception&) { // it was no request
         }
     }

@@ -170,16 +170,6 @@ void Hall::LimitMemory()
     }
 }
 
-std::vector<double> Hall::Delays() const
-{
-    std::vector<double> delays;
-    for (const auto& guest : guests_)
-        if (IsFighting(*guest) && guest->Payer() != Budget::host)
-            if (const auto delay = guest->line->Delay())
-                delays.push_back(*delay);
-    return delays;
-}
-
 void Hall::Expel(const std::string& user)
 {
     for (const auto& guest : guests_)
@@ -245,26 +235,23 @@ void Hall::Pay(const Guest& guest, size_t bytes)
 }
 
 /// The host's line and this thread carry all battles. A short message can have a long answer, or one for many, or look through all rooms.
-bool Hall::AsksTooMuch(const Guest& guest)
+bool Hall::AsksTooMuch(const Guest& guest) const
 {
-    const auto isTooMuch = [&](Commons& all) {
-        return all.Wait(guest.Payer(), guest.arrival, now_) > 0 && all.TakesMuch(guest.Payer(), guest.arrival, now_);
-    };
-    return !guest.user.empty() && (isTooMuch(line_) || (!IsFighting(guest) && isTooMuch(thread_)));
+    return line_.Wait(guest.Payer(), now_) > 0 || (!IsFighting(guest) && thread_.Wait(guest.Payer(), now_) > 0);
 }
 
 /// `before` is what all had been told until then.
 void Hall::Charge(const Guest& guest, Commons& line, size_t before)
 {
     if (told_ > before && !guest.user.empty() && guest.Payer() != Budget::host)
-        line.Take(guest.Payer(), guest.arrival, now_, double(told_ - before) / lineASecond);
+        line.Take(guest.Payer(), now_, double(told_ - before) / lineASecond);
 }
 
 /// `seconds` is for how long this thread has worked. As much again is for what else it does, such as encrypting.
 void Hall::ChargeTime(const Guest& guest, Commons& thread, double seconds)
 {
     if (admit_ && !guest.user.empty() && guest.Payer() != Budget::host)
-        thread.Take(guest.Payer(), guest.arrival, now_, 2 * seconds);
+        thread.Take(guest.Payer(), now_, 2 * seconds);
 }
 
 void Hall::Greet(Guest& guest, const message::Hello& hello)
@@ -310,7 +297,7 @@ void Hall::LetIn(Guest& guest, const Identity& who, const std::string& why)
         }
     }
     guest.user = user;
-    guest.arrival = who.arrival;
+    guest.isInvited = who.isInvited;
     guest.known = who.known;
     guest.Tell(message::Welcome { user });
 }
@@ -337,8 +324,8 @@ void Hall::Take(Guest& guest, const message::Join& join)
     const bool isNew = !room && (join.how == How::Create || join.how == How::JoinOrCreate);
     if (why == Refusal::None && room->names != join.names && !guest.isLocal) // who needs no greeting reads no names either
         why = Refusal::OtherNames;
-    const bool isNewcomer = room && guest.Payer() != Budget::host && !room->Users().contains(guest.user);
-    if (why == Refusal::None && isNewcomer && (IsElsewhere(*room, join) || !IsAmongEquals(*room, guest.user)))
+    const bool isNewHere = room && guest.Payer() != Budget::host && !room->Users().contains(guest.user);
+    if (why == Refusal::None && isNewHere && (IsElsewhere(*room, join) || !IsAmongEquals(*room, guest.user)))
         why = Refusal::NoMatch;
     if (why == Refusal::None && IsAnother(*room, guest, join))
         why = Refusal::NoSuchRoom;
@@ -470,16 +457,14 @@ void Hall::NoteNews()
 void Hall::TellLobbies()
 {
     NoteNews();
-    std::vector<std::pair<std::pair<double, double>, Guest*>> waiting;
+    std::vector<std::pair<double, Guest*>> waiting;
     for (const auto& guest : guests_)
         if (guest->isInLobby && HasList(guest->lobby) && guest->heard != lastNews_)
-            waiting.emplace_back(lists_.Last(guest->Payer(), guest->arrival), guest.get());
+            waiting.emplace_back(lists_.Last(guest->Payer()), guest.get());
     std::ranges::stable_sort(waiting, {}, [](const auto& each) { return each.first; });
-    for (const auto& [last, guest] : waiting) {
-        const double amount = double(std::min<uint64_t>(lastNews_ - guest->heard, news_.size()) * HallRoom::MostListedKeys) / lineASecond;
-        if (lists_.Wait(guest->Payer(), guest->arrival, now_, amount) == 0)
+    for (const auto& [last, guest] : waiting)
+        if (lists_.Wait(guest->Payer(), now_) == 0)
             TellNews(*guest);
-    }
 }
 
 /// Looking for them takes time, too: somebody may come into the lobby over and over.

@@ -62,8 +62,6 @@ public:
     const HallRoom* Find(const std::string& room) const;
     /// Whether this user could enter such a room now.
     bool HasPlace(const std::string& user, const message::Join& join) const;
-    /// For how many seconds what is sent to each of those who fight far off waits on its way.
-    std::vector<double> Delays() const;
     /// How many clients were cut off because of what they sent.
     uint64_t CutOff() const { return cutOff_; }
 
@@ -77,7 +75,7 @@ private:
     void Take(Guest& guest, const message::Join& join);
     void Take(Guest& guest, const message::Leave& leave);
     void Pay(const Guest& guest, size_t bytes);
-    bool AsksTooMuch(const Guest& guest);
+    bool AsksTooMuch(const Guest& guest) const;
     void Charge(const Guest& guest, Commons& line, size_t before);
     void ChargeTime(const Guest& guest, Commons& thread, double seconds);
     void CheckLine(Guest& guest) const;
@@ -118,9 +116,9 @@ private:
     std::map<std::string, Deserter> deserters_;
     std::map<std::string, Expected> expected_; // battle servers, by their codes
     Budget budget_;
-    Commons line_ { 8, 0.25 }; // of the host's machine; in a minute, honest players have a hundred KB sent at most
-    Commons thread_ { 1, 0.1 }; // of which honest players take some hundredths of a second in a minute
-    Commons lists_ { 4, 0.25 }; // what lobbies are told
+    Commons line_ { 8 }; // of the host's machine; in a minute, honest players have a hundred KB sent at most
+    Commons thread_ { 1 }; // of which honest players take some hundredths of a second in a minute
+    Commons lists_ { 4 }; // what lobbies are told
     std::map<uint64_t, News> news_; // the latest of each room, in their order
     uint64_t lastNews_ = 0;
     size_t told_ = 0; // bytes

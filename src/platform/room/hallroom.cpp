@@ -398,13 +398,9 @@ std::set<std::string> HallRoom::Users() const
     return users;
 }
 
-std::set<std::string> HallRoom::Arrivals() const
+bool HallRoom::HasInvited() const
 {
-    std::set<std::string> arrivals;
-    for (const Seat& seat : seats_)
-        if (seat.guest && !seat.guest->isLocal && seat.guest->user != BattleServerUser)
-            arrivals.insert(seat.guest->arrival);
-    return arrivals;
+    return std::ranges::any_of(seats_, [](const Seat& seat) { return seat.guest && seat.guest->isInvited; });
 }
 
 /// Whoever led the room until now may not know better yet, and takes the own values for the newest ones.

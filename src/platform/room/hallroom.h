@@ -13,16 +13,16 @@ class HallRoom;
 
 /// Who somebody is, as whoever checks the logins knows it.
 struct Identity {
-    Identity(std::string user, Keys known = {}, std::string arrival = "")
+    Identity(std::string user, Keys known = {}, bool isInvited = false)
         : user(std::move(user))
         , known(std::move(known))
-        , arrival(std::move(arrival))
+        , isInvited(isInvited)
     {
     }
 
     std::string user;
     Keys known; // keys that a member has in every room, such as the name. Nobody's own word changes them.
-    std::string arrival; // shared with others who came into the world at about the same time
+    bool isInvited; // by the host, who keeps some places for battles for them
 };
 
 /// A client as the hall knows it.
@@ -59,7 +59,7 @@ struct Guest {
     bool isGreeted = false, isOut = false;
     bool isLocal = false; // of this process: its line doesn't break
     std::string user; // empty until it was admitted
-    std::string arrival; // see Identity
+    bool isInvited = false; // see Identity
     Keys known; // see Identity
     std::string onlyRoom; // the only one that it may enter
     Lobby lobby;
@@ -162,8 +162,8 @@ public:
     std::string MasterUser() const;
     /// Of all members, those who are away too.
     std::set<std::string> Users() const;
-    /// Of those who are there; see Identity.
-    std::set<std::string> Arrivals() const;
+    /// Whether the host has invited one of its members.
+    bool HasInvited() const;
     /// A search leads here, and a match of two equal sides begins as soon as the room is full. One place is the battle server's. Rooms of
     /// guilds have one more place: strangers may come by.
     bool IsForMatch() const { return waitingRoom != 0 && room_.lobby.type != 0 && room_.options.places % 2 != 0; }

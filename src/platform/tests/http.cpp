@@ -72,6 +72,21 @@ TEST_F(Http, TellsPagesOfOtherSitesNothing)
     EXPECT_EQ(Ask({ .address = http::Address("/", { { "say", "\xC3(" } }) }).status, 400);
 }
 
+/// Everybody else costs no more than a short answer, which says why.
+TEST_F(Http, AnswersOnlyWhoKnowsItsKey)
+{
+    int asked = 0;
+    const auto answer = [&asked](const http::Query& query) { return http::Answer { .body = fmt::format("{} {}", ++asked, query.path) }; };
+    http::Server closed(context, answer, 0, { "secret", "ask your host" });
+    const std::string place = fmt::format(":{}", closed.Port());
+    EXPECT_EQ("http://127.0.0.1" + place + "/secret", closed.Address());
+    for (const char* path : { "/news", "/", "/secret", "/secrets/news", "/x/secret/news" })
+        EXPECT_EQ(Ask({ .address = place + path }).body, "ask your host") << path;
+    EXPECT_EQ(Ask({ .address = place + "/news", .post = "letter" }).body, "ask your host");
+    EXPECT_EQ(Ask({ .address = place + "/secret/news?say=1" }).body, "1 /news");
+    EXPECT_EQ(http::WithoutValues(closed.Address() + "/accounts?password=1"), "http://127.0.0.1" + place + "/accounts");
+}
+
 /// It would all be kept until the line ends.
 TEST_F(Http, HangsUpOnALineWithoutEnd)
 {
@@ -86,6 +101,28 @@ TEST_F(Http, HangsUpOnALineWithoutEnd)
         next.assign(1 << 20, 'a');
     }
     EXPECT_TRUE(error == boost::asio::error::connection_reset || error == boost::asio::error::broken_pipe) << error.message();
+}
+
+/// Thousands of them take long to read, before it is anybody's turn.
+TEST_F(Http, HangsUpOnTooManyHeaders)
+{
+    using boost::asio::ip::tcp;
+    const auto isAnswered = [this](std::string request, int headers) {
+        for (int i = 0; i < headers; ++i)
+            request += "a:\r\n";
+        tcp::socket socket(context);
+        socket.connect({ boost::asio::ip::address_v4::loopback(), server.Port() });
+        socket.write_some(boost::asio::buffer(request += "\r\n"));
+        socket.non_blocking(true);
+        std::array<char, 12> status {};
+        boost::system::error_code error = boost::asio::error::would_block;
+        for (; error == boost::asio::error::would_block; Turn())
+            socket.read_some(boost::asio::buffer(status), error);
+        return std::string_view(status.data(), status.size()) == "HTTP/1.1 200";
+    };
+    EXPECT_TRUE(isAnswered("GET / HTTP/1.1\r\n", 50));
+    EXPECT_FALSE(isAnswered("GET / HTTP/1.1\r\n", 1900));
+    EXPECT_FALSE(isAnswered("POST / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n", 1900)) << "after the body";
 }
 
 TEST_F(Http, SendsCookiesBack)
@@ -159,19 +196,18 @@ TEST_F(Http, LoadsFromAServerThatCutsOffMost)
     EXPECT_NE(Ask({ .address = address, .file = file, .isResumed = true, .idleSeconds = 0.3 }).error, "");
 }
 
-TEST_F(Http, SendsFilesSlowlyWhileSomebodyFights)
+/// Or else the fights of others would lag.
+TEST_F(Http, SendsLongFilesSlowly)
 {
-    Turns turns(context);
-    turns.Limit();
+    Turns downloads(context, 512 << 10, 0.1);
+    downloads.Limit();
     const auto folder = file.parent_path() / "packs";
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "long") << std::string(8 << 20, 'x');
     http::Server packs(context, http::FilesOf(folder));
-    packs.turns = &turns;
-    packs.payer = [](const http::Query&) { return std::string(Budget::longFiles); };
+    packs.downloads = &downloads;
     std::filesystem::remove(file);
     const auto loaded = [this] { return std::filesystem::exists(file) ? std::filesystem::file_size(file) : 0; };
-    turns.watch.Hear(LineWatch::Fighting, { 0 }, MachineTime());
     const auto transfer = world.Get<http::Client>().Send({ .address = packs.Address() + "/long", .file = file });
     while (!transfer->IsDone() && loaded() == 0)
         Turn();
