@@ -311,8 +311,7 @@ void Exchange::Refresh()
         return TipPort::ViewSys(Language::DebugGet(14));
     if (DataPort::exchange->PaidRefreshes(curPaging) >= Allowed())
         return TipPort::ViewSys(Language::DebugGet(5017));
-    if (renews_.Takes(world))
-        AskFor(curPaging, Renewal::Paid);
+    AskFor(curPaging, Renewal::Paid);
 }
 
 void Exchange::OnChangeUser()

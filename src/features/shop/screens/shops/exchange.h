@@ -4,7 +4,6 @@
 #include "features/shop/model/openshop.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/things/shopcell.h"
-#include "ui/common/widgets/twiceguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 #include <set>
@@ -84,7 +83,6 @@ private:
     Ref<EBuyCell> buyCell;
     ExchangeCellType curPaging = ExchangeCellType::Silver;
     int32_t commonCurPaging = 0, currency_ = 0, vipLv_ = 0;
-    TwiceGuard renews_; // nobody asks before new goods are paid for
     std::set<ExchangeCellType> loading_;
     std::vector<Ptr<ExchangeItemData>> items_;
     Ptr<EItemCellData> currBuyCell;
