@@ -14,7 +14,6 @@
 #include "core/game/singleton.h"
 #include "core/pools.h"
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/base/rows.h"
 #include "data/ports/ladder.h"
@@ -184,7 +183,6 @@ void GameInfo::Enter(const Ptr<FightStartTypeVo>& start)
 
 void GameInfo::Begin(Ptr<FightStartTypeVo> start)
 {
-    DataPort::titleRecevie->Close(); // new titles are shown in town
     Forget();
     isFirstLost = false;
     fightSType = New<FightStartType>(std::move(start));

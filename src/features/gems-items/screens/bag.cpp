@@ -3,7 +3,6 @@
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
-#include "data/ports/titlerecevie.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/records/pet.h"
@@ -202,17 +201,10 @@ void Cell_BagItem::OnClickAction()
 
 void Cell_BagItem::Summon(int32_t pid)
 {
-    DataPort::titleRecevie->Close(); // the celebration comes first
-    Request("Composite.SynthesisPet", { { "pid", pid } })
-        .Locks(btnCall)
-        .Finishes()
-        .Send(
-            *this,
-            [pid](Cell_BagItem&) {
-                const auto row = DataPort::pet->GetUserPetPID(pid)->BasePet();
-                MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
-                if (Panel_Bag::instance())
-                    Panel_Bag::instance()->funcBag(bagpages::Cards);
-            },
-            [](Cell_BagItem&) { DataPort::titleRecevie->Open(); });
+    Request("Composite.SynthesisPet", { { "pid", pid } }).Locks(btnCall).Finishes().Send(*this, [pid](Cell_BagItem&) {
+        const auto row = DataPort::pet->GetUserPetPID(pid)->BasePet();
+        MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
+        if (Panel_Bag::instance())
+            Panel_Bag::instance()->funcBag(bagpages::Cards);
+    });
 }

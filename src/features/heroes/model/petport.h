@@ -196,7 +196,7 @@ public:
     static bool IsUserPetTacticsOpen(const User_pet&, int32_t) { return true; }
 
     /// Summons a hero from its cards. False when that isn't possible; then nothing was sent.
-    bool CallPetToAPI(int32_t pid, Answer CB, std::function<void()> refused = {});
+    bool CallPetToAPI(int32_t pid, Answer CB);
     /// Buys a hero, once the player has agreed to the price.
     static void BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb);
 

@@ -352,9 +352,3 @@ void ActivityPanelSignMth::onLoadModelComplete(Ref<HeroModel> model)
 // ---- Its own screen ----
 
 void SignMthPanel::OnAfterShow() { currPanel->setData(); }
-
-void SignMthPanel::OnAfterHide()
-{
-    if (const auto main = MainController::instance())
-        main->PopViewNameHandle();
-}

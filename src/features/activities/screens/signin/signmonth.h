@@ -89,7 +89,6 @@ private:
 class SignMthPanel : public UIViewController<> {
 private:
     void OnAfterShow() override;
-    void OnAfterHide() override;
 
     Ref<ActivityPanelSignMth> currPanel;
 };

@@ -2,7 +2,6 @@
 
 #include "assets/packs/assetbundletrack.h"
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/records/pet.h"
 #include "data/records/skill.h"
 #include "data/tables/heroes.h"
@@ -221,7 +220,6 @@ void CardCollectionEff::onClickClose()
         return;
     CancelLater();
     attention_.Release();
-    DataPort::titleRecevie->Open();
     MainController::CloseUI(UIViewName::CARDCOLLECTIONEFF, true);
     TipPowerUpV2::goOnPlay();
 }

@@ -3,7 +3,6 @@
 #include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/dbhandle.h"
@@ -181,7 +180,6 @@ void LotteryDrawCardV2::OnClickPreview(int32_t index)
 /// Until the awards are there, the page stays as it is, so that a refused draw can be tried again.
 void LotteryDrawCardV2::OnClickConfirm()
 {
-    DataPort::titleRecevie->Close(); // the awards come first
     award->TakeSnapshot();
     Request("Box.pump", { { "num", 10 }, { "type", base_Box_Treasures.at(size_t(i_token_index))->type } })
         .Locks(btnConfirm)
@@ -205,7 +203,6 @@ void LotteryDrawCardV2::OnDrawn(const json::object& reply)
 /// A free draw follows, so the heroes of this moment are those from before it.
 void LotteryDrawCardV2::OnClickReturnMain()
 {
-    DataPort::titleRecevie->Open();
     award->TakeSnapshot();
     OnClickOpenView(Page::Token);
 }

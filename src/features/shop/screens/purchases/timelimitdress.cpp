@@ -165,6 +165,4 @@ void TimelimitDressTip::OnAfterHide()
 {
     CameraPlayerInfo::isClick = true;
     DataPort::dress->bUpgradeShow = false;
-    if (const auto main = MainController::instance())
-        main->PopViewNameHandle();
 }

@@ -4,7 +4,6 @@
 #include "data/ports/dataport.h"
 #include "data/ports/reiki.h"
 #include "data/ports/search.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
@@ -189,10 +188,8 @@ void HeroSprite::OnAfterHide()
 {
     CancelLater("delay");
     isSprite = true;
-    if (const auto hero = std::exchange(bp, nullptr)) {
+    if (const auto hero = std::exchange(bp, nullptr))
         cards_ = fmt::format("p_{}:1", hero->id);
-        DataPort::titleRecevie->Open();
-    }
     if (const std::string gains = std::exchange(cards_, ""); !gains.empty())
         TipPort::ViewAwardList(gains);
 }
@@ -214,7 +211,6 @@ void HeroSprite::onClickSprite(int32_t num)
     const auto& button = buttons.at(num == 1 ? 0 : 1);
     button->scale = glm::vec2(.92f);
     world.tweens.To(*button, &Widget::scale, glm::vec2(1), .4).With(Ease::BackOut);
-    DataPort::titleRecevie->Close(); // the celebration comes first
     std::vector<int32_t> summoned;
     for (const auto& hero : DataPort::pet->GetAllUserPetCalled(true))
         summoned.push_back(hero->pid);
@@ -222,9 +218,7 @@ void HeroSprite::onClickSprite(int32_t num)
         .Locks(buttons.at(0))
         .Locks(buttons.at(1))
         .Finishes()
-        .Send(
-            *this, [num, summoned](HeroSprite& screen, const json::object& reply) { screen.Poured(num, summoned, reply); },
-            [](HeroSprite&) { DataPort::titleRecevie->Open(); });
+        .Send(*this, [num, summoned](HeroSprite& screen, const json::object& reply) { screen.Poured(num, summoned, reply); });
 }
 
 /// A new hero is celebrated; cards of others are named.
@@ -235,8 +229,6 @@ void HeroSprite::Poured(int32_t num, const std::vector<int32_t>& summoned, const
             bp = hero->BasePet();
     if (const json::value* awards = reply.if_contains("addWards"); awards && !bp)
         cards_ = values::Text(*awards);
-    if (!bp)
-        DataPort::titleRecevie->Open();
     if (!Alive() || !object->ActiveInScene())
         return OnAfterHide();
     EffClickRES->Burst(num == 1 ? 24 : 60);
