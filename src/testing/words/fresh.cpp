@@ -3,6 +3,7 @@
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicache.h"
+#include "ui/framework/views/uiviewcontroller.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
 #include <regex>
@@ -80,7 +81,8 @@ void Fresh(Run& run, const Args& args)
     const std::string& view = args[0];
     run.TheClient().Pass(1.5); // screens look at the clock once a second
     const std::vector<std::string> before = Shown(run.TheUi(), view);
-    const Any data = UIViewPipeline::Get(view);
+    const auto page = UIViewManager::FindPanel(view)->object->Find<UIViewController<>>();
+    const Any data = page && page->view->isBack ? page->LeftWith() : UIViewPipeline::Get(view); // a page's may be an order
     MainController::CloseUI(view);
     run.Settle();
     UICache::ClearCache();

@@ -30,6 +30,8 @@ public:
     bool OnBeforeLeave(std::function<void()> goOn);
     /// Lists the costumes anew, at the same place.
     void UpdateUIData();
+    /// Without an argument the main role's window would open.
+    Any LeftWith() const override { return true; }
 
 private:
     void OnCreate() override;

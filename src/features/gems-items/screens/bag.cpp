@@ -19,7 +19,6 @@
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
@@ -124,7 +123,6 @@ void Panel_Bag::onClickCellCB(const Ptr<Cell_BagItemVO>& entry)
     for (const auto& each : dataList)
         each->isSelect = each == entry;
     currSelectVo = entry;
-    MainTopBtn::ReturnWith(UIViewName::BAG, entry);
     infoCell->setData(entry->data);
     Reload();
 }

@@ -23,7 +23,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
@@ -91,7 +90,6 @@ void RankingController::loadHero()
 void RankingController::selectTab(int32_t tab)
 {
     type = RankType(tab);
-    MainTopBtn::ReturnWith(object->name, type); // or the page would begin with another ranking, and at its top
     GetData();
 }
 

@@ -106,6 +106,30 @@ TEST_F(AllScreensTest, EachOpensOnTop)
     EXPECT_GT(tried, 60u);
 }
 
+/// Whoever goes on from a page and comes back finds that page.
+TEST_F(AllScreensTest, BackLeadsToEachPage)
+{
+    size_t tried = 0;
+    for (const std::string& name : templates.NamesOf<UIView>()) {
+        if (name == "Main" || name.starts_with("Test"))
+            continue;
+        MainController::Reopen(name, { .data = name == "DressUp" ? Any(true) : name == "TipExplain" ? Any(1) : Any() });
+        client.Pass(0.5);
+        if (const auto panel = UIViewManager::FindPanel(name); panel && panel->isBack && panel->object->ActiveInScene()) {
+            MainController::Reopen(name == "HandBook" ? "Forge" : "HandBook", {});
+            client.Pass(0.5);
+            tried += !UIViewManager::HasPanelActiv(name); // some lie in a layer above
+            MainTopBtn::instance()->OnClickBack();
+            client.Pass(0.5);
+            EXPECT_TRUE(UIViewManager::HasPanelActiv(name)) << name;
+        }
+        MainTopBtn::instance()->onClickCity();
+        MainController::CloseUI(name);
+        client.Pass(0.2);
+    }
+    EXPECT_GT(tried, 30u);
+}
+
 /// "Go" leads to a screen, or a notice says why not, wherever it stands: at missions, and in "Where to get it".
 TEST_F(AllScreensTest, NoWayLeadsNowhere)
 {

@@ -60,8 +60,8 @@ public:
 
     /// Called for the phone's back button or Escape while this screen is the topmost. It closes the screen.
     virtual void OnBackKey();
-    /// Returns the argument with which the screen opens when the player comes back to it, or nothing for the present one. Called
-    /// when it closes.
+    /// Returns the argument with which a page opens when the player comes back to it. Called when it closes. Its tabs and lists come back
+    /// by themselves.
     virtual Any LeftWith() const { return {}; }
 
 protected:
@@ -75,7 +75,7 @@ protected:
     /// Called while the screen shows whenever the player's records have changed, by whatever reply: prices, counts and conditions are
     /// drawn anew here.
     virtual void OnRecordsChanged() { }
-    /// Returns the argument with which the screen was opened. It is kept until the view is destroyed.
+    /// Returns the argument with which the screen was opened.
     virtual Any GetPinelineData() const;
     /// Calls `take`, and closes the screen if that throws, because the window would be empty.
     void TakeOrClose(const std::function<void()>& take);

@@ -154,6 +154,8 @@ void Exchange::OnBeforeShow()
     Repeat(0, 1, "RefreshHander");
 }
 
+Any Exchange::LeftWith() const { return New<ExchangeOpenVO>(std::string(KindOf(curPaging).word)); }
+
 void Exchange::OnAfterShow() { DataPort::redV2->UpdateAllNode("root/shop"); }
 
 void Exchange::OnAfterHide()

@@ -42,6 +42,8 @@ public:
     void onClickBuy();
     /// Pays for new goods.
     void Refresh();
+    /// Returns the shop that shows.
+    Any LeftWith() const override;
 
 private:
     void OnCreate() override;
