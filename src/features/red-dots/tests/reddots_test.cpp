@@ -1,3 +1,4 @@
+#include "core/game/func.h"
 #include "data/ports/equip.h"
 #include "data/ports/user.h"
 #include "data/records/equip.h"
@@ -66,7 +67,7 @@ TEST_F(RedDotsTest, ADotFollowsWhatRepliesBring)
 /// The stamina of the day has news of an older kind, and its record no part of the tree.
 TEST_F(RedDotsTest, ADotGoesOutWhicheverRecordItWaitedFor)
 {
-    Now(Singleton::Instance()->dayZero + 13 * 3600); // supper is served
+    Now(int32_t(Func::GetServerUnixTimestamp()) + 13 * 3600); // supper is served
     const auto dot = world.Create("Dot")->Add<RedNode>();
     dot->noteName = "activity/new/powerGift";
     for (const auto& [status, isRed] : { std::pair("0,3,3", true), std::pair("1,3,3", false) }) {

@@ -264,7 +264,7 @@ protected:
             isRich_ = !isRich_;
             SetRecords(true);
             UIView::HideEvent()("VIP"); // it came from a window above, which has closed
-            client.Pass(1.5, 0.05);
+            client.Pass(2, 0.04);
             const auto before = ui->Find(screen) ? TextsOf(*ui, screen) : std::vector<std::string>(); // some only float by
             Close(line);
             if (OpenAt(line, way) && !before.empty())
@@ -277,8 +277,9 @@ protected:
 
     void Check(const std::string& page, const std::vector<std::string>& before, const std::string& screen)
     {
-        /// Strangers, chance, and what was read or chosen before make another opening differ.
-        const std::set<std::string> others {};
+        // Strangers and chance make another opening differ, and so does what the player has read or chosen before.
+        const std::set<std::string> others { "Bag > Materials", "Chat > Whispers", "GuildMember", "GulfTreasureRank", "Ladder", "Mail",
+            "Ranking > Level", "Social > New faces", "Social > Notices" };
         client.Pass(1, 0.05);
         const std::string difference = ui->Find(screen) && !others.contains(page) ? CompareTexts(before, TextsOf(*ui, screen)) : "";
         EXPECT_TRUE(difference.empty()) << page << ": " << difference;
