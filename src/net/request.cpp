@@ -35,6 +35,11 @@ private:
 };
 DESCRIBE(ControlLock)
 
+void Request::Send(Component& owner)
+{
+    Send(owner, [](Component&) { });
+}
+
 void Request::SendFor(Component& owner, std::function<void(const json::object&)> done, std::function<void(const std::string&)> refused)
 {
     World& world = TheWorld();

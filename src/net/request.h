@@ -72,10 +72,7 @@ public:
             });
     }
     /// For requests whose answer only changes records.
-    void Send(Component& owner)
-    {
-        Send(owner, [](Component&) { });
-    }
+    void Send(Component& owner);
 
 private:
     void SendFor(Component& owner, std::function<void(const json::object&)> done, std::function<void(const std::string&)> refused);

@@ -40,6 +40,16 @@ using namespace M::Common;
 
 namespace M::Battle {
 
+GameInfo::Roles GameInfo::listRole, GameInfo::listLieutenantRole, GameInfo::listEnemy;
+GameInfo::Teams GameInfo::netUserPet;
+std::map<int32_t, GameInfo::Roles> GameInfo::netFightRoleVo;
+Ptr<GameBattleInfo> GameInfo::gameBattleInfo;
+Ptr<FightStartType> GameInfo::fightSType;
+FightReturnVo GameInfo::fightReturnVo;
+std::vector<std::string> GameInfo::listAwards;
+std::vector<int32_t> GameInfo::awardsNum;
+std::map<int32_t, int32_t> GameInfo::awardsNumDic_;
+
 namespace {
 
 const bool isResetKnown = OnFreshStart([] {

@@ -165,16 +165,12 @@ Ptr<RankOfList> RankingController::Mine() const
     mine.player.flower = user->flower;
     mine.copy2Name = StageName(user->copy2);
     const bool isOfAll = type == RankType::Fight || type == RankType::Copy2;
-    int32_t coat = 0;
-    for (const auto& dress : DataPort::dress->GetEquipedUserDresses())
-        if (dress->BaseDress()->part == 2)
-            coat = dress->BaseDress()->id;
     return New<RankOfList>(RankOfList { myRank,
         PlayerOfRow { .name = user->name,
             .lv = user->lv,
             .power = isOfAll ? user->fight : User_pet::UserLadderPower(),
             .roleId = role ? role->pid : 0,
-            .dressId = coat,
+            .dressId = role ? role->CurDress()[1] : 0,
             .vip = user->vip,
             .isWhole = IsByPower() },
         ValueOf(mine), {} });

@@ -73,8 +73,8 @@ public:
     static void loadMainSceneF(const std::string& viewName = "", Any data = {}, InCityType type = InCityType::NORMAL);
     /// Returns to the town without opening a screen.
     static void OnClickBackCity() { loadMainScene(); }
-    static inline std::string READY_OPEN_NAME;
-    static inline Any READY_OPEN_DATA;
+    static std::string READY_OPEN_NAME;
+    static Any READY_OPEN_DATA;
     static inline InCityType inCityType = InCityType::NORMAL;
 
     /// Handles a click on a button of the bottom bar, or on anything else that opens a function's screen. If the function is

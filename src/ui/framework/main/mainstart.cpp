@@ -4,6 +4,7 @@
 #include "core/gamevo.h"
 #include "core/theworld.h"
 #include "assets/packs/assetbundletrack.h"
+#include "assets/packs/assetbundlemanager.h"
 #include "assets/loading/loadmanager.h"
 #include "boot/cover/gameentry.h"
 #include "data/ports/activity.h"

@@ -16,6 +16,7 @@
 #include "platform/world.h"
 #include "ui/common/awards/tippowerup.h"
 #include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/levelup.h"
 #include "ui/framework/main/attention.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/cells/smallcells.h"
@@ -221,7 +222,8 @@ void CardCollectionEff::onClickClose()
     CancelLater();
     attention_.Release();
     MainController::CloseUI(UIViewName::CARDCOLLECTIONEFF, true);
-    TipPowerUpV2::goOnPlay();
+    if (!Tip_TeamLvUp::isOpenIng()) // a new level's window does it when it closes
+        TipPowerUpV2::goOnPlay();
 }
 
 void CardCollectionEff::OnAfterHide() { attention_.Release(); }

@@ -91,7 +91,11 @@ void HeroSprite::updataUI()
         isTween = true;
         slide->setData(
             WayOfWater(oldLv, oldExp, user.godOriginLv, user.godOriginExp), oldFnum, 1.2f, fill, [this](float now) { upDataWater(now); },
-            [this] { isTween = false; });
+            [this] {
+                isTween = false;
+                if (isSprite && toldLv_ != DataPort::user->data->godOriginLv) // after the last level the water doesn't start over
+                    Celebrate();
+            });
     }
     oldExp = user.godOriginExp;
     oldLv = user.godOriginLv;
@@ -161,8 +165,13 @@ void HeroSprite::upDataWater(float fill)
 {
     const bool isOver = oldFnum > .5f && fill < .5f;
     Level(fill);
-    if (!isOver)
-        return;
+    if (isOver)
+        Celebrate();
+}
+
+/// A level was reached. What it has brought is told in a moment.
+void HeroSprite::Celebrate()
+{
     isSprite = false;
     EffLvUpRES->Burst(70);
     world.Get<audio::Mixer>().Play("StarUp");
