@@ -95,7 +95,7 @@ void Archive::TakeCopy() const
             std::filesystem::remove(File().string() + journal);
         store::Replace(File(), store::ReadAll(CopyFile()), store::Readers::OwnerOnly, store::Survives::PowerCut);
         spdlog::error("{} was missing, and has been made from its copy", File().string());
-    } else if ((HoldsSomething(OldAccounts()) || HoldsSomething(folder_.parent_path() / "identity.pem")) && OldFiles().empty()) {
+    } else if (HoldsSomething(OldAccounts()) || HoldsSomething(folder_.parent_path() / "identity.pem")) {
         throw std::runtime_error(fmt::format("{} is missing or empty, though this world isn't new. {}", File().string(), ways));
     }
 }
@@ -159,33 +159,12 @@ void Archive::ReadAll(int64_t owner, const std::function<void(const Entry&)>& ta
     Blame(File(), read, [this] { return Advice(); });
 }
 
-void Archive::ReadOfAll(Part part, const std::string& key, const std::function<void(const Entry&)>& take)
-{
-    const auto read = [&] {
-        for (const auto& each :
-            database_->Select<Kept>("SELECT owners.owner AS owner, key, value FROM (SELECT DISTINCT owner FROM kept) AS owners "
-                                    "LEFT JOIN kept ON kept.owner = owners.owner AND part = ? AND key = ?",
-                { int32_t(part), key }))
-            take(*each);
-    };
-    Blame(File(), read, [this] { return Advice(); });
-}
-
 Archive::Entry Archive::Read(int64_t owner, Part part, const std::string& key)
 {
     const auto kept = database_->First<Kept>("SELECT * FROM kept WHERE owner = ? AND part = ? AND key = ?", { owner, int32_t(part), key });
     if (!kept)
         throw std::runtime_error(fmt::format("{} has no {} of {}", File().string(), key, owner));
     return *kept;
-}
-
-std::vector<std::filesystem::path> Archive::OldFiles() const
-{
-    std::vector<std::filesystem::path> files;
-    for (const auto& file : std::filesystem::directory_iterator(folder_))
-        if (file.path().extension() == ".json" && HoldsSomething(file.path()))
-            files.push_back(file.path());
-    return files;
 }
 
 void Archive::Write(const std::vector<Entry>& changes)

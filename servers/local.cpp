@@ -7,7 +7,6 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/kept.h"
-#include "servers/matches.h"
 #include "servers/reds.h"
 #include "servers/speaking.h"
 #include "servers/website.h"
@@ -48,7 +47,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     , players(std::move(now), settings.players.empty() ? "" : settings.players / "players", settings.luck)
     , accounts(players.Keeper())
     , web(
-          *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web)
+          *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web, settings.key)
     , world(
           context_, turns_, [this](const WireRequest& request) { return zones.Find(request.parameters).value_or(""); },
           [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerWorld(visitor, request); }, settings.world)
@@ -57,16 +56,14 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
     , rooms(
           settings.rooms, [this](const auto& hello, const auto& answer) { Admit(hello, answer); },
-          [this](const RoomServer::Battle& battle) { EndBattle(battle); }, &turns_.watch)
+          [this](const RoomServer::Battle& battle) { EndBattle(battle); })
 {
     players.website = web.Address();
-    turns_.isNewcomer = [this](std::string_view who) { return accounts.IsNew(Zones::OwnerOf(who)); };
-    turns_.groupOf = [this](std::string_view who) { return groups.Of(Zones::OwnerOf(who)); };
+    players.battleIn = [this](std::string_view room, const std::string& user) { return rooms.BattleIn(room, user); };
+    players.goesOn = [this](std::string_view battle) { return rooms.GoesOn(battle); };
     web.turns = &turns_;
-    web.payer = [this](const http::Query& query) {
-        const std::string payer = accounts.PayerOf(query);
-        return payer != Budget::strangers ? payer : std::string(KindOf(query));
-    };
+    web.downloads = &downloads_;
+    web.payer = [this](const http::Query& query) { return accounts.PayerOf(query); };
     accounts.hasPlayed = [this](const std::string& name) { return players.Knows(name); };
     accounts.hasRole = [this](const std::string& player) { return zones.HasRole(player); };
     accounts.changed = [this](const std::string& player) { EndLogins(player); };
@@ -109,6 +106,7 @@ void Local::Run(const std::function<bool()>& isNeeded)
         timer.async_wait([&](const boost::system::error_code&) { tick(); });
     };
     turns_.Limit();
+    downloads_.Limit();
     players.isServing = true;
     tick();
     while (!Guard(nullptr, "the servers", [this] { context_->run(); })) { } // what goes wrong for one ends nothing for all others
@@ -125,21 +123,6 @@ json::object Local::ClientSettings() const
 }
 
 bool Local::IsForAccounts(const http::Query& query) const { return query.path == "/accounts" || query.path == accounts.hostsPath; }
-
-/// The shortest answers wait for nothing longer: a new device needs some to begin, while somebody may ask for thousands of pages and packs.
-std::string_view Local::KindOf(const http::Query& query) const
-{
-    constexpr uintmax_t shortest = 1 << 10, longest = 32 << 10;
-    if (IsForAccounts(query))
-        return Budget::webAccounts;
-    if (query.path == "/report" || query.path == "/version" || query.path == "/orders")
-        return Budget::webStrangers;
-    if (!query.path.starts_with("/packs/"))
-        return Budget::webFiles;
-    std::error_code isNone;
-    const uintmax_t size = std::filesystem::file_size(PackOf(query).file, isNone);
-    return isNone || size <= shortest ? Budget::webStrangers : size <= longest ? Budget::webFiles : Budget::longFiles;
-}
 
 /// A pack's name may be a folder of others, too: "icon" and "icon/item". So its file has an ending.
 http::Answer Local::PackOf(const http::Query& query) const
@@ -158,7 +141,7 @@ http::Answer Local::AnswerWeb(const http::Query& query)
             json::serialize(
                 json::object { { "id", std::chrono::system_clock::now().time_since_epoch() / std::chrono::microseconds(1) } }) };
     if (query.path == "/report") // the client's limits stay as they are
-        return { 200, R"({"accountChg":"1"})" };
+        return { 200, R"({"accountChg":"1","playMoney":"1"})" };
     if (query.path == "/version") {
         const Speaking language({ { "lang", query["lang"] } });
         const bool isOther = query["build"] != std::to_string(build);
@@ -188,9 +171,7 @@ namespace {
 /// battle server steers.
 room::Keys KnownOf(const Player& player)
 {
-    const json::value* user = player.All().if_contains("user");
-    const json::object none;
-    const json::object& known = user && user->is_object() ? user->get_object() : none;
+    const json::object& known = player.Record("user");
     return { { ConstUtility::NETPLAYERUID, player.Uid() }, { ConstUtility::NETPLAYERNAME, values::TextIn(known, "name") },
         { ConstUtility::NETPLAYERGUILDID, values::IntIn(known, "gid") }, { ConstUtility::NETPLAYERISCOMPUTER, false } };
 }
@@ -209,7 +190,7 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
             const std::string user = std::to_string(player.Uid());
             if (user != hello.user)
                 throw Refusal("this is another player's login");
-            answer({ user, KnownOf(player), fmt::format("group {}", turns_.groupOf(account)) }, "");
+            answer({ user, KnownOf(player), accounts.IsInvited(Zones::OwnerOf(account)) }, "");
         } catch (const std::exception& refusal) {
             answer({ "" }, refusal.what());
         }
@@ -343,9 +324,8 @@ json::object Local::AnswerHost(const WireRequest& request)
     const std::string pass = values::Text(request.parameters.at("skipV"));
     const auto ask = [&] {
         Player& player = players.Other(uid);
-        const Speaking language(player); // not the one of the battle server
         json::object parameters = request.parameters;
-        parameters.erase("lang");
+        parameters.erase("lang"); // the battle server's own
         if (parameters.contains("unique_code"))
             parameters["unique_code"] = rooms.BattleOf(pass);
         Game::Result result = players.AskFor(player, request.name, parameters);
@@ -355,24 +335,10 @@ json::object Local::AnswerHost(const WireRequest& request)
     return request.parameters.contains("sig") ? lastAnswers_.Once(fmt::format("{} {}", pass, uid), request, ask) : ask();
 }
 
-/// Players and battle servers know a battle by its room. Whoever opens one could take the name of an earlier room, in which a match has
-/// counted already: so the game knows it by a name of its own.
 json::object Local::Act(Player& player, std::string_view request, const json::object& params)
 {
-    const json::value* room = params.if_contains("unique_code");
-    const bool isInRoom = room && room->is_string();
-    const std::string user = std::to_string(player.Uid()), battle = isInRoom ? rooms.BattleIn(room->get_string(), user) : "";
-    if (isInRoom)
-        matches::EndForgotten(player, [this](std::string_view earlier) { return rooms.GoesOn(earlier); });
-    json::object known;
-    if (!battle.empty()) {
-        known = params;
-        known["unique_code"] = battle;
-    }
-    Game::Result result = players.Ask(player, request, battle.empty() ? params : known);
+    Game::Result result = players.Ask(player, request, params);
     Deliver(result.messages);
-    if (isInRoom && battle.empty())
-        EndBattle({ .name = std::string(room->get_string()), .users = { user } }); // it had ended before the player's match began
     return std::move(result.reply);
 }
 

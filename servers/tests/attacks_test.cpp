@@ -85,7 +85,7 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
         { "asks without a login", game, 150, nobodys, false },
         { "posts from a page", world, 50, "POST / HTTP/1.1\r\nOrigin: http://example.org\r\n\r\n" + many, false },
         { "connects without a word", game, 500, "", false },
-        { "has many accounts", game, 150, "", false, true },
+        { "has many accounts", game, 99, "", false, true },
     };
     RawLine anna(game);
     anna.Send(Request("Test.before", "anna"));
@@ -110,27 +110,34 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
         servers.Poll();
         for (const char* honest : { "Test.anna", "Test.ben", "Test.clara" }) {
             const auto place = std::ranges::find(servers.asked, honest) - servers.asked.begin();
-            EXPECT_LT(place, std::min<ptrdiff_t>(10, std::ssize(servers.asked))) << honest << ", while somebody " << attack.name;
+            const ptrdiff_t before = attack.hasManyAccounts ? 10 + attack.lines : 10; // one thing of each account
+            EXPECT_LT(place, std::min<ptrdiff_t>(before, std::ssize(servers.asked))) << honest << ", while somebody " << attack.name;
         }
         if (attack.goesAgain)
             EXPECT_LT(servers.asked.size(), 100u) << "what somebody left behind";
     }
 }
 
-/// Each account is a player in every zone, and could play there as several.
-TEST_F(Attacks, HaveOneBudgetInAllZones)
+/// Whoever has no client.json of this world.
+TEST_F(Attacks, NobodyIsHeardWithoutTheKey)
 {
-    constexpr double aWhile = 1000;
-    Turns& turns = *servers.web.turns;
-    turns.Limit();
-    turns.budget.Charge("cheat", Budget::Work, MachineTime(), aWhile);
-    RawLine first(servers.game.Port()), second(servers.game.Port()), anna(servers.game.Port());
-    first.Send(Request("Test.first", "cheat", { { "zoneid", "1" } }));
-    second.Send(Request("Test.second", "cheat", { { "zoneid", "2" } }));
-    anna.Send(Request("Test.anna", "anna", { { "zoneid", "2" } }));
-    Arrive();
-    servers.Poll();
-    EXPECT_EQ(servers.asked, std::vector<std::string> { "Test.anna" });
+    const std::string login = Request("Test.attack");
+    MsgCoder::token = "another";
+    const std::string other = Request("Test.attack"); // with the login of somebody who has one
+    MsgCoder::token = "abcdef";
+    const std::string step = WriteFrame(WireRequest { "W.B", {} }.WritePlain());
+    for (const uint16_t port : { servers.game.Port(), servers.world.Port() }) {
+        RawLine cheat(port), anna(port);
+        cheat.Send(other + step + other);
+        anna.Send(step); // as a client may that connects again
+        Arrive();
+        servers.Poll();
+        EXPECT_TRUE(servers.asked.empty());
+        anna.Send(login);
+        Arrive();
+        servers.Poll();
+        EXPECT_EQ(std::exchange(servers.asked, {}).size(), 1u);
+    }
 }
 
 TEST_F(Attacks, RequestsWithoutAnEndDontFillTheMemory)
@@ -184,26 +191,6 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
         for (RawLine* honest : { &anna, &ben })
             EXPECT_EQ(honest->Beginning(12), "HTTP/1.1 200") << (honest == &anna ? "Anna, " : "Ben, ") << sent;
     }
-}
-
-/// A new device needs some of them to begin.
-TEST_F(Attacks, ShortestAnswersDontWaitUntilTheLineHasRoomForOthers)
-{
-    servers.web.turns->Limit();
-    servers.web.turns->watch.Hear(LineWatch::Fighting, {}, MachineTime()); // as long as somebody plays
-    std::vector<std::unique_ptr<RawLine>> lines;
-    for (int i = 0; i < 150; ++i) {
-        lines.push_back(std::make_unique<RawLine>(servers.web.Port()));
-        lines.back()->Send("GET /agreement HTTP/1.1\r\n\r\n");
-    }
-    RawLine anna(servers.web.Port());
-    anna.Send("GET /version HTTP/1.1\r\n\r\n");
-    for (int i = 0; i < 500 && anna.IsOpen(); ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        servers.Poll();
-    }
-    EXPECT_FALSE(anna.IsOpen()) << "she has her answer";
-    EXPECT_TRUE(std::ranges::any_of(lines, [](const auto& line) { return line->IsOpen(); }));
 }
 
 /// Some machines allow few. Whatever is saved needs one, and so does whoever comes.
@@ -265,7 +252,9 @@ TEST_F(Attacks, RoomsGoOn)
             keys[key] = std::string(login.at(name).as_string());
         return room::Pack(Hello { room::RemoteCall::Checksum(), std::to_string(servers.players.Find(who).Uid()), keys });
     };
-    const auto dial = [this] { return room::Dial({ "127.0.0.1", servers.rooms.RoomPort(), servers.rooms.Certificate() }); };
+    const auto dial = [this](const std::string& pass = "") {
+        return room::Dial({ "127.0.0.1", servers.rooms.RoomPort(), servers.rooms.Certificate(), pass });
+    };
     const auto hears = [this](room::Line& line, room::Op op) {
         for (int tries = 0; tries < 5000; ++tries) {
             servers.Poll();
@@ -277,8 +266,9 @@ TEST_F(Attacks, RoomsGoOn)
         return false;
     };
     const auto enter = [&](const std::string& who, const std::string& room, room::Options options = {}) {
-        auto line = dial();
-        line->Send(greeting(who));
+        const std::string hello = greeting(who);
+        auto line = dial(servers.rooms.PassFor(std::to_string(servers.players.Find(who).Uid())));
+        line->Send(hello);
         line->Flush();
         hears(*line, room::Op::Welcome);
         line->Send(room::Pack(Join { How::JoinOrCreate, { room, {}, std::move(options), { { "C1", std::string(800, 'x') } } } }));

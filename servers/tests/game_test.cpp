@@ -52,6 +52,10 @@ const server::Answers shop {
             return {};
         } },
 };
+const server::Watch counted("Test.count", [](Player& player, const server::Deed&) {
+    if (!player.HasRow("test_counts", 3))
+        player.Add("test_counts", { { "id", 3 }, { "num", 0 } });
+});
 const server::Share purse("test", [](Player& player) { player.Record("user")["coin"] = 100; });
 const server::Daily allowance("test", [](Player& player) { player.Record("user")["coin"] = player.Has("coin") + 1; });
 const server::Watch spent("spend coin", [](Player& player, const server::Deed& deed) {
@@ -97,7 +101,7 @@ TEST_F(GameServer, TellsTheRowsThatAnAnswerLeavesOutWithTheNext)
     EXPECT_EQ(game->Ask("anna", "Test.count", {}).reply.at("test_counts").at("id"), 1);
     const json::object next = game->Ask("anna", "Main.socket_hold_link", {}).reply;
     ASSERT_TRUE(next.contains("test_counts"));
-    EXPECT_EQ(next.at("test_counts").as_array().back().at("id"), 2);
+    EXPECT_EQ(next.at("test_counts").at(1).at("id"), 2) << "a deed has changed the list once more";
     EXPECT_FALSE(game->Ask("anna", "Main.socket_hold_link", {}).reply.contains("test_counts"));
 }
 
@@ -211,7 +215,7 @@ TEST_F(GameServer, RaisesTheLevelAndSendsPrizesByMail)
     anna.Give("exp:999999999999");
     EXPECT_EQ(anna.Has("lv"), 90);
 
-    anna.Mail("A prize", "Well done.", "coin:5");
+    anna.Mail({ "A prize" }, { "Well done." }, "coin:5");
     const json::value id = game->Ask("anna", "Mail.MyMails", {}).reply.at("list").as_array().back().at("id");
     const json::object mail { { "id", std::to_string(id.as_int64()) } };
     EXPECT_TRUE(game->Ask("anna", "Mail.Delete", mail).reply.contains("err1")) << "nobody has claimed the prize";
@@ -445,114 +449,36 @@ TEST_F(GameServer, KeepsInMemoryOnlyWhatWasAskedForLately)
     EXPECT_TRUE(Ask(name(4), "Main.test").contains("user_bag"));
 }
 
-/// Each request of many looks at everybody, so nobody got an answer any more once strangers had made some thousand accounts.
-TEST_F(GameServer, LetsPassersByGoUntilSomebodyAsksForThem)
+/// Somebody tries a name, and never comes again. Everybody else stays.
+TEST_F(GameServer, LetsPassersByGo)
 {
-    const auto name = [](int i) { return fmt::format("visitor{}", i); };
     const int64_t anna = Enter("anna").Uid();
-    now += 86'400;
-    std::vector<int64_t> uids;
-    for (int i = 0; i < 12; ++i) {
-        uids.push_back(Enter(name(i)).Uid());
-        game->Find(name(i)).Record("user")["lv"] = 60; // a program does that within minutes, for hundreds of accounts
-    }
-    for (int day = 0; day < 3; ++day, now += 86'400)
-        for (int i = 0; i < 12; ++i)
-            Ask(name(i), "Main.socket_hold_link");
-    for (const char* account : { "anna", "visitor0", "visitor1" })
-        game->Leave(game->Find(account));
-    for (int i = 2; i < 12; ++i)
-        game->Leave(game->Find(name(i)));
-    const size_t all = game->Present();
-    game->mostPlayers = 5;
-    game->Pass();
-    EXPECT_EQ(game->Present(), all - 8);
-    const auto isSeen = [&](int64_t uid) {
-        return std::ranges::any_of(Enter("clara").Everybody(), [uid](const Player& each) { return each.Uid() == uid; });
-    };
-    EXPECT_TRUE(isSeen(anna)) << "few have come on the same day";
-    const auto isGone = [&](int64_t uid) { return !isSeen(uid); };
-    EXPECT_EQ(std::ranges::count_if(uids, isGone), 8);
-    const auto gone = std::ranges::find_if(uids, isGone);
-    const std::string absent = name(int(gone - uids.begin()));
-    EXPECT_TRUE(game->HasRole(absent));
-    const json::object liar = game->Ask("liar", "Main.test", { { "name", absent }, { "roleId", 1001 } }).reply;
-    EXPECT_NE(liar.at("user").at("name"), json::value(absent)) << "nobody takes the name of somebody who is away";
-    EXPECT_EQ(Ask("clara", "Social.Search", { { "keys", absent } }).at("socialRandUsers").at(0).at("uid"), *gone);
-
-    const size_t present = game->Present();
-    Player& wren = game->Named("Wren");
-    wren.Record("user_social")["fids"] = fmt::format("{}", fmt::join(uids, ","));
-    EXPECT_FALSE(game->Ask(wren, "Social.giveAction", { { "fids", std::to_string(uids.front()) } }).reply.contains("err1"));
-    EXPECT_LE(game->Present(), present + 1) << "all other friends of a resident stay away";
-
-    now += 86'400;
-    EXPECT_FALSE(Ask("clara", "Test.pay", { { "fid", *gone }, { "coin", 30 } }).contains("err1"));
-    game->Leave(game->Find("clara"));
-    for (int pass = 0; pass < 3; ++pass)
-        game->Pass();
-    const Player& back = game->Find(name(int(gone - uids.begin())));
-    EXPECT_EQ(back.Uid(), *gone);
-    EXPECT_EQ(back.All().at("user").at("coin"), 134) << "what others changed, and the new day, are kept when they leave again";
+    Ask("passer-by", "Main.test");
+    const size_t all = game->Find("anna").Names().size();
+    game->Find("anna").Record("user").erase("roleId"); // such as when the host could rescue only a part of a damaged file
     Restart();
-    EXPECT_EQ(game->Present(), all + 2);
-    EXPECT_EQ(game->Find("anna").Uid(), anna);
-}
-
-/// A stranger's program may begin on the same evening.
-TEST_F(GameServer, KeepsTheFirstOfADayInACrowdedWorld)
-{
-    constexpr int friends = 6, cheats = 94;
-    for (int i = 0; i < friends + cheats; ++i, ++now) {
-        const std::string name = fmt::format("visitor{}", i);
-        Enter(name).Record("user")["lv"] = i < friends ? 20 : 60;
-        game->Leave(game->Find(name));
-    }
-    game->mostPlayers = 50;
-    game->Pass();
-    std::set<std::string> seen;
-    for (const Player& each : Enter("clara").Everybody())
-        seen.emplace(each.All().at("user").at("name").as_string());
-    for (int i = 0; i < friends; ++i)
-        EXPECT_TRUE(seen.contains(fmt::format("visitor{}", i))) << i;
+    EXPECT_FALSE(game->Knows("passer-by"));
+    EXPECT_EQ(Ask("passer-by", "Main.test").at("newuser"), 1);
+    EXPECT_EQ(game->UidOf("anna"), anna);
+    Enter("anna");
+    EXPECT_EQ(game->Find("anna").Names().size(), all);
 }
 
 TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
 {
     game.reset();
-    std::filesystem::remove_all(folder);
-    for (const char* name : { "players.db", "anna.json" }) { // the second is how earlier versions kept a player
-        std::filesystem::create_directories(folder);
-        std::ofstream(folder / name) << R"({"state":{"user":)";
-        try {
-            Restart();
-            FAIL() << "took half a player";
-        } catch (const std::runtime_error& error) {
-            EXPECT_EQ(std::string(error.what()).find((folder / name).string()), 0u) << error.what();
-        }
-        EXPECT_EQ(std::filesystem::file_size(folder / name), 17u);
-        std::filesystem::remove_all(folder);
-    }
-}
-
-TEST_F(GameServer, TakesAllPlayersOfTheFirstVersions)
-{
-    const int64_t uid = Enter("anna").Uid();
-    const json::object kept { { "state", { { "user", game->Find("anna").All().at("user") }, { "user_pet", "in another form" } } },
-        { "notes", json::object() }, { "shares", { "heroes" } }, { "lastId", 9 } };
-    game.reset();
+    const std::filesystem::path file = folder / "players.db";
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
-    const std::vector<std::string> names { "anna", "ben", "clara", "dora", "emil" };
-    for (const std::string& name : names)
-        std::ofstream(folder / (name + ".json")) << json::serialize(kept);
-    std::ofstream(folder / "frida.json") << R"({"state":{"user":)";
-    EXPECT_THROW(Restart(7), std::runtime_error);
-    std::filesystem::remove(folder / "frida.json");
-    Restart(7);
-    for (const std::string& name : names)
-        EXPECT_TRUE(Ask(name, "Main.test").at("user_pet").is_array()) << name << " was lost with somebody else's file";
-    EXPECT_EQ(game->Find("anna").Uid(), uid) << "the records name it";
+    std::ofstream(file) << "half a player";
+    try {
+        Restart();
+        FAIL() << "took half a player";
+    } catch (const std::runtime_error& error) {
+        EXPECT_EQ(std::string(error.what()).find(file.string()), 0u) << error.what();
+    }
+    EXPECT_EQ(std::filesystem::file_size(file), 13u);
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(GameServer, TakesThePlayersFromTheDaysCopyWhenTheirFileIsLost)
@@ -648,7 +574,7 @@ TEST_F(GameServer, TakesOverGuildsOnlyWhenTheyCanBeSaved)
     Restart();
     spdlog::set_level(spdlog::level::info);
     Ask("anna", "Main.socket_hold_link");
-    EXPECT_EQ(game->Find("anna").SharedNow("guild", id).at("record").at("note"), json::value(note));
+    EXPECT_EQ(game->Find("anna").Shared("guild", id).at("record").at("note"), json::value(note));
 }
 
 TEST_F(GameServer, LeavesAWorldOfALaterVersionAlone)
@@ -684,14 +610,14 @@ TEST_F(GameServer, KeepsLettersForWhoeverIsAway)
     };
     EXPECT_FALSE(hasGift());
     now += 2 * day;
-    anna.Mail("A gift", "", "gold:7");
+    anna.Mail({ "A gift" }, {}, "gold:7");
     for (int32_t i = 0; i < 60; ++i) { // others play on, and more letters come
         now += day;
         Ask("Bert", "Mail.MyMails");
-        anna.Mail("News", "");
+        anna.Mail({ "News" }, {});
     }
     for (int32_t i = 0; i < 3; ++i)
-        anna.Mail("Prizes", "You have won.", "gold:7");
+        anna.Mail({ "Prizes" }, { "You have won." }, "gold:7");
     EXPECT_EQ(anna.Mails().back().at("prizes"), "gold:21") << "in one letter, however long the absence was";
     EXPECT_EQ(anna.Mails().back().at("content"), "You have won. (×3)");
     EXPECT_TRUE(hasGift());

@@ -93,11 +93,9 @@ std::string FreeName(Player& player, const std::string& wished)
         return wished;
     constexpr size_t longest = 20; // beside a number
     const std::string name = text::Trim(wished).empty() ? std::to_string(player.Uid()) : std::string(text::Trim(wished));
-    const std::string beginning = RoleNames::LooksOf(values::Utf16Prefix(name, longest));
     std::set<std::string> taken;
     for (const auto& [uid, each] : player.Names())
-        if (std::string looks = RoleNames::LooksOf(each); looks.starts_with(beginning))
-            taken.insert(std::move(looks));
+        taken.insert(RoleNames::LooksOf(each));
     std::string free = name;
     for (int32_t number = 2; taken.contains(RoleNames::LooksOf(free)); ++number)
         free = fmt::format("{} {}", values::Utf16Prefix(name, longest), number);
@@ -132,7 +130,7 @@ const server::Repair mended(2, [](Player& player) {
 json::object Enter(Player& player, const json::object& params)
 {
     // What was asked too early may have left a record without a role.
-    if (const json::value* user = player.All().if_contains("user"); user && user->as_object().contains("roleId"))
+    if (std::as_const(player).Record("user").contains("roleId"))
         return Everything(player);
     if (params.contains("roleId")) {
         CheckChoice(Text(params, "name"), values::ParsedLong(params.at("roleId")));

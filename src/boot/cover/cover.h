@@ -39,6 +39,7 @@ public:
     /// Puts an account into the login form.
     void ShowLogin(const std::string& account, const std::string& password);
     std::string TypedAccount() const { return inputAccount->text; }
+    std::string TypedPassword() const { return inputPassword->text; }
     void OnDownloadCompleted();
 
     /// What a player logged in at, in server seconds; "0" when unknown.
@@ -106,7 +107,8 @@ private:
     void ShowPublisher();
     Routine refreshShowtime();
 
-    Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, btnAccounts;
+    Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, btnAccounts, btnLogin,
+        btnVisitor;
     Ref<CoverTimelineController> timeline_;
     Ref<Image> coverSdkImage;
     Ref<Label> txtTitle, txtVersion, txtState;

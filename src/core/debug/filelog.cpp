@@ -3,6 +3,7 @@
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "platform/store/folder.h"
+#include "platform/values/utf8.h"
 
 #include <boost/json.hpp>
 #include <spdlog/sinks/base_sink.h>
@@ -51,14 +52,15 @@ std::string Written(FileType type, std::string_view level, std::string_view time
     case FileType::CSV: return fmt::format("{},{},{},{}", level, time, Flat(std::move(text), ','), Flat(std::move(place), ','));
     case FileType::TSV: return fmt::format("{}\t{}\t{}\t{}", level, time, Flat(std::move(text), '\t'), Flat(std::move(place), '\t'));
     case FileType::JSON: return serialize(boost::json::object { { "t", level }, { "tm", time }, { "l", text }, { "s", place } });
-    default: return fmt::format("Type: {}\nTime: {}\nLog: {}\nStack: {}", level, time, text, place);
+    default: return fmt::format("Type: {}\nTime: {}\nLog: {}\nStack: {}", level, time, values::Harmless(text), place);
     }
 }
 
 class DebugFile {
 public:
     DebugFile(const std::filesystem::path& file, FileType type)
-        : type_(type)
+        : path(file)
+        , type_(type)
         , out_(file)
     {
         if (!out_)
@@ -89,6 +91,8 @@ public:
             out_ << '\n';
         out_.flush();
     }
+
+    const std::filesystem::path path;
 
 private:
     FileType type_;
@@ -151,6 +155,8 @@ std::shared_ptr<DebugFile> OpenDebugFile(const std::string& name, FileType type,
     std::filesystem::create_directories(folder);
     return Copies::Here().Open(name, folder / fmt::format("{}.{}.{}", name, Now("%Y.%m.%d.%H.%M.%S"), endings[size_t(type)]), type);
 }
+
+std::filesystem::path PathOf(const DebugFile& file) { return file.path; }
 
 Ref<KilnFileDebug> KilnFileDebug::CreateDebugFile(const std::string& fileName, bool useAbsolutePath, FileType fileType, bool destroyOnLoad)
 {

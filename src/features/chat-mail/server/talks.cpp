@@ -152,7 +152,7 @@ json::object GuildChat(Player& player, const json::object& params)
             continue;
         if (!other.IsHere()) {
             if (!other.IsResident())
-                other.Notes("chat")["missed"] = other.Has("gid");
+                other.Notes("missed")["guild"] = other.Has("gid"); // apart from their talks, which would be copied for each line
             continue;
         }
         other.Push("sig_boUser", push);
@@ -169,7 +169,7 @@ json::object GuildHistory(Player& player, const json::object&)
     int64_t here = 1;
     for (Player& other : player.Everybody())
         here += &other != &player && other.IsHere() && other.Has("gid") == player.Has("gid");
-    player.Notes("chat")["missed"] = 0;
+    player.Notes("missed")["guild"] = 0;
     return { { "list", GuildLines(player) }, { "num", here } };
 }
 
@@ -243,30 +243,6 @@ json::object AnswerOfOffice(Player& player, const json::object&)
 
 // ---- Whispers ----
 
-/// Somebody may have many accounts, and each line is looked at with all that were said. Of a hundred conversations, the one goes first that
-/// is the longest ago with a stranger, and before any in which the player has said something.
-void MakeRoomForTalk(Player& player)
-{
-    constexpr size_t most = 100;
-    json::object& talks = TalksOf(player);
-    if (talks.size() < most)
-        return;
-    const json::value* friends = player.Record("user_social").if_contains("fids");
-    const std::string known = friends ? values::TextForm(*friends) : "";
-    const auto last = [](const json::value& lines) {
-        const auto isOwn = [](const json::value& line) { return values::TextIn(line.as_object(), "type") == "0"; };
-        return std::pair(std::ranges::any_of(lines.as_array(), isOwn),
-            lines.as_array().empty() ? 0 : values::LongIn(lines.as_array().back().as_object(), "time"));
-    };
-    auto oldest = talks.end();
-    for (auto talk = talks.begin(); talk != talks.end(); ++talk)
-        if (talk->key() != office && !values::NamesId(known, values::ParseInt(talk->key()))
-            && (oldest == talks.end() || last(talk->value()) < last(oldest->value())))
-            oldest = talk;
-    if (oldest != talks.end())
-        talks.stable_erase(oldest);
-}
-
 /// Brings a line to the other player, unless that one has blocked who says it.
 void Deliver(Player& player, Player& other, json::object line)
 {
@@ -276,8 +252,6 @@ void Deliver(Player& player, Player& other, json::object line)
     line["type"] = "1";
     line["channel"] = me;
     line["isread"] = "false";
-    if (!TalksOf(other).contains(me))
-        MakeRoomForTalk(other);
     Keep(ListOf(TalksOf(other), me), line, talkLines);
     SetClosed(other, me, false);
     json::object push = Partner(player);
@@ -316,23 +290,23 @@ json::object Whisper(Player& player, const json::object& params)
 enum Link : int32_t { SmallFlowers = 1, LargeFlowers, Notices };
 
 /// Tells somebody what the player has done for them. The same news isn't told twice before it was read.
-void TellOf(Player& player, Player& other, const std::string& msg, Link link)
+void TellOf(Player& player, Player& other, const server::Words& words, Link link)
 {
     const json::array& lines = ListOf(TalksOf(other), std::to_string(player.Uid()));
     const bool isKnown = !lines.empty() && lines.back().at("jump") == int32_t(link) && lines.back().at("isread") == "false";
     if (!other.IsResident() && !isKnown)
         Deliver(player, other,
-            { { "name", player.Record("user")["name"] }, { "msg", msg }, { "time", player.Now() }, { "jump", int32_t(link) },
+            { { "name", player.Record("user")["name"] }, { "msg", other.Say(words) }, { "time", player.Now() }, { "jump", int32_t(link) },
                 { "uid", std::to_string(player.Uid()) } });
 }
 
 const server::Watch flowers("Social.giveFlower", [](Player& player, const server::Deed& deed) {
     const bool isLarge = values::ParsedInt(deed.request->at("id")) >= 3;
-    TellOf(player, player.Other(deed.request->at("fid")), server::Say({ "I have sent you flowers.", "我送了你鲜花。" }),
+    TellOf(player, player.Other(deed.request->at("fid")), { "I have sent you flowers.", "我送了你鲜花。" },
         isLarge ? LargeFlowers : SmallFlowers);
 });
 const server::Watch friendship("Social.makeFriendAskFor", [](Player& player, const server::Deed& deed) {
-    TellOf(player, player.Other(deed.request->at("fid")), server::Say({ "Shall we be friends?", "我们做好友吧？" }), Notices);
+    TellOf(player, player.Other(deed.request->at("fid")), { "Shall we be friends?", "我们做好友吧？" }, Notices);
 });
 
 json::object OfficeTalk(Player& player)
@@ -410,7 +384,7 @@ const server::Answers answers { { "Chat.TestWorldChat", "msg text 1000", TestWor
 
 /// Whispers that the player hasn't read. The office is the game itself, and whoever was blocked is heard no more.
 const server::News whispers(RedMessage::RedNodeType::Chat, [](Player& player) -> int64_t {
-    const json::value *notes = player.Noted("chat"), *talks = notes ? notes->as_object().if_contains("talks") : nullptr;
+    const json::value* talks = std::as_const(player).Notes("chat").if_contains("talks");
     const auto isNew = [](const json::value& line) { return line.at("isread") == "false"; };
     int64_t lines = 0;
     static const json::object none;
@@ -422,8 +396,7 @@ const server::News whispers(RedMessage::RedNodeType::Chat, [](Player& player) ->
 
 /// What the guild has said while the player was away. Whoever is here gets each line at once.
 const server::News guildLines(RedMessage::RedNodeType::Guild, [](Player& player) -> int64_t {
-    const json::value* notes = player.Noted("chat");
-    return notes && player.Has("gid") > 0 && values::LongIn(notes->as_object(), "missed") == player.Has("gid");
+    return player.Has("gid") > 0 && values::LongIn(std::as_const(player).Notes("missed"), "guild") == player.Has("gid");
 });
 
 /// Corvo has written to those whom he knows.

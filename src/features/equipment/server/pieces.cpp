@@ -71,7 +71,7 @@ void Collect(Player& player, const Base_equip& row, bool isNews)
 const server::Goods pieces("ef", "user_equip_chip", "eid");
 const server::Goods equipmentGoods(
     "e",
-    [](Player& player, int32_t eid) {
+    [](const Player& player, int32_t eid) {
         return std::ranges::count_if(player.Rows("user_equip"),
             [&](const json::value& piece) { return piece.at("eid") == eid && piece.at("position") == 0 && !IsGone(piece); });
     },
@@ -99,8 +99,7 @@ const server::Goods equipmentGoods(
     // Whoever has thousands gets the price of further ones: each request would take longer, for everybody.
     [](Player& player, int32_t eid, int64_t count) -> std::string {
         constexpr size_t most = 3'000;
-        const json::value* pieces = player.All().if_contains("user_equip");
-        const bool isFull = pieces && size_t(std::ranges::count_if(pieces->as_array(), std::not_fn(IsGone))) >= most;
+        const bool isFull = size_t(std::ranges::count_if(std::as_const(player).Rows("user_equip"), std::not_fn(IsGone))) >= most;
         const auto row = isFull ? DBH().GetBaseData<Base_equip>(eid) : nullptr;
         std::vector<std::string> prices;
         for (const std::string& price : row ? values::Split(row->price + "," + row->sell) : std::vector<std::string>())

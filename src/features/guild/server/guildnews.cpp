@@ -4,7 +4,6 @@
 #include "data/tables/guild.h"
 #include "platform/values/convert.h"
 #include "platform/values/members.h"
-#include "servers/speaking.h"
 
 // What members read of their guild: its log, and letters with prizes. Both speak the language of whoever reads.
 
@@ -52,16 +51,6 @@ void Guild::WriteScience(int32_t science, int64_t level)
 
 // ---- Letters ----
 
-void Guild::Send(int32_t uid, const server::Words& title, const server::Words& text, int64_t place, std::string_view prizes)
-{
-    const auto filled = [place](const char* words) { return fmt::format(fmt::runtime(words), place); };
-    values::AsList(Notes("letters")[std::to_string(uid)])
-        .push_back(json::object { { "title", json::array { title.en, title.zh } },
-            { "text", json::array { filled(text.en), filled(text.zh) } }, { "prizes", prizes } });
-    if (IsInTheWorld(uid))
-        Deliver(world_->Other(uid));
-}
-
 void Guild::Deliver(Player& member)
 {
     json::object& waiting = Notes("letters");
@@ -70,12 +59,11 @@ void Guild::Deliver(Player& member)
         return;
     const json::array letters = own->value().as_array();
     waiting.erase(own);
-    const server::Speaking language(member);
     for (const json::value& letter : letters) {
-        const auto say = [&letter](const char* part) {
-            return server::Say({ letter.at(part).at(0).as_string().c_str(), letter.at(part).at(1).as_string().c_str() });
+        const auto words = [&letter](const char* part) -> server::Words {
+            return { letter.at(part).at(0).as_string().c_str(), letter.at(part).at(1).as_string().c_str() };
         };
-        member.Mail(say("title"), say("text"), letter.at("prizes").as_string());
+        member.Mail(words("title"), words("text"), letter.at("prizes").as_string());
     }
 }
 

@@ -9,7 +9,6 @@
 #include "platform/values/members.h"
 #include "servers/present.h"
 #include "servers/reds.h"
-#include "servers/speaking.h"
 
 // The five strongest members are worshipped for a day, and paid for their places the next morning.
 
@@ -41,7 +40,7 @@ json::object Row(Player& member)
 
 void Choose(Guild& guild, int64_t today)
 {
-    server::Players members = guild.MembersInTheWorld();
+    server::Players members = guild.Members();
     std::ranges::stable_sort(members, std::greater(), [](Player& each) { return each.Has("fight"); });
     json::array uids;
     for (size_t i = 0; i < std::min(places, members.size()); ++i)
@@ -50,39 +49,40 @@ void Choose(Guild& guild, int64_t today)
     guild.Record()["manitoTime"] = (today + day) * 1000;
 }
 
-/// By mail, to those who hold a place.
-template <class IsPaid>
-void Pay(Guild& guild, IsPaid&& isPaid)
+/// By mail, to those members who hold a place.
+void Pay(Guild& guild, const server::Players& members)
 {
     const json::value* held = guild.Notes("worship").if_contains("places");
     if (!held)
         return;
     const auto uids = json::value_to<std::vector<int32_t>>(*held);
     const std::vector<std::string> prizes = values::Split(Setting("RANK_AWARD"), '|');
-    for (size_t place = 0; place < std::min(uids.size(), prizes.size()); ++place)
-        if (isPaid(uids[place]))
-            guild.Send(uids[place], { "The worship", "膜拜" },
-                { "Your guild worshipped you in place {}. This is your prize.", "你在公会膜拜中位列第{}名，这是你的奖励。" },
-                int64_t(place) + 1, prizes[place]);
+    for (Player& member : members)
+        if (const auto place = size_t(std::ranges::find(uids, member.Uid()) - uids.begin()); place < std::min(uids.size(), prizes.size()))
+            member.Mail({ "The worship", "膜拜" },
+                { "Your guild worshipped you in place {}. This is your prize.", "你在公会膜拜中位列第{}名，这是你的奖励。" }, prizes[place],
+                place + 1);
 }
 
 /// Whoever has to leave the guild has held the place until now.
 const server::Watch removed("guild day ends early", [](Player& player, const server::Deed&) {
     Guild guild = Guild::Of(player);
     if (values::LongIn(guild.Notes("worship"), "day") == player.DayZero())
-        Pay(guild, [&player](int32_t uid) { return uid == player.Uid(); });
+        Pay(guild, { player });
 });
 
 const guilds::EachDay morning([](Guild& guild) {
-    const server::Players members = guild.MembersInTheWorld();
+    const server::Players members = guild.Members();
     if (members.empty()) // it is being founded
         return;
     // Nobody may have come for some days. Their places were held all the while.
     constexpr int64_t most = 14;
     const int64_t today = members.front().get().DayZero(), last = values::LongIn(guild.Notes("worship"), "day");
-    const std::vector<int32_t> all = guild.MemberIds();
-    for (int64_t held = last; held < std::min(today, last + most * day); held += day)
-        Pay(guild, [&](int32_t uid) { return std::ranges::find(all, uid) != all.end() && guild.IsPaid(uid, held, true); });
+    for (int64_t held = last; held < std::min(today, last + most * day); held += day) {
+        server::Players paid = members;
+        std::erase_if(paid, [held](const Player& member) { return !guilds::IsPaidFor(member, held); });
+        Pay(guild, paid);
+    }
     Choose(guild, today);
 });
 
@@ -117,7 +117,7 @@ json::object Init(Player& player, const json::object&)
     for (Player& member : server::Present(player, Chosen(player)))
         list.push_back(Row(member));
     json::object reply { { "manitoList", std::move(list) }, { "user_guild_manito", Own(player) },
-        { "user_guild", Guild::Of(player).Shown() } };
+        { "user_guild", Guild::Of(player).Shown(player) } };
     for (Player& first : server::Present(player, { int32_t(values::LongIn(Guild::Of(player).Notes("worship"), "first")) }))
         reply["first_manito"] = Row(first);
     return reply;
@@ -134,12 +134,13 @@ json::object Worship(Player& player, const json::object& params)
     const int64_t done = values::LongIn(Own(player), "num");
     if (!vip || done >= vip->manitoNum)
         throw server::Refusal("No worships left today.");
-    player.Take(isDear ? "spar:" + Setting("SPAR_COST") : "gold:" + Setting("GOLD_COST"));
+    const std::string cost = isDear ? "spar:" + Setting("SPAR_COST") : "gold:" + Setting("GOLD_COST");
+    player.Take(cost);
     const bool isLucky = player.Chance().Below(5) == 0;
     std::string award = Setting(isDear ? "SPAR_AWARD" : "GOLD_AWARD");
     if (isLucky)
         award += ",gold:5000";
-    award = guilds::Give(player, award);
+    award = guilds::Give(player, award, guilds::LimitFor(cost));
     guilds::Count(player, guilds::Activity::Worship);
     json::object& own = Own(player);
     own["num"] = done + 1;
@@ -156,7 +157,7 @@ json::object Worship(Player& player, const json::object& params)
 }
 
 /// Nobody was worshipped by the player today.
-const server::Red due(RedMessage::RedType::GuildWorship, [](Player& player) {
+const server::Red due(RedMessage::RedType::GuildWorship, [](const Player& player) {
     const bool hasLooked = values::LongIn(player.Notes("worship"), "day") == player.DayZero();
     return player.Has("gid") > 0 && (!hasLooked || values::LongIn(player.Record("user_guild_manito"), "num") == 0);
 });

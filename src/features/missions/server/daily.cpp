@@ -51,10 +51,10 @@ bool HasFullMounts(Player& player)
     });
 }
 
-bool HasCard(Player& player)
+bool HasCard(const Player& player)
 {
-    const json::value* card = player.All().if_contains("user_charge_card");
-    return card && (card->at("daysNum") != 0 || card->at("isBuyExtreme") == true);
+    const json::object& card = player.Record("user_charge_card");
+    return !card.empty() && (card.at("daysNum") != 0 || card.at("isBuyExtreme") == true);
 }
 
 json::object Mission(Player& player, int32_t id, const Base_mission_daily& row)
@@ -146,7 +146,7 @@ const server::Daily reset("zdaily missions", [](Player& player) {
         return;
     std::string unclaimed = AwardsOfMissions(player);
     Append(unclaimed, AwardsOfBoxes(player));
-    server::SendUnclaimed(player, server::Say({ "Daily missions", "日常任务" }), unclaimed);
+    server::SendUnclaimed(player, { "Daily missions", "日常任务" }, unclaimed);
     OfferMissed(player);
     BeginDay(player);
 });

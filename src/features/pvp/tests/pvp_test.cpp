@@ -45,6 +45,8 @@ TEST(TeamBoss, RoomsTravelAsOneWord)
 
 TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
 {
+    client.game.battleIn = nullptr; // the rooms here are names alone
+    client.game.goesOn = nullptr;
     Enter("known");
     const auto ask
         = [this](const char* request, const json::object& params = {}) { return client.game.Ask("known", request, params).reply; };
@@ -368,19 +370,4 @@ TEST_F(GameServerTest, AnArenaVictoryCountsThoughOthersHaveBeatenTheLoserMeanwhi
         EXPECT_EQ(placeOf(anna.Uid()), place);
         EXPECT_EQ(placeOf(other), place + 1) << "moves down by one";
     }
-}
-
-/// Strangers may have made hundreds of accounts, whose places stay when they have left the world.
-TEST_F(GameServerTest, WhoeverComesLastToACrowdedWorldFindsOpponentsInTheArena)
-{
-    for (int i = 0; i < 12; ++i) {
-        const std::string name = fmt::format("visitor{}", i);
-        Enter(name);
-        game->Leave(game->Find(name));
-    }
-    Enter("anna");
-    game->mostPlayers = 0;
-    game->Pass();
-    const json::object arena = Ask("anna", "Ladder.InitLadder").at("user_ladder").as_object();
-    EXPECT_EQ(arena.at("players").as_array().size(), 4u);
 }

@@ -63,6 +63,19 @@ TEST_F(RedDotsTest, ADotFollowsWhatRepliesBring)
     }
 }
 
+/// The stamina of the day has news of an older kind, and its record no part of the tree.
+TEST_F(RedDotsTest, ADotGoesOutWhicheverRecordItWaitedFor)
+{
+    Now(Singleton::Instance()->dayZero + 13 * 3600); // supper is served
+    const auto dot = world.Create("Dot")->Add<RedNode>();
+    dot->noteName = "activity/new/powerGift";
+    for (const auto& [status, isRed] : { std::pair("0,3,3", true), std::pair("1,3,3", false) }) {
+        Load(json::object { { "user_activity_action", { { "id", 1 }, { "uid", 7 }, { "status", status }, { "lastTime", 0 } } } });
+        client.Pass(0.1);
+        EXPECT_EQ(dot->IsRed(), isRed) << status;
+    }
+}
+
 TEST_F(RedDotsTest, ALockedFunctionHidesItsNews)
 {
     Load(json::object { { "mailInfo", { { "list", json::array { Letter(1, 0, "") } } } } });
@@ -179,8 +192,9 @@ TEST_F(RedDotsTest, OnlyWhatLiesInTheBagIsBetterThanWhatIsWorn)
             = [type, career = worn->BaseEquip()->career](const auto& row) { return row->type == type && row->career == career; };
         const auto best = std::ranges::max(rows, {}, [&](const auto& row) { return fits(row) ? row->quality : -1; });
         const auto worst = std::ranges::min(rows, {}, [&](const auto& row) { return fits(row) ? row->quality : 99; });
-        worn->eid = worst->id;
-        spare->eid = best->id;
+        for (const auto& [piece, row] : { std::pair(worn, worst), std::pair(spare, best) })
+            piece->Update({ { "id", piece->id }, { "uid", piece->uid }, { "eid", row->id }, { "lv", 1 }, { "energy", 0 }, { "rank", 0 },
+                { "position", piece->position }, { "gem", "0,0,0" }, { "exp", 0 } });
         for (const auto& [wearer, isRed] : { std::pair(0, true), std::pair(another, false) }) {
             spare->position = wearer;
             DataPort::redV2->UpdateAll();

@@ -9,7 +9,6 @@
 #include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/speaker.h"
-#include "servers/taketurns.h"
 
 #include <boost/algorithm/string.hpp>
 
@@ -24,6 +23,7 @@ constexpr int64_t keptFor = 7 * 86'400; // seconds that a gift waits
 
 /// Notices of one kind that wait for a player, each with an "id".
 json::array& Waiting(Player& player, std::string_view kind) { return values::AsList(player.Notes("social")[kind]); }
+const json::array& Waiting(const Player& player, std::string_view kind) { return values::RowsIn(player.Notes("social"), kind); }
 
 json::object Numbered(Player& player, json::object notice)
 {
@@ -48,12 +48,15 @@ void Notify(Player& player, std::string_view kind, json::object notice)
 int64_t NotifyFrom(Player& sender, Player& player, std::string_view kind, json::object notice)
 {
     constexpr int64_t strangers = 1'000'000'000;
-    constexpr size_t mostInvitations = 4, most = 100;
+    constexpr size_t mostInvitations = 4;
     const server::Nearness nearness = server::NearnessOf(player, sender);
     notice = Numbered(player, std::move(notice));
     const int64_t id = notice["id"].get_int64() + (nearness == server::Nearness::Stranger ? strangers : 0);
     notice["id"] = id;
-    server::KeepSome(Waiting(player, kind), std::move(notice), sender, nearness, kind == "invitations" ? mostInvitations : most);
+    if (kind == "invitations")
+        server::KeepSome(Waiting(player, kind), std::move(notice), nearness, mostInvitations);
+    else
+        Waiting(player, kind).push_back(std::move(notice));
     TellNotice(player);
     return id;
 }
@@ -122,8 +125,7 @@ json::object Friends(Player& player)
         { "ACCEPT_ACTION_MAX", sendsADay }, { "DEFAULT_NUMBEROF_FRIENDS", Limit(player) } };
 }
 
-/// Neither friends nor blocked players, nor those who wait for an answer. They are chosen by chance, but of each day on which some came
-/// into the world there is one before any second one: somebody may have hundreds of accounts.
+/// Neither friends nor blocked players, nor those who wait for an answer. They are chosen by chance.
 json::object Strangers(Player& player, int64_t count)
 {
     const auto hasAsked = [&](int32_t uid) {
@@ -135,7 +137,6 @@ json::object Strangers(Player& player, int64_t count)
     });
     for (size_t i = strangers.size(); i > 1; --i)
         std::swap(strangers[i - 1], strangers[player.Chance().Below(i)]);
-    server::TakeTurns(strangers, [](const Player& each) { return server::FirstDay(each); });
     json::array people;
     for (size_t i = 0; i < std::min(strangers.size(), size_t(std::clamp<int64_t>(count, 0, 20))); ++i)
         people.push_back(social::Brief(strangers[i]));
@@ -414,9 +415,8 @@ const server::Watch joined("guild changes", [](Player& player, const server::Dee
 /// Nobody can join a guild that is no more.
 const server::Watch dissolved("dissolve guild", [](Player& player, const server::Deed& deed) {
     for (Player& each : player.Everybody()) {
-        const json::value *notes = each.Noted("social"), *list = notes ? notes->as_object().if_contains("invitations") : nullptr;
         const auto isThis = [&](const json::value& invitation) { return invitation.at("gid") == deed.id; };
-        if (list && list->is_array() && std::ranges::any_of(list->get_array(), isThis))
+        if (std::ranges::any_of(Waiting(std::as_const(each), "invitations"), isThis))
             Forget(each, "invitations", "gid", deed.id);
     }
 });
@@ -425,23 +425,19 @@ const server::Watch dissolved("dissolve guild", [](Player& player, const server:
 
 using RedMessage::RedType;
 
-const server::Red requests(RedType::FriendApply, [](Player& player) { return !Waiting(player, "asks").empty(); });
-const server::Red gifts(RedType::FriendAction, [](Player& player) {
+const server::Red requests(RedType::FriendApply, [](const Player& player) { return !Waiting(player, "asks").empty(); });
+const server::Red gifts(RedType::FriendAction, [](const Player& player) {
     const auto isFresh = [&](const json::value& gift) { return !IsOver(player, gift); };
     return values::LongIn(player.Record("user_social"), "accept_action") > 0 && std::ranges::any_of(Waiting(player, "gifts"), isFresh);
 });
 
 /// Requests, invitations into a guild, and wishes for stamina that can still be answered.
 const server::News notices(RedMessage::RedNodeType::Social, [](Player& player) -> int64_t {
-    const json::value* notes = player.Noted("social");
-    const auto count = [notes](std::string_view kind, auto&& isOpen) -> int64_t {
-        const json::value* list = notes ? notes->as_object().if_contains(kind) : nullptr;
-        return list && list->is_array() ? std::ranges::count_if(list->get_array(), isOpen) : 0;
-    };
-    const auto any = [](const json::value&) { return true; };
-    const bool canGive = values::LongIn(player.Record("user_social"), "send_action") > 0;
-    return count("asks", any) + count("invitations", any)
-        + count("wishes", [canGive](const json::value& wish) { return canGive && wish.at("isGive") == false; });
+    const Player& known = player;
+    const bool canGive = values::LongIn(known.Record("user_social"), "send_action") > 0;
+    const auto isOpen = [canGive](const json::value& wish) { return canGive && wish.at("isGive") == false; };
+    return std::ssize(Waiting(known, "asks")) + std::ssize(Waiting(known, "invitations"))
+        + std::ranges::count_if(Waiting(known, "wishes"), isOpen);
 });
 
 const server::Answers answers { { "Social.Get", "", Everything },
