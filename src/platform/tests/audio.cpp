@@ -9,6 +9,7 @@
 
 #include <atomic>
 #include <cmath>
+#include <numbers>
 #include <thread>
 
 using namespace audio;
@@ -204,9 +205,10 @@ struct Heard {
 TEST(Limiter, MakesLouderWithoutClipping)
 {
     constexpr int soft = 5000, loud = 30'000;
+    constexpr double wave = 2 * std::numbers::pi * 220 / Rate; // which begins anew each second
     Samples samples;
     for (int i = 0; i < 4 * Rate; ++i) {
-        const auto value = int16_t((i / Rate == 1 ? loud : soft) * std::sin(i * 0.03));
+        const auto value = int16_t((i / Rate == 1 ? loud : soft) * std::sin(i * wave));
         samples.insert(samples.end(), { value, value });
     }
     Limiter limiter(2);
@@ -222,7 +224,7 @@ TEST(Limiter, MakesLouderWithoutClipping)
     int jump = 0;
     for (size_t i = 2; i < samples.size(); i += 2)
         jump = std::max(jump, std::abs(samples[i] - samples[i - 2]));
-    EXPECT_LT(jump, 32'000 * 0.035) << "it clicks";
+    EXPECT_LT(jump, 1.1 * wave * 32'000) << "it clicks";
 }
 
 TEST_F(AudioTest, ASoundThatGivesWayIsNotKeptByAPause)
