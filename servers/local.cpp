@@ -141,7 +141,7 @@ http::Answer Local::AnswerWeb(const http::Query& query)
             json::serialize(
                 json::object { { "id", std::chrono::system_clock::now().time_since_epoch() / std::chrono::microseconds(1) } }) };
     if (query.path == "/report") // the client's limits stay as they are
-        return { 200, R"({"accountChg":"1"})" };
+        return { 200, R"({"accountChg":"1","playMoney":"1"})" };
     if (query.path == "/version") {
         const Speaking language({ { "lang", query["lang"] } });
         const bool isOther = query["build"] != std::to_string(build);

@@ -14,6 +14,7 @@
 #include "data/ports/loads.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
+#include "net/replyloader.h"
 #include "net/socketcontroller.h"
 #include "ui/common/notices/tipport.h"
 
@@ -50,10 +51,7 @@ static const bool newDay = OnReplyKey("fisrtEveryTime", [](const json::value&, a
         DataPort::user->data->firstLoginDay = true;
 });
 
-static const bool reminded = OnBroadcast("remindBoss", [](const json::object& push) {
-    if (const json::value* user = push.if_contains("updateUser"))
-        DataPort::user->Load(*user);
-});
+static const bool reminded = OnBroadcast("remindBoss", LoadReplyKeys);
 
 UserPort::UserPort()
     : expProficiency(&User_pk_match::uid)

@@ -23,8 +23,8 @@ json::object GiveCode(server::Player& player, const json::object& params)
 const server::Answers answers {
     { "Options.getSetInfo", "",
         [](server::Player& player, const json::object&) -> json::object {
-            const std::string contacts = server::Say(
-                { "E-mail: |help@game.example|0|1#News: |on our website|", "客服邮箱：|help@game.example|0|1#最新消息：|官方网站|" });
+            const std::string contacts = server::Say({ "Help: |Ask whoever keeps this world.|0|0#News: |on our website|",
+                "帮助：|请询问这个世界的主人。|0|0#最新消息：|官方网站|" });
             return { { "settingInfo", fmt::format("{}{}|2", contacts, player.Website("news")) },
                 { "personaldata", player.Record("user_options").at("personaldata") } };
         } },

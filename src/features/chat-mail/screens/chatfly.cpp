@@ -189,7 +189,7 @@ void ChatWorldScroll::OnFrame()
 
 void ChatWorldTalk::OnBeforeShow()
 {
-    ReFresh();
+    OnRecordsChanged();
     refreshTextNum();
 }
 
@@ -199,7 +199,6 @@ int32_t ChatWorldTalk::Horns() const
     return held ? held->num : 0;
 }
 
-void ChatWorldTalk::ReFresh() { count->text = std::to_string(Horns()); }
 void ChatWorldTalk::refreshTextNum() { curFontNum->text = fmt::format("({}/{})", values::Utf16Length(info->text), info->longest); }
 
 void ChatWorldTalk::Buy()
@@ -212,12 +211,7 @@ void ChatWorldTalk::Buy()
         .info = item->info,
         .price = float(good->price),
         .moneyType = good->payType,
-        .onSuccess =
-            [there = Ref<ChatWorldTalk>(*this)] {
-                TipPort::ViewSys(Language::DebugGet(17));
-                if (there)
-                    there->ReFresh();
-            },
+        .onSuccess = [] { TipPort::ViewSys(Language::DebugGet(17)); },
         .originData = item,
         .baseId = good->id }));
 }

@@ -36,6 +36,7 @@ public:
 private:
     void OnCreate() override;
     void OnBeforeShow() override;
+    void OnRecordsChanged() override { UpdateUIData(); }
     void ChangePage(int32_t part);
     void ShowList();
     void ShowMounts();
@@ -112,9 +113,8 @@ private:
 /// A costume, what it gives, and the way to get it or to put it on.
 class DressDetailController : public UIViewController<Base_dress> {
 private:
-    void OnCreate() override;
-    void OnUser(Ptr<User> user);
     void UpdateUI() override;
+    void OnRecordsChanged() override;
     void OnClickBuyDress();
     void OnClickEquipDress();
     bool isEquiped() const;
@@ -123,5 +123,4 @@ private:
     Ref<CommonCell> dressComCell;
     Ref<Widget> conShop;
     Ref<Button> btnEquipped, btnBuy;
-    int32_t vip_ = 0; // the level that is shown
 };

@@ -23,6 +23,7 @@
 #include "features/red-dots/model/redtree.h"
 #include "features/shop/model/chargecardport.h"
 #include "features/social/model/socialport.h"
+#include "net/replyloader.h"
 #include "ui/framework/views/openfunc.h"
 
 namespace RedMessage {
@@ -52,8 +53,7 @@ const bool registered = DataPort::redV2.Register()
     && OnReplyKey("PlanSevenAct", [](auto&, auto&) { DataPort::redV2->SetServerIDStatus(RedNodeType::Plan); })
     && OnBroadcast("redspot",
         [](const json::object& push) {
-            if (const json::value* user = push.if_contains("updateUser"))
-                DataPort::user->Load(*user);
+            LoadReplyKeys(push);
             const auto kinds = [&](std::string_view name) {
                 const json::value* list = push.if_contains(name);
                 return list ? values::TextForm(*list) : "";

@@ -68,12 +68,12 @@ protected:
     void OnCreate() override { SetUpCallback(); }
     void SetUpCallback();
 
-    virtual void OnBeforeShow() { }
+    virtual void OnBeforeShow() { OnRecordsChanged(); }
     virtual void OnAfterShow() { }
     virtual void OnBeforeHide() { }
     virtual void OnAfterHide() { }
-    /// Called while the screen shows whenever the player's records have changed, by whatever reply: prices, counts and conditions are
-    /// drawn anew here.
+    /// Draws what depends on the player's records, such as prices, counts and conditions. Called when the screen opens, and while it shows
+    /// whenever a reply or push has changed them. Must not scroll, choose or ask the server.
     virtual void OnRecordsChanged() { }
     /// Returns the argument with which the screen was opened.
     virtual Any GetPinelineData() const;

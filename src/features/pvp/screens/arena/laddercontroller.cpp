@@ -96,13 +96,11 @@ void LadderController::OnCreate()
         label->text = "";
     contListHistory->Shown(false);
     DataPort::ladder->onUpdateBaseInfo.Add(*this, &LadderController::UIUpdateBaseInfo);
-    DataPort::ladder->OnValueChange.Add(*this, &LadderController::OnMine);
 }
 
 void LadderController::OnStart()
 {
     ChallengeHub::Enter(*this);
-    UIUpdateBaseInfo();
     heroModel->Data(DataPort::pet->GetRoleMain());
     formationConts->actionClose = [screen = Ref<LadderController>(*this)] {
         if (screen)
@@ -117,9 +115,6 @@ void LadderController::OnBeforeHide()
     CancelLater("StopWaitRefresh");
     _isWaiting = false;
 }
-
-/// Somebody may have taken the player's place.
-void LadderController::OnMine(Ptr<User_ladder>) { UIUpdateBaseInfo(); }
 
 void LadderController::Init() { Request("Ladder.InitLadder").Send(*this, &LadderController::CallBackInit); }
 

@@ -58,7 +58,7 @@ private:
     void Init();
     void CallBackInit();
     void UIUpdateBaseInfo();
-    void OnMine(Ptr<User_ladder>);
+    void OnRecordsChanged() override { UIUpdateBaseInfo(); }
     void UpdateUIChangllePlayers();
     void CallToUpdateFight();
     void ToFight(const LadderPlayerChallengeVo& opponent);

@@ -11,6 +11,7 @@
 #include "data/tables/shop.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/tutorials/model/teach.h"
+#include "net/playernews.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/convert.h"
@@ -97,6 +98,7 @@ void LotteryDrawCardV2::OnCreate()
     award->panel = *this;
     for (int32_t i = 0; i < std::ssize(tokens); ++i)
         tokens[i]->Shown(i < std::ssize(base_Box_Treasures));
+    world.Get<PlayerNews>().changed.Add(*this, &LotteryDrawCardV2::UpdateUICardInfo);
 }
 
 /// "Don't ask again today" holds until the server's day ends.
@@ -126,8 +128,6 @@ void LotteryDrawCardV2::OnClickOpenView(Page page)
     obj_preview->Shown(page == Page::Preview);
     obj_expense->Shown(page == Page::Expense);
     award->Shown(page == Page::Award);
-    if (page == Page::Token)
-        UpdateUICardInfo();
 }
 
 bool LotteryDrawCardV2::HasCostMoney(int32_t index) const
@@ -183,12 +183,11 @@ void LotteryDrawCardV2::OnClickConfirm()
     award->TakeSnapshot();
     Request("Box.pump", { { "num", 10 }, { "type", base_Box_Treasures.at(size_t(i_token_index))->type } })
         .Locks(btnConfirm)
-        .Send(*this, &LotteryDrawCardV2::OnDrawn, &LotteryDrawCardV2::UpdateUICardInfo);
+        .Send(*this, &LotteryDrawCardV2::OnDrawn);
 }
 
 void LotteryDrawCardV2::OnDrawn(const json::object& reply)
 {
-    UpdateUICardInfo();
     const json::value* awards = reply.if_contains("award");
     if (!awards)
         return;
