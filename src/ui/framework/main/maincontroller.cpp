@@ -1,6 +1,7 @@
 #include "ui/framework/main/maincontroller.h"
 
 #include "core/log.h"
+#include "ui/framework/main/popups.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/limitgift.h"
@@ -141,7 +142,11 @@ void MainController::OnCreate()
 
 void MainController::OnPressed() { pressedIn = OpenScreens(); }
 
-void MainController::OnDestroy() { StopSound(); }
+void MainController::OnDestroy()
+{
+    StopSound();
+    world.Get<Popups>().hasArrived = false;
+}
 
 Ref<MainController> MainController::instance() { return running; }
 Ref<GameObject> MainController::ContainerNormal() { return running ? ObjectOf(running->m_ContainerNormal) : nullptr; }

@@ -179,8 +179,10 @@ void MainController::OnStart()
 {
     objBtnRankCharge->Shown(IsShowRankCharge);
     objBtnRankUse->Shown(IsShowRankUseSpar);
-    if (GameVO::status == GameVO::GameStatus::InGame) // without a login, as in pictures and tests, it has nobody to ask
+    if (GameVO::status == GameVO::GameStatus::InGame)
         Start(Arrive());
+    else // without a login, as in pictures and tests, it has nobody to ask
+        world.Get<Popups>().hasArrived = true;
 }
 
 /// During a story or the tutorial nothing else asks for the player's attention.
@@ -202,6 +204,7 @@ Routine MainController::Arrive()
     if (!READY_OPEN_NAME.empty())
         Reopen(std::exchange(READY_OPEN_NAME, ""), { .data = std::exchange(READY_OPEN_DATA, {}) });
     Run(always);
+    world.Get<Popups>().hasArrived = true;
     Later(0.3, "delayWeaktip");
     DataPort::redMessage->init();
     DataPort::redMessage->UpdateMessageByName("all");
