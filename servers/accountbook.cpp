@@ -133,6 +133,7 @@ AccountBook::Account& AccountBook::Take(const json::value& row)
     account->made = values::LongIn(row.as_object(), "made");
     account->guessedCodes = values::LongIn(row.as_object(), "guessedCodes");
     account->guessedPasswords = values::LongIn(row.as_object(), "guessedPasswords");
+    account->ownGuesses = values::LongIn(row.as_object(), "ownGuesses");
     return *accounts_.emplace_back(std::move(account));
 }
 
@@ -141,7 +142,8 @@ json::object AccountBook::RowOf(const Kept& account)
     return { { "player", account.player }, { "name", account.name }, { "openid", account.openid }, { "salt", account.salt },
         { "password", account.password }, { "sessionkey", account.sessionkey }, { "mobile", account.mobile }, { "email", account.email },
         { "visitor", account.isVisitor }, { "invited", account.isInvited }, { "devices", json::value_from(account.devices) },
-        { "made", account.made }, { "guessedCodes", account.guessedCodes }, { "guessedPasswords", account.guessedPasswords } };
+        { "made", account.made }, { "guessedCodes", account.guessedCodes }, { "guessedPasswords", account.guessedPasswords },
+        { "ownGuesses", account.ownGuesses } };
 }
 
 /// What can't be saved, such as on a full disk, hasn't happened.

@@ -25,13 +25,13 @@ public:
         std::vector<std::string> devices; // the digests of their secrets, the latest last
         int64_t made = 0; // by a client, in seconds since 1970; not known of those that the host or earlier versions made
         int64_t guessedCodes = 0, guessedPasswords = 0; // when the last wrong one of strangers is forgotten, in seconds since 1970
+        int64_t ownGuesses = 0; // the same for passwords from the account's own devices
 
         bool operator==(const Kept&) const = default;
     };
     struct Account : Kept {
         Clock::time_point seen = Clock::now();
         bool isHosts = false; // made by the servers themselves
-        bool isNew = false; // made since the servers started
         std::optional<Kept> kept; // as it was last saved
 
         /// Begins what is kept of a password that the host has given, as long as nobody has logged in with it.

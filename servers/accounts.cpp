@@ -36,8 +36,6 @@ enum Fault : int {
     Wait = 1020 // with the number of seconds
 };
 
-/// All devices on which somebody has logged in, together: otherwise accounts would make more and more others.
-constexpr std::string_view allDevices = "\tdevices";
 constexpr size_t shortestPassword = 6;
 constexpr std::string_view device = "device-"; // begins the names of their cookies; the account's openid follows
 
@@ -79,9 +77,9 @@ struct Quota {
     int64_t Wait(int64_t last) const { return std::max<int64_t>(0, last - std::time(nullptr) - most * pause); }
 };
 constexpr int64_t day = 86'400;
-constexpr Quota codeGuesses { 10, day }, passwordGuesses { 100, day / 20 }; // by strangers, for each account
-constexpr Quota newAccounts { 60, day / 5 };
-constexpr int64_t knownDevicesAccounts = 20; // of these: for those on whose device somebody has played before
+constexpr Quota codeGuesses { 10, day }; // by strangers, for each account
+constexpr Quota passwords { 60, 3600 }; // wrong ones, for each account; those of its own devices apart
+constexpr Quota newAccounts { 100, 7 * day }; // for each world
 
 std::string Sealed(const std::string& password, const std::string& salt)
 {
@@ -197,40 +195,10 @@ std::string Accounts::PayerOf(const http::Query& query) const
     return std::string(Budget::strangers);
 }
 
-/// Whoever is new counts as a stranger. Otherwise each account would bring an allowance for further ones, and so would these.
-std::string Accounts::MakerOf(const http::Query& query) const
-{
-    const std::string payer = PayerOf(query);
-    return IsNew(payer) ? std::string(Budget::strangers) : payer;
-}
-
-bool Accounts::IsNew(std::string_view player) const
-{
-    const Account* account = book_.Of(player);
-    return account && account->isNew && !account->isHosts;
-}
-
 bool Accounts::IsInvited(std::string_view player) const
 {
     const Account* account = book_.Of(player);
     return account && account->isInvited;
-}
-
-size_t Accounts::NumberOf(std::string_view player) const
-{
-    const Account* account = book_.Of(player);
-    return account ? size_t(AccountBook::NumberOf(*account)) : 0;
-}
-
-std::vector<std::string> Accounts::First(size_t accounts) const
-{
-    std::vector<std::string> players;
-    for (const auto& account : book_.All()) {
-        if (size_t(AccountBook::NumberOf(*account)) > accounts)
-            break;
-        players.push_back(account->player);
-    }
-    return players;
 }
 
 json::object Accounts::LogIn(const std::string& name, const std::string& password)
@@ -308,7 +276,7 @@ json::object Accounts::Register(const http::Query& query)
         }
     }
     RequireFree(query["email"], EmailTaken);
-    Account& account = Add(query["username"], query["password"], MakerOf(query));
+    Account& account = AddForClient(query["username"], query["password"]);
     account.email = query["email"];
     return Enter(account, query);
 }
@@ -317,7 +285,7 @@ json::object Accounts::RegisterMobile(const http::Query& query)
 {
     RequireCode(query, "mobile");
     RequireFree(query["mobile"], MobileTaken);
-    Account& account = Add(query["mobile"], query["password"], MakerOf(query));
+    Account& account = AddForClient(query["mobile"], query["password"]);
     account.mobile = account.name;
     return Enter(account, query);
 }
@@ -329,7 +297,7 @@ json::object Accounts::RegisterVisitor(const http::Query& query)
     const auto isTaken = [&](const std::string& name) { return book_.Find(name) || (hasPlayed && hasPlayed(name)); };
     for (int64_t step = 1; isTaken(fmt::format("visitor{}", number)); step *= 2) // somebody may have taken hundreds in a row
         number += step;
-    Account& account = Add(fmt::format("visitor{}", number), password, MakerOf(query));
+    Account& account = AddForClient(fmt::format("visitor{}", number), password);
     account.isVisitor = true;
     json::object entered = Enter(account, query);
     entered["password"] = password;
@@ -427,78 +395,54 @@ AccountBook::Account& Accounts::Require(const std::string& name)
 
 AccountBook::Account& Accounts::Entered(const http::Query& query)
 {
-    constexpr int32_t free = 5;
-    constexpr double longest = 60;
     Account* account = book_.Find(query["username"]);
-    if (!account)
+    const bool isKnownToAll = account && tellHost && account->isHosts && query["password"] == password && !IsFromHost(query);
+    if (!account || isKnownToAll)
         throw Refused { WrongLogin, "wrong account name or password" };
-    if (tellHost && account->isHosts && query["password"] == password && !IsFromHost(query))
-        throw Refused { WrongLogin, "wrong account name or password" };
-    const auto now = Clock::now();
-    const std::string who = TriesOf(*account, query);
-    const auto known = tries_.find(who);
-    const bool isFree = known == tries_.end() || account->IsGiven(); // nobody can guess what the host has given
-    if (const double pause = isFree ? 0 : std::chrono::duration<double>(known->second.until - now).count(); pause > 0)
-        throw Refused { Wait, "too many wrong passwords", pause };
-    const bool isStrangers = !account->IsGiven() && !IsFromDeviceOf(*account, query);
-    const int64_t guessed = isStrangers ? passwordGuesses.After(account->guessedPasswords) : 0;
-    if (const int64_t pause = passwordGuesses.Wait(guessed); pause > 0)
+    const bool isOwn = IsFromDeviceOf(*account, query), isGiven = account->IsGiven(); // by the host: nobody can guess it
+    int64_t& last = isOwn ? account->ownGuesses : account->guessedPasswords;
+    const int64_t next = passwords.After(last);
+    if (const int64_t pause = isGiven ? 0 : passwords.Wait(next); pause > 0)
         throw Refused { Wait, "too many wrong passwords", double(pause) };
-    // A look at the password takes longer than all else that strangers may ask for. Whoever knows one would keep all others out by
-    // logging in over and over.
-    const std::string newDevices = account->openid + " new devices";
-    if (const double pause = budget_.Wait(newDevices, Budget::Guesses, MachineTime()); tellHost && isStrangers && pause > 0)
-        throw Refused { Wait, "too many logins on new devices", pause };
-    const bool isByChance = account->IsGiven();
-    if ((isByChance ? SealedFast : Sealed)(query["password"], account->salt) == account->password) {
-        if (isByChance)
-            account->password = Sealed(query["password"], account->salt);
-        tries_.erase(who);
-        if (isStrangers)
-            budget_.Pay(newDevices, Budget::Guesses, MachineTime());
-        return *account;
-    }
-    Tries& tries = tries_[who];
-    if (++tries.wrong >= free)
-        tries.until = now + std::chrono::milliseconds(int64_t(1000 * std::min(longest, std::exp2(tries.wrong - free + 2))));
-    if (isStrangers)
-        account->guessedPasswords = guessed;
-    throw Refused { WrongLogin, "wrong account name or password" };
+    const bool isRight = (isGiven ? SealedFast : Sealed)(query["password"], account->salt) == account->password;
+    if (!isGiven && (!isRight || (tellHost && !isOwn))) // a right one on a new device costs the thread as much
+        last = next;
+    if (!isRight)
+        throw Refused { WrongLogin, "wrong account name or password" };
+    if (isGiven)
+        account->password = Sealed(query["password"], account->salt);
+    return *account;
 }
 
-AccountBook::Account& Accounts::Add(std::string name, const std::string& password, std::string_view payer)
+AccountBook::Account& Accounts::Add(std::string name, const std::string& password)
 {
     if (name.empty())
         throw Refused { BadName, "the name is empty" };
-    if (tellHost && password.size() >= shortestPassword && !MayMake(payer)) // which is known before the password is sealed
-        throw Refused { .code = TooMany, .text = "too many accounts were made lately", .isWithHost = true };
     Account account;
     SetPassword(account, password);
     account.name = std::move(name);
-    account.made = payer == Budget::host ? 0 : std::time(nullptr);
-    account.isNew = true;
     return book_.Add(std::move(account));
 }
 
-/// Each account stays for good, and whoever has hundreds of them can crowd out friends. So some dozens can be made at once, and then a few
-/// a day. Devices that were logged in before have a share of their own. Several friends may begin on one device, so whoever has used up the
-/// share of theirs counts as a stranger.
-bool Accounts::MayMake(std::string_view payer)
+AccountBook::Account& Accounts::AddForClient(std::string name, const std::string& password)
 {
-    if (payer == Budget::host)
-        return true;
-    const auto pays = [this](std::string_view who) { return budget_.Pay(who, Budget::Accounts, MachineTime()); };
-    const bool isKnown = !Budget::AreStrangers(payer) && pays(payer) && pays(allDevices);
-    if (!isKnown && !pays(Budget::strangers))
-        return false;
+    if (tellHost && password.size() >= shortestPassword && !HasRoom()) // which is known before the password is sealed
+        throw Refused { .code = TooMany, .text = "this world has enough accounts", .isWithHost = true };
+    Account& account = Add(std::move(name), password);
+    account.made = std::time(nullptr);
+    return account;
+}
+
+/// Each account that plays stays for good, and each may use a share of everything. The host makes any others.
+bool Accounts::HasRoom()
+{
     MakeRoom();
     const int64_t now = std::time(nullptr);
     int64_t last = 0;
     for (const auto& account : book_.All())
-        if (account->made > 0 && account->made <= now) // the machine's clock may have been ahead
+        if (account->made > 0 && account->made <= now && !account->isInvited) // the machine's clock may have been ahead
             last = newAccounts.After(last, account->made);
-    const int64_t taken = isKnown ? 1 : 1 + knownDevicesAccounts;
-    return newAccounts.Wait(std::max(last, now) + taken * newAccounts.pause) <= 0;
+    return newAccounts.Wait(newAccounts.After(last)) <= 0;
 }
 
 void Accounts::MakeRoom()
@@ -597,7 +541,7 @@ json::object Accounts::Enter(Account& account)
 
 json::object Accounts::Enter(Account& account, const http::Query& query)
 {
-    constexpr size_t mostDevices = 40; // twice as many as may come at once
+    constexpr size_t mostDevices = 2 * passwords.most; // twice as many as may come at once
     account.seen = Clock::now();
     if (const std::string cookie = DeviceOf(account.openid); !account.Knows(CookieOf(query, cookie))) {
         const std::string secret = RandomKey();
@@ -624,8 +568,7 @@ void Accounts::SetPassword(Account& account, const std::string& password)
         throw Refused { BadPassword, "the password is too short" };
     account.sessionkey.clear(); // whoever knew the old one is logged out
     account.devices.clear();
-    tries_.erase(account.openid);
-    account.guessedPasswords = 0;
+    account.guessedPasswords = account.ownGuesses = 0;
     account.salt = RandomKey();
     account.password = Sealed(password, account.salt);
 }

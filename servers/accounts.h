@@ -47,14 +47,8 @@ public:
     http::Values Cookies() { return std::exchange(cookies_, {}); }
     /// Whose player data somebody on this device has logged in to, or nobody's: then a stranger asks.
     std::string PayerOf(const http::Query& query) const;
-    /// Whether somebody has made the account with this player data since the servers started.
-    bool IsNew(std::string_view player) const;
     /// Whether the host has given this account a password: so it belongs to somebody whom the host knows.
     bool IsInvited(std::string_view player) const;
-    /// Returns how many accounts had been made up to the one with this player data.
-    size_t NumberOf(std::string_view player) const;
-    /// Returns the player data of those who are left of the first accounts, the earliest first.
-    std::vector<std::string> First(size_t accounts) const;
     /// Whose player data this login opens, if the session key is its own.
     std::optional<std::string> WhoIs(const std::string& openid, const std::string& sessionkey);
     /// Makes the account when it is missing, and logs it in.
@@ -84,10 +78,6 @@ private:
         Clock::time_point made = Clock::now(), end = made + std::chrono::minutes(10);
         int32_t triesLeft = 5;
     };
-    struct Tries {
-        int32_t wrong = 0;
-        Clock::time_point until {};
-    };
     using Action = json::object (Accounts::*)(const http::Query& query);
 
     static const std::map<std::string, Action, std::less<>>& Actions();
@@ -112,15 +102,15 @@ private:
 
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
-    Account& Add(std::string name, const std::string& password, std::string_view payer = Budget::host);
-    bool MayMake(std::string_view payer);
+    Account& Add(std::string name, const std::string& password);
+    /// The same for a client, as long as the world has room.
+    Account& AddForClient(std::string name, const std::string& password);
+    bool HasRoom();
     void MakeRoom();
-    /// Who pays for another account that this device makes.
-    std::string MakerOf(const http::Query& query) const;
     /// Whether strangers can't ask so: the device was logged in before, or is the host's, and the account one of those that each world has.
     bool IsFromDeviceOf(const Account& account, const http::Query& query) const;
     bool IsFromHost(const http::Query& query) const { return query.path == hostsPath; }
-    /// Under what wrong passwords and codes for an account are counted: apart for its own devices.
+    /// Under what wrong codes for an account are counted: apart for its own devices.
     std::string TriesOf(const Account& account, const http::Query& query) const;
     void RequireFree(const std::string& name, int code, const Account* own = nullptr);
     Code* CodeFor(const http::Query& query, const std::string& name);
@@ -138,7 +128,6 @@ private:
     int32_t reportCount_ = 0; // error reports received from clients
     AccountBook book_;
     Budget budget_;
-    std::map<std::string, Tries> tries_; // with wrong passwords, by openid, apart for an account's own devices
     std::vector<Code> codes_;
     http::Values cookies_;
 };

@@ -159,18 +159,6 @@ void Archive::ReadAll(int64_t owner, const std::function<void(const Entry&)>& ta
     Blame(File(), read, [this] { return Advice(); });
 }
 
-void Archive::ReadOfAll(Part part, const std::string& key, const std::function<void(const Entry&)>& take)
-{
-    const auto read = [&] {
-        for (const auto& each :
-            database_->Select<Kept>("SELECT owners.owner AS owner, key, value FROM (SELECT DISTINCT owner FROM kept) AS owners "
-                                    "LEFT JOIN kept ON kept.owner = owners.owner AND part = ? AND key = ?",
-                { int32_t(part), key }))
-            take(*each);
-    };
-    Blame(File(), read, [this] { return Advice(); });
-}
-
 Archive::Entry Archive::Read(int64_t owner, Part part, const std::string& key)
 {
     const auto kept = database_->First<Kept>("SELECT * FROM kept WHERE owner = ? AND part = ? AND key = ?", { owner, int32_t(part), key });

@@ -36,8 +36,6 @@ public:
     void ReadAll(const std::function<void(const Entry& entry)>& take);
     /// The same with the values of one owner.
     void ReadAll(int64_t owner, const std::function<void(const Entry& entry)>& take);
-    /// Hands on one value of every owner; an empty one for those who don't have it.
-    void ReadOfAll(Part part, const std::string& key, const std::function<void(const Entry& entry)>& take);
     /// Throws when there is no such value.
     Entry Read(int64_t owner, Part part, const std::string& key);
     /// The files of earlier versions, which kept each player in one that has the account's name.

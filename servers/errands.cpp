@@ -1,30 +1,15 @@
 #include "platform/values/members.h"
 #include "servers/gameserver.h"
 #include "servers/speaking.h"
+#include "servers/taketurns.h"
 
 // What players have put off (see Player::Later), most of it by residents who answer somebody. Each player has a list of their own.
 
 namespace server {
 
-Asking AskingIn(const json::value& errand)
-{
-    return { values::LongIn(errand.as_object(), "since"), values::LongIn(errand.as_object(), "for") };
-}
-
 namespace {
 
-/// Returns whether there is room for another errand.
-bool MakeRoomFor(const json::value& next, json::array& errands)
-{
-    constexpr size_t most = 100; // all of them are saved with each change
-    if (errands.size() < most)
-        return true;
-    const auto worst = WhoMakesRoom(errands, AskingIn(next), AskingIn);
-    if (worst == errands.end())
-        return false;
-    errands.erase(worst);
-    return true;
-}
+int64_t AskingIn(const json::value& errand) { return values::LongIn(errand.as_object(), "for"); }
 
 }
 
@@ -32,12 +17,14 @@ void Player::Later(int64_t seconds, std::string_view request, json::object param
 {
     if (const int32_t language = Speaking::Present(); language >= 0 && !params.contains("lang"))
         params["lang"] = language; // whatever is said then is read by the same player
-    const json::value errand { { "at", Now() + seconds }, { "uid", uid_ }, { "for", game_.asking_.uid }, { "since", game_.asking_.day },
-        { "request", request }, { "params", std::move(params) } };
+    const json::value errand { { "at", Now() + seconds }, { "uid", uid_ }, { "for", game_.asking_ }, { "request", request },
+        { "params", std::move(params) } };
     const auto isSame = [&errand](const json::value& each) {
         return each.at("request") == errand.at("request") && each.at("params") == errand.at("params");
     };
-    if (json::array& errands = Game::Errands(*this); std::ranges::none_of(errands, isSame) && MakeRoomFor(errand, errands))
+    constexpr ptrdiff_t mostForOne = 10; // all of them are saved with each change
+    json::array& errands = Game::Errands(*this);
+    if (std::ranges::none_of(errands, isSame) && std::ranges::count(errands, game_.asking_, AskingIn) < mostForOne)
         errands.push_back(errand);
 }
 
@@ -49,19 +36,18 @@ bool Player::HasPutOff(std::string_view request) const
     });
 }
 
-/// Somebody with many accounts may ask residents for more than they ever get done. So whoever has had nothing done for the longest time is
-/// first, and those who came into the world on one day count together before each counts alone. What is put off meanwhile waits for the
-/// next pass, and so does all behind the first ten.
+/// Somebody may ask residents for more than they ever get done. So whoever has had nothing done for the longest time is first. What is put
+/// off meanwhile waits for the next pass, and so does all behind the first ten.
 json::array Game::DueErrands() const
 {
     constexpr size_t inAPass = 10;
-    const auto last = [this](const Asking& who) {
+    const auto last = [this](int64_t who) {
         const auto served = served_.find(who);
         return served == served_.end() ? 0 : served->second;
     };
     struct Due {
-        std::tuple<int64_t, int64_t, int64_t> rank;
-        Asking asking;
+        std::pair<int64_t, int64_t> rank;
+        int64_t asking;
         const json::value* errand;
     };
     std::vector<Due> due;
@@ -69,12 +55,11 @@ json::array Game::DueErrands() const
         if (const json::value* errands = player->notes_.if_contains(errandsKey))
             for (const json::value& errand : errands->as_array())
                 if (const int64_t at = errand.at("at").as_int64(); at <= Now()) {
-                    const Asking asking = AskingIn(errand);
-                    due.push_back({ { last({ asking.day, 0 }), last(asking), at }, asking, &errand });
+                    const int64_t asking = AskingIn(errand);
+                    due.push_back({ { last(asking), at }, asking, &errand });
                 }
     std::ranges::stable_sort(due, {}, &Due::rank);
     TakeTurns(due, [](const Due& each) { return each.asking; });
-    TakeTurns(due, [](const Due& each) { return each.asking.day; });
     json::array first;
     for (size_t i = 0; i < std::min(inAPass, due.size()); ++i)
         first.push_back(*due[i].errand);
@@ -93,8 +78,7 @@ void Game::DoErrands(Messages& messages)
     for (const json::value& errand : due) {
         if (isServing && std::chrono::steady_clock::now() > end)
             return;
-        const Asking asking = AskingIn(errand);
-        served_[asking] = served_[{ asking.day, 0 }] = ++errands_;
+        served_[AskingIn(errand)] = ++errands_;
         Player& player = *players_.at(errand.at("uid").as_int64());
         json::object refusal;
         const int64_t unsaved = unsaved_;

@@ -110,10 +110,9 @@ public:
     Player& Other(int64_t uid);
     /// The same with a parameter, which may be a number or its text.
     Player& Other(const json::value& uid);
-    /// All who have chosen a role, this player too, whether they are here or not. In a world of hundreds, those who are away and have
-    /// played the least are left out (see Game::mostPlayers).
+    /// All who have chosen a role, this player too, whether they are here or not.
     Players Everybody();
-    /// The ids and names of all who have a role, also of those who are left out there. They hold until something changes.
+    /// The ids and names of all of them. They hold until something changes.
     std::vector<std::pair<int64_t, std::string_view>> Names();
     /// Whether there is such a player at all.
     bool Knows(int64_t uid) const;

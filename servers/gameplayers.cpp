@@ -1,16 +1,11 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
-#include "features/social/server/people.h"
 #include "platform/values/members.h"
 #include "servers/gameserver.h"
 #include "servers/kept.h"
-#include "servers/present.h"
 #include "servers/registry.h"
 #include "servers/residents.h"
-#include "servers/taketurns.h"
 #include "servers/world.h"
-
-#include <bit>
 
 namespace server {
 
@@ -29,7 +24,7 @@ bool HasPlayedForWeeks(std::string_view account)
 Player& Game::Find(const std::string& account)
 {
     if (const auto known = accounts_.find(account); known != accounts_.end())
-        return *Look(known->second);
+        return *players_.at(known->second);
     Player& player = Make(account, luck_);
     try {
         Accept();
@@ -46,7 +41,7 @@ Player& Game::Find(const std::string& account)
 Player& Game::Make(const std::string& account, uint32_t luck)
 {
     int64_t uid = 100'000 + (std::hash<std::string>()(account) ^ luck) % 900'000;
-    while (players_.contains(uid) || away_.contains(uid))
+    while (players_.contains(uid))
         ++uid;
     Player& player = Introduce(Add(uid), account);
     player.isTold_ = true; // there is nothing yet
@@ -87,45 +82,9 @@ void Game::StartAfresh()
         std::filesystem::remove_all(folder_);
     accounts_.clear();
     players_.clear();
-    away_.clear();
     common_ = {};
     shared_ = Ledger(common_);
     Load();
-}
-
-void Game::Take(Ledger& ledger, const Archive::Entry& entry)
-{
-    if (MayRest(entry))
-        ledger.LoadResting(entry.key, entry.Length());
-    else
-        ledger.Load(entry.key, ReadAgain(entry.Text()));
-}
-
-Player& Game::Return(int64_t uid)
-{
-    const std::string account = away_.at(uid).account;
-    Player& player = Add(uid);
-    try {
-        archive_->ReadAll(
-            uid, [&](const Archive::Entry& entry) { Take(entry.part == Archive::State ? player.state_ : player.notes_, entry); });
-    } catch (...) {
-        players_.erase(uid);
-        throw;
-    }
-    away_.erase(uid);
-    next_ = std::min(next_, uid); // the day has to begin
-    return account.empty() ? player : Introduce(player, account);
-}
-
-Player* Game::Look(int64_t uid)
-{
-    if (const auto found = players_.find(uid); found != players_.end())
-        return found->second.get();
-    if (!away_.contains(uid))
-        return nullptr;
-    Player& player = OrUnreadable(fmt::format("player {}", uid), [&]() -> Player& { return Return(uid); });
-    player.chance_.Seed(uint32_t(uid) ^ luck_ ^ uint32_t(state_)); // nobody draws the same again by leaving and coming back
-    return &player;
 }
 
 int64_t Game::UidOf(const std::string& account) const
@@ -137,120 +96,22 @@ int64_t Game::UidOf(const std::string& account) const
 bool Game::HasRole(const std::string& account) const
 {
     const auto known = accounts_.find(account);
-    if (known == accounts_.end())
-        return false;
-    const auto away = away_.find(known->second);
-    return away == away_.end() ? players_.at(known->second)->HasRole() : away->second.hasRole;
+    return known != accounts_.end() && players_.at(known->second)->HasRole();
 }
 
-int64_t Game::FirstDayOf(const std::string& account) const
+void Game::Take(const Archive::Entry& entry)
 {
-    constexpr int64_t day = 86'400;
-    int64_t first = 0;
-    for (const std::string& each : Zones::AllOf(std::string(Zones::OwnerOf(account)))) {
-        const int64_t uid = UidOf(each);
-        const auto here = players_.find(uid);
-        const auto away = away_.find(uid);
-        const int64_t came = here != players_.end() ? FirstDay(*here->second) : away != away_.end() ? away->second.created / day : 0;
-        if (came > 0 && (first == 0 || came < first))
-            first = came;
-    }
-    return first;
-}
-
-std::vector<std::string> Game::FriendsOf(const std::string& account) const
-{
-    const int64_t uid = UidOf(account);
-    std::vector<int32_t> friends;
-    if (const auto here = players_.find(uid); here != players_.end())
-        friends = social::FriendsOf(*here->second);
-    else if (const auto away = away_.find(uid); away != away_.end())
-        friends = away->second.friends;
-    const int64_t own = AccountAndGuild(uid).second;
-    std::vector<std::string> mates, others;
-    for (const int32_t each : friends) {
-        const auto [name, guild] = AccountAndGuild(each);
-        if (!name.empty())
-            (guild > 0 && guild == own ? mates : others).push_back(name);
-    }
-    mates.insert(mates.end(), others.begin(), others.end());
-    return mates;
-}
-
-std::pair<std::string, int64_t> Game::AccountAndGuild(int64_t uid) const
-{
-    if (const auto here = players_.find(uid); here != players_.end()) {
-        const json::value* user = here->second->All().if_contains("user");
-        return { here->second->account_, user && user->is_object() ? values::LongIn(user->get_object(), "gid") : 0 };
-    }
-    const auto away = away_.find(uid);
-    return away == away_.end() ? std::pair<std::string, int64_t>() : std::pair(away->second.account, away->second.guild);
-}
-
-Game::Away Game::AwayOf(std::string account, const json::value* user, const json::object& notes, std::vector<int32_t> friends)
-{
-    static const json::object none;
-    const json::object& known = user && user->is_object() ? user->get_object() : none;
-    return { std::move(account), values::TextIn(known, "name"), notes.contains("shares"), values::LongIn(known, "createtime"),
-        { values::LongIn(known, "lv"), values::LongIn(notes, "days"), values::LongIn(notes, "visited") }, values::LongIn(known, "gid"),
-        std::move(friends) };
-}
-
-/// A program can have hundreds of accounts that reach any level within minutes and come each day. But there are only so many new ones a
-/// day. So each day on which somebody came for the first time has as many places as any other, and whoever has played the most gets them:
-/// friends who came on other days than such accounts keep theirs. Others may have come on the same day, but before most of them. So every
-/// other place goes to groups of all players in the order in which they came, each of them twice as large as the one before.
-void Game::Rank(Absent& absent)
-{
-    std::ranges::sort(absent, {}, [](const auto& each) { return std::pair(each.second.created, each.first); });
-    std::map<int64_t, int> groups;
-    for (const auto& [uid, away] : absent)
-        groups[uid] = std::bit_width(groups.size() + 1);
-    std::ranges::stable_sort(absent, std::greater(), [](const auto& each) { return each.second.played; });
-    std::vector<const Absent::value_type*> byGroup;
-    std::ranges::transform(absent, std::back_inserter(byGroup), [](const auto& each) { return &each; });
-    auto byDay = byGroup;
-    TakeTurns(byGroup, [&groups](const auto* each) { return groups.at(each->first); });
-    TakeTurns(byDay, [](const auto* each) { return each->second.created / 86'400; });
-    Absent ranked;
-    std::set<int64_t> taken;
-    for (size_t i = 0; i < absent.size(); ++i)
-        for (const auto* each : { byGroup[i], byDay[i] })
-            if (taken.insert(each->first).second)
-                ranked.push_back(*each);
-    absent = std::move(ranked);
-}
-
-/// Called between requests, when nobody holds a player. Some more may stay, and even more for a moment: lists of requests and talks may
-/// name hundreds who are away, and somebody may look at them again and again.
-void Game::LetGo()
-{
-    std::vector<Player*> absent;
-    for (const auto& [uid, player] : players_)
-        if (!player->IsResident() && !player->isHere_)
-            absent.push_back(player.get());
-    constexpr int64_t moment = 10;
-    const bool isLately = std::abs(Now() - letGo_) < moment && absent.size() <= 2 * mostPlayers;
-    if (absent.size() <= mostPlayers + mostPlayers / 5 || isLately || !archive_ || archive_->Written() < Archive::format)
+    if (entry.part == Archive::Account)
         return;
-    letGo_ = Now();
-    try {
-        Accept(); // what was changed outside of answers
-    } catch (const NotSaved&) {
-        return;
-    }
-    Absent ranked;
-    for (const Player* player : absent)
-        ranked.emplace_back(player->uid_,
-            AwayOf(player->account_, player->All().if_contains("user"), player->Noted("server")->as_object(), social::FriendsOf(*player)));
-    Rank(ranked);
-    for (auto& [uid, away] : std::span(ranked).subspan(mostPlayers)) {
-        players_.at(uid)->Rest();
-        players_.erase(uid);
-        away_[uid] = std::move(away);
-    }
+    Player* player = entry.part == Archive::Shared ? nullptr : &Add(entry.owner);
+    Ledger& ledger = !player ? shared_ : entry.part == Archive::State ? player->state_ : player->notes_;
+    if (MayRest(entry))
+        ledger.LoadResting(entry.key, entry.Length());
+    else
+        ledger.Load(entry.key, ReadAgain(entry.Text()));
 }
 
+/// Accounts without a role come and go. When one of them comes back, its player is made anew.
 void Game::Load()
 {
     for (size_t i = 0; i < Residents().size(); ++i)
@@ -258,40 +119,18 @@ void Game::Load()
     if (folder_.empty())
         return;
     archive_.emplace(folder_);
-    archive_->ReadAll(0, [this](const Archive::Entry& entry) {
-        if (entry.part == Archive::Shared)
-            Take(shared_, entry);
+    archive_->ReadAll([this](const Archive::Entry& entry) { Take(entry); });
+    std::erase_if(players_, [this](const auto& each) {
+        const auto& [uid, player] = each;
+        const json::object& own = player->Noted("server")->as_object();
+        const std::string account = values::TextIn(own, "account");
+        if (account.empty() && IsResident(uid))
+            return false;
+        const bool hasPlayed = player->HasRole() || own.contains("shares");
+        if (hasPlayed)
+            Introduce(*player, account.empty() ? fmt::format("@{}", uid) : account); // lost with a part of the file
+        return !hasPlayed;
     });
-    std::map<int64_t, json::value> users;
-    archive_->ReadOfAll(Archive::State, "user", [&](const Archive::Entry& entry) {
-        if (!entry.value.empty())
-            users[entry.owner] = ReadAgain(entry.Text());
-    });
-    std::map<int64_t, std::vector<int32_t>> friends;
-    archive_->ReadOfAll(Archive::State, "user_social", [&](const Archive::Entry& entry) {
-        if (!entry.value.empty())
-            friends[entry.owner] = social::FriendsIn(ReadAgain(entry.Text()));
-    });
-    std::vector<int64_t> residents;
-    Absent players;
-    archive_->ReadOfAll(Archive::Notes, "server", [&](const Archive::Entry& entry) {
-        const json::value notes = entry.value.empty() ? json::object() : ReadAgain(entry.Text());
-        const std::string account = values::TextIn(notes.as_object(), "account");
-        const bool isResident = account.empty() && IsResident(entry.owner);
-        if (entry.owner == 0)
-            return;
-        const std::string name = account.empty() && !isResident ? fmt::format("@{}", entry.owner) : account; // lost with a part of the file
-        away_[entry.owner] = AwayOf(name, &users[entry.owner], notes.as_object(), std::move(friends[entry.owner]));
-        if (isResident)
-            return residents.push_back(entry.owner);
-        players.emplace_back(entry.owner, away_[entry.owner]);
-        accounts_[name] = entry.owner;
-    });
-    std::ranges::for_each(residents, [this](int64_t uid) { Return(uid); });
-    Rank(players);
-    const size_t most = archive_->Written() < Archive::format ? players.size() : mostPlayers; // all are mended
-    for (const auto& [uid, away] : std::span(players).first(std::min(most, players.size())))
-        Return(uid);
     if (accounts_.empty())
         TakeOldFiles();
     TakeOldErrands();
@@ -375,10 +214,10 @@ bool Game::IsThere(Player& player) const
 
 Player& Game::Other(int64_t uid)
 {
-    Player* found = Look(uid);
-    if (!found || !IsThere(*found))
+    const auto found = players_.find(uid);
+    if (found == players_.end() || !IsThere(*found->second))
         throw Refusal("There is no such player.");
-    return *found;
+    return *found->second;
 }
 
 std::vector<std::pair<int64_t, std::string_view>> Game::Names() const
@@ -387,9 +226,6 @@ std::vector<std::pair<int64_t, std::string_view>> Game::Names() const
     for (const Player& each : Everybody())
         if (const json::value* name = each.All().at("user").as_object().if_contains("name"); name && name->is_string())
             names.emplace_back(each.Uid(), name->get_string());
-    for (const auto& [uid, away] : away_)
-        if (away.hasRole)
-            names.emplace_back(uid, away.name);
     return names;
 }
 

@@ -4,7 +4,6 @@
 #include "platform/values/members.h"
 #include "servers/greeting.h"
 #include "servers/kept.h"
-#include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/registry.h"
 #include "servers/speaking.h"
@@ -134,7 +133,7 @@ Game::Messages Game::Tell(Player& player, std::string_view request, const json::
 std::optional<json::object> Game::Perform(
     Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
 {
-    asking_ = errand ? AskingIn(*errand) : Asking { FirstDay(player), player.Uid() };
+    asking_ = errand ? values::LongIn(errand->as_object(), "for") : player.Uid();
     try {
         Accept(); // what was changed outside of answers, such as by tests
         Rest();
@@ -421,7 +420,6 @@ Game::Messages Game::Pass()
             BeginDays();
     } catch (const NotSaved&) { // the next request tries again
     }
-    LetGo();
     Messages messages = std::exchange(messages_, {});
     DoErrands(messages);
     return messages;

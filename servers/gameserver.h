@@ -2,14 +2,10 @@
 
 #include "servers/archive.h"
 #include "servers/game.h"
-#include "servers/taketurns.h"
 
 #include <map>
 
 namespace server {
-
-/// Returns for whom an errand is done (see Player::Later).
-Asking AskingIn(const json::value& errand);
 
 /// The game server without its network: a world that all players share. They are told apart by account name; "known" has
 /// played for weeks, all others begin. Everything is kept in a folder, or only in memory.
@@ -49,14 +45,9 @@ public:
     /// Returns the player of an account, who is created at the first call.
     Player& Find(const std::string& account);
     bool Knows(const std::string& account) const { return UidOf(account) != 0; }
-    /// Returns 0 when there is no such player. Nobody is read from the file for that.
+    /// Returns 0 when there is no such player.
     int64_t UidOf(const std::string& account) const;
     bool HasRole(const std::string& account) const;
-    /// Returns the accounts of somebody's friends: those of the same guild first, and of these the earliest friends. Nobody is read from
-    /// the file for that.
-    std::vector<std::string> FriendsOf(const std::string& account) const;
-    /// Returns the day on which the first player of an account came into the world, in whichever zone; 0 if none has a role.
-    int64_t FirstDayOf(const std::string& account) const;
     /// A player by the name that others see, such as the resident "Wren". Throws when there is none.
     Player& Named(std::string_view name);
     /// Throws when there is none, or one who has chosen no role yet.
@@ -79,10 +70,6 @@ public:
     /// there.
     size_t mostAwake = 20'000'000;
     size_t Awake() const { return common_.awake; }
-    /// So many players are in the world while they are away: each request of many looks at all of them. All others have left it (see Rank).
-    /// They come back as soon as somebody asks for them.
-    size_t mostPlayers = 500;
-    size_t Present() const { return players_.size(); }
     /// What has been saved since the start, and how many players' data were copied for that.
     struct Effort {
         size_t owners = 0, letters = 0;
@@ -116,29 +103,6 @@ private:
     void Undo();
     /// Reads a player's values that have left memory; null when nothing is kept in a file.
     std::function<json::value(const std::string& key)> ReaderOf(int64_t uid, Archive::Part part);
-    /// How much somebody has played: by level, days and the last visit.
-    using Played = std::array<int64_t, 3>;
-    /// Somebody who has left the world.
-    struct Away {
-        std::string account, name; // residents have no account
-        bool hasRole = false;
-        int64_t created = 0; // when they came for the first time
-        Played played {};
-        int64_t guild = 0;
-        std::vector<int32_t> friends {};
-    };
-    using Absent = std::vector<std::pair<int64_t, Away>>;
-    /// Takes somebody from the file into the world.
-    Player& Return(int64_t uid);
-    /// Returns somebody who is in the world, or comes back for this; null if there is no such player.
-    Player* Look(int64_t uid);
-    void LetGo();
-    /// Puts those first who may stay in a crowded world.
-    static void Rank(Absent& absent);
-    static Away AwayOf(std::string account, const json::value* user, const json::object& notes, std::vector<int32_t> friends);
-    /// Residents have no account, and neither has who isn't known.
-    std::pair<std::string, int64_t> AccountAndGuild(int64_t uid) const;
-    static void Take(Ledger& ledger, const Archive::Entry& entry);
     static bool MayRest(const Archive::Entry& entry);
     void Rest();
     json::array DueErrands() const;
@@ -147,6 +111,8 @@ private:
     void Strike(const json::value& errand);
 
     void Load();
+    /// Puts what the file has of a player, or of all together, into the world.
+    void Take(const Archive::Entry& entry);
     void TakeOldFiles();
     void TakeOldErrands();
     void TakeOldGuilds();
@@ -174,18 +140,16 @@ private:
     int64_t begun_ = 0; // the day
     int64_t next_ = 0; // of the players, the first one whose day may not have begun
     bool isWhole_ = true; // it has begun for all others
-    Asking asking_; // whose request is being answered
-    std::map<Asking, int64_t> served_; // which errand was the last one for somebody, or for all who came on a day (uid 0)
+    int64_t asking_ = 0; // the uid of whom a request is being answered for
+    std::map<int64_t, int64_t> served_; // which errand was the last one for somebody
     int64_t errands_ = 0; // counts them all
     int64_t unsaved_ = 0; // how often changes couldn't be saved
     Effort saved_;
-    int64_t letGo_ = 0; // when some have left a crowded world for the last time
     int64_t state_ = 0; // goes up with each change that is accepted
     Ledger::Common common_;
     Ledger shared_ { common_ };
     std::map<int64_t, std::unique_ptr<Player>> players_;
     std::map<std::string, int64_t> accounts_;
-    std::map<int64_t, Away> away_;
     Messages messages_;
     Budget budget_; // by uid, on the world's clock
 };

@@ -6,7 +6,6 @@
 #include "platform/machinetime.h"
 #include "platform/values/utf8.h"
 #include "servers/requests.h"
-#include "servers/taketurns.h"
 #include "servers/world.h"
 
 #include <boost/asio.hpp>
@@ -21,9 +20,6 @@ namespace {
 constexpr uint32_t longestRequest = 256 << 10;
 constexpr size_t mostUnsent = 4 << 20; // some sixty times the longest answer
 constexpr double patience = 60; // seconds for a stranger to log in
-constexpr std::string_view toEverybody = "Chat.worldChat";
-constexpr std::string_view apart = "@apart"; // follows the name of whoever causes what many hear; see Link::AwaitStep
-constexpr size_t mostApart = 8; // lines of one connection that haven't been passed on yet
 
 bool IsText(const json::value& value)
 {
@@ -60,9 +56,8 @@ struct Link::Line : Visitor {
     void NoteKept() { kept += (double(Keeps()) - kept) * 0.002; }
 
     Requests requests;
-    size_t lines = 0; // for everybody, that wait
     double kept = 0;
-    std::atomic<bool> isGone = false, hasSpoken = false, isKnown = false;
+    std::atomic<bool> isGone = false, hasKey = false, isKnown = false;
 };
 
 /// What answers and connections share; it belongs to the thread of the context.
@@ -72,7 +67,6 @@ struct Link::Room {
     Handler handler;
     std::vector<std::shared_ptr<Line>> visitors; // the oldest first
     size_t strangers = 0; // who have come, ever
-    size_t known = 0; // who have shown a login, ever
     std::vector<std::pair<Visitor, std::string>> heldBack;
     std::string overtaken;
 };
@@ -107,10 +101,12 @@ void Link::Open()
         return tcp::Events {
             .received =
                 [context, room, visitor, frames](std::string_view bytes) {
-                    visitor->hasSpoken = true;
                     visitor->requests.Received(bytes.size());
                     frames->Read(bytes, [&](std::string body) {
-                        if (visitor->isKnown && visitor->requests.IsStep(body)) {
+                        // A client may send a step first, which has no key.
+                        if (!visitor->hasKey && !(visitor->hasKey = MsgCoder::HasKey(body)))
+                            visitor->requests.Drop(body);
+                        else if (visitor->isKnown && visitor->requests.IsStep(body)) {
                             if (visitor->requests.AddStep(std::move(body)))
                                 boost::asio::post(*context, [room, visitor] { AwaitStep(room, visitor); });
                         } else if (visitor->requests.Add(std::move(body)))
@@ -147,20 +143,6 @@ void Link::Guard() const
             || ((visitor->payer == Budget::strangers || visitor->mustLogIn) && MachineTime() - visitor->since > patience))
             Cut(visitor);
     LetGoOfMost();
-    TellWatch();
-}
-
-/// How those are reached who play, if there is anybody far off.
-void Link::TellWatch() const
-{
-    std::vector<double> delays;
-    for (const auto& visitor : room_->visitors)
-        if (const auto delay = visitor->account.empty() ? std::nullopt : visitor->connection->Delay())
-            delays.push_back(*delay);
-    if (delays.empty())
-        return;
-    std::erase_if(delays, [](double delay) { return delay < 0; });
-    turns_.watch.Hear(LineWatch::Elsewhere, std::move(delays), MachineTime());
 }
 
 /// Many accounts of one person could fill this machine's memory together, with answers that they don't read and requests that they don't
@@ -205,7 +187,7 @@ void Link::MakeRoom(std::string payer) const
 }
 
 /// Of strangers the oldest end. If there is a login in what one has sent, it is no stranger. A client on a slow device needs a moment for
-/// that, while somebody may connect by the thousand: so there is more room for those who haven't said anything yet.
+/// that, while somebody may connect by the thousand: so there is more room for those who haven't shown the key yet.
 void Link::MakeRoomForStrangers() const
 {
     constexpr size_t pause = 20;
@@ -217,7 +199,7 @@ void Link::MakeRoomForStrangers() const
     for (size_t i = room_->visitors.size(); i-- > 0;) {
         const std::shared_ptr<Line>& visitor = room_->visitors[i];
         if (visitor->payer == Budget::strangers
-            && (visitor->hasSpoken ? ++others > Budget::MostConnections(Budget::strangers) : ++silent > mostSilent))
+            && (visitor->hasKey ? ++others > Budget::MostConnections(Budget::strangers) : ++silent > mostSilent))
             last.push_back(visitor);
     }
     for (const auto& visitor : last) {
@@ -228,26 +210,6 @@ void Link::MakeRoomForStrangers() const
         visitor->connection->Close();
     }
     std::erase_if(room_->visitors, [](const auto& visitor) { return visitor->isGone && visitor->account.empty(); });
-}
-
-/// Somebody with hundreds of accounts could use up all files that a process may open, or make each look at all connections take long. So
-/// all accounts together have some thousands. Each group has one before any second one, and within it each account, of which the latest
-/// stay.
-void Link::MakeRoomForAccounts() const
-{
-    constexpr size_t pause = 100, most = 4000;
-    if (++room_->known % pause != 0)
-        return;
-    std::vector<std::shared_ptr<Line>> lines;
-    for (const auto& visitor : room_->visitors | std::views::reverse)
-        if (!Budget::AreStrangers(visitor->payer) && visitor->payer != Budget::host)
-            lines.push_back(visitor);
-    const size_t left = tcp::MostOfAKind(most);
-    if (lines.size() <= left)
-        return;
-    TakeTurns(lines, [](const auto& line) { return line->payer; });
-    TakeTurns(lines, [this](const auto& line) { return turns_.groupOf(line->payer); });
-    std::ranges::for_each(lines | std::views::drop(left), [this](const auto& line) { Cut(line); });
 }
 
 bool Link::Become(Visitor& visitor, const std::string& account) const
@@ -284,61 +246,41 @@ void Link::Cut(const std::shared_ptr<Line>& line) const
         TellLeft(line->account);
 }
 
-/// Whoever brings a login waits among the requests of the same one, and all others among those of strangers. What everybody hears has turns
-/// of its own, as steps do.
+/// Whoever brings a login waits among the requests of the same one, and all others among those of strangers.
 void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
 {
     const auto there = room.lock();
     if (!there || line->isGone)
         return;
-    const std::optional<std::string> asked = there->link.Recognise(line);
-    if (asked == toEverybody && line->isKnown && line->lines < mostApart) {
-        ++line->lines;
-        const auto serve = [room, line, body = line->requests.Take()] {
-            --line->lines;
-            if (!line->isGone)
-                Answer(room, line, body);
-        };
-        there->link.turns_.Add(line->payer + std::string(apart), serve, [line] { return line->isGone.load(); }, *asked);
-        return line->requests.HasMore() ? Await(room, line) : line->connection->Resume();
-    }
-    const bool isLong = line->payer == Budget::strangers && !asked;
-    // The first answer on a connection tells all that the last one may have lost, whatever was asked.
-    const std::string kind = asked.value_or("long") + (line->isKnown || line->payer == Budget::strangers ? "" : " first");
-    there->link.turns_.Add(
-        isLong ? Budget::longStrangers : std::string_view(line->payer), [room, line] { Serve(room, line); },
-        [line] { return line->isGone.load(); }, kind);
+    there->link.Recognise(line);
+    there->link.turns_.Add(line->payer, [room, line] { return Serve(room, line); });
 }
 
-/// In a crowded town, steps take the servers' time and the host's line: many hear of each. So they have turns of their own: nothing else
-/// that the player does waits for them, or because of them.
+/// Steps come many times a second, and only the latest counts: so the other requests don't wait for them.
 void Link::AwaitStep(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
 {
     const auto there = room.lock();
     if (!there || line->isGone)
         return;
-    const auto serve = [room, line] {
-        if (const std::string body = line->requests.TakeStep(); !body.empty() && !line->isGone)
+    there->link.turns_.Add(line->payer, [room, line] {
+        const std::string body = line->requests.TakeStep();
+        const bool isAwaited = !body.empty() && !line->isGone;
+        if (isAwaited)
             Answer(room, line, body);
         if (line->requests.HasRoom())
             line->connection->Resume();
-    };
-    there->link.turns_.Add(line->payer + std::string(apart), serve, [line] { return line->isGone.load(); }, Requests::step);
+        return isAwaited;
+    });
 }
 
-/// Reads the next request, if it is as short as a login: it may be a stranger's. Returns its name.
-std::optional<std::string> Link::Recognise(const std::shared_ptr<Line>& line) const
+/// Reads a stranger's next request, if it is as short as a login.
+void Link::Recognise(const std::shared_ptr<Line>& line) const
 {
-    const std::string next = line->requests.NextIfShort();
-    if (next.empty())
-        return std::nullopt;
+    const std::string next = line->payer == Budget::strangers ? line->requests.NextIfShort() : "";
     try {
-        const WireRequest request = WireRequest::Read(next);
-        if (line->payer == Budget::strangers)
-            Know(line, request);
-        return request.name;
+        if (!next.empty())
+            Know(line, WireRequest::Read(next));
     } catch (const std::exception&) { // told when it is served
-        return "";
     }
 }
 
@@ -349,20 +291,20 @@ void Link::Know(const std::shared_ptr<Line>& line, const WireRequest& request) c
         return;
     line->payer = std::move(payer);
     MakeRoom(line->payer);
-    MakeRoomForAccounts();
 }
 
-/// Answers one request. The next one waits for another turn.
-void Link::Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
+/// Answers one request. The next one waits for another turn. Returns false if nobody is there any more.
+bool Link::Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
 {
     if (line->isGone)
-        return;
+        return false;
     Answer(room, line, line->requests.Take());
     line->isKnown = !line->account.empty();
     if (line->requests.HasMore())
         Await(room, line);
     else
         line->connection->Resume();
+    return true;
 }
 
 void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const std::string& body)
@@ -392,8 +334,7 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& 
     if (!signature || !signature->is_string())
         return;
     std::string frame = WriteFrame(WireMessage(signature->get_string(), there->link.Changed(std::move(reply))));
-    if (!Budget::AreStrangers(line->payer)) // who get short ones
-        there->link.turns_.Sends(frame.size());
+    there->link.turns_.Sends(frame.size());
     there->link.Send(*line, std::move(frame));
 }
 

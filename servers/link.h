@@ -19,9 +19,9 @@ struct Faults {
     std::function<json::object(json::object content)> changes; // of replies and pushes; empty changes nothing
 };
 
-/// The game's own protocol, as a server speaks it. Requests are answered on the thread that runs `context`, each when it is the turn of
-/// whoever has sent it. What waits on a connection that has ended is dropped. Whoever speaks another protocol, has too many connections or
-/// doesn't read is cut off.
+/// The game's own protocol, as a server speaks it. Nobody is heard before a request that was wrapped with the world's key. Requests are
+/// answered on the thread that runs `context`, each when it is the turn of whoever has sent it. What waits on a connection that has ended
+/// is dropped. Whoever speaks another protocol, has too many connections or doesn't read is cut off.
 class Link : public Faults {
 public:
     /// One connection, and who speaks on it once that is known.
@@ -77,13 +77,11 @@ private:
     void TellLeft(const std::string& account) const;
     static void Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     static void AwaitStep(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
-    static void Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
+    static bool Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     void MakeRoom(std::string payer) const;
     void MakeRoomForStrangers() const;
-    void MakeRoomForAccounts() const;
     void LetGoOfMost() const;
-    void TellWatch() const;
-    std::optional<std::string> Recognise(const std::shared_ptr<Line>& line) const;
+    void Recognise(const std::shared_ptr<Line>& line) const;
     void Know(const std::shared_ptr<Line>& line, const WireRequest& request) const;
     void Cut(const std::shared_ptr<Line>& line) const;
     static void Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const std::string& body);

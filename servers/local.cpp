@@ -48,7 +48,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     , players(std::move(now), settings.players.empty() ? "" : settings.players / "players", settings.luck)
     , accounts(players.Keeper())
     , web(
-          *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web)
+          *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web, settings.key)
     , world(
           context_, turns_, [this](const WireRequest& request) { return zones.Find(request.parameters).value_or(""); },
           [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerWorld(visitor, request); }, settings.world)
@@ -57,16 +57,12 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
     , rooms(
           settings.rooms, [this](const auto& hello, const auto& answer) { Admit(hello, answer); },
-          [this](const RoomServer::Battle& battle) { EndBattle(battle); }, &turns_.watch)
+          [this](const RoomServer::Battle& battle) { EndBattle(battle); })
 {
     players.website = web.Address();
-    turns_.isNewcomer = [this](std::string_view who) { return accounts.IsNew(Zones::OwnerOf(who)); };
-    turns_.groupOf = [this](std::string_view who) { return groups.Of(Zones::OwnerOf(who)); };
     web.turns = &turns_;
-    web.payer = [this](const http::Query& query) {
-        const std::string payer = accounts.PayerOf(query);
-        return payer != Budget::strangers ? payer : std::string(KindOf(query));
-    };
+    web.downloads = &downloads_;
+    web.payer = [this](const http::Query& query) { return accounts.PayerOf(query); };
     accounts.hasPlayed = [this](const std::string& name) { return players.Knows(name); };
     accounts.hasRole = [this](const std::string& player) { return zones.HasRole(player); };
     accounts.changed = [this](const std::string& player) { EndLogins(player); };
@@ -109,6 +105,7 @@ void Local::Run(const std::function<bool()>& isNeeded)
         timer.async_wait([&](const boost::system::error_code&) { tick(); });
     };
     turns_.Limit();
+    downloads_.Limit();
     players.isServing = true;
     tick();
     while (!Guard(nullptr, "the servers", [this] { context_->run(); })) { } // what goes wrong for one ends nothing for all others
@@ -125,21 +122,6 @@ json::object Local::ClientSettings() const
 }
 
 bool Local::IsForAccounts(const http::Query& query) const { return query.path == "/accounts" || query.path == accounts.hostsPath; }
-
-/// The shortest answers wait for nothing longer: a new device needs some to begin, while somebody may ask for thousands of pages and packs.
-std::string_view Local::KindOf(const http::Query& query) const
-{
-    constexpr uintmax_t shortest = 1 << 10, longest = 32 << 10;
-    if (IsForAccounts(query))
-        return Budget::webAccounts;
-    if (query.path == "/report" || query.path == "/version" || query.path == "/orders")
-        return Budget::webStrangers;
-    if (!query.path.starts_with("/packs/"))
-        return Budget::webFiles;
-    std::error_code isNone;
-    const uintmax_t size = std::filesystem::file_size(PackOf(query).file, isNone);
-    return isNone || size <= shortest ? Budget::webStrangers : size <= longest ? Budget::webFiles : Budget::longFiles;
-}
 
 /// A pack's name may be a folder of others, too: "icon" and "icon/item". So its file has an ending.
 http::Answer Local::PackOf(const http::Query& query) const
@@ -209,7 +191,7 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
             const std::string user = std::to_string(player.Uid());
             if (user != hello.user)
                 throw Refusal("this is another player's login");
-            answer({ user, KnownOf(player), fmt::format("group {}", turns_.groupOf(account)) }, "");
+            answer({ user, KnownOf(player), accounts.IsInvited(Zones::OwnerOf(account)) }, "");
         } catch (const std::exception& refusal) {
             answer({ "" }, refusal.what());
         }

@@ -2,7 +2,6 @@
 
 #include "servers/accounts.h"
 #include "servers/gameserver.h"
-#include "servers/groups.h"
 #include "servers/link.h"
 #include "servers/roomserver.h"
 #include "servers/world.h"
@@ -43,6 +42,7 @@ public:
         /// The packs that are offered for download.
         std::filesystem::path content {};
         uint16_t web = 0, world = 0, game = 0; // ports; 0 takes a free one
+        http::Key key {}; // of the web pages
         RoomServer::Settings rooms {};
     };
 
@@ -68,8 +68,6 @@ public:
 
 private:
     bool IsForAccounts(const http::Query& query) const;
-    /// Among whom a stranger's request waits; see Budget.
-    std::string_view KindOf(const http::Query& query) const;
     http::Answer PackOf(const http::Query& query) const;
     http::Answer AnswerWeb(const http::Query& query);
     http::Answer AnswerAccounts(const http::Query& query);
@@ -92,13 +90,13 @@ private:
     LastAnswers lastAnswers_;
     std::shared_ptr<boost::asio::io_context> context_;
     Turns turns_ { *context_ };
+    Turns downloads_ { *context_, 512 << 10, 0.1 }; // or else fights would lag while friends load an update
     http::Server::Handler files_;
 
 public:
     Game players; // first, since it knows whether a later version has written the files
     Accounts accounts;
     Zones zones { accounts, players };
-    Groups groups { accounts, players };
     http::Server web;
     Link world, game;
 

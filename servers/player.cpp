@@ -183,10 +183,8 @@ std::vector<std::pair<int64_t, std::string_view>> Player::Names() { return game_
 
 bool Player::Knows(int64_t uid) const
 {
-    if (const auto present = game_.players_.find(uid); present != game_.players_.end())
-        return game_.IsThere(*present->second);
-    const auto away = game_.away_.find(uid);
-    return away != game_.away_.end() && away->second.hasRole;
+    const auto known = game_.players_.find(uid);
+    return known != game_.players_.end() && game_.IsThere(*known->second);
 }
 
 json::object& Player::Session(std::string_view feature) { return values::AsObject(session_[feature]); }
@@ -257,8 +255,6 @@ void Player::Come(const json::object& request)
     if (const int64_t known = int64_t(Speaking::NamedIn(request)) + 1; known > 0 && known != Own("language"))
         Own()["language"] = known;
     BeginDay();
-    if (!IsResident() && Own("since") == 0)
-        Own()["since"] = game_.FirstDayOf(account_);
     if (!IsResident() && Own("day") == DayZero()) // the clock may have been put back
         Renew();
     if (CameToday())

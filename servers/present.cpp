@@ -37,12 +37,3 @@ server::Players server::ResidentsNear(Player& player)
     std::ranges::stable_sort(residents, {}, [lv = player.Has("lv")](const Player& each) { return std::abs(each.FirstLevel() - lv); });
     return residents;
 }
-
-int64_t server::FirstDay(const Player& player)
-{
-    constexpr int64_t day = 86'400;
-    const json::value *own = player.Noted("server"), *user = player.All().if_contains("user");
-    if (const int64_t since = own ? values::LongIn(own->as_object(), "since") : 0; since > 0)
-        return since;
-    return user ? values::LongIn(user->as_object(), "createtime") / day : 0;
-}

@@ -29,8 +29,4 @@ int64_t LastSeen(const Player& player);
 /// The residents, those first whose level is nearest to the player's.
 Players ResidentsNear(Player& player);
 
-/// Returns the day on which the player came into the world, in whichever zone, in days since 1970. One person may have hundreds of
-/// accounts, but few new ones a day: so what all share goes to some of each day.
-int64_t FirstDay(const Player& player);
-
 }

@@ -7,6 +7,7 @@
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "core/theworld.h"
+#include "core/uservo.h"
 #include "data/tables/dbhandle.h"
 #include "servers/clock.h"
 #include "servers/hostlog.h"
@@ -331,9 +332,17 @@ pid_t Start(const std::function<void()>& serve, const Signs& signs, const std::f
     }
 }
 
-/// Opens the servers on the ports of the last time, as far as nobody else has them.
+/// Opens the servers on the ports of the last time, as far as nobody else has them. They answer only who has this world's client.json,
+/// which tells their key. It follows from the room server's identity, which the next start knows again.
 Local OpenServers(const Signs& signs, const std::filesystem::path& content, Clock& clock, const std::string& secret)
 {
+    // Clients ask for the start-up report first, and show this.
+    constexpr const char* refusal
+        = R"({"code":1,"msg":"This world has a new client.json. Ask its host for it. / 此世界的client.json已更新，请向世界的主人索取。"})";
+    const quic::Identity identity(store::ReadAll(signs.identity));
+    const std::string key = digest::Sha256("key " + identity.Text()).substr(0, 12);
+    MsgCoder::token = key.substr(0, key.size() / 2);
+    MsgCoder::publicKey = key.substr(key.size() / 2);
     const auto open = [&](const Ports& ports) {
         return Local([&clock] { return clock.Now(); },
             { .players = signs.folder,
@@ -342,8 +351,8 @@ Local OpenServers(const Signs& signs, const std::filesystem::path& content, Cloc
                 .web = ports.web,
                 .world = ports.world,
                 .game = ports.game,
-                .rooms
-                = { .rooms = ports.rooms, .master = ports.master, .hostSecret = secret, .identity = store::ReadAll(signs.identity) } });
+                .key = { key, refusal },
+                .rooms = { .rooms = ports.rooms, .master = ports.master, .hostSecret = secret, .identity = identity.Text() } });
     };
     try {
         return open(Usual(signs));
@@ -381,9 +390,7 @@ void Announce(const Signs& signs, const std::filesystem::path& content, Local& s
     configuration["token"] = MsgCoder::token;
     configuration["publicKey"] = MsgCoder::publicKey;
     if (const std::string before = store::ReadAll(signs.configuration); !before.empty() && before != Written(configuration))
-        hostlog::Tell(
-            fmt::format("Friends elsewhere need the new {}: another program has a port of this world now, or one of its files was lost.\n",
-                signs.configuration.string()));
+        hostlog::Tell(fmt::format("Friends elsewhere need the new {}.\n", signs.configuration.string()));
     Keep(signs.configuration, configuration);
     // Windows that stay open while the servers crash ask at the same place afterwards.
     servers.accounts.hostsPath = "/accounts/" + digest::Sha256("accounts " + servers.rooms.Identity());
@@ -419,6 +426,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     OpenAccounts(servers.accounts);
     Announce(signs, content, servers);
     GlobalData::Configure(servers.ClientSettings());
+    UserVO::roomPass = servers.rooms.PassFor("spawner");
     BattleHost host(world, signs, content, secret);
     DiskWatch disk(signs.folder / "players/players.db-wal");
     const store::Lock ready(signs.ready, Kind::Exclusive);

@@ -8,6 +8,8 @@ constexpr size_t frameHead = 8; // bytes before each request
 
 }
 
+void Requests::Drop(const std::string& body) { unanswered_ -= frameHead + body.size(); }
+
 bool Requests::Add(std::string body)
 {
     if (body.starts_with(leaving)) {

@@ -19,6 +19,8 @@ public:
 
     /// So many bytes have come, perhaps without the end of a request.
     void Received(size_t bytes) { unanswered_ += bytes; }
+    /// A request came that nobody answers.
+    void Drop(const std::string& body);
     /// Returns whether nothing waited before.
     bool Add(std::string body);
     /// False while there is too much: what else is sent stays on the line.

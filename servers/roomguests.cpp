@@ -11,7 +11,6 @@
 #include "platform/values/utf8.h"
 #include "servers/present.h"
 #include "servers/residents.h"
-#include "servers/taketurns.h"
 
 DESCRIBE(server::RoomStop, room, filter, lobby, host, places, hesitation, patience, team)
 
@@ -91,8 +90,8 @@ void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop
         list.push_back(ToJson(stop));
     const std::string name = values::TextForm(resident.All().at("user").at("name"));
     resident.Push(std::string(RoomGuests::Errand),
-        { { "user", std::to_string(resident.Uid()) }, { "caller", std::to_string(caller.Uid()) }, { "callersDay", FirstDay(caller) },
-            { "name", name }, { "stops", std::move(list) }, { "keys", KeysOf(resident) } });
+        { { "user", std::to_string(resident.Uid()) }, { "caller", std::to_string(caller.Uid()) }, { "name", name },
+            { "stops", std::move(list) }, { "keys", KeysOf(resident) } });
 }
 
 void RoomGuests::Send(const json::object& errand)
@@ -100,7 +99,6 @@ void RoomGuests::Send(const json::object& errand)
     auto guest = std::make_unique<Guest>();
     guest->user = values::TextForm(errand.at("user"));
     guest->caller = values::TextForm(errand.at("caller"));
-    guest->callersDay = values::LongIn(errand, "callersDay");
     guest->me.name = values::TextForm(errand.at("name"));
     for (const auto& [key, value] : errand.at("keys").as_object())
         guest->me.keys[key] = ValueOf(value);
@@ -113,7 +111,7 @@ void RoomGuests::Send(const json::object& errand)
     if (known == guests_.end())
         known = std::ranges::find_if(guests_, isCalledBySame);
     if (known == guests_.end()) {
-        if (MakeRoomFor(*guest))
+        if (MayLook(guest->caller))
             guests_.push_back(std::move(guest));
         return;
     }
@@ -133,19 +131,12 @@ void RoomGuests::Send(const json::object& errand)
 }
 
 /// Each resident who looks for a room looks at all that there are, again and again, on the thread that serves all battles. Returns whether
-/// another one may do so.
-bool RoomGuests::MakeRoomFor(const Guest& guest)
+/// another one may do so for this caller.
+bool RoomGuests::MayLook(std::string_view caller) const
 {
-    constexpr size_t most = 400; // a player calls fifteen at most
-    std::vector<const Guest*> looking;
-    for (const auto& each : guests_)
-        if (!each->isInRoom && !each->line)
-            looking.push_back(each.get());
-    if (looking.size() < most)
-        return true;
-    const auto asking = [](const Guest* each) { return Asking { each->callersDay, values::ParseLong(each->caller) }; };
-    const auto worst = WhoMakesRoom(looking, asking(&guest), asking);
-    return worst != looking.end() && std::erase_if(guests_, [worst](const auto& each) { return each.get() == *worst; }) > 0;
+    constexpr ptrdiff_t most = 15; // as many as a player calls
+    return std::ranges::count_if(guests_, [caller](const auto& each) { return each->caller == caller && !each->isInRoom && !each->line; })
+        < most;
 }
 
 /// Others of the guild know the room, too, and would lead the resident away from the team, also if they have been in it before. Whoever

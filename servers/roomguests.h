@@ -44,7 +44,6 @@ public:
 private:
     struct Guest {
         std::string user, caller;
-        int64_t callersDay = 0; // on which the caller came into the world
         room::Player me;
         std::vector<RoomStop> stops;
         size_t stop = 0;
@@ -59,7 +58,7 @@ private:
         double since = -1, fitsSince = -1, aloneSince = -1, nextTry = 0;
     };
 
-    bool MakeRoomFor(const Guest& guest);
+    bool MayLook(std::string_view caller) const;
     void Meet(Guest& guest, const std::string& user) const;
     bool IsOfTeam(const Guest& guest, const std::string& caller) const;
     bool Update(Guest& guest);

@@ -6,11 +6,10 @@
 
 namespace server {
 
-RoomServer::RoomServer(Settings settings, room::Hall::Admit admit, Ended ended, LineWatch* watch)
+RoomServer::RoomServer(Settings settings, room::Hall::Admit admit, Ended ended)
     : settings_(std::move(settings))
     , admit_(std::move(admit))
     , ended_(std::move(ended))
-    , watch_(watch)
     , identity_(settings_.identity)
 {
     Open();
@@ -54,18 +53,12 @@ void RoomServer::Serve(std::promise<void>& opened)
     settings_.rooms = rooms->Number();
     settings_.master = masters->Number();
     opened.set_value(); // it is gone from here on, as Open returns
-    double nextLook = 0;
     const auto work = [&] {
         answers_->Run();
         hall.Update(MachineTime());
         guests.Update(MachineTime());
         master.Update(MachineTime());
         NoteBattles(master.Running());
-        if (constexpr double pause = 0.1; watch_ && MachineTime() >= nextLook) {
-            if (auto delays = hall.Delays(); !delays.empty())
-                watch_->Hear(LineWatch::Fighting, std::move(delays), MachineTime());
-            nextLook = MachineTime() + pause;
-        }
     };
     while (!isEnding_)
         Guard(nullptr, "the room server", [&] { loop_->Run(hall.IsBusy() ? 0 : 0.05, work); });

@@ -2,7 +2,6 @@
 
 #include "battle/net/masterserver.h"
 #include "platform/inbox.h"
-#include "platform/linewatch.h"
 #include "platform/room/network.h"
 #include "servers/roomguests.h"
 
@@ -27,8 +26,8 @@ public:
     /// Hears of a battle server that has ended, with all who have been in its room. Called on the thread.
     using Ended = std::function<void(const Battle& battle)>;
 
-    /// `admit` is called on the thread; its answer may come from any. `watch` hears how the fighters' line is.
-    RoomServer(Settings settings, room::Hall::Admit admit, Ended ended = nullptr, LineWatch* watch = nullptr);
+    /// `admit` is called on the thread; its answer may come from any.
+    RoomServer(Settings settings, room::Hall::Admit admit, Ended ended = nullptr);
     ~RoomServer() { Shut(); }
 
     uint16_t RoomPort() const { return settings_.rooms; }
@@ -65,7 +64,6 @@ private:
     Settings settings_;
     const room::Hall::Admit admit_;
     const Ended ended_;
-    LineWatch* const watch_;
     const quic::Identity identity_;
     std::shared_ptr<Inbox> answers_ = std::make_shared<Inbox>();
     std::unique_ptr<room::Loop> loop_;

@@ -3,7 +3,7 @@
 #include "features/chat-mail/model/chatsender.h"
 #include "features/social/server/people.h"
 #include "platform/values/members.h"
-#include "servers/present.h"
+#include "servers/game.h"
 #include "servers/residents.h"
 
 bool server::IsFlood(Player& player, const std::string& audience)
@@ -33,27 +33,18 @@ bool server::MayAsk(Player& player, Player& other)
     return social::AreFriends(other, player.Uid()) || other.Pay(Budget::Questions, &other);
 }
 
-void server::KeepSome(json::array& list, json::object entry, const Player& sender, Nearness nearness, size_t most)
+void server::KeepSome(json::array& list, json::object entry, Nearness nearness, size_t most)
 {
     entry["near"] = int64_t(nearness);
-    entry["since"] = FirstDay(sender);
     list.push_back(std::move(entry));
     if (list.size() <= most)
         return;
-    using Crowd = std::pair<int64_t, int64_t>; // how far they are, and the day
-    const auto crowdOf = [](const json::value& each) {
-        const int64_t near = values::LongIn(each.as_object(), "near"), since = values::LongIn(each.as_object(), "since");
-        return Crowd(since < 0 ? -int64_t(Nearness::FriendOfFriends) : -near, since); // earlier versions knew only who was no stranger
-    };
-    std::map<Crowd, size_t> crowds;
-    for (const json::value& each : list)
-        ++crowds[crowdOf(each)];
-    const auto rank = [](const auto& crowd) { return std::tuple(crowd.first.first, crowd.second, crowd.first.second); };
-    const Crowd largest = std::ranges::max_element(crowds, {}, rank)->first;
-    size_t last = list.size() - 1;
-    while (crowdOf(list[last]) != largest)
-        --last;
-    list.erase(list.begin() + std::ptrdiff_t(last));
+    const auto nearnessOf = [](const json::value& each) { return values::LongIn(each.as_object(), "near"); };
+    auto last = list.begin();
+    for (auto each = list.begin(); each != list.end(); ++each)
+        if (nearnessOf(*each) <= nearnessOf(*last))
+            last = each;
+    list.erase(last);
 }
 
 server::Nearness server::NearnessOf(const Player& player, const Player& other)

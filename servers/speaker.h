@@ -38,10 +38,9 @@ enum class Nearness : uint8_t { Stranger, FriendOfFriends, GuildMate, Friend };
 /// Cheap enough to be asked for everybody in town. Residents are friends of everybody, and make nobody a friend of friends.
 Nearness NearnessOf(const Player& player, const Player& other);
 
-/// Adds what somebody has sent to a list that others look through, such as requests for friendship. Lists hold only so many entries, and
-/// one person may have thousands of accounts, but few new ones a day. So when there are too many, one goes from those who are the least
-/// near: the latest of those who came into the world on the same day as most others. The first ones stay, as they show.
-void KeepSome(json::array& list, json::object entry, const Player& sender, Nearness nearness, size_t most = 100);
+/// Adds an entry to a list that shows only so many, such as that of invitations. When there are too many, the latest of those goes who are
+/// the least near.
+void KeepSome(json::array& list, json::object entry, Nearness nearness, size_t most);
 
 /// Returns whether the player has a friend among these. Residents don't count.
 bool HasFriendAmong(const Player& player, const std::vector<int32_t>& uids);

@@ -27,9 +27,9 @@ struct Article {
 
 constexpr std::array articles {
     Article { "/", { "Lanterntide", R"(<p>Walk the harbour, gather a crew and sail after the lanterns.</p>
-<ul><li><a href="/news">News</a></li><li><a href="/community">Community</a></li><li><a href="/agreement">Terms of service</a></li></ul>)" },
+<ul><li><a href="news">News</a></li><li><a href="community">Community</a></li><li><a href="agreement">Terms of service</a></li></ul>)" },
         { "Lanterntide", R"(<p>漫步灯港，集结伙伴，追随灯火启航。</p>
-<ul><li><a href="/news/zh">最新消息</a></li><li><a href="/community/zh">玩家社区</a></li><li><a href="/agreement/zh">用户协议</a></li></ul>)" } },
+<ul><li><a href="news/zh">最新消息</a></li><li><a href="community/zh">玩家社区</a></li><li><a href="agreement/zh">用户协议</a></li></ul>)" } },
     Article { "/agreement", { "Terms of service", R"(<h2>Your account</h2>
 <p>An account belongs to one person. Choose a password that you use nowhere else, and tell it to nobody; we never ask for it.</p>
 <h2>Playing together</h2>

@@ -117,20 +117,26 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
     }
 }
 
-/// Each account is a player in every zone, and could play there as several.
-TEST_F(Attacks, HaveOneBudgetInAllZones)
+/// Whoever has no client.json of this world.
+TEST_F(Attacks, NobodyIsHeardWithoutTheKey)
 {
-    constexpr double aWhile = 1000;
-    Turns& turns = *servers.web.turns;
-    turns.Limit();
-    turns.budget.Charge("cheat", Budget::Work, MachineTime(), aWhile);
-    RawLine first(servers.game.Port()), second(servers.game.Port()), anna(servers.game.Port());
-    first.Send(Request("Test.first", "cheat", { { "zoneid", "1" } }));
-    second.Send(Request("Test.second", "cheat", { { "zoneid", "2" } }));
-    anna.Send(Request("Test.anna", "anna", { { "zoneid", "2" } }));
-    Arrive();
-    servers.Poll();
-    EXPECT_EQ(servers.asked, std::vector<std::string> { "Test.anna" });
+    const std::string login = Request("Test.attack");
+    MsgCoder::token = "another";
+    const std::string other = Request("Test.attack"); // with the login of somebody who has one
+    MsgCoder::token = "abcdef";
+    const std::string step = WriteFrame(WireRequest { "W.B", {} }.WritePlain());
+    for (const uint16_t port : { servers.game.Port(), servers.world.Port() }) {
+        RawLine cheat(port), anna(port);
+        cheat.Send(other + step + other);
+        anna.Send(step); // as a client may that connects again
+        Arrive();
+        servers.Poll();
+        EXPECT_TRUE(servers.asked.empty());
+        anna.Send(login);
+        Arrive();
+        servers.Poll();
+        EXPECT_EQ(std::exchange(servers.asked, {}).size(), 1u);
+    }
 }
 
 TEST_F(Attacks, RequestsWithoutAnEndDontFillTheMemory)
@@ -184,26 +190,6 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
         for (RawLine* honest : { &anna, &ben })
             EXPECT_EQ(honest->Beginning(12), "HTTP/1.1 200") << (honest == &anna ? "Anna, " : "Ben, ") << sent;
     }
-}
-
-/// A new device needs some of them to begin.
-TEST_F(Attacks, ShortestAnswersDontWaitUntilTheLineHasRoomForOthers)
-{
-    servers.web.turns->Limit();
-    servers.web.turns->watch.Hear(LineWatch::Fighting, {}, MachineTime()); // as long as somebody plays
-    std::vector<std::unique_ptr<RawLine>> lines;
-    for (int i = 0; i < 150; ++i) {
-        lines.push_back(std::make_unique<RawLine>(servers.web.Port()));
-        lines.back()->Send("GET /agreement HTTP/1.1\r\n\r\n");
-    }
-    RawLine anna(servers.web.Port());
-    anna.Send("GET /version HTTP/1.1\r\n\r\n");
-    for (int i = 0; i < 500 && anna.IsOpen(); ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        servers.Poll();
-    }
-    EXPECT_FALSE(anna.IsOpen()) << "she has her answer";
-    EXPECT_TRUE(std::ranges::any_of(lines, [](const auto& line) { return line->IsOpen(); }));
 }
 
 /// Some machines allow few. Whatever is saved needs one, and so does whoever comes.

@@ -241,24 +241,6 @@ TEST_F(Dishonest, TellsOthersOnlySoMuch)
     }
 }
 
-/// Each line is kept with all conversations of whoever hears it.
-TEST_F(Dishonest, FillsNobodysTalksWithManyAccounts)
-{
-    Player& clara = game->Find("clara");
-    const int64_t anna = game->Find("anna").Uid(), ben = game->Find("ben").Uid();
-    clara.Record("user_social")["fids"] = std::to_string(anna);
-    json::object talks { { std::to_string(anna), json::array { { { "time", 1 }, { "isread", "true" } } } } };
-    for (int stranger = 0; stranger < 99; ++stranger)
-        talks[std::to_string(300'000 + stranger)] = json::array { { { "time", 2 + stranger }, { "isread", "false" } } };
-    clara.Notes("chat")["talks"] = talks;
-    Ask("ben", "Chat.privateChat", { { "fid", clara.Uid() }, { "msg", "hi" } });
-    const json::object& now = clara.Notes("chat")["talks"].as_object();
-    EXPECT_EQ(now.size(), 100);
-    EXPECT_TRUE(now.contains(std::to_string(anna))) << "a friend";
-    EXPECT_TRUE(now.contains(std::to_string(ben)));
-    EXPECT_FALSE(now.contains("300000"));
-}
-
 /// The windows show some of the first requests. With a hundred accounts one could once push all others out, and have the list move under
 /// the finger.
 TEST_F(Dishonest, PushesNobodyOutOfWhatOthersAreAsked)
@@ -286,7 +268,6 @@ TEST_F(Dishonest, PushesNobodyOutOfWhatOthersAreAsked)
     const json::value first = waiting().at(10);
     asks("dora");
     EXPECT_TRUE(isAsking("dora"));
-    EXPECT_EQ(waiting().size(), 100u);
     Player& emil = Enter("emil");
     emil.Record("user_social")["fids"] = game->Find("clara").Record("user_social")["fids"] = std::to_string(game->Find("anna").Uid());
     asks("emil");
@@ -358,7 +339,8 @@ TEST_F(Dishonest, KeepsNobodyFromWhatResidentsDoWithManyAccounts)
     }
     Ask("ben", "Social.makeFriendAskFor", { { "fid", wren.Uid() } });
     now += 5;
-    game->Pass();
+    for (int pass = 0; pass <= accounts / 10; ++pass) // each has one thing done before any second one
+        game->Pass();
     EXPECT_TRUE(Ask("ben", "Social.IsFriend", { { "fid", wren.Uid() } }).at("is").as_bool());
 }
 

@@ -63,7 +63,7 @@ void LightRequest(benchmark::State& state)
 }
 BENCHMARK(LightRequest)->Unit(benchmark::kMicrosecond);
 
-/// A crowded world has some five hundred players, and rankings look at all of them.
+/// A large world has some five hundred players, and rankings look at all of them.
 void RankingOfACrowd(benchmark::State& state)
 {
     FullWorld world;

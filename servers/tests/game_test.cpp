@@ -445,76 +445,19 @@ TEST_F(GameServer, KeepsInMemoryOnlyWhatWasAskedForLately)
     EXPECT_TRUE(Ask(name(4), "Main.test").contains("user_bag"));
 }
 
-/// Each request of many looks at everybody, so nobody got an answer any more once strangers had made some thousand accounts.
-TEST_F(GameServer, LetsPassersByGoUntilSomebodyAsksForThem)
+/// Somebody tries a name, and never comes again. Everybody else stays.
+TEST_F(GameServer, LetsPassersByGo)
 {
-    const auto name = [](int i) { return fmt::format("visitor{}", i); };
     const int64_t anna = Enter("anna").Uid();
-    now += 86'400;
-    std::vector<int64_t> uids;
-    for (int i = 0; i < 12; ++i) {
-        uids.push_back(Enter(name(i)).Uid());
-        game->Find(name(i)).Record("user")["lv"] = 60; // a program does that within minutes, for hundreds of accounts
-    }
-    for (int day = 0; day < 3; ++day, now += 86'400)
-        for (int i = 0; i < 12; ++i)
-            Ask(name(i), "Main.socket_hold_link");
-    for (const char* account : { "anna", "visitor0", "visitor1" })
-        game->Leave(game->Find(account));
-    for (int i = 2; i < 12; ++i)
-        game->Leave(game->Find(name(i)));
-    const size_t all = game->Present();
-    game->mostPlayers = 5;
-    game->Pass();
-    EXPECT_EQ(game->Present(), all - 8);
-    const auto isSeen = [&](int64_t uid) {
-        return std::ranges::any_of(Enter("clara").Everybody(), [uid](const Player& each) { return each.Uid() == uid; });
-    };
-    EXPECT_TRUE(isSeen(anna)) << "few have come on the same day";
-    const auto isGone = [&](int64_t uid) { return !isSeen(uid); };
-    EXPECT_EQ(std::ranges::count_if(uids, isGone), 8);
-    const auto gone = std::ranges::find_if(uids, isGone);
-    const std::string absent = name(int(gone - uids.begin()));
-    EXPECT_TRUE(game->HasRole(absent));
-    const json::object liar = game->Ask("liar", "Main.test", { { "name", absent }, { "roleId", 1001 } }).reply;
-    EXPECT_NE(liar.at("user").at("name"), json::value(absent)) << "nobody takes the name of somebody who is away";
-    EXPECT_EQ(Ask("clara", "Social.Search", { { "keys", absent } }).at("socialRandUsers").at(0).at("uid"), *gone);
-
-    const size_t present = game->Present();
-    Player& wren = game->Named("Wren");
-    wren.Record("user_social")["fids"] = fmt::format("{}", fmt::join(uids, ","));
-    EXPECT_FALSE(game->Ask(wren, "Social.giveAction", { { "fids", std::to_string(uids.front()) } }).reply.contains("err1"));
-    EXPECT_LE(game->Present(), present + 1) << "all other friends of a resident stay away";
-
-    now += 86'400;
-    EXPECT_FALSE(Ask("clara", "Test.pay", { { "fid", *gone }, { "coin", 30 } }).contains("err1"));
-    game->Leave(game->Find("clara"));
-    for (int pass = 0; pass < 3; ++pass)
-        game->Pass();
-    const Player& back = game->Find(name(int(gone - uids.begin())));
-    EXPECT_EQ(back.Uid(), *gone);
-    EXPECT_EQ(back.All().at("user").at("coin"), 134) << "what others changed, and the new day, are kept when they leave again";
+    Ask("passer-by", "Main.test");
+    const size_t all = game->Find("anna").Names().size();
+    game->Find("anna").Record("user").erase("roleId"); // such as when the host could rescue only a part of a damaged file
     Restart();
-    EXPECT_EQ(game->Present(), all + 2);
-    EXPECT_EQ(game->Find("anna").Uid(), anna);
-}
-
-/// A stranger's program may begin on the same evening.
-TEST_F(GameServer, KeepsTheFirstOfADayInACrowdedWorld)
-{
-    constexpr int friends = 6, cheats = 94;
-    for (int i = 0; i < friends + cheats; ++i, ++now) {
-        const std::string name = fmt::format("visitor{}", i);
-        Enter(name).Record("user")["lv"] = i < friends ? 20 : 60;
-        game->Leave(game->Find(name));
-    }
-    game->mostPlayers = 50;
-    game->Pass();
-    std::set<std::string> seen;
-    for (const Player& each : Enter("clara").Everybody())
-        seen.emplace(each.All().at("user").at("name").as_string());
-    for (int i = 0; i < friends; ++i)
-        EXPECT_TRUE(seen.contains(fmt::format("visitor{}", i))) << i;
+    EXPECT_FALSE(game->Knows("passer-by"));
+    EXPECT_EQ(Ask("passer-by", "Main.test").at("newuser"), 1);
+    EXPECT_EQ(game->UidOf("anna"), anna);
+    Enter("anna");
+    EXPECT_EQ(game->Find("anna").Names().size(), all);
 }
 
 TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)

@@ -345,7 +345,7 @@ TEST_F(Hosted, ChangeALostPasswordOnlyWithTheCodeThatTheHostWasTold)
 TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
 {
     constexpr int64_t wrong = 1005, wait = 1020;
-    for (int i = 0; i < 5; ++i)
+    for (int i = 0; i < 60; ++i)
         EXPECT_EQ(cheats.LogIn("guess"), wrong);
     EXPECT_EQ(cheats.LogIn("secret"), wait) << "also the right one isn't looked at";
     EXPECT_EQ(annas.LogIn("secret"), 0) << "from a device that was logged in before";
@@ -406,9 +406,9 @@ TEST_F(Hosted, OpenTheAccountsOfEachWorldOnlyToItsHost)
 TEST_F(Hosted, EnterFromFewNewDevicesAtOnce)
 {
     int entered = 0;
-    for (int i = 0; i < 50; ++i)
+    for (int i = 0; i < 70; ++i)
         entered += Device { accounts }.LogIn("secret") == 0;
-    EXPECT_EQ(entered, 20);
+    EXPECT_EQ(entered, 60);
     EXPECT_EQ(annas.LogIn("secret"), 0);
 }
 
@@ -451,7 +451,7 @@ TEST_F(KeptAccounts, LeaveStrangersFewTriesWithAnAccount)
         EXPECT_EQ(friends.Ask({ { "api", "User2.checkToken" }, { "username", "anna" }, { "token", told } }), json::object());
     }
     EXPECT_EQ(codes, 10);
-    EXPECT_EQ(passwords, 100);
+    EXPECT_EQ(passwords, 60);
 }
 
 TEST(LocalServers, TakeFewNewAccountsInADay)
@@ -468,17 +468,17 @@ TEST(LocalServers, TakeFewNewAccountsInADay)
     Device cheats { accounts }; // from where a new account has logged in before
     for (int i = 0; i < 100; ++i)
         made += cheats.Ask({ { "api", "User2.register1" } }).contains("sessionkey") ? 1 : 0;
-    EXPECT_EQ(made, 40);
-    EXPECT_TRUE(ask("User2.register", 40).contains("isWithHost")) << "waiting helps nobody";
+    EXPECT_EQ(made, 100);
+    EXPECT_TRUE(ask("User2.register", 200).contains("isWithHost")) << "waiting helps nobody";
     EXPECT_TRUE(ask("User2.login", 0).contains("sessionkey"));
 }
 
-/// Each account once brought an allowance for three others an hour, and each start of the world as many as the first.
+/// Each account once brought an allowance for three others, and each start of the world as many as the first.
 TEST_F(KeptAccounts, KeepAnybodyFromMakingMoreAndMoreOthers)
 {
     std::vector<http::Values> devices(70); // on which nobody has logged in yet
     int made = 0;
-    for (const int most : { 40, 60, 60 }) { // some are left for devices on which somebody has played
+    for (int start = 0; start < 3; ++start) {
         Restart();
         for (const http::Values& cookies : std::vector(devices))
             for (int i = 0; i < 3; ++i) {
@@ -488,9 +488,12 @@ TEST_F(KeptAccounts, KeepAnybodyFromMakingMoreAndMoreOthers)
                 devices.push_back(device.cookies);
                 ++made;
             }
-        EXPECT_EQ(made, most);
+        EXPECT_EQ(made, 100);
     }
-    accounts->LogIn("anna", "secret"); // the host makes as many as friends need
+    accounts->Renew("anna", "from the host"); // who makes as many as friends need
+    accounts->Renew("visitor1", "from the host");
+    EXPECT_TRUE(Device { *accounts }.Ask({ { "api", "User2.register1" } }).contains("sessionkey")) << "in place of the host's guest";
+    EXPECT_FALSE(Device { *accounts }.Ask({ { "api", "User2.register1" } }).contains("sessionkey"));
 }
 
 /// Whose budget pays for a request is asked before anybody has to pay. Once a hundred of these stopped a world for seconds.
@@ -616,8 +619,7 @@ TEST_F(KeptAccounts, AreTakenOverFromEarlierVersionsWholeOrNotAtAll)
     std::filesystem::remove(folder / "players/players.db");
     Restart(); // with a copy that was made before, as the disk had no room for another one
     EXPECT_TRUE(Ask("User2.login", "7@x").contains("uid")) << "whoever makes an account of that name has the heroes";
-    EXPECT_TRUE(Ask("User2.register", "berta").contains("uid"));
-    EXPECT_EQ(accounts->NumberOf("berta"), 301);
+    EXPECT_EQ(Ask("User2.register", "berta").at("uid"), "10301");
 }
 
 TEST_F(KeptAccounts, LeadToThePlayersOfLostOnes)

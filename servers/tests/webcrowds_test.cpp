@@ -1,6 +1,5 @@
 #include "servers/tests/rawline.h"
 
-#include "platform/budget.h"
 #include "platform/http/server.h"
 
 #include <gtest/gtest.h>
@@ -18,7 +17,6 @@ TEST(WebServer, BringsAnswersWhileOthersHoldMany)
     AllowFiles(RLIM_INFINITY);
     asio::io_context context;
     http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
-    server.payer = [](const http::Query&) { return std::string(Budget::webStrangers); };
     const auto answer = [&context] {
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
         context.poll();
@@ -45,28 +43,6 @@ TEST(WebServer, BringsAnswersWhileOthersHoldMany)
     EXPECT_EQ(end, asio::error::eof) << heard.size();
 }
 
-/// What is under way to them would fill the host's line.
-TEST(WebServer, AnswersFewStrangersAtATimeAndAllInTheEnd)
-{
-    asio::io_context context;
-    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
-    server.payer = [](const http::Query&) { return std::string(Budget::webFiles); };
-    std::vector<std::unique_ptr<RawLine>> lines;
-    for (int i = 0; i < 100; ++i) {
-        lines.push_back(std::make_unique<RawLine>(server.Port()));
-        lines.back()->Send("GET / HTTP/1.1\r\n\r\n");
-    }
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    context.poll();
-    const auto waiting = [&] { return std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); }); };
-    EXPECT_GT(waiting(), 50);
-    for (int i = 0; i < 500 && waiting() > 0; ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        context.poll();
-    }
-    EXPECT_EQ(waiting(), 0);
-}
-
 /// On her slow line she never has all that was sent, but she isn't one of those who take nothing.
 TEST(WebServer, BringsLongFilesOverSlowLines)
 {
@@ -75,7 +51,6 @@ TEST(WebServer, BringsLongFilesOverSlowLines)
     std::ofstream(file, std::ios::binary) << std::string(size, '.');
     asio::io_context context, hers;
     http::Server server(context, [&file](const http::Query&) { return http::Answer { .file = file }; });
-    server.payer = [](const http::Query&) { return std::string(Budget::longFiles); };
     asio::ip::tcp::socket anna(hers, asio::ip::tcp::v4());
     anna.set_option(asio::socket_base::receive_buffer_size(int(part)));
     anna.connect({ asio::ip::address_v4::loopback(), server.Port() });
@@ -90,34 +65,6 @@ TEST(WebServer, BringsLongFilesOverSlowLines)
         heard += anna.read_some(asio::buffer(some), state);
     }
     EXPECT_GT(heard, size) << state.message();
-}
-
-/// She waits in the middle of a crowd that has one address.
-TEST(WebServer, AnswersWhoeverComesFromElsewhereBeforeMostOfThose)
-{
-    asio::io_context context, hers;
-    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(30'000, '.') }; });
-    server.payer = [](const http::Query&) { return std::string(Budget::webFiles); };
-    constexpr std::string_view request = "GET / HTTP/1.1\r\n\r\n";
-    std::vector<std::unique_ptr<RawLine>> lines;
-    const auto ask = [&] {
-        for (int i = 0; i < 60; ++i) {
-            lines.push_back(std::make_unique<RawLine>(server.Port()));
-            lines.back()->Send(request);
-        }
-    };
-    ask();
-    asio::ip::tcp::socket anna(hers, { asio::ip::make_address_v4("127.0.0.2"), 0 });
-    anna.connect({ asio::ip::address_v4::loopback(), server.Port() });
-    asio::write(anna, asio::buffer(request));
-    ask();
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    for (int i = 0; i < 500 && anna.available() == 0; ++i) {
-        context.poll();
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    }
-    EXPECT_GT(anna.available(), 0u);
-    EXPECT_GT(std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); }), 60);
 }
 
 /// Tens of thousands may come in a second.
@@ -182,23 +129,4 @@ TEST(WebServer, KeepsNothingForThoseWhoGoWithoutReading)
         lines.clear();
     }
     EXPECT_LT(OpenFiles(), before + 10);
-}
-
-TEST(WebServer, LongAnswersOfManyAccountsDontFillTheMemory)
-{
-    asio::io_context context;
-    http::Server server(context, [](const http::Query&) { return http::Answer { .body = std::string(1'000'000, '.') }; });
-    server.payer = [](const http::Query& query) { return query["who"]; };
-    server.mostOfAccounts = 50;
-    std::vector<std::unique_ptr<RawLine>> lines;
-    for (int i = 0; i < 300; ++i) {
-        lines.push_back(std::make_unique<RawLine>(server.Port()));
-        lines.back()->Send(fmt::format("GET /?who=cheat{} HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n", i));
-        context.poll();
-    }
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    context.poll();
-    const auto left = std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); });
-    EXPECT_LE(left, 100);
-    EXPECT_TRUE(lines.back()->IsOpen());
 }

@@ -93,11 +93,9 @@ std::string FreeName(Player& player, const std::string& wished)
         return wished;
     constexpr size_t longest = 20; // beside a number
     const std::string name = text::Trim(wished).empty() ? std::to_string(player.Uid()) : std::string(text::Trim(wished));
-    const std::string beginning = RoleNames::LooksOf(values::Utf16Prefix(name, longest));
     std::set<std::string> taken;
     for (const auto& [uid, each] : player.Names())
-        if (std::string looks = RoleNames::LooksOf(each); looks.starts_with(beginning))
-            taken.insert(std::move(looks));
+        taken.insert(RoleNames::LooksOf(each));
     std::string free = name;
     for (int32_t number = 2; taken.contains(RoleNames::LooksOf(free)); ++number)
         free = fmt::format("{} {}", values::Utf16Prefix(name, longest), number);

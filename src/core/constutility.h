@@ -50,8 +50,8 @@ public:
     static constexpr auto MESSAGEFILTERSETFOGSCALE = "r_1"; // the recipient of fog changes
 
     // Markers
-    static inline const glm::vec3 Vector3Null { 0.00001f }; // no position
-    static inline const glm::quat QuaternionNull { glm::radians(glm::vec3(0.000001f)) }; // no rotation
+    static constexpr glm::vec3 Vector3Null { 0.00001f }; // no position
+    static constexpr glm::quat QuaternionNull { 1, 8.7e-9f, 8.7e-9f, 8.7e-9f }; // no rotation
 
     // Pools
     static constexpr auto POOLINGAMEPOOL = "InGamePool";

@@ -1,5 +1,7 @@
 #include "core/messagebus.h"
 
+MessageBus::MessageBus(World&) { }
+
 void MessageBus::SendMessage(std::string_view type, Any data, Ref<Object> sender, std::string_view recipient)
 {
     if (HasWorld())

@@ -22,7 +22,7 @@ struct Message {
 /// listeners that asked for that recipient, one without only those that didn't. Nothing is stored.
 class MessageBus {
 public:
-    explicit MessageBus(World&) { }
+    explicit MessageBus(World&);
 
     /// The operation takes the `const Message&`, or nothing. A dead listener falls away by itself.
     template <class T, class Base, class... Params>

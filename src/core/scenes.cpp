@@ -13,6 +13,11 @@ std::vector<std::function<void()>>& Makers()
 
 }
 
+Scenes::Scenes(World& world)
+    : world_(world)
+{
+}
+
 Ref<GameObject> Scenes::Load(const std::string& name)
 {
     if (!templates.Has(name))
@@ -67,6 +72,8 @@ bool Scenes::Unload(const std::string& name, Loose loose)
         DestroyLoose();
     return true;
 }
+
+void Scenes::Keep(GameObject& object) { kept_.push_back(object); }
 
 bool Scenes::IsKept(const GameObject& object) const
 {

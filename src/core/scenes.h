@@ -6,10 +6,7 @@
 /// Which scenes are open. Loading one in the place of the others takes away everything but what is kept.
 class Scenes {
 public:
-    explicit Scenes(World& world)
-        : world_(world)
-    {
-    }
+    explicit Scenes(World& world);
 
     /// Replaces all scenes by a copy of the template of that name. An unknown one throws and changes nothing.
     Ref<GameObject> Load(const std::string& name);
@@ -23,7 +20,7 @@ public:
     /// The name of the scene loaded last in the place of all others, or of the first one after it went. Or nothing.
     const std::string& Active() const { return active_; }
     std::vector<std::string> Open() const;
-    void Keep(GameObject& object) { kept_.push_back(object); }
+    void Keep(GameObject& object);
     bool IsKept(const GameObject& object) const;
 
     /// Sent with the name of each scene that was loaded.

@@ -1,6 +1,8 @@
 #include "net/replykeys.h"
 
 #include "core/log.h"
+#include "core/theworld.h"
+#include "net/playernews.h"
 #include "net/replyloader.h"
 #include "platform/guard.h"
 
@@ -225,6 +227,14 @@ Registry& Known()
     return registry;
 }
 
+/// A reply may be loaded while another is. Listeners are told once, when all is there.
+struct Loading {
+    explicit Loading(World&) { }
+
+    int32_t depth = 0;
+    bool hasNews = false;
+};
+
 void Load(std::string_view key, const json::value& value, const json::object& reply)
 {
     if (const auto load = Known().loads.find(key); load != Known().loads.end())
@@ -285,8 +295,10 @@ void LoadAlways(const json::object& reply)
             Load(key, *value, reply);
 }
 
-bool LoadReplyKeys(const json::object& reply)
+void LoadReplyKeys(const json::object& reply)
 {
+    Loading& loading = TheWorld().Get<Loading>();
+    ++loading.depth;
     static const size_t last = Known().places.at("(hero keywords)");
     json::array keywords, areas;
     const std::vector<size_t> places = PlacesOf(reply);
@@ -305,7 +317,9 @@ bool LoadReplyKeys(const json::object& reply)
     Load("(red-dot areas)", areas, reply);
     if (reply.contains("base_charge") || reply.contains("cGift_sdkKey"))
         Load("(prices)", true, reply);
-    return !places.empty();
+    loading.hasNews |= !places.empty();
+    if (--loading.depth == 0 && std::exchange(loading.hasNews, false))
+        TheWorld().Get<PlayerNews>().changed();
 }
 
 void TakeBroadcast(const json::object& push)

@@ -9,8 +9,9 @@
 
 /// The few keys that hold even beside an error.
 void LoadAlways(const json::object& reply);
-/// Loads the reply's records. Returns whether there were any.
-bool LoadReplyKeys(const json::object& reply);
+/// Loads the records of a reply or push, and raises PlayerNews::changed if there were any. Before an answer of its own runs, so that this
+/// may start animations from what showed until now.
+void LoadReplyKeys(const json::object& reply);
 
 /// The push "sig_boUser", by its "sigType".
 void TakeBroadcast(const json::object& push);

@@ -1,9 +1,7 @@
 #include "core/gameconfig.h"
 #include "core/log.h"
 #include "core/game/singleton.h"
-#include "core/theworld.h"
 #include "net/masked.h"
-#include "net/playernews.h"
 #include "net/replyloader.h"
 #include "net/socketcontroller.h"
 #include "net/timerglobal.h"
@@ -14,11 +12,6 @@
 // What every reply goes through before its own answer runs.
 
 namespace {
-
-int loading = 0; // a reply may be loaded while another is
-bool hasNews = false; // the player's records have changed
-
-const bool isFresh = OnFreshStart([] { hasNews = false; });
 
 void TakeClocks(const json::object& reply)
 {
@@ -80,9 +73,6 @@ SocketController::Result SocketController::before(json::object& reply)
     }
     if (changesReply)
         changesReply(reply);
-    ++loading;
-    hasNews |= LoadReplyKeys(reply);
-    if (--loading == 0 && std::exchange(hasNews, false))
-        TheWorld().Get<PlayerNews>().changed();
+    LoadReplyKeys(reply);
     return {};
 }

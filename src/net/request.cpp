@@ -1,7 +1,7 @@
 #include "net/request.h"
 
 #include "net/socketserver.h"
-#include "platform/ui/widget.h"
+#include "platform/ui/lastclick.h"
 
 Request& Request::Locks(Ref<Widget> control)
 {
@@ -35,11 +35,22 @@ private:
 };
 DESCRIBE(ControlLock)
 
+void Request::Send(Component& owner)
+{
+    Send(owner, [](Component&) { });
+}
+
 void Request::SendFor(Component& owner, std::function<void(const json::object&)> done, std::function<void(const std::string&)> refused)
 {
+    World& world = TheWorld();
+    const bool isPressed = curtain_ == Curtain::Hide && !locked_.empty(); // the others tell of it themselves
     std::ranges::for_each(locked_, ControlLock::Take);
-    const auto ends = [locked = locked_, alive = Ref<Component>(owner), finishes = finishes_] {
+    if (isPressed)
+        world.Get<LastClick>().UseUp(world.clock);
+    const auto ends = [locked = locked_, alive = Ref<Component>(owner), finishes = finishes_, isPressed, &world] {
         std::ranges::for_each(locked, ControlLock::Release);
+        if (isPressed)
+            world.Get<LastClick>().Answered(world.clock);
         return finishes || alive;
     };
     SocketController::api(
@@ -53,6 +64,8 @@ void Request::SendFor(Component& owner, std::function<void(const json::object&)>
                 refused(error);
         },
         curtain_);
+    if (isRepeated_)
+        world.Get<LastClick>().Free();
     if (curtain_ == Curtain::Hide && (!locked_.empty() || finishes_))
         SocketServer::ShowIfLate(name_); // or it would end without a word, and whoever presses again might pay twice
 }

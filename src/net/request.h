@@ -33,6 +33,13 @@ public:
         curtain_ = Curtain::Hide;
         return *this;
     }
+    /// For buttons that raise something step by step, and are pressed as fast as one can: each press counts. Otherwise the second press of
+    /// a double one does nothing.
+    Request& Repeatedly()
+    {
+        isRepeated_ = true;
+        return *this;
+    }
     /// What follows the answer must happen even if the component is gone; its fields can still be read then.
     Request& Finishes()
     {
@@ -65,10 +72,7 @@ public:
             });
     }
     /// For requests whose answer only changes records.
-    void Send(Component& owner)
-    {
-        Send(owner, [](Component&) { });
-    }
+    void Send(Component& owner);
 
 private:
     void SendFor(Component& owner, std::function<void(const json::object&)> done, std::function<void(const std::string&)> refused);
@@ -77,5 +81,5 @@ private:
     json::object parameters_;
     std::vector<Ref<Widget>> locked_;
     Curtain curtain_ = Curtain::Show;
-    bool finishes_ = false;
+    bool finishes_ = false, isRepeated_ = false;
 };

@@ -10,6 +10,7 @@
 #include "net/replykeys.h"
 #include "net/socketserver.h"
 #include "net/timerglobal.h"
+#include "platform/ui/lastclick.h"
 #include "platform/values/convert.h"
 #include "sdk/sdkconnector.h"
 #include "core/uservo.h"
@@ -72,6 +73,8 @@ const bool tells = OnBroadcast("msg", [](const json::object& push) { TipPort::Vi
 
 void SocketController::api(std::string_view name, json::object parms, Answered callback, Refused errorCallBack, Curtain curtain)
 {
+    if (callback && curtain == Curtain::Show)
+        TheWorld().Get<LastClick>().UseUp(TheWorld().clock);
     if (answersOffline && answersOffline(name, parms, callback))
         return spdlog::info("Api No Server Need");
     parms["lang"] = std::max(static_cast<int32_t>(GlobalData::I()->currentLanguage()), 0);

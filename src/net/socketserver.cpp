@@ -11,6 +11,7 @@
 #include "net/timerglobal.h"
 #include "platform/digest/digest.h"
 #include "platform/guard.h"
+#include "platform/ui/lastclick.h"
 #include "platform/underway.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -218,6 +219,7 @@ void SocketServer::EndWait()
     if (waitsSince_ && !IsAwaited() && !connecting()) {
         waitsSince_.reset();
         SocketController::hideLoading();
+        world_.Get<LastClick>().Answered(world_.clock);
     }
 }
 

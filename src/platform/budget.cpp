@@ -8,15 +8,13 @@ namespace {
 struct Allowance {
     double most, aSecond; // at once, and how much comes back
 };
-constexpr double minute = 60, hour = 3600, day = 24 * hour;
+constexpr double minute = 60, day = 86'400;
 
 struct Row {
     Allowance login, strangers;
 };
 /// In the order of the costs. Some are counted for each account, and none for strangers.
 constexpr std::array<Row, Budget::Costs> allowances { {
-    { { 4, 0.5 }, { 4, 0.5 } }, // work
-    { { 300, 60 }, { 20000, 20000 } }, // requests; newcomers are among the strangers, and wait for all of them
     { { 1000, 200 }, { 1000, 200 } }, // messages
     { { 128 << 10, 16 << 10 }, { 4 << 20, 1 << 20 } }, // bytes, which all others in a room get over lines that may be slow
     { { 10, 2 }, {} }, // joins
@@ -24,12 +22,11 @@ constexpr std::array<Row, Budget::Costs> allowances { {
     { { 1, 0.1 }, {} }, // questions
     { { 3, 1 / minute }, { 10, 5 / minute } }, // codes
     { { 20, 20 / day }, {} }, // guesses
-    { { 3, 3 / hour }, { 40, 40 / day } }, // accounts
 } };
 
 Allowance Of(std::string_view who, Budget::Cost cost)
 {
-    return Budget::AreStrangers(who) ? allowances[cost].strangers : allowances[cost].login;
+    return who == Budget::strangers ? allowances[cost].strangers : allowances[cost].login;
 }
 
 }

@@ -12,8 +12,6 @@
 class Budget {
 public:
     enum Cost : uint8_t {
-        Work, // seconds of the thread that answers them
-        Requests, // to the game and world servers
         Messages, // to the rooms and the master server
         Bytes, // the same, by their length
         Joins, // of rooms
@@ -21,19 +19,15 @@ public:
         Questions, // that show on another one's screen
         Codes, // that the host passes on
         Guesses, // wrong ones of an account's codes
-        Accounts, // that are made
     };
-    static constexpr size_t Costs = Accounts + 1;
-    /// All who haven't logged in. Those who only want to do so needn't wait for what others ask at length, or of the web server. There,
-    /// too, each kind of request waits for its own: whoever asks without end for what takes long keeps nobody from the rest.
-    static constexpr std::string_view strangers = "", longStrangers = "\tlong", webStrangers = "\tweb", webAccounts = "\taccounts",
-                                      webFiles = "\tfiles", longFiles = "\tlong files", downloads = "\tdownloads"; // what follows of these
-    static bool AreStrangers(std::string_view who) { return who.empty() || who.front() == '\t'; }
+    static constexpr size_t Costs = Guesses + 1;
+    /// All who haven't logged in.
+    static constexpr std::string_view strangers = "";
     /// Battle servers and those who start them have shown the host's secret. They send what their players cause, so nothing limits them.
     static constexpr std::string_view host = "\n";
 
     /// How many connections somebody may have at one door. The oldest one makes room for another.
-    static size_t MostConnections(std::string_view who) { return who == host ? 1000 : AreStrangers(who) ? 200 : 8; }
+    static size_t MostConnections(std::string_view who) { return who == host ? 1000 : who == strangers ? 200 : 8; }
 
     /// Takes the amount, or nothing if less is left. Time is in seconds and may begin anywhere.
     bool Pay(std::string_view who, Cost cost, double now, double amount = 1);

@@ -1,69 +1,41 @@
 #pragma once
 
-#include <algorithm>
-#include <limits>
 #include <map>
 #include <string>
 #include <string_view>
-#include <utility>
 
 /// Returns for how many seconds this thread has worked. What others do on the machine meanwhile is nobody's fault.
 double ThreadTime();
 
-/// An amount of which more and more is forgotten: what was added a minute ago counts a third.
-class Recent {
-public:
-    double At(double now) const;
-    void Add(double now, double more);
-    double Last() const { return at_; }
-
-private:
-    double amount_ = 0, at_ = 0;
-};
-
-/// Something that all players share and that can run short, such as the line of the host's machine. As long as there is enough, everybody
-/// takes as much as they like. A quarter is for small amounts of those who have taken little lately, so that they needn't wait for the
-/// others. Somebody may have made hundreds of accounts, each of which takes little: so those that were made one after the other count
-/// together before each counts alone.
-///
-/// Amounts are given as the seconds in which as much comes anew. Time is in seconds, too, and may begin anywhere.
+/// Something that all players share and that can run short, such as the line of the host's machine. What somebody takes of it is given as
+/// the seconds in which as much comes anew. As long as there is enough, everybody takes as much as they like. A hundredth is for each
+/// account by itself, as a world has about a hundred of them: whoever takes more waits until there is enough again. Time is in seconds,
+/// too, and may begin anywhere.
 class Commons {
 public:
-    /// So much can be taken ahead. Whoever has taken less than an `ordinary` amount lately never counts among those who take much.
-    explicit Commons(double ahead, double ordinary = 0)
+    /// So many seconds of it can be taken ahead.
+    explicit Commons(double ahead)
         : ahead_(ahead)
-        , ordinary_(ordinary)
     {
     }
 
-    void Take(std::string_view who, std::string_view group, double now, double amount);
-    /// Returns for how many seconds somebody has to do without who wants about that amount.
-    double Wait(std::string_view who, std::string_view group, double now, double amount = 0);
-    /// Whether somebody is one of those who have taken the most: the others took half of everything at most.
-    bool TakesMuch(std::string_view who, std::string_view group, double now);
-    /// Returns when somebody's group took something for the last time, and when they did themselves. Of those who wait, the least is next.
-    std::pair<double, double> Last(std::string_view who, std::string_view group) const;
+    void Take(std::string_view who, double now, double seconds);
+    /// Returns for how many seconds somebody has to do without: 0 for whoever has taken less than a hundredth of the last minute.
+    double Wait(std::string_view who, double now) const;
+    /// Returns when somebody took something for the last time, as far as that is known.
+    double Last(std::string_view who) const;
 
 private:
-    using Accounts = std::map<std::string, Recent, std::less<>>;
-    struct Group {
-        Accounts accounts;
-        double part = std::numeric_limits<double>::infinity(); // how much each account may have taken
-        double last = 0;
-    };
-    /// A part of what comes anew, for somebody.
-    struct Share {
-        double Behind(double now) const { return std::max(0., due - now); }
+    /// What somebody has taken. More and more of it is forgotten: what was taken a minute ago counts a third.
+    struct Taken {
+        double At(double now) const;
 
-        double part;
-        double due = -std::numeric_limits<double>::infinity(); // when everything that was taken will be there again
+        double seconds = 0, last = 0;
     };
-    bool IsModest(std::string_view who, std::string_view group, double now, double amount);
-    void Divide(double now);
+    void Forget(double now);
 
-    double ahead_, ordinary_;
-    Share all_ { 0.75 }, modest_ { 0.25 };
-    std::map<std::string, Group, std::less<>> groups_;
-    double divided_ = -std::numeric_limits<double>::infinity(); // when
-    double undivided_ = 0; // what was taken since then
+    double ahead_;
+    double due_ = 0; // when everything that was taken will be there again
+    std::map<std::string, Taken, std::less<>> taken_;
+    double forgotten_ = 0; // when those were who had taken next to nothing
 };

@@ -36,3 +36,5 @@ void Switches::Looked()
     }
     std::erase_if(switches_, [](const auto& each) { return !each.second.isOn && !each.second.isNew; });
 }
+
+void Switches::Clear() { switches_.clear(); }

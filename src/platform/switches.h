@@ -15,7 +15,7 @@ public:
     /// Somebody has looked: what waited may come.
     void Looked();
     /// All are off at once, and nothing waits.
-    void Clear() { switches_.clear(); }
+    void Clear();
 
 private:
     struct Switch {

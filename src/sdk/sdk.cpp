@@ -100,6 +100,8 @@ void KeepLogin(const json::object& reply)
         return;
     SDK::sessionKey = UserVO::sessionkey = key;
     Secrets().Set(Func::GetGamePrefsSessionKey(), key);
+    if (GameVO::status == GameVO::GameStatus::InGame) // the game server doubts the login until a request shows the new key
+        SocketController::api("Main.socket_hold_link", {}, {}, {}, Curtain::Hide);
 }
 
 Took Code(SDK::Sent sent)

@@ -2,6 +2,7 @@
 
 #include "assets/update/assetbundleupdate.h"
 #include "assets/loading/loadprogressui.h"
+#include "assets/packs/assetbundlemanager.h"
 #include "assets/packs/programfiles.h"
 #include "assets/packs/sourcepacks.h"
 
@@ -9,6 +10,11 @@
 #include "platform/text/terms.h"
 
 DESCRIBE(LoadManager)
+
+std::map<std::string, LoadManager::Entry, std::less<>> LoadManager::AssetOperationLoad;
+std::vector<std::weak_ptr<LoadManager::Pending>> LoadManager::pending_;
+bool LoadManager::m_isLoadLoadManagerAsset = false;
+std::function<void(float)> LoadManager::ProgressAction;
 
 namespace {
 
@@ -32,6 +38,10 @@ void LoadManager::IsLoadLoadManagerAsset(bool isAllowed)
         LoadAssetBundle("lqzlanguages", ReadTexts, true);
     m_isLoadLoadManagerAsset = isAllowed;
 }
+
+std::string LoadManager::VariantOf(std::string_view assetBundle) { return AssetBundleManager::RemapVariantName(assetBundle); }
+
+void LoadManager::SetProgress(std::function<void(float)> progress) { ProgressAction = std::move(progress); }
 
 /// Returns the record of a pack, or null. Packs of the source tree count as loaded.
 LoadManager::Entry* LoadManager::Find(std::string_view assetBundle)

@@ -1,11 +1,13 @@
 #pragma once
 
-#include "assets/packs/assetbundlemanager.h"
+#include "assets/loading/loadoperations.h"
 #include "assets/packs/builtin.h"
 #include "assets/packs/bundlerequest.h"
 #include "assets/loading/sceneload.h"
 #include "assets/packs/builtinresources.h"
 #include "assets/loading/iloadmanager.h"
+
+#include "core/managers.h"
 
 class LoadProgressUI;
 
@@ -59,8 +61,7 @@ public:
     static Ptr<T> GetBundleAsset(std::string_view assetBundle, std::string_view asset, std::string_view group = "")
     {
         const auto record = FindLoaded(assetBundle, group);
-        return record ? record->template GetAsset<T>(asset)
-                      : AssetBundle::Survivor<T>(AssetBundleManager::RemapVariantName(assetBundle), asset);
+        return record ? record->template GetAsset<T>(asset) : AssetBundle::Survivor<T>(VariantOf(assetBundle), asset);
     }
     template <class T>
     static std::vector<Ptr<T>> GetBundleAllAsset(std::string_view assetBundle, std::string_view group = "")
@@ -125,7 +126,7 @@ public:
     /// Unloads all scenes but these, and never the last one.
     static Routine UnloadCurrentSceneAsync(Names keepScenes);
     /// Hears the mean progress of the loads that are followed.
-    static void SetProgress(std::function<void(float)> progress) { ProgressAction = std::move(progress); }
+    static void SetProgress(std::function<void(float)> progress);
 
     // Loading screens; none without an interface.
     static void SetLoadUISetActive(bool isActive, float progress = -1);
@@ -166,6 +167,7 @@ private:
     void OnFrame() override;
     void OnDestroy() override;
 
+    static std::string VariantOf(std::string_view assetBundle);
     static Entry* Find(std::string_view assetBundle);
     static bool IsThere(const std::string& name);
     static BundleLoad Fetch(const BundleRequest& request, const Names& wanted);
@@ -187,10 +189,10 @@ private:
 
     std::map<std::string, Ref<LoadProgressUI>> LoadUiDic_;
 
-    static inline std::map<std::string, Entry, std::less<>> AssetOperationLoad;
-    static inline std::vector<std::weak_ptr<Pending>> pending_;
-    static inline bool m_isLoadLoadManagerAsset = false;
-    static inline std::function<void(float)> ProgressAction;
+    static std::map<std::string, Entry, std::less<>> AssetOperationLoad;
+    static std::vector<std::weak_ptr<Pending>> pending_;
+    static bool m_isLoadLoadManagerAsset;
+    static std::function<void(float)> ProgressAction;
 
     std::vector<SceneLoad> loadLevelAsyncOperation;
     std::function<void()> loadLevelAction;

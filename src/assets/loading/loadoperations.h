@@ -1,9 +1,8 @@
 #pragma once
 
 #include "assets/packs/assetbundle.h"
-#include "assets/packs/packrequest.h"
 
-#include "core/action.h"
+class PackRequest;
 
 /// Work on packs that the bundle manager steps every frame. A routine may wait for it: `co_await Until([op] { return op->IsDone(); })`.
 class AssetBundleLoadOperation {

@@ -1,5 +1,6 @@
 #include "assets/loading/loadprogressui.h"
 
+#include "assets/packs/assetbundlemanager.h"
 #include "core/globaldata.h"
 #include "data/tables/languagecoverdata.h"
 #include "platform/media.h"

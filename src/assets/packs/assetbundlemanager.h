@@ -1,8 +1,10 @@
 #pragma once
 
 #include "assets/loading/loadoperations.h"
+#include "assets/packs/packrequest.h"
 #include "assets/update/versions.h"
 
+#include "core/action.h"
 #include "core/managers.h"
 
 #include <optional>

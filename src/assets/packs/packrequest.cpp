@@ -149,7 +149,7 @@ bool PackRequest::IsDone()
     return isDone_;
 }
 
-float PackRequest::Progress() const { return isDone_ ? 1 : transfer_ ? transfer_->Progress() : isFromWeb_ && !isFromCache_ ? 1 : 0; }
+float PackRequest::Progress() const { return isDone_ ? 1 : transfer_ ? transfer_->Progress() : hasReply_ ? 1 : 0; }
 
 int64_t PackRequest::Received(int64_t size) const
 {

@@ -48,7 +48,7 @@ public:
     bool HasReply() const { return hasReply_; }
 
     /// Where it comes from, for messages.
-    const std::string& Address() const { return address_; }
+    std::string Address() const { return http::WithoutValues(address_); }
     bool IsFromWeb() const { return isFromWeb_; }
 
 private:

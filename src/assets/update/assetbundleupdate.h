@@ -46,7 +46,8 @@ public:
     using RequestEvent = Event<Ref<AssetBundleUpdate>, const Names&, const std::string&>;
 
     // Requests. They give the request's key; a missing one is made.
-    /// `checkCaching` downloads only what the cache doesn't have; without it everything is downloaded again.
+    /// Only what the cache doesn't have is downloaded. Without `checkCaching`, OnNetCompletedNewRequest hears of all packs as if they had
+    /// just come.
     std::string LoadAssets(
         Names request, bool checkCaching = true, std::string key = "", bool loadDependencies = true, bool isCheckAsset = false);
     static std::string GetNewRequestGuid();

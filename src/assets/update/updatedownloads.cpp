@@ -198,5 +198,6 @@ void AssetBundleUpdate::LeaveDownloads()
     waiting_.clear();
     errors_.clear();
     base_ = {};
+    hasReply_ = false;
     isInNetDoloading = false;
 }

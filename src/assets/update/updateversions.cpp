@@ -105,7 +105,8 @@ void AssetBundleUpdate::Fail(int32_t text, std::string_view log, int64_t detail)
 {
     if (HasFailed())
         return; // the first cause is the true one
-    m_error = NoRoom(1 << 20);
+    if (m_State > AssetBundleUpdateState::RequestBundleVersion) // nothing is written before
+        m_error = NoRoom(1 << 20);
     if (m_error.empty())
         m_error = LanguageCoverData::GetCover(text, { int64_t(m_State), detail });
     if (m_error.empty()) // an error without a text is an error, too
@@ -265,7 +266,7 @@ Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
             version->clear();
     }
     if (version->empty())
-        Fail(status == 0 && !IsServerMode ? unreachable : 103, address, status);
+        Fail(status == 0 && !IsServerMode ? unreachable : 103, http::WithoutValues(address), status);
     else
         assetBundleManifestMD5 = version->front();
 }

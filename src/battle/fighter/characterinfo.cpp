@@ -320,6 +320,8 @@ float CharacterInfo::GetCurrentMoveTimesCD(const std::string& moveName)
     return most <= 0 || each <= 0 || passed / each >= float(most) ? 0 : each - std::fmod(passed, each);
 }
 
+void CharacterInfo::ForgetUsedMoves() { usedMoves_.clear(); }
+
 double CharacterInfo::UseMove(const std::string& moveName)
 {
     const int32_t now = GetCurrentMoveTimes(moveName), most = GetMoveTimes(moveName);

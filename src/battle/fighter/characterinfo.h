@@ -152,7 +152,7 @@ struct CharacterInfo {
     /// Returns the time.
     double UseMove(const std::string& moveName);
     /// All moves are ready again, as in a new life.
-    void ForgetUsedMoves() { usedMoves_.clear(); }
+    void ForgetUsedMoves();
     /// When it was used last.
     double MoveUsedTime(const std::string& moveName);
     void CollectSkillData(const MoveInfo* move);

@@ -14,7 +14,6 @@
 #include "core/game/singleton.h"
 #include "core/pools.h"
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/base/rows.h"
 #include "data/ports/ladder.h"
@@ -40,6 +39,16 @@
 using namespace M::Common;
 
 namespace M::Battle {
+
+GameInfo::Roles GameInfo::listRole, GameInfo::listLieutenantRole, GameInfo::listEnemy;
+GameInfo::Teams GameInfo::netUserPet;
+std::map<int32_t, GameInfo::Roles> GameInfo::netFightRoleVo;
+Ptr<GameBattleInfo> GameInfo::gameBattleInfo;
+Ptr<FightStartType> GameInfo::fightSType;
+FightReturnVo GameInfo::fightReturnVo;
+std::vector<std::string> GameInfo::listAwards;
+std::vector<int32_t> GameInfo::awardsNum;
+std::map<int32_t, int32_t> GameInfo::awardsNumDic_;
 
 namespace {
 
@@ -184,7 +193,6 @@ void GameInfo::Enter(const Ptr<FightStartTypeVo>& start)
 
 void GameInfo::Begin(Ptr<FightStartTypeVo> start)
 {
-    DataPort::titleRecevie->Close(); // new titles are shown in town
     Forget();
     isFirstLost = false;
     fightSType = New<FightStartType>(std::move(start));

@@ -77,7 +77,7 @@ public:
     /// fights already; otherwise it is the one whom the caller's row names. Null if there is nobody.
     static Ptr<FightRoleVo> GetCalledFightData(const FightRoleVo& caller);
     static void AddRole(const FightStartTypeVo::Heroes& heroes, Roles& roles, const std::string& roleType);
-    static inline Roles listRole, listLieutenantRole, listEnemy;
+    static Roles listRole, listLieutenantRole, listEnemy;
     /// What the opening of a stage does to the hero that the player plays first: "e_1001,change_1004,once_1" gives it another weapon
     /// and another shape; with the last word only until the stage has been passed.
     static void SetFrontData(const std::string& data);
@@ -85,8 +85,8 @@ public:
     // The heroes of several players, by the player and the place in the team. They outlive the battle.
 
     using Teams = std::map<int32_t, FightStartTypeVo::Heroes>;
-    static inline Teams netUserPet;
-    static inline std::map<int32_t, Roles> netFightRoleVo; // the same heroes as fighters, in a room battle
+    static Teams netUserPet;
+    static std::map<int32_t, Roles> netFightRoleVo; // the same heroes as fighters, in a room battle
     static void SetNetUserPet(int32_t actorNumber, int32_t index, Ptr<User_pet> pet);
     /// The first hero of such a team, or null.
     static Ptr<User_pet> LeaderOf(int32_t actorNumber);
@@ -121,7 +121,7 @@ public:
     /// The player has just lost for the first time, which earns a hint.
     static inline bool isFirstLost = false;
     /// Who fought, and how hard. The end request takes it along; some modes have none.
-    static inline Ptr<GameBattleInfo> gameBattleInfo;
+    static Ptr<GameBattleInfo> gameBattleInfo;
 
     /// Ends the battle and leads back to town, unless another battle follows at once.
     static void CloseBattleScene(bool isReFight);
@@ -129,12 +129,12 @@ public:
     /// Whether there is a battle, if only a coming one.
     static bool isLoadFight() { return bool(fightSType); }
     /// With what it started.
-    static inline Ptr<FightStartType> fightSType;
-    static inline FightReturnVo fightReturnVo;
+    static Ptr<FightStartType> fightSType;
+    static FightReturnVo fightReturnVo;
     /// What can be won halfway through this battle.
-    static inline std::vector<std::string> listAwards;
+    static std::vector<std::string> listAwards;
     /// How often each of them was found; empty until the first one.
-    static inline std::vector<int32_t> awardsNum;
+    static std::vector<int32_t> awardsNum;
     /// Counts one that was found, by its place in `listAwards`.
     static void AddAwardNum(int32_t id);
     /// Counts an enemy whose gold was found, if the battle pays for its type, and returns all gold until now.
@@ -150,7 +150,7 @@ private:
 
     static inline int32_t fightState_ = -1;
     static inline bool isWardLost_ = false;
-    static inline std::map<int32_t, int32_t> awardsNumDic_; // how many, by their type
+    static std::map<int32_t, int32_t> awardsNumDic_; // how many, by their type
 };
 
 }

@@ -10,7 +10,6 @@
 #include "core/fixedmirror.h"
 #include "core/scenes.h"
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/tables/language.h"
 #include "battle/actors/tagmanager.h"
 #include "battle/actors/waves/spawnmanager.h"
@@ -100,7 +99,6 @@ void InGameManager::GiveUp(const std::string& notice, bool isInTown)
         screen->Cancel();
     }
     GameInfo::CloseBattleScene(isInTown && MainController::instance());
-    DataPort::titleRecevie->Open();
 }
 
 void InGameManager::LoadBattleScene(const std::string& manager)

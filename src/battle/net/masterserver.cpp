@@ -65,6 +65,7 @@ MasterServer::MasterServer(room::Hall& hall, room::Hall::Admit admit, std::strin
     , admit_(std::move(admit))
     , hostSecret_(std::move(hostSecret))
 {
+    hall_.isDecided = IsOver;
 }
 
 void MasterServer::Enter(std::unique_ptr<room::Line> line)
@@ -156,7 +157,6 @@ void MasterServer::Take(Peer& peer, const message::Hello& hello)
                 if (other->user == user)
                     other->line->Close();
             peer->user = user;
-            peer->arrival = who.arrival;
             return peer->Tell(message::Welcome());
         }
         peer->Tell(message::Refused { why });
@@ -183,7 +183,6 @@ void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
     Waiting& waiting = waiting_.try_emplace(room, Waiting { now_ }).first->second;
     waiting.askedAt = now_;
     waiting.user = peer.user;
-    waiting.arrival = peer.arrival;
     waiting.by = Find(peer);
     waiting.request = request;
     waiting.isAnswered = false;
@@ -198,14 +197,13 @@ void MasterServer::AnswerWaiting()
 }
 
 /// A free place goes at once to those who haven't fought for the longest time, and of equal ones to whoever has waited longer. So nobody
-/// holds all places by fighting on and on, or by asking more often than others. Somebody may have made hundreds of accounts: those that
-/// were made one after the other take turns with earlier ones first.
+/// holds all places by fighting on and on, or by asking more often than others.
 void MasterServer::ServeWaiting()
 {
     const auto turn = [this](const auto& entry) {
         const auto& [name, waiting] = entry;
         const room::HallRoom* room = hall_.Find(name);
-        return std::tuple(room ? LastBattle({ GroupOf(*room) }) : 0, room ? LastBattle(room->Users()) : 0, waiting.since);
+        return std::pair(room ? LastBattle(room->Users()) : 0, waiting.since);
     };
     for (;;) {
         std::shared_ptr<Peer> host;
@@ -233,11 +231,10 @@ void MasterServer::ServeWaiting()
 void MasterServer::Begin(const Waiting& waiting, const std::shared_ptr<Peer>& host)
 {
     constexpr double pause = 2; // between two starts; one takes half a second of a core
-    starts_.Take(waiting.user, waiting.arrival, now_, pause);
+    starts_.Take(waiting.user, now_, pause);
     const message::RequestSpawn& request = waiting.request;
     const std::string& room = RoomOf(request);
-    std::set<std::string> users = hall_.Find(room)->Users();
-    users.insert(GroupOf(*hall_.Find(room)));
+    const std::set<std::string> users = hall_.Find(room)->Users();
     for (const std::string& user : users)
         fought_[user] = now_;
     const std::string code = NewSecret();
@@ -289,48 +286,29 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
 }
 
 /// The host with most free places. Those that were asked for count. Half of all places are kept for battles of several players: nobody
-/// fills a world by fighting alone. Accounts that were made one after the other leave as many places free as they hold: nobody waits until
-/// the longest battles of a cheat's accounts end. They can't wait with that for somebody else to come: no battle is cut off for others. As
-/// such accounts may be in many groups, each of which holds half of what the others have left, the second half is for groups with one place
-/// at most, and the last quarter for those without any.
+/// fills a world by fighting alone. The last ones, four of 24, are for whom the host has invited, as the battles of somebody's accounts
+/// against each other may last for long, and none is cut off for others.
 std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
 {
-    if (starts_.Wait(waiting.user, waiting.arrival, now_) > 0)
+    if (starts_.Wait(waiting.user, now_) > 0)
         return nullptr;
     const room::HallRoom* room = hall_.Find(RoomOf(waiting.request));
     const bool isAlone = !room || room->Users().size() < 2;
     const std::string& region = waiting.request.region;
     std::shared_ptr<Peer> best;
-    int32_t most = 0, all = 0, places = 0;
+    int32_t most = 0, all = 0, kept = 0;
     for (const auto& peer : peers_) {
         if (peer->spawnerId == 0 || !peer->line->IsOpen() || (!region.empty() && region != peer->options.Region))
             continue;
         const int32_t free = std::max(0, FreePlaces(*peer) - (isAlone ? peer->options.MaxProcesses / 2 : 0));
         all += free;
-        places += peer->options.MaxProcesses;
+        kept += peer->options.MaxProcesses / 6;
         if (free > most) {
             best = peer;
             most = free;
         }
     }
-    const int32_t held = room ? HeldBy(GroupOf(*room)) : 0;
-    const int32_t kept = isAlone ? 0 : places / (held > 1 ? 2 : 4); // half are left out above for whoever is alone
-    return all > (held > 0 ? std::max(held, kept) : 0) ? best : nullptr;
-}
-
-int32_t MasterServer::HeldBy(const std::string& group) const
-{
-    return int32_t(std::ranges::count_if(spawns_, [&](const Spawn& spawn) { return spawn.users.contains(group); }));
-}
-
-/// Of those who are in a room, the ones decide whose group holds the fewest places: friends take a newcomer along, also when a cheat has
-/// made accounts on the same day.
-std::string MasterServer::GroupOf(const room::HallRoom& room) const
-{
-    const std::set<std::string> groups = room.Arrivals();
-    const auto least = std::ranges::min_element(
-        groups, {}, [this](const std::string& group) { return std::pair(HeldBy(group), LastBattle({ group })); });
-    return least == groups.end() ? "" : *least;
+    return isAlone || all > kept || room->HasInvited() ? best : nullptr; // half are left out above for whoever is alone
 }
 
 double MasterServer::LastBattle(const std::set<std::string>& users) const

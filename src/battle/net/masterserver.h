@@ -40,7 +40,7 @@ private:
         template <class Message> void Tell(const Message& message) { line->Send(room::Pack(message)); }
 
         std::unique_ptr<room::Line> line;
-        std::string user, arrival; // of a player, when proven
+        std::string user; // of a player, when proven
         bool isGreeted = false;
         double since = -1;
         int32_t spawnerId = 0; // of a host
@@ -51,7 +51,7 @@ private:
     struct Spawn {
         int32_t id = 0;
         std::string room, user, pass, battle; // the last one is a Battle's name
-        std::set<std::string> users; // who set out, and the group that they count for
+        std::set<std::string> users; // who set out
         std::weak_ptr<Peer> host, client;
         uint32_t number = 0; // of the client's request
         double answerDue = 0, enterDue = 0;
@@ -60,7 +60,7 @@ private:
     /// A room that waits for a place. It keeps its turn while the line of who leads it is made anew, as before each request.
     struct Waiting {
         double since = 0, askedAt = 0;
-        std::string user, arrival; // of who leads the room
+        std::string user; // who leads the room
         std::weak_ptr<Peer> by;
         message::RequestSpawn request;
         bool isAnswered = false;
@@ -83,9 +83,6 @@ private:
     void ServeWaiting();
     void AnswerWaiting();
     std::shared_ptr<Peer> Choose(const Waiting& waiting);
-    int32_t HeldBy(const std::string& group) const;
-    /// Accounts that were made one after the other count together. See room::Identity::arrival.
-    std::string GroupOf(const room::HallRoom& room) const;
     /// When any of these have fought for the last time, or 0 if that is long ago.
     double LastBattle(const std::set<std::string>& users) const;
     int32_t FreePlaces(const Peer& host) const;
@@ -101,7 +98,7 @@ private:
     std::vector<std::shared_ptr<Peer>> peers_;
     std::vector<Spawn> spawns_;
     std::map<std::string, Waiting> waiting_; // by the name of the room
-    std::map<std::string, double> fought_; // when the last battle of a user, or of an arrival, ended, or began if it still goes on
+    std::map<std::string, double> fought_; // when the last battle of a user ended, or began if it still goes on
     int32_t lastSpawner_ = 0, lastSpawn_ = 0;
     double now_ = 0, served_ = 0; // when those who wait had their turn
 };

@@ -1,5 +1,6 @@
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
+#include "assets/packs/assetbundlemanager.h"
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/states/loading.h"

@@ -98,7 +98,7 @@ bool AccountForm::IsMobile(std::string_view text) { return Func::isMobile(text);
 
 bool AccountForm::IsEmail(std::string_view text)
 {
-    static const regex::Pattern pattern(R"(^\s*([A-Za-z0-9_-]+(\.\w+)*@(\w+\.)+\w{2,5})\s*$)");
+    static const regex::Pattern pattern(R"(^\s*[^\s@]+@([^\s@.]+\.)+[^\s@.]{2,}\s*$)");
     return pattern.In(text);
 }
 

@@ -3,6 +3,7 @@
 #include "platform/http/address.h"
 #include "platform/values/lists.h"
 #include "sdk/sdk.h"
+#include "sdk/vessikarsdk.h"
 
 // The names stand in the preferences as "anna#@bert#"; the part after "#" once held the password. Passwords are
 // kept apart from everything else, under "account " and the name.
@@ -110,8 +111,12 @@ bool SDK::IsGuest(const std::string& name) { return !Secrets().Get("guest " + na
 
 void SDK::changeHistory(const std::string& name, const std::string& password)
 {
-    if (getHistory().Find(name))
-        Secrets().Set(SecretOf(name), password);
+    std::vector<std::string> names { name };
+    if (VessikarSDK::isLogin && currentAccount() == name) // the account that plays may stand there twice: by its name and by its phone
+        names.insert(names.end(), { username, mobile });
+    for (const std::string& each : names)
+        if (getHistory().Find(each))
+            Secrets().Set(SecretOf(each), password);
     if (currentAccount() == name)
         Secrets().Set("GamePassword", password);
 }

@@ -39,6 +39,7 @@ public:
     /// Puts an account into the login form.
     void ShowLogin(const std::string& account, const std::string& password);
     std::string TypedAccount() const { return inputAccount->text; }
+    std::string TypedPassword() const { return inputPassword->text; }
     void OnDownloadCompleted();
 
     /// What a player logged in at, in server seconds; "0" when unknown.

@@ -24,6 +24,9 @@ Routine CoverAnimation::Play()
 {
     co_await Seconds(minWaitTime);
     co_await Until([] { return Cover::CanPlay; });
+    // The servers may have begun after the version check had failed.
+    if (const Ref<LogoScript> logo = LogoScript::instance(); logo && logo->updateTesting && !logo->updateTesting->Error().empty())
+        logo->ReConnect();
     showError = UpdateTestingUI::showLoad || cutscene.empty();
     if (!showError) {
         film_ = object->Add<story::Cutscene>();

@@ -75,6 +75,7 @@ void Cover::AskForServers() { Request("World.servers").Send(*this, &Cover::TakeS
 /// Shows the login form, which a player with a saved login hasn't seen yet.
 void Cover::NoServers()
 {
+    VessikarSDK::isLogin = false; // the world has refused it
     if (VessikarSDK::SDKConnect()->IsShowSDKLogin())
         bgPressed->Shown(true);
     else

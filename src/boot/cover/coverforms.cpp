@@ -26,12 +26,18 @@ void CoverForms::OnClickRegister() { UIViewSwitcher::SetState("Account.Register"
 
 void CoverForms::OnClickForgot()
 {
-    if (forgetAccount->Text().empty())
-        forgetAccount->Text(Cover::instance()->TypedAccount());
+    if (const std::string typed = Cover::instance()->TypedAccount();
+        std::exchange(forgotten_, typed) != typed || forgetAccount->Text().empty())
+        forgetAccount->Text(typed);
     UIViewSwitcher::SetState("Account.Forgot", ViewState::Show);
 }
 
-void CoverForms::OnClickBound() { UIViewSwitcher::SetState("Account.Bound", ViewState::Show); }
+/// The phone is for the account that stands in the login form.
+void CoverForms::OnClickBound()
+{
+    SDK::makeCurrent(Cover::instance()->TypedAccount(), Cover::instance()->TypedPassword());
+    UIViewSwitcher::SetState("Account.Bound", ViewState::Show);
+}
 void CoverForms::OnClickBackToLogin() { UIViewSwitcher::SetState("Account.Select", ViewState::Show); }
 
 void CoverForms::OnClickRegisterTab(int32_t tabIndex)

@@ -47,4 +47,5 @@ private:
     Ref<Widget> panelRegister, panelRegister2;
     Ref<FormField> boundMobile, boundToken;
     Ref<CodeButton> btnCodeBound;
+    std::string forgotten_; // the account for which the form for a forgotten password was opened last
 };

@@ -11,6 +11,8 @@
 #include "ui/common/notices/tipport.h"
 
 #include <boost/algorithm/string.hpp>
+#include <unicode/unistr.h>
+#include <unicode/uspoof.h>
 
 RoleNames::RoleNames()
     : names(DBH().SelectDB<Base_name>("base_name"))
@@ -26,25 +28,11 @@ bool Fits(const std::string& name)
     return length >= 4 && length <= 12;
 }
 
-/// Puts Latin letters in place of those of other scripts that the fonts draw alike, and one plain blank in place of any others. Otherwise
-/// somebody could write a name that is taken, or forbidden, once more.
-std::string InLatin(std::string_view text)
+/// Returns what a text looks like in small letters, so that capitals of any script count as such, too.
+std::string WithoutCapitals(std::string_view text)
 {
-    constexpr std::u32string_view others = U"АВСЕНІӀЈКМОРЅТҮХԚԜасԁеһіјӏкопрԛѕѵԝхуΑΒΕΖΗΙΚΜΝΟΡΤΥΧηκνορɑɡıǀ";
-    constexpr std::string_view latin = "ABCEHIIJKMOPSTYXQWacdehijlkonpqsvwxyABEZHIKMNOPTYXnkvopagil";
-    static_assert(others.size() == latin.size());
-    constexpr std::u32string_view blanks = U" \u00A0\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200A\u202F\u205F\u3000";
-    std::string plain;
-    while (!text.empty()) {
-        const std::string_view rest = text;
-        const char32_t letter = values::NextCharacter(text).value_or(0);
-        if (const size_t twin = others.find(letter); twin != others.npos)
-            plain += latin[twin];
-        else if (blanks.find(letter) == blanks.npos)
-            plain += rest.substr(0, rest.size() - text.size());
-        else if (!plain.ends_with(' '))
-            plain += ' ';
-    }
+    std::string plain = RoleNames::LooksOf(boost::algorithm::to_lower_copy(RoleNames::LooksOf(text), std::locale::classic()));
+    std::ranges::replace(plain, 'i', 'l'); // as which its capital counts
     return plain;
 }
 
@@ -78,16 +66,23 @@ bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
     static const regex::Pattern unseen(R"([\x{2800}\x{1F3FB}-\x{1F3FF}]|^ *(?! )\p{Zs}|(?! )\p{Zs} *$|\S\p{Zs}{2,}\S)");
     static const regex::Pattern copied(R"([\x{1D00}-\x{1DBF}\x{1D400}-\x{1D7FF}]|^(?!.*\p{Han}).*[\x{2160}-\x{217F}])"
                                        R"(|^(?=.*\p{Latin}).*[\p{Armenian}\p{Canadian_Aboriginal}\p{Lisu}\p{Old_Italic}\p{Tifinagh}])");
-    return unseen.In(text) || copied.In(text) || std::ranges::any_of(filters, [plain = InLatin(text)](const auto& row) {
-        return !row->fname.empty() && boost::algorithm::icontains(plain, InLatin(row->fname), std::locale::classic());
+    return unseen.In(text) || copied.In(text) || std::ranges::any_of(filters, [plain = WithoutCapitals(text)](const auto& row) {
+        return !row->fname.empty() && plain.find(WithoutCapitals(row->fname)) != plain.npos;
     });
 }
 
+/// The Unicode tables of characters that look alike don't count the wide blank among the others.
 std::string RoleNames::LooksOf(std::string_view name)
 {
-    std::string looks = InLatin(name);
-    std::ranges::replace(looks, 'I', 'l');
-    return looks;
+    UErrorCode error = U_ZERO_ERROR;
+    static const USpoofChecker* const checker = uspoof_open(&error);
+    icu::UnicodeString text = icu::UnicodeString::fromUTF8(name), looks;
+    text.findAndReplace(u"\u3000", u" ");
+    uspoof_getSkeletonUnicodeString(checker, 0, text, looks, &error);
+    if (U_FAILURE(error))
+        throw std::runtime_error(fmt::format("can't compare names: {}", u_errorName(error)));
+    std::string utf8;
+    return looks.toUTF8String(utf8);
 }
 
 std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::* column, Random& random)

@@ -4,19 +4,7 @@
 #include "core/theworld.h"
 #include "data/base/table.h"
 
-#include <stdexcept>
-
 namespace tables {
-
-/// The first table whose rows are of that class.
-inline const char* NameOf(const std::type_info& rows)
-{
-    for (const Known& known : All()) {
-        if (*known.rows == rows)
-            return known.table.data();
-    }
-    throw std::logic_error(fmt::format("no table has rows of {}", TypeName(rows)));
-}
 
 template <class Row, detail::FixedString Order>
 struct Shared {

@@ -20,4 +20,13 @@ bool Add(const Known& table)
     return true;
 }
 
+const char* NameOf(const std::type_info& rows)
+{
+    for (const Known& known : List()) {
+        if (*known.rows == rows)
+            return known.table.data();
+    }
+    throw std::logic_error(fmt::format("no table has rows of {}", TypeName(rows)));
+}
+
 }

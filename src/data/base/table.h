@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/dbhandle.h"
+#include "platform/describe.h"
 
 namespace tables {
 
@@ -8,21 +8,20 @@ namespace tables {
 struct Known {
     std::string_view table;
     const std::type_info* rows;
-    /// Reads the whole table and returns the number of rows.
-    size_t (*load)(DB::DBHandle& from);
 };
 
 /// All tables that the game knows.
 const std::vector<Known>& All();
 bool Add(const Known& table);
+/// The first table whose rows are of that class.
+const char* NameOf(const std::type_info& rows);
 
 template <class Row, detail::FixedString Table>
 struct Registration {
     static const bool done;
 };
 template <class Row, detail::FixedString Table>
-const bool Registration<Row, Table>::done
-    = Add({ Table, &typeid(Row), [](DB::DBHandle& from) { return from.SelectDB<Row>(std::string_view(Table)).size(); } });
+const bool Registration<Row, Table>::done = Add({ Table, &typeid(Row) });
 
 }
 

@@ -1,5 +1,6 @@
 #include "data/ports/ladder.h"
 
+#include "core/theworld.h"
 #include "data/records/ladder.h"
 #include "data/records/pet.h"
 #include "data/base/recordlist.h"
@@ -7,6 +8,7 @@
 #include "features/shop/model/vipport.h"
 #include "data/ports/loads.h"
 #include "data/ports/user.h"
+#include "net/playernews.h"
 
 static const bool registered = DataPort::ladder.Register() && Loads("user_ladder", DataPort::ladder, &Port_Ladder::Load);
 
@@ -25,6 +27,7 @@ void Port_Ladder::refreshPlayers(const json::value& value)
 {
     if (userLadder)
         Load(value);
+    TheWorld().Get<PlayerNews>().changed();
 }
 
 bool Port_Ladder::isCanChanglle() const { return userLadder && userLadder->count > 0; }

@@ -1,6 +1,7 @@
 #include "data/ports/chat.h"
 
 #include "data/records/social.h"
+#include "features/chat-mail/model/chatsender.h"
 #include "features/social/model/socialport.h"
 #include "data/ports/loads.h"
 #include "net/socketcontroller.h"
@@ -29,7 +30,7 @@ void Port_chat::ReceivedPrivate(const json::object& message)
     if (const std::string page = jump ? values::TextForm(*jump) : ""; page == "1" || page == "2")
         onReceivedFlower(page);
     const auto shown = New<ChatData>();
-    shown->name = name;
+    shown->name = ChatSender { .name = name }.Write(ChatMsgType::PrivateMsg);
     shown->msg = msg;
     shown->type = ChatMsgType::PrivateMsg;
     shown->channel = "private";

@@ -12,13 +12,10 @@
 #include "net/socketcontroller.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/whenclosed.h"
+#include "ui/framework/main/popups.h"
 
 static const bool registered
     = DataPort::title.Register() && DataPort::titleRecevie.Register() && Loads("user_title", DataPort::title, &Port_Title::Load);
-
-static constexpr char window[] = "TipTitle";
 
 void Port_TitleRecevie::Add(const User_title& title)
 {
@@ -26,10 +23,20 @@ void Port_TitleRecevie::Add(const User_title& title)
     if (!row || std::ranges::find(waiting_, title.tid, &TitleReceiveVo::id) != waiting_.end())
         return;
     waiting_.push_back({ title.tid, row->name });
-    NextStep();
+    if (!telling_.Running())
+        telling_ = TheWorld().routines.Start(Tell(*this));
 }
 
 namespace {
+
+constexpr int32_t special = 1, flower = 2; // types
+
+/// Special titles are worn, and get a window.
+bool HasWindow(int32_t id)
+{
+    const auto row = DataPort::title->GetBaseTitle.Find(id);
+    return row && row->type == special;
+}
 
 constexpr char titleDot[] = "role/property/title", flowerDot[] = "menu/title/flower";
 
@@ -42,7 +49,6 @@ void UpdateDots()
 /// Titles to wear and those for social points are marked until the player has looked at their page.
 void Announce(const Base_title& title)
 {
-    constexpr int32_t special = 1, flower = 2;
     if (title.type != special && title.type != flower)
         return;
     DataPort::redMessage->SaveRedRecord(titleDot, 0, std::to_string(title.id));
@@ -51,46 +57,31 @@ void Announce(const Base_title& title)
 
 }
 
-void Port_TitleRecevie::Open()
+/// Ends with its port. A reply may also open a screen, which comes first.
+Routine Port_TitleRecevie::Tell(Ref<Port_TitleRecevie> port)
 {
-    isOpen_ = true;
-    NextStep();
-}
-
-void Port_TitleRecevie::NextStep()
-{
-    constexpr int32_t special = 1;
-    while (isOpen_ && !waiting_.empty() && MainController::instance() && !UIViewManager::HasPanelActiv(window)) {
-        const TitleReceiveVo next = waiting_.front();
-        waiting_.erase(waiting_.begin());
-        const auto row = DataPort::title->GetBaseTitle.Find(next.id);
-        SocketController::api("Title.UpdateGetStatus", { { "tid", next.id } }, [row](const json::object&) {
-            if (row)
-                Announce(*row);
-        });
-        const bool isOpening = row && row->type == special
-            && MainController::OpenUI(
-                window, { .parent = MainController::ContainerFrontTop(), .data = New<TitleReceiveVo>(next), .isAdd = true });
-        if (!isOpening) {
-            TipPort::ViewSys(fmt::format("{}: {}", M::Language::DebugGet("social/newtitle"), next.name));
-            continue;
-        }
-        return WhenClosed(window, [port = Ref<Port_TitleRecevie>(*this)] {
-            if (port)
-                port->GoOn();
-        });
+    while (port && !port->waiting_.empty()) {
+        co_await RealSeconds(0.1);
+        if (port && MainController::instance())
+            port->TellNext();
     }
 }
 
-/// The window is still there when it tells that it closes.
-void Port_TitleRecevie::GoOn()
+/// A line covers nothing, so it doesn't wait for the titles before it that have a window.
+void Port_TitleRecevie::TellNext()
 {
-    constexpr double pause = 0.1;
-    const bool isLeaving = UIViewManager::HasPanelActiv(window);
-    if (isLeaving)
-        TheWorld().tweens.Value(*this, 0, 1, pause, [](float) { }).Real().Then(*this, &Port_TitleRecevie::GoOn);
-    else
-        NextStep();
+    const bool isFree = IsTownOnTop(TheWorld());
+    const auto next = std::ranges::find_if(waiting_, [&](const TitleReceiveVo& title) { return isFree || !HasWindow(title.id); });
+    if (next == waiting_.end())
+        return;
+    const TitleReceiveVo title = *next;
+    waiting_.erase(next);
+    SocketController::api("Title.UpdateGetStatus", { { "tid", title.id } }, [id = title.id](const json::object&) {
+        if (const auto row = DataPort::title->GetBaseTitle.Find(id))
+            Announce(*row);
+    });
+    if (!HasWindow(title.id) || !MainController::Reopen("TipTitle", { .data = New<TitleReceiveVo>(title) }))
+        TipPort::ViewSys(fmt::format("{}: {}", M::Language::DebugGet("social/newtitle"), title.name));
 }
 
 Port_Title::Port_Title()

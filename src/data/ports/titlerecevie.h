@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/ports/port.h"
+#include "platform/routine.h"
 
 struct User_title;
 
@@ -10,19 +11,15 @@ struct TitleReceiveVo {
     std::string name;
 };
 
-/// Tells of newly earned titles in the town, except while something else has the player's attention.
+/// Tells of newly earned titles: in a line at once, or in a window when the player has the town before them and nothing else.
 class Port_TitleRecevie : public Port {
 public:
     void Add(const User_title& title);
-    void Open();
-    void Close() { isOpen_ = false; }
-    bool IsOpen() const { return isOpen_; }
-    /// Tells of the titles that wait: a window for each that can be worn, a line for each of the others.
-    void NextStep();
 
 private:
-    void GoOn();
+    static Routine Tell(Ref<Port_TitleRecevie> port);
+    void TellNext();
 
     std::vector<TitleReceiveVo> waiting_;
-    bool isOpen_ = true;
+    RoutineHandle telling_;
 };

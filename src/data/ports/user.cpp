@@ -14,6 +14,7 @@
 #include "data/ports/loads.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
+#include "net/replyloader.h"
 #include "net/socketcontroller.h"
 #include "ui/common/notices/tipport.h"
 
@@ -50,10 +51,7 @@ static const bool newDay = OnReplyKey("fisrtEveryTime", [](const json::value&, a
         DataPort::user->data->firstLoginDay = true;
 });
 
-static const bool reminded = OnBroadcast("remindBoss", [](const json::object& push) {
-    if (const json::value* user = push.if_contains("updateUser"))
-        DataPort::user->Load(*user);
-});
+static const bool reminded = OnBroadcast("remindBoss", LoadReplyKeys);
 
 UserPort::UserPort()
     : expProficiency(&User_pk_match::uid)
@@ -196,6 +194,8 @@ void UserPort::AddMoney(int32_t gold, int32_t spar)
 void UserPort::SetAction(int32_t action) { data->action = action; }
 void UserPort::AddAction(int32_t action) { data->action += action; }
 
+const std::vector<Ptr<Base_plot>>& UserPort::ListBasePlot() { return listBasePlot.All(); }
+
 Ptr<Base_plot> UserPort::GetBasePlot(std::string_view name)
 {
     return listBasePlot.First([&](const Base_plot& row) { return row.name == name; });
@@ -234,8 +234,10 @@ void UserPort::CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std:
     Town::Town_Controller::SetJoystickActive(false);
     HoldCurtain(loader, true);
     plot->Play([loader] { HoldCurtain(loader, false); },
-        [id = row->id, onCompleted] {
+        [loader, id = row->id, onCompleted] {
+            HoldCurtain(loader, false); // a film that can't begin
             Town::Town_Controller::SetJoystickActive(true);
+            DataPort::user->data->plotid.push_back(std::to_string(id)); // the answer may take a while
             SocketController::api("Plot.update", { { "id", id } });
             if (onCompleted)
                 onCompleted();

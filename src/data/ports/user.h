@@ -57,7 +57,7 @@ public:
     void CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std::function<void()> onCompleted);
     Ptr<Base_plot> GetBasePlot(std::string_view name);
     bool IsExistPlotId(std::string_view id) const;
-    const std::vector<Ptr<Base_plot>>& ListBasePlot() { return listBasePlot.All(); }
+    const std::vector<Ptr<Base_plot>>& ListBasePlot();
 
     /// After every load but the first.
     Signal<Ptr<User>> onValueChanged;

@@ -3,6 +3,7 @@
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
+#include "data/ports/gameconfig.h"
 #include "data/tables/equipment.h"
 #include "data/tables/items.h"
 #include "data/base/rows.h"
@@ -140,6 +141,20 @@ const ::Property& User_equip::GemProperty() const
 const ::Property& User_equip::Property() const
 {
     return derived_.all([this] { return BaseProperty() + StrengthenProperty() + GrowProperty() + GemProperty(); });
+}
+
+float User_equip::SkillPower() const
+{
+    return DataPort::gameConfig->GetFloatValue("propertyCoefficient3", 9) * static_cast<float>(skillLv);
+}
+
+bool User_equip::IsBetterThan(const User_equip& worn) const
+{
+    const Ptr<Base_equip> row = BaseEquip(), other = worn.BaseEquip();
+    const auto worth = [](const User_equip& piece, const Base_equip& its) {
+        return std::pair(piece.Property().FightPower() + piece.SkillPower(), its.quality);
+    };
+    return row && other && row->type == other->type && row->career == other->career && worth(*this, *row) > worth(worn, *other);
 }
 
 float User_equip::RankCoefficient() const

@@ -47,6 +47,12 @@ struct User_equip : Record<User_equip>, IEquipStrengthenable, ISell {
     /// All of them together.
     const ::Property& Property() const;
 
+    /// What the skill of a weapon adds to the power of a main role.
+    float SkillPower() const;
+    /// Whether the wearer of `worn` gets stronger with this piece, or stays as strong with one of a better quality. A weapon for other
+    /// skills is never better.
+    bool IsBetterThan(const User_equip& worn) const;
+
     float RankCoefficient() const;
     int32_t TotalExp() const;
     int32_t SortOrder() const;

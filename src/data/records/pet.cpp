@@ -311,7 +311,7 @@ int32_t User_pet::Power() const
     }
     const auto held = std::ranges::find_if(Equips(), [](const auto& piece) { return piece->BaseEquip()->type == weapon; });
     if (IsRole() && held != Equips().end()) // in the hands of others, a weapon's skill never works
-        sum += perLevel * static_cast<float>((*held)->skillLv);
+        sum += (*held)->SkillPower();
     return values::ToWhole(sum + Property().FightPower());
 }
 

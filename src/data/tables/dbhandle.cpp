@@ -41,6 +41,20 @@ std::string DBHandle::Text(std::string_view dbName, std::string_view where, std:
     return text;
 }
 
+std::vector<sql::Row> DBHandle::SelectDB(
+    const Class& rows, std::string_view dbName, std::string_view where, std::string_view orderBy, const sql::Values& values)
+{
+    const std::lock_guard lock(mutex_);
+    return Ready() ? database_->Select(rows, Text(dbName, where, orderBy), values) : std::vector<sql::Row>();
+}
+
+sql::Row DBHandle::FirstRow(
+    const Class& rows, std::string_view dbName, std::string_view where, std::string_view orderBy, const sql::Values& values)
+{
+    const std::lock_guard lock(mutex_);
+    return Ready() ? database_->First(rows, Text(dbName, where, orderBy), values) : nullptr;
+}
+
 sql::Answer DBHandle::SelectDB(std::string_view dbName, std::string_view where, std::string_view orderBy, const sql::Values& values)
 {
     const std::lock_guard lock(mutex_);
@@ -101,12 +115,12 @@ const std::string& DBHandle::GetField(std::string_view dbName)
     return fieldCaching_.emplace(key, FieldList(columns, suffix)).first->second;
 }
 
-std::string DBHandle::TableOf(const Class& rows)
+sql::Row DBHandle::RowOf(const Class& rows, int64_t id)
 {
     std::string table(rows.name);
     for (char& c : table)
         c = char(std::tolower(static_cast<unsigned char>(c)));
-    return table;
+    return FirstRow(rows, table, "id = ?", {}, { id });
 }
 
 std::optional<int64_t> DBHandle::Id(std::string_view text)

@@ -31,31 +31,31 @@ public:
     std::vector<Ptr<T>> SelectDB(
         std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {}, const sql::Values& values = {})
     {
-        const std::lock_guard lock(mutex_);
-        return Ready() ? database_->Select<T>(Text(dbName, where, orderBy), values) : std::vector<Ptr<T>>();
+        return sql::Typed<T>(SelectDB(Class::Of<T>(), dbName, where, orderBy, values));
     }
+    std::vector<sql::Row> SelectDB(const Class& rows, std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {},
+        const sql::Values& values = {});
 
     /// Returns the first row, or null.
     template <class T>
     Ptr<T> SelectFirstDB(
         std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {}, const sql::Values& values = {})
     {
-        const std::lock_guard lock(mutex_);
-        return Ready() ? database_->First<T>(Text(dbName, where, orderBy), values) : nullptr;
+        return Ptr<T>(FirstRow(Class::Of<T>(), dbName, where, orderBy, values));
     }
 
     /// Returns the row with that id from the table that is named like the class, or null.
     template <class T>
     Ptr<T> GetBaseData(int32_t id)
     {
-        return SelectFirstDB<T>(TableOf(Class::Of<T>()), "id = ?", {}, { id });
+        return Ptr<T>(RowOf(Class::Of<T>(), id));
     }
     /// The same for an id in text form. Returns null if that is no number.
     template <class T>
     Ptr<T> GetBaseData(std::string_view id)
     {
         const std::optional<int64_t> number = Id(id);
-        return number ? SelectFirstDB<T>(TableOf(Class::Of<T>()), "id = ?", {}, { *number }) : nullptr;
+        return number ? Ptr<T>(RowOf(Class::Of<T>(), *number)) : nullptr;
     }
 
     /// The plain values of the rows, in the order of the columns.
@@ -69,7 +69,9 @@ public:
 private:
     bool Ready();
     std::string Text(std::string_view dbName, std::string_view where, std::string_view orderBy);
-    static std::string TableOf(const Class& rows);
+    sql::Row FirstRow(
+        const Class& rows, std::string_view dbName, std::string_view where, std::string_view orderBy, const sql::Values& values);
+    sql::Row RowOf(const Class& rows, int64_t id);
     static std::optional<int64_t> Id(std::string_view text);
 
     std::unique_ptr<sql::Database> database_;

@@ -168,7 +168,7 @@ TEST_F(Tables, AllSampleRowsLoad)
 {
     tables::UseSource();
     for (const tables::Known& known : tables::All()) {
-        const size_t rows = known.load(DBH());
+        const size_t rows = DBH().SelectDB(Class::Of(*known.rows), known.table).size();
         EXPECT_TRUE(rows > 0 || known.table == "base_language") << known.table;
     }
 }

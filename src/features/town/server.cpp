@@ -98,7 +98,7 @@ void ToRoom(Player& player, int64_t room, Tell&& tell)
 // Who sees whom
 
 /// Somebody with hundreds of accounts may fill a town, and each of its people hears of all steps of those whom they see. So nobody sees
-/// more than these: friends and guild mates first, and of all others some of each day.
+/// more than these: friends and guild mates first.
 constexpr size_t mostSeen = 40;
 
 json::array& SeenBy(Player& player) { return values::AsList(player.Session("town")["seen"]); }
@@ -124,7 +124,7 @@ void Remember(Player& player, Player& other)
     using server::Nearness;
     const Nearness nearness = server::NearnessOf(player, other);
     const bool isNear = nearness > Nearness::FriendOfFriends;
-    server::KeepSome(SeenBy(player), { { "uid", other.Uid() } }, other, isNear ? nearness : Nearness::Stranger, mostSeen);
+    server::KeepSome(SeenBy(player), { { "uid", other.Uid() } }, isNear ? nearness : Nearness::Stranger, mostSeen);
 }
 
 /// Returns whether the player sees the other one from now on.

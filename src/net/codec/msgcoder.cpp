@@ -44,6 +44,12 @@ std::string decrypt(std::string_view text, std::string_view key)
     return digest::FromBase64(std::string_view(marked).substr(mark.size()));
 }
 
+bool HasKey(std::string_view body)
+{
+    constexpr size_t ofMark = 42; // letters that don't depend on what follows the mark
+    return !isSecret || body.starts_with(R"({"A":")" + digest::Base64(Mark({})).substr(0, ofMark));
+}
+
 }
 
 namespace {

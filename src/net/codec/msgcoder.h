@@ -17,6 +17,8 @@ void ReadKeys();
 std::string encrypt(std::string_view text, std::string_view key = {});
 /// Throws when the text was not wrapped with this key.
 std::string decrypt(std::string_view text, std::string_view key = {});
+/// Returns whether the body of a request begins like one that was wrapped with the token. Everybody may send bodies, so it reads no more.
+bool HasKey(std::string_view body);
 
 }
 

@@ -72,7 +72,10 @@ TEST(Wrapping, GoesThereAndBackAndKnowsItsKey)
     }
     const json::object body = request.Write();
     EXPECT_EQ(body.at("A"), json::value(MsgCoder::encrypt("Mail.GetPrize")));
+    EXPECT_TRUE(MsgCoder::HasKey(json::serialize(body)));
+    EXPECT_FALSE(MsgCoder::HasKey(json::serialize(request.WritePlain())));
     MsgCoder::publicKey = "654321";
+    EXPECT_FALSE(MsgCoder::HasKey(json::serialize(body)));
     EXPECT_THROW(WireRequest::Read(json::serialize(body)), std::runtime_error);
 }
 

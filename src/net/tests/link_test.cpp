@@ -36,10 +36,12 @@ public:
     void OnSum(const json::object& reply) { told += fmt::format("{} ", reply.at("sum").as_int64()); }
     void OnRefused(const std::string& error) { told += error + " "; }
     void OnCut() { ++cuts; }
+    void OnPress() { ask(); }
     void OnPush(const json::object& push) { pushed += fmt::format("{} ", push.at("sum").as_int64()); }
 
     std::string told, pushed;
     int cuts = 0;
+    std::function<void()> ask;
 };
 
 class LinkTest : public GameTest {
@@ -291,6 +293,59 @@ TEST_F(LinkTest, APressIsNotGivenUp)
     EXPECT_EQ(asker->told, "1 ");
     EXPECT_EQ(button->touch, Touchable::On);
     EXPECT_FALSE(IsWaiting());
+}
+
+/// Buttons that pay need no guard of their own.
+TEST_F(LinkTest, ADoublePressAsksOnce)
+{
+    Enter();
+    const auto button = ui->AddChild<Button>("btnBuy");
+    button->w = button->h = 80;
+    button->click.Add(*asker, &Asker::OnPress);
+    client.Pass(0.1);
+    const auto press = [&] {
+        const glm::vec2 at = button->OnScreen().Middle();
+        ui->Down(0, at);
+        ui->Up(0, at);
+    };
+    struct Case {
+        const char* what;
+        bool isQuiet, isRepeated;
+        double answerAfter;
+        std::vector<double> presses; // seconds after the first one
+        int counted;
+    };
+    const Case cases[] = {
+        { "answered at once", false, false, 0, { .15, .5 }, 2 },
+        { "answered later, when the second press comes", false, false, .4, { .5, 1 }, 2 },
+        { "without the curtain", true, false, .4, { .5, 1 }, 2 },
+        { "raised step by step", false, true, 0, { .15, .3 }, 3 },
+    };
+    for (const Case& each : cases) {
+        int asked = 0;
+        asker->ask = [&] {
+            ++asked;
+            Request add = Add(1);
+            if (each.isQuiet)
+                add.Locks(button).Quietly();
+            if (each.isRepeated)
+                add.Repeatedly();
+            add.Send(*asker);
+        };
+        server.holdsBack = each.answerAfter > 0;
+        press();
+        double now = 0;
+        if (server.holdsBack) {
+            client.Pass(now = each.answerAfter);
+            server.LetGo();
+        }
+        for (const double at : each.presses) {
+            client.Pass(at - std::exchange(now, at));
+            press();
+        }
+        EXPECT_EQ(asked, each.counted) << each.what;
+        client.Pass(1);
+    }
 }
 
 TEST_F(LinkTest, ALoginGoesOnWhenItsServerComesLate)

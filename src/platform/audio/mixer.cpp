@@ -35,7 +35,7 @@ bool IsRecording(std::string_view file)
 }
 
 struct Mixer::Playing {
-    bool IsTune() const { return !player.empty() || how.bus == "Music"; } // films play tunes as sounds
+    bool IsTune() const { return !player.empty() || how.bus == "Music" || plan->tune != Mood::None; } // films play tunes as sounds
 
     Voice voice = 0;
     std::string sound;
@@ -344,6 +344,8 @@ void Mixer::Start(Playing& voice)
     Apply(voice);
 }
 
+void Mixer::BusVolume(const std::string& bus, float volume) { buses_[bus] = volume; }
+
 float Mixer::BusVolume(std::string_view bus) const
 {
     const auto found = buses_.find(bus);
@@ -355,7 +357,7 @@ float Mixer::Loudness(const Playing& voice) const
     const bool isMusic = !voice.player.empty();
     if ((voice.IsTune() ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
         return 0;
-    const float chosen = isMusic ? music_ * listVolume_ : BusVolume(voice.how.bus); // by the player; both follow the slider for music
+    const float chosen = isMusic ? music_ * listVolume_ : voice.IsTune() ? music_ : BusVolume(voice.how.bus); // by the player
     return chosen * voice.how.volume * voice.plan->volume * (isMusic ? ducked_ : 1);
 }
 

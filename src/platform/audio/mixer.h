@@ -71,7 +71,7 @@ public:
     float ListVolume() const { return listVolume_; }
     /// As long as a bus is named here, only its sounds are heard: those of a film, for example.
     void OnlyBus(std::string bus) { onlyBus_ = std::move(bus); }
-    void BusVolume(const std::string& bus, float volume) { buses_[bus] = volume; }
+    void BusVolume(const std::string& bus, float volume);
     float BusVolume(std::string_view bus) const;
     void MuteMusic(bool isMuted) { isMusicMuted_ = isMuted; }
     void MuteSounds(bool isMuted) { areSoundsMuted_ = isMuted; }

@@ -96,6 +96,15 @@ std::string WriteCookies(const Values& cookies)
     return header;
 }
 
-std::string_view WithoutValues(std::string_view address) { return address.substr(0, address.find('?')); }
+std::string WithoutValues(std::string_view address)
+{
+    constexpr std::string_view scheme = "://";
+    const size_t host = address.find(scheme);
+    if (host == address.npos)
+        return std::string(address);
+    address = address.substr(0, address.find('?'));
+    const size_t path = address.find('/', host + scheme.size()), next = path == address.npos ? path : address.find('/', path + 1);
+    return next == address.npos ? std::string(address) : std::string(address.substr(0, path)).append(address.substr(next));
+}
 
 }

@@ -24,7 +24,8 @@ std::string_view HostOf(std::string_view address);
 Values ReadCookies(std::string_view header);
 std::string WriteCookies(const Values& cookies);
 
-/// Returns a URL without its query parameters, for the log: they may contain passwords.
-std::string_view WithoutValues(std::string_view address);
+/// Returns a URL without its query parameters, which may contain passwords, and without the first folder of its path, which may be a
+/// world's key. For logs and messages, which players show to others. Anything but a URL stays as it is.
+std::string WithoutValues(std::string_view address);
 
 }

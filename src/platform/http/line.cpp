@@ -31,7 +31,7 @@ bool IsText(const Query& query)
 void Server::Line::Reply()
 {
     const auto& request = parser_.get();
-    const std::string target(request.target());
+    const std::string target(request.target().substr(std::min(server_.folder_.size(), request.target().size())));
     const size_t mark = target.find('?');
     const Query query { Decode(target.substr(0, mark)), mark == target.npos ? Values() : ReadValues(target.substr(mark + 1)),
         request.body(), ReadCookies(request[beast::http::field::cookie]) };
@@ -44,25 +44,24 @@ void Server::Line::Reply()
                 --self->server_.silenced;
         });
     }
-    if (!server_.payer)
-        return Reply(query, fault);
-    payer = server_.payer(query);
+    if (server_.payer)
+        payer = server_.payer(query);
     server_.MakeRoom();
-    const auto reply = [this, query, fault] { Reply(query, fault); };
-    IsForShortAnswer() && !IsForShortestAnswer() ? server_.Hold(shared_from_this(), reply) : InTurn(reply);
+    InTurn(server_.turns, [this, query, fault] { Reply(query, fault); });
 }
 
-void Server::Line::InTurn(std::function<void()> work)
+void Server::Line::InTurn(Turns* turns, std::function<void()> work)
 {
-    if (serverLives_.expired())
-        return;
-    const auto isGone = [self = shared_from_this()] { return self->serverLives_.expired() || !self->socket_.is_open(); };
-    const auto unlessGone = [isGone, work = std::move(work)] {
-        if (!isGone())
-            work();
+    const auto unlessGone = [self = shared_from_this(), work = std::move(work)] {
+        if (self->serverLives_.expired() || !self->socket_.is_open())
+            return false;
+        work();
+        return true;
     };
-    server_.turns ? server_.turns->Add(payer, unlessGone, isGone, IsForShortestAnswer() ? std::string_view() : Turns::loading)
-                  : unlessGone();
+    if (turns)
+        turns->Add(payer, unlessGone);
+    else
+        unlessGone();
 }
 
 void Server::Line::Reply(const Query& query, Fault fault)
@@ -142,63 +141,29 @@ std::string Server::Line::Written(const Answer& answer, std::string_view more) c
         answer.status, std::string_view(reason.data(), reason.size()), answer.type, answer.body.size() + left_, headers, answer.body);
 }
 
-/// Files go one part after another, so that those who read slowly don't fill the memory. The rest of long ones has a queue of its own:
-/// somebody may ask for thousands, while a new device needs a few short ones to begin.
+/// Files go one part after another, so that those who read slowly don't fill the memory. All but the first wait among the downloads, which
+/// leave most of the host's line to whoever plays.
 void Server::Line::Send(Fault fault)
 {
     if (fault == Fault::Slow)
         return SendSlowly(0);
-    constexpr size_t shortOnes = 32 << 10, longest = 64 << 10;
-    const size_t most = server_.turns ? server_.turns->MostLoaded() : longest, underWay = IsForShortAnswer() ? longest : MostUnderWay();
-    const size_t part = payer == Budget::downloads ? std::min(most, underWay) : most; // each one counts as a request of an account
-    const size_t before = reply_.size(), size = std::min(left_, before == 0 ? part : left_ > shortOnes ? firstPart : shortOnes);
+    constexpr size_t most = 32 << 10;
+    const size_t before = reply_.size(), size = std::min(left_, most);
     reply_.resize(before + size);
     if (size > 0 && !file_.read(&reply_[before], std::streamsize(size)))
         return Cut(); // somebody has changed it
     left_ -= size;
-    if (server_.turns)
-        server_.turns->Loads(reply_.size());
+    if (Turns* turns = before > 0 ? server_.turns : server_.downloads)
+        turns->Sends(reply_.size());
     CutAfter(std::chrono::minutes(2)); // who doesn't read would keep the reply in memory for ever
-    // What has gone to the system can't wait for those who play.
-    const size_t unread = std::min(underWay, most < longest ? firstUnread : mostUnread);
-    asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this(), unread](boost::system::error_code error, size_t) {
+    asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code error, size_t) {
         self->timer_.cancel();
-        self->taken = std::chrono::steady_clock::now();
-        if (error)
+        if (error || self->serverLives_.expired())
             return self->End();
         if (self->left_ == 0)
             return self->Close();
-        if (!self->IsForShortAnswer())
-            self->LetWait(unread); // since the client reads
         self->reply_.clear();
-        if (self->IsForShortAnswer() && !self->serverLives_.expired()) {
-            self->payer = Budget::downloads;
-            self->server_.MakeRoom();
-        }
-        self->SendOn();
-    });
-}
-
-/// The system would take more than may wait there. Somebody may ask for hundreds of files and read nothing: these don't count among those
-/// who load something.
-void Server::Line::SendOn()
-{
-    timer_.expires_after(std::chrono::milliseconds(300));
-    timer_.async_wait([self = shared_from_this()](boost::system::error_code stopped) {
-        if (stopped)
-            return;
-        self->loading_.reset();
-        self->CutAfter(std::chrono::minutes(2));
-    });
-    socket_.async_wait(tcp::socket::wait_write, [self = shared_from_this()](boost::system::error_code error) {
-        self->timer_.cancel();
-        if (error)
-            return self->End();
-        const auto sendOn = [line = self.get()] { line->Send(Fault::None); };
-        if (self->payer != Budget::downloads)
-            self->InTurn(sendOn);
-        else if (!self->serverLives_.expired())
-            self->server_.Hold(self, sendOn);
+        self->InTurn(self->server_.downloads, [line = self.get()] { line->Send(Fault::None); });
     });
 }
 
@@ -206,7 +171,6 @@ void Server::Line::SendOn()
 void Server::Line::Close()
 {
     isAnswered = true;
-    loading_.reset();
     file_.close();
     buffer_.clear();
     for (std::string* text : { &reply_, &parser_.get().body() }) // which thousands may leave here

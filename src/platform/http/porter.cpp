@@ -2,6 +2,8 @@
 
 #include "platform/machinetime.h"
 
+#include <fmt/format.h>
+
 #include <netinet/in.h>
 #include <sys/epoll.h>
 #include <sys/eventfd.h>
@@ -31,10 +33,13 @@ void Cut(int socket)
 
 }
 
-Porter::Porter(int listener, std::function<void()> hasCome)
+Porter::Porter(int listener, std::string folder, std::string refusal, std::function<void()> hasCome)
     : listener_(listener)
     , poll_(::epoll_create1(EPOLL_CLOEXEC))
     , end_(::eventfd(0, EFD_CLOEXEC))
+    , folder_(std::move(folder))
+    , refusal_(fmt::format("HTTP/1.1 200 OK\r\nContent-Type: application/json\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}",
+          refusal.size(), refusal))
     , hasCome_(std::move(hasCome))
     , next_(firstNumber)
 {
@@ -101,11 +106,8 @@ void Porter::Accept()
 
 void Porter::Add(const Client& client)
 {
-    const State state = StateOf(client.socket);
-    if (state == State::IsGone)
-        return Cut(client.socket);
-    if (state == State::HasAsked)
-        return PassOn(client);
+    if (const State state = StateOf(client.socket); state != State::Silent)
+        return Settle(client, state);
     silent_[next_] = client;
     Watch(client.socket, next_++, EPOLLIN | EPOLLET);
 }
@@ -119,7 +121,26 @@ void Porter::Look(uint64_t number)
     const Client client = found->second;
     silent_.erase(found);
     ::epoll_ctl(poll_, EPOLL_CTL_DEL, client.socket, nullptr);
-    state == State::HasAsked ? PassOn(client) : Cut(client.socket);
+    Settle(client, state);
+}
+
+void Porter::Settle(const Client& client, State state)
+{
+    if (state == State::HasAsked)
+        PassOn(client);
+    else if (state == State::HasNoKey)
+        Refuse(client.socket);
+    else
+        Cut(client.socket);
+}
+
+/// The system would throw the answer away if anything were left to read.
+void Porter::Refuse(int socket) const
+{
+    std::array<char, 16 << 10> ignored;
+    ::recv(socket, ignored.data(), ignored.size(), MSG_DONTWAIT);
+    ::send(socket, refusal_.data(), refusal_.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+    ::close(socket);
 }
 
 /// Of too many, the oldest go.
@@ -160,7 +181,7 @@ int Porter::DropOneOfMost()
 }
 
 /// A request has come when its header has. Clients and browsers send a dozen lines; more would only take the time of others.
-Porter::State Porter::StateOf(int socket)
+Porter::State Porter::StateOf(int socket) const
 {
     constexpr ptrdiff_t mostLines = 60;
     std::array<char, 8192> read; // as much as the parser takes
@@ -173,7 +194,10 @@ Porter::State Porter::StateOf(int socket)
     const size_t end = text.find("\r\n\r\n");
     if (std::ranges::count(text.substr(0, end), '\n') > mostLines || (end == text.npos && text.size() == read.size()))
         return State::IsGone;
-    return end == text.npos ? State::Silent : State::HasAsked;
+    if (end == text.npos)
+        return State::Silent;
+    const size_t path = text.find(' ') + 1; // "GET /KEY/news HTTP/1.1"
+    return text.substr(path).starts_with(folder_) ? State::HasAsked : State::HasNoKey;
 }
 
 void Porter::Watch(int socket, uint64_t number, uint32_t events) const

@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <mutex>
+#include <string>
 #include <thread>
 #include <vector>
 
@@ -14,10 +15,12 @@ namespace http {
 
 /// Accepts the connections of a web server on a thread of its own, and passes on those whose request has come. Somebody may connect tens of
 /// thousands of times a second. On the thread that answers requests, accepting and closing so many would leave no time for anything else.
+/// Nor does anybody get there who doesn't know the key.
 class Porter {
 public:
-    /// The listening socket must outlive this. `hasCome` is called on the other thread when a request has come and no other one waits.
-    Porter(int listener, std::function<void()> hasCome);
+    /// The listening socket must outlive this. Only requests whose paths begin with `folder` are passed on; others get `refusal`, a JSON
+    /// text. `hasCome` is called on the other thread when a request has come and no other one waits.
+    Porter(int listener, std::string folder, std::string refusal, std::function<void()> hasCome);
     ~Porter();
 
     /// Returns the sockets of all requests that wait. The caller has to close them.
@@ -29,19 +32,22 @@ private:
         uint32_t host; // its address
         double since;
     };
-    enum class State : uint8_t { Silent, HasAsked, IsGone }; // or is to go
+    enum class State : uint8_t { Silent, HasAsked, HasNoKey, IsGone }; // the last one also for who is to go
 
     void Run();
     void Accept();
     void Add(const Client& client);
     void Look(uint64_t number);
     void CutSilent();
+    void Settle(const Client& client, State state);
     void PassOn(const Client& client);
     int DropOneOfMost();
-    static State StateOf(int socket);
+    State StateOf(int socket) const;
+    void Refuse(int socket) const;
     void Watch(int socket, uint64_t number, uint32_t events) const;
 
     const int listener_, poll_, end_; // the last one is readable when the thread shall end
+    const std::string folder_, refusal_;
     const std::function<void()> hasCome_;
     const size_t mostSilent_ = tcp::MostOfAKind(4000);
     std::map<uint64_t, Client> silent_; // by a number that grows, so the oldest are first

@@ -46,24 +46,30 @@ enum class Fault : uint8_t {
     Silent, // never replies
 };
 
+/// What strangers don't know, as the first folder of each path. Others get this text, with status 200, and take no time from those who know
+/// it.
+struct Key {
+    std::string folder {}; // without one, every path is answered
+    std::string refusal {};
+};
+
 /// A small HTTP server on the loopback address, for the local services and for tests. It runs on the thread that runs `context`.
 /// Browsers get pages that players open, but nothing that other sites ask for.
 class Server {
 public:
     using Handler = std::function<Answer(const Query&)>;
 
-    /// Port 0 chooses a free port. A port that is in use throws an error that names it.
-    Server(boost::asio::io_context& context, Handler handler, uint16_t port = 0);
+    /// Port 0 chooses a free port. A port that is in use throws an error that names it. The handler sees paths without the key's folder.
+    Server(boost::asio::io_context& context, Handler handler, uint16_t port = 0, Key key = {});
     ~Server();
 
     uint16_t Port() const;
-    /// If set, each request waits for the turn of whoever this says it is from. Otherwise it is answered at once.
+    /// Returns whom a request is from. Without it, all are from strangers.
     std::function<std::string(const Query&)> payer;
-    Turns* turns = nullptr;
-    /// So many connections all who have logged in may have together.
-    size_t mostOfAccounts = 600;
+    /// If set, each request waits for a turn, and so does each further part of a long file among the downloads.
+    Turns *turns = nullptr, *downloads = nullptr;
 
-    /// "http://127.0.0.1:PORT"
+    /// "http://127.0.0.1:PORT", with the key's folder if there is one.
     std::string Address() const;
 
     /// The faults to simulate, by the prefix of the path. The longest matching prefix applies.
@@ -78,12 +84,10 @@ private:
     void LetIn();
     template <class Socket> void Take(Socket socket);
     void MakeRoom() const;
-    void Hold(std::shared_ptr<Line> line, std::function<void()> reply);
-    void AnswerHeld();
-    void CutLate();
     Fault FaultOf(const std::string& path) const;
 
     Handler handler_;
+    const std::string folder_; // "/" and the key, or nothing
     std::unique_ptr<Gate> gate_;
     std::shared_ptr<bool> lives_ = std::make_shared<bool>(true);
 };

@@ -206,6 +206,7 @@ bool Client::Worker::Job::Take(std::string_view data)
         reply.error = "the disk is almost full";
     if (reply.error.empty() && size > request.most) {
         reply.error = fmt::format("{} is longer than it should be", request.file.string());
+        reply.status = Status(); // the server has answered: whoever asked may need newer lists
         std::error_code ignored;
         std::filesystem::remove(request.file, ignored);
     }

@@ -68,17 +68,6 @@ public:
     }
     size_t Unsent() const override { return outbox_.End() - outbox_.Arrived(); }
     size_t Unfinished() const override { return inbox_.Unfinished(); }
-    /// The latest packet's time includes what the other side waited with its confirmation; the smoothed one is without, but lags behind.
-    Time Delay() const override
-    {
-        constexpr Time nearby = 3 * Millisecond; // such as in the same house, where the host's line isn't needed
-        ngtcp2_conn_stat known {};
-        known.min_rtt = Never;
-        if (connection_)
-            ngtcp2_conn_get_conn_stat(connection_, &known);
-        const Time lately = std::min(known.latest_rtt, known.smoothed_rtt);
-        return known.min_rtt == Never || known.min_rtt < nearby ? Never : lately - std::min(known.min_rtt, lately);
-    }
     std::vector<std::string> TakeReceived() override { return std::exchange(received_, {}); }
     void Close(Time now) override { closeBy_ = std::min(closeBy_, now + Second); }
 

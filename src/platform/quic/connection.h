@@ -64,8 +64,6 @@ public:
     virtual size_t Unsent() const = 0;
     /// Bytes of an ordered message whose end hasn't come yet.
     virtual size_t Unfinished() const = 0;
-    /// How much longer than at best a packet took there and back of late, or Never for another side that is near.
-    virtual Time Delay() const = 0;
     /// The messages that came in since the last call.
     virtual std::vector<std::string> TakeReceived() = 0;
     /// After what was sent before, if that arrives within a second.

@@ -4,24 +4,12 @@
 #include "platform/quic/pass.h"
 
 #include <algorithm>
-#include <map>
 
 namespace quic {
-
-namespace {
-
-/// Without the port. Whoever has one address of the newer kind has many that begin alike.
-std::string HostOf(const Address& address)
-{
-    return address.size > sizeof(ngtcp2_sockaddr_in) ? std::string(&address.bytes[8], 8) : std::string(&address.bytes[4], 4);
-}
-
-}
 
 Server::Server(const Identity& identity)
     : identity_(identity)
 {
-    Randomize(secret_.data(), secret_.size());
 }
 Server::~Server() = default;
 
@@ -38,122 +26,59 @@ void Server::Read(const Path& path, std::string_view packet, Time now, const Sen
         if (known->connection->Due() <= now)
             Turn(*known, now, send);
     } else if (Greeting greeting; ReadGreeting(packet, greeting)) {
-        Greet(path, packet, greeting, now, send);
+        const auto& token = greeting.token;
+        Greet({ path, std::string(packet), UserOf(identity_, { reinterpret_cast<const char*>(token.base), token.len }) });
     } else if (now >= nextDisowned_ && Disown(path, packet, identity_, send)) {
         constexpr Time pause = 10 * Millisecond; // anybody may ask for these answers in another one's name
         nextDisowned_ = now + pause; // otherwise the client of a server that has crashed would wait for ten seconds
     }
 }
 
-/// Whoever has to prove the address is told at once, as that takes hardly any time. Others wait, or come again when too many do. Users with
-/// a pass needn't care how many strangers come, also from their own address.
-void Server::Greet(const Path& path, std::string_view packet, const Greeting& greeting, Time now, const SendPacket& send)
+/// Users with a pass needn't care how many come without one, also from their own address. Of these, whoever doesn't find room comes again.
+void Server::Greet(FirstPacket first)
 {
-    const auto& token = greeting.first.token;
-    if (std::string user = UserOf(identity_, { reinterpret_cast<const char*>(token.base), token.len }); !user.empty()) {
-        const auto earlier = std::ranges::find(expected_, user, &FirstPacket::user);
-        FirstPacket first { path, std::string(packet), "", std::move(user) };
-        if (earlier == expected_.end())
-            expected_.push_back(std::move(first));
-        else
-            *earlier = std::move(first);
+    if (first.user.empty()) {
+        if (strangers_.size() < MostStrangers)
+            strangers_.push_back(std::move(first));
         return;
     }
-    if (greeting.first.token.len == 0 && Opening() >= MostOpening) {
-        if (++asked_ <= MostAsked)
-            AskForProof(path, greeting, secret_, now, send);
-        return;
-    }
-    const std::string host = HostOf(path.remote);
-    const bool hasPlace = greetings_.size() < MostWaiting && size_t(std::ranges::count(greetings_, host, &FirstPacket::host)) < MostOfHost;
-    if (hasPlace && !HasOpened(TextOf(greeting.first.dcid)))
-        greetings_.push_back({ path, std::string(packet), host });
+    const auto earlier = std::ranges::find(users_, first.user, &FirstPacket::user);
+    if (earlier == users_.end())
+        users_.push_back(std::move(first));
+    else
+        *earlier = std::move(first);
 }
 
-/// Somebody could make one greeting with a proof, and send it over and over: that costs next to nothing, and a connection takes long to
-/// make. So each proof opens one.
-bool Server::HasOpened(const std::string& id) const { return opened_.contains(id) || openedBefore_.contains(id); }
-
-void Server::NoteOpened(std::string id, Time now)
-{
-    if (now >= nextForgotten_) {
-        openedBefore_ = std::exchange(opened_, {});
-        nextForgotten_ = now + LongestProof;
-    }
-    opened_.insert(std::move(id));
-}
-
-size_t Server::Opening() const { return static_cast<size_t>(std::ranges::count_if(connections_, &Server::IsStrangers)); }
-
-/// One of them is a stranger's if there is any: battle servers have no pass.
+/// One of them has no pass if there is any: so it is with programs elsewhere that start battles.
 void Server::OpenSome(Time now, const SendPacket& send)
 {
-    for (size_t i = 0; i < MostInTurn && !(greetings_.empty() && expected_.empty()); ++i) {
-        auto& waiting = expected_.empty() || (i == 0 && !greetings_.empty()) ? greetings_ : expected_;
+    for (size_t i = 0; i < MostInTurn; ++i) {
+        auto& waiting = i == 0 && !strangers_.empty() ? strangers_ : users_;
+        if (waiting.empty())
+            return;
         const FirstPacket next = std::move(waiting.front());
         waiting.pop_front();
         if (Known* known = Find(next.packet)) // it came twice
             known->connection->Read(next.path, next.packet, now);
-        else if (next.user.empty())
-            Open(next.path, next.packet, now, send);
         else
-            OpenExpected(next, now, send);
+            Open(next, now, send);
     }
 }
 
-void Server::OpenExpected(const FirstPacket& first, Time now, const SendPacket& send)
+void Server::Open(const FirstPacket& first, Time now, const SendPacket& send)
 {
     Greeting greeting;
     if (!ReadGreeting(first.packet, greeting))
         return;
-    const auto isSame = [&](const auto& known) { return IsOpening(known) && known->user == first.user; };
-    if (size_t(std::ranges::count_if(connections_, isSame)) >= MostOfUser)
+    const auto isSame = [&](const auto& known) { return !known->isAccepted && !known->connection->IsOver() && known->user == first.user; };
+    if (size_t(std::ranges::count_if(connections_, isSame)) >= (first.user.empty() ? MostStrangers : MostOfUser))
         (*std::ranges::find_if(connections_, isSame))->connection->End(now, send);
-    greeting.first.token = {}; // a pass proves no address
-    Take(first, greeting, now, send);
-}
-
-void Server::Take(FirstPacket first, const Greeting& greeting, Time now, const SendPacket& send)
-{
     const auto known = std::make_shared<Known>();
-    known->host = std::move(first.host);
-    known->user = std::move(first.user);
+    known->user = first.user;
     known->connection = Accept(first.path, greeting, identity_, now);
     connections_.push_back(known);
     known->connection->Read(first.path, first.packet, now);
     Turn(*known, now, send);
-}
-
-/// Otherwise somebody who begins many would end those of others, whose answers take longer. Somebody who has as many addresses ends the
-/// oldest of all.
-Connection& Server::OldestOfMost()
-{
-    std::map<std::string_view, size_t> counts;
-    size_t most = 0;
-    for (const auto& known : connections_) {
-        if (IsStrangers(known))
-            most = std::max(most, ++counts[known->host]);
-    }
-    const auto isOfMost = [&](const auto& known) { return IsStrangers(known) && counts[known->host] == most; };
-    return *(*std::ranges::find_if(connections_, isOfMost))->connection;
-}
-
-void Server::Open(const Path& path, std::string_view packet, Time now, const SendPacket& send)
-{
-    Greeting greeting;
-    if (!ReadGreeting(packet, greeting))
-        return;
-    const bool isProven = IsProven(path, greeting, secret_, now);
-    const size_t opening = Opening();
-    if (!isProven && opening >= MostOpening)
-        return AskForProof(path, greeting, secret_, now, send);
-    if (opening >= MostProven)
-        OldestOfMost().End(now, send);
-    if (isProven)
-        NoteOpened(TextOf(greeting.first.dcid), now);
-    else
-        greeting.first.token = {}; // from an earlier run of the server
-    Take({ path, std::string(packet), HostOf(path.remote) }, greeting, now, send);
 }
 
 void Server::Turn(Known& known, Time now, const SendPacket& send)
@@ -174,7 +99,6 @@ void Server::Turn(Known& known, Time now, const SendPacket& send)
 
 void Server::Turn(Time now, const SendPacket& send)
 {
-    asked_ = 0;
     OpenSome(now, send);
     for (size_t i = 0; i < connections_.size(); ++i) {
         if (connections_[i]->connection->Due() <= now)
@@ -197,7 +121,7 @@ void Server::End(Time now, const SendPacket& send)
 
 Time Server::Due() const
 {
-    Time due = greetings_.empty() && expected_.empty() ? Never : 0;
+    Time due = strangers_.empty() && users_.empty() ? Never : 0;
     for (const auto& known : connections_)
         due = std::min(due, known->connection->IsOver() ? 0 : known->connection->Due());
     return due;

@@ -74,21 +74,17 @@ Session::Session(const Path& path, const Greeting& greeting, const Identity& ide
     : identity_(&identity)
 {
     Try([&] {
-        const ngtcp2_pkt_hd& first = greeting.first;
         const ngtcp2_cid here = NewId();
         const ngtcp2_path place = AsPath(path);
         const ngtcp2_callbacks callbacks = Callbacks();
-        ngtcp2_settings settings = Settings(now);
-        settings.token = first.token;
+        const ngtcp2_settings settings = Settings(now);
         ngtcp2_transport_params limits = Limits(LongestIdle);
-        limits.original_dcid = greeting.original.value_or(first.dcid);
-        limits.retry_scid_present = greeting.original.has_value();
-        limits.retry_scid = first.dcid;
+        limits.original_dcid = greeting.dcid;
         limits.stateless_reset_token_present = 1;
         WriteProof(here, identity, limits.stateless_reset_token);
         Require(ngtcp2_conn_server_new(
-            &connection_, &first.scid, &here, &place, first.version, &callbacks, &settings, &limits, &allocation_, this));
-        ids_ = { TextOf(first.dcid), TextOf(here) };
+            &connection_, &greeting.scid, &here, &place, greeting.version, &callbacks, &settings, &limits, &allocation_, this));
+        ids_ = { TextOf(greeting.dcid), TextOf(here) };
         StartTls(GNUTLS_SERVER | GNUTLS_NO_AUTO_SEND_TICKET | GNUTLS_NO_END_OF_EARLY_DATA, identity.Credentials());
         Check(ngtcp2_crypto_gnutls_configure_server_session(tls_));
     });

@@ -22,11 +22,10 @@ void CheckName(const std::string& name)
         throw Overstepped("a name is too long");
 }
 
-/// An invitation could lead into a room of another lobby, where other battles are fought. Whoever comes back has been there before.
-bool IsElsewhere(const HallRoom& room, const Guest& guest, const message::Join& join)
+/// An invitation could lead into a room of another lobby, where other battles are fought.
+bool IsElsewhere(const HallRoom& room, const message::Join& join)
 {
-    const bool isPlayer = guest.user != BattleServerUser && !guest.isLocal;
-    return isPlayer && !join.room.lobby.name.empty() && join.room.lobby != room.Data().lobby && !room.Users().contains(guest.user);
+    return !join.room.lobby.name.empty() && join.room.lobby != room.Data().lobby;
 }
 
 /// After the servers have started again, anybody may open a room with the name of one in which a battle was, and decide it there.
@@ -63,17 +62,16 @@ void Hall::Enter(std::unique_ptr<Line> line, const std::string& user)
 void Hall::Update(double now)
 {
     now_ = now;
-    for (auto& [name, room] : rooms_) {
+    for (auto& [name, room] : rooms_)
         room->Update(now);
-        for (const std::string& user : room->TakeDeserters())
-            NoteDeserter(user);
-    }
     ServeAll();
     LimitMemory();
     std::erase_if(guests_, [&](const auto& guest) { return !guest->line->IsOpen() && (Part(*guest), true); });
     TellLobbies();
     for (size_t i = rooms_.size(); i-- > 0;) {
         const auto& [name, room] = *(rooms_.begin() + i);
+        for (const auto& [user, desertion] : room->TakeDeserters())
+            NoteDeserter(user, desertion);
         if (room->IsOver())
             rooms_.Remove(std::string(name));
     }
@@ -172,16 +170,6 @@ void Hall::LimitMemory()
     }
 }
 
-std::vector<double> Hall::Delays() const
-{
-    std::vector<double> delays;
-    for (const auto& guest : guests_)
-        if (IsFighting(*guest) && guest->Payer() != Budget::host)
-            if (const auto delay = guest->line->Delay())
-                delays.push_back(*delay);
-    return delays;
-}
-
 void Hall::Expel(const std::string& user)
 {
     for (const auto& guest : guests_)
@@ -247,26 +235,23 @@ void Hall::Pay(const Guest& guest, size_t bytes)
 }
 
 /// The host's line and this thread carry all battles. A short message can have a long answer, or one for many, or look through all rooms.
-bool Hall::AsksTooMuch(const Guest& guest)
+bool Hall::AsksTooMuch(const Guest& guest) const
 {
-    const auto isTooMuch = [&](Commons& all) {
-        return all.Wait(guest.Payer(), guest.arrival, now_) > 0 && all.TakesMuch(guest.Payer(), guest.arrival, now_);
-    };
-    return !guest.user.empty() && (isTooMuch(line_) || (!IsFighting(guest) && isTooMuch(thread_)));
+    return line_.Wait(guest.Payer(), now_) > 0 || (!IsFighting(guest) && thread_.Wait(guest.Payer(), now_) > 0);
 }
 
 /// `before` is what all had been told until then.
 void Hall::Charge(const Guest& guest, Commons& line, size_t before)
 {
     if (told_ > before && !guest.user.empty() && guest.Payer() != Budget::host)
-        line.Take(guest.Payer(), guest.arrival, now_, double(told_ - before) / lineASecond);
+        line.Take(guest.Payer(), now_, double(told_ - before) / lineASecond);
 }
 
 /// `seconds` is for how long this thread has worked. As much again is for what else it does, such as encrypting.
 void Hall::ChargeTime(const Guest& guest, Commons& thread, double seconds)
 {
     if (admit_ && !guest.user.empty() && guest.Payer() != Budget::host)
-        thread.Take(guest.Payer(), guest.arrival, now_, 2 * seconds);
+        thread.Take(guest.Payer(), now_, 2 * seconds);
 }
 
 void Hall::Greet(Guest& guest, const message::Hello& hello)
@@ -312,7 +297,7 @@ void Hall::LetIn(Guest& guest, const Identity& who, const std::string& why)
         }
     }
     guest.user = user;
-    guest.arrival = who.arrival;
+    guest.isInvited = who.isInvited;
     guest.known = who.known;
     guest.Tell(message::Welcome { user });
 }
@@ -339,7 +324,8 @@ void Hall::Take(Guest& guest, const message::Join& join)
     const bool isNew = !room && (join.how == How::Create || join.how == How::JoinOrCreate);
     if (why == Refusal::None && room->names != join.names && !guest.isLocal) // who needs no greeting reads no names either
         why = Refusal::OtherNames;
-    if (why == Refusal::None && IsElsewhere(*room, guest, join))
+    const bool isNewHere = room && guest.Payer() != Budget::host && !room->Users().contains(guest.user);
+    if (why == Refusal::None && isNewHere && (IsElsewhere(*room, join) || !IsAmongEquals(*room, guest.user)))
         why = Refusal::NoMatch;
     if (why == Refusal::None && IsAnother(*room, guest, join))
         why = Refusal::NoSuchRoom;
@@ -360,13 +346,17 @@ void Hall::Take(Guest& guest, const message::Join& join)
 
 /// The hall counts only those whom it has seen leaving itself, as a client may say anything about others.
 ///
-/// A dozen accounts that search like everybody, and go as soon as they are called, would keep friends from ever meeting. So they only meet
-/// each other: for twenty seconds, as somebody may just have changed their mind, and then each time for much longer.
-void Hall::NoteDeserter(const std::string& user)
+/// A dozen accounts that search like everybody, and go as soon as they are called, or a little later, would keep friends from ever meeting.
+/// So they only meet each other: for twenty seconds, as somebody may just have changed their mind, and then each time for much longer. Now
+/// and then honest players give up a fight that has begun.
+void Hall::NoteDeserter(const std::string& user, HallRoom::Desertion desertion)
 {
-    constexpr double longest = 6000;
-    std::erase_if(deserters_, [this](const auto& known) { return now_ > known.second.until + longest; });
+    constexpr double longest = 6000, often = 600;
+    std::erase_if(deserters_, [this](const auto& known) { return now_ > std::max(known.second.last, known.second.until) + longest; });
     Deserter& deserter = deserters_[user];
+    const bool isOften = now_ - std::exchange(deserter.last, now_) < often;
+    if (desertion == HallRoom::Desertion::Later && !isOften)
+        return;
     deserter.pause = std::min(10 * deserter.pause, longest);
     deserter.until = now_ + deserter.pause;
 }
@@ -377,19 +367,22 @@ bool Hall::IsDeserter(const std::string& user) const
     return known != deserters_.end() && now_ < known->second.until;
 }
 
+/// Where a match is looked for, one deserter makes it a room for all of them.
+bool Hall::IsAmongEquals(const HallRoom& room, const std::string& user) const
+{
+    return !room.IsForMatch() || deserters_.empty()
+        || IsDeserter(user) == std::ranges::any_of(room.Users(), [this](const std::string& other) { return IsDeserter(other); });
+}
+
 /// Where nobody is, a player would wait in vain.
 bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter) const
 {
-    const auto isAmongEquals = [&] {
-        return !room.IsForMatch() || deserters_.empty()
-            || IsDeserter(user) == std::ranges::any_of(room.Users(), [this](const std::string& other) { return IsDeserter(other); });
-    };
     if (room.Data().lobby != join.room.lobby || room.IsDeserted() || room.HasSentAway(user))
         return false; // what a room lists may have to be made first, which takes long
     const Listing& listing = room.List();
     const uint8_t places = join.room.options.places;
     return listing.isOpen && listing.isVisible && (places == 0 || places == listing.places) && filter.Fits(listing.keys)
-        && (room.names == join.names || join.names == 0) && room.Check(user, join.expected) == Refusal::None && isAmongEquals();
+        && (room.names == join.names || join.names == 0) && room.Check(user, join.expected) == Refusal::None && IsAmongEquals(room, user);
 }
 
 bool Hall::HasPlace(const std::string& user, const message::Join& join) const
@@ -435,7 +428,7 @@ HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
     room.options = HallRoom::Allowed(room.options, HallRoom::MostMembers);
     HallRoom::CheckKeys(guest, room.keys);
     auto& made = rooms_[room.name];
-    made = std::make_unique<HallRoom>(std::move(room), guest.user, names, waitingRoom, now_);
+    made = std::make_unique<HallRoom>(std::move(room), guest.user, names, waitingRoom, isDecided, now_);
     return *made;
 }
 
@@ -464,16 +457,14 @@ void Hall::NoteNews()
 void Hall::TellLobbies()
 {
     NoteNews();
-    std::vector<std::pair<std::pair<double, double>, Guest*>> waiting;
+    std::vector<std::pair<double, Guest*>> waiting;
     for (const auto& guest : guests_)
         if (guest->isInLobby && HasList(guest->lobby) && guest->heard != lastNews_)
-            waiting.emplace_back(lists_.Last(guest->Payer(), guest->arrival), guest.get());
+            waiting.emplace_back(lists_.Last(guest->Payer()), guest.get());
     std::ranges::stable_sort(waiting, {}, [](const auto& each) { return each.first; });
-    for (const auto& [last, guest] : waiting) {
-        const double amount = double(std::min<uint64_t>(lastNews_ - guest->heard, news_.size()) * HallRoom::MostListedKeys) / lineASecond;
-        if (lists_.Wait(guest->Payer(), guest->arrival, now_, amount) == 0)
+    for (const auto& [last, guest] : waiting)
+        if (lists_.Wait(guest->Payer(), now_) == 0)
             TellNews(*guest);
-    }
 }
 
 /// Looking for them takes time, too: somebody may come into the lobby over and over.

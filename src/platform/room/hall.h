@@ -55,14 +55,13 @@ public:
     /// From now on a battle server may enter this room, once, if it brings the code before that time.
     void Expect(const std::string& spawnCode, const std::string& room, double until) { expected_[spawnCode] = { room, until }; }
     int32_t waitingRoom = 0; // of its rooms; see HallRoom
+    HallRoom::IsDecided isDecided; // the same
     static constexpr std::string_view SpawnCode = "spawnCode"; // the key of a login that holds it
 
     /// Null when there is no such room.
     const HallRoom* Find(const std::string& room) const;
     /// Whether this user could enter such a room now.
     bool HasPlace(const std::string& user, const message::Join& join) const;
-    /// For how many seconds what is sent to each of those who fight far off waits on its way.
-    std::vector<double> Delays() const;
     /// How many clients were cut off because of what they sent.
     uint64_t CutOff() const { return cutOff_; }
 
@@ -76,7 +75,7 @@ private:
     void Take(Guest& guest, const message::Join& join);
     void Take(Guest& guest, const message::Leave& leave);
     void Pay(const Guest& guest, size_t bytes);
-    bool AsksTooMuch(const Guest& guest);
+    bool AsksTooMuch(const Guest& guest) const;
     void Charge(const Guest& guest, Commons& line, size_t before);
     void ChargeTime(const Guest& guest, Commons& thread, double seconds);
     void CheckLine(Guest& guest) const;
@@ -86,8 +85,9 @@ private:
     void LetIn(Guest& guest, const Identity& who, const std::string& why);
     HallRoom* Choose(const Guest& guest, const message::Join& join);
     bool Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter) const;
-    void NoteDeserter(const std::string& user);
+    void NoteDeserter(const std::string& user, HallRoom::Desertion desertion);
     bool IsDeserter(const std::string& user) const;
+    bool IsAmongEquals(const HallRoom& room, const std::string& user) const;
     HallRoom& Make(const Guest& guest, Room room, uint32_t names);
     void Part(Guest& guest);
     void NoteNews();
@@ -106,18 +106,19 @@ private:
         double since;
     };
 
-    /// A user who has left a match as it began.
+    /// A user who has left a match before its end.
     struct Deserter {
-        double until = 0, pause = 2; // seconds
+        double last = -std::numeric_limits<double>::infinity(); // when that was
+        double until = last, pause = 2; // seconds
     };
 
     Admit admit_;
     std::map<std::string, Deserter> deserters_;
     std::map<std::string, Expected> expected_; // battle servers, by their codes
     Budget budget_;
-    Commons line_ { 8, 0.25 }; // of the host's machine; in a minute, honest players have a hundred KB sent at most
-    Commons thread_ { 1, 0.1 }; // of which honest players take some hundredths of a second in a minute
-    Commons lists_ { 4, 0.25 }; // what lobbies are told
+    Commons line_ { 8 }; // of the host's machine; in a minute, honest players have a hundred KB sent at most
+    Commons thread_ { 1 }; // of which honest players take some hundredths of a second in a minute
+    Commons lists_ { 4 }; // what lobbies are told
     std::map<uint64_t, News> news_; // the latest of each room, in their order
     uint64_t lastNews_ = 0;
     size_t told_ = 0; // bytes

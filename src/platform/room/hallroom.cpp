@@ -124,6 +124,7 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
         throw Overstepped("too many keys");
     seat->guest = &guest;
     seat->hasSetOut = seat->isOver = seat->isSentAway = false;
+    seat->desertion = Desertion::None;
     guest.room = this;
     guest.number = seat->member.number;
     const bool isServer = guest.user == BattleServerUser;
@@ -221,6 +222,7 @@ void HallRoom::Leave(Guest& guest, bool comesBack)
     guest.room = nullptr;
     Seat& seat = *Find(number);
     comesBack &= room_.options.keepsAway > 0;
+    seat.desertion = DesertionOf(seat);
     seat.guest = nullptr;
     seat.awaySince = now_;
     seat.member.isAway = true;
@@ -255,10 +257,12 @@ void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
             other.guest->Tell(message::MemberLeft { seat->member.number, false }); // residents of the team needn't wait here, but follow
 }
 
+/// Whoever brings no hero is sent away for that. One who has no side yet was one too many.
 void HallRoom::Drop(int32_t number)
 {
-    if (const Seat* leaver = Find(number); leaver && Deserts(*leaver))
-        deserters_.push_back(leaver->member.user);
+    if (const Seat* leaver = Find(number);
+        leaver && leaver->desertion != Desertion::None && (!leaver->isSentAway || !leaver->fixed.empty()))
+        deserters_.emplace_back(leaver->member.user, leaver->desertion);
     std::erase_if(seats_, [&](const Seat& seat) { return seat.member.number == number; });
     std::erase_if(owners_, [&](const auto& owned) { return owned.second == number; });
     std::erase_if(expected_, [&](const auto& expected) { return expected.second.by == number; });
@@ -266,17 +270,26 @@ void HallRoom::Drop(int32_t number)
         Forget([&](const Kept& kept) { return kept.sender == number; });
 }
 
-/// Whoever goes at once loses no match, as the call may have come just as the search was stopped. Nor does whoever brings no hero, and is
-/// sent away for that. One who has no side yet was one too many. And when the battle server fails, all have to go.
-bool HallRoom::Deserts(const Seat& leaver) const
+/// When the battle server fails, all have to go, and after the battle they may. It has no result in the first moments, but whoever led the
+/// room may have written one there.
+HallRoom::Desertion HallRoom::DesertionOf(const Seat& leaver) const
 {
     constexpr double justNow = 10;
     const auto stays = [&leaver](const Seat& seat) {
         return &seat != &leaver && seat.guest && !seat.guest->isLocal && seat.member.user != BattleServerUser;
     };
-    const double after = leaver.awaySince - serverCame_;
-    return IsForMatch() && MasterUser() == BattleServerUser && after >= 0 && after < justNow && leaver.member.user != BattleServerUser
-        && (!leaver.isSentAway || !leaver.fixed.empty()) && std::ranges::any_of(seats_, stays);
+    if (!IsForMatch() || MasterUser() != BattleServerUser || leaver.member.user == BattleServerUser || std::ranges::none_of(seats_, stays))
+        return Desertion::None;
+    if (now_ - serverCame_ < justNow)
+        return Desertion::AtOnce;
+    return isDecided_ && isDecided_(*this) ? Desertion::None : Desertion::Later;
+}
+
+std::vector<std::pair<std::string, HallRoom::Desertion>> HallRoom::TakeDeserters()
+{
+    while (IsOver() && !seats_.empty()) // nobody comes back into it
+        Drop(seats_.back().member.number);
+    return std::exchange(deserters_, {});
 }
 
 void HallRoom::Update(double now)
@@ -385,13 +398,9 @@ std::set<std::string> HallRoom::Users() const
     return users;
 }
 
-std::set<std::string> HallRoom::Arrivals() const
+bool HallRoom::HasInvited() const
 {
-    std::set<std::string> arrivals;
-    for (const Seat& seat : seats_)
-        if (seat.guest && !seat.guest->isLocal && seat.guest->user != BattleServerUser)
-            arrivals.insert(seat.guest->arrival);
-    return arrivals;
+    return std::ranges::any_of(seats_, [](const Seat& seat) { return seat.guest && seat.guest->isInvited; });
 }
 
 /// Whoever led the room until now may not know better yet, and takes the own values for the newest ones.

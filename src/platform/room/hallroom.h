@@ -13,16 +13,16 @@ class HallRoom;
 
 /// Who somebody is, as whoever checks the logins knows it.
 struct Identity {
-    Identity(std::string user, Keys known = {}, std::string arrival = "")
+    Identity(std::string user, Keys known = {}, bool isInvited = false)
         : user(std::move(user))
         , known(std::move(known))
-        , arrival(std::move(arrival))
+        , isInvited(isInvited)
     {
     }
 
     std::string user;
     Keys known; // keys that a member has in every room, such as the name. Nobody's own word changes them.
-    std::string arrival; // shared with others who came into the world at about the same time
+    bool isInvited; // by the host, who keeps some places for battles for them
 };
 
 /// A client as the hall knows it.
@@ -59,7 +59,7 @@ struct Guest {
     bool isGreeted = false, isOut = false;
     bool isLocal = false; // of this process: its line doesn't break
     std::string user; // empty until it was admitted
-    std::string arrival; // see Identity
+    bool isInvited = false; // see Identity
     Keys known; // see Identity
     std::string onlyRoom; // the only one that it may enter
     Lobby lobby;
@@ -96,10 +96,14 @@ public:
     /// Whatever players write leaves a quarter of the table to the battle server.
     static size_t MostFor(const Guest& guest, size_t most) { return guest.user == BattleServerUser ? most : most * 3 / 4; }
 
-    HallRoom(Room room, std::string maker, uint32_t names, int32_t waitingRoom, double now)
+    /// Tells whether the battle of a room has a result.
+    using IsDecided = std::function<bool(const HallRoom& room)>;
+
+    HallRoom(Room room, std::string maker, uint32_t names, int32_t waitingRoom, IsDecided isDecided, double now)
         : names(names)
         , maker(std::move(maker))
         , waitingRoom(waitingRoom)
+        , isDecided_(std::move(isDecided))
         , room_(std::move(room))
         , leader_(this->maker)
         , leaderSeen_(now)
@@ -158,13 +162,15 @@ public:
     std::string MasterUser() const;
     /// Of all members, those who are away too.
     std::set<std::string> Users() const;
-    /// Of those who are there; see Identity.
-    std::set<std::string> Arrivals() const;
+    /// Whether the host has invited one of its members.
+    bool HasInvited() const;
     /// A search leads here, and a match of two equal sides begins as soon as the room is full. One place is the battle server's. Rooms of
     /// guilds have one more place: strangers may come by.
     bool IsForMatch() const { return waitingRoom != 0 && room_.lobby.type != 0 && room_.options.places % 2 != 0; }
-    /// Returns the users who have left others behind just as their match began, each once.
-    std::vector<std::string> TakeDeserters() { return std::exchange(deserters_, {}); }
+    /// Whether somebody has left others behind in a match: just as it began, or before it was decided.
+    enum class Desertion : uint8_t { None, AtOnce, Later };
+    /// Returns the users who have done so and don't come back, each once.
+    std::vector<std::pair<std::string, Desertion>> TakeDeserters();
     uint64_t news = 0; // the number of the latest that its lobby was told of it
     /// Whether the lobby should hear of it. Somebody may change a room in each moment, and all who look at the list would get that.
     bool TakeNews()
@@ -186,6 +192,7 @@ private:
         bool isOver = false; // it isn't kept any longer, and the next update forgets it
         bool isSentAway = false;
         bool hasSetOut = false; // with the team
+        Desertion desertion = Desertion::None; // by leaving; counts unless the member comes back
         std::deque<std::string> unheard; // lasting messages that the member may not have got yet
         size_t unheardBytes = 0;
         uint32_t heard = 0; // how many came before these
@@ -232,7 +239,7 @@ private:
     void Expect(const std::vector<std::string>& users, const Player& keeper, bool isNew);
     /// Forgets a member who has left for good.
     void Drop(int32_t number);
-    bool Deserts(const Seat& leaver) const;
+    Desertion DesertionOf(const Seat& leaver) const;
     int32_t OwnerOf(int32_t view);
     bool Keep(Kept kept);
     void Forget(const std::function<bool(const Kept&)>& which);
@@ -242,6 +249,7 @@ private:
     void PassLeadOn();
     void Welcome(Seat& seat, bool isNew, bool returns);
 
+    IsDecided isDecided_;
     Room room_;
     std::string leader_; // the user who leads a team's room whenever there
     double leaderSeen_;
@@ -255,7 +263,7 @@ private:
     std::map<std::string, SentAway> sentAway_; // by their users
     bool hadServer_ = false; // a battle server has led it
     double serverCame_ = 0;
-    std::vector<std::string> deserters_;
+    std::vector<std::pair<std::string, Desertion>> deserters_;
     std::vector<Kept> kept_; // calls and objects, for those who join later
     size_t keptBytes_ = 0;
     std::map<int32_t, int32_t> owners_; // of views that were given away

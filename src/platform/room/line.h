@@ -29,8 +29,6 @@ public:
     virtual size_t Unsent() const { return 0; }
     /// The bytes that came of a message whose end is still missing.
     virtual size_t Unfinished() const { return 0; }
-    /// For how many seconds what is sent waits on its way just now. None when the other end is near.
-    virtual std::optional<double> Delay() const { return std::nullopt; }
 };
 
 /// The two ends of a line within this process. Messages take no time.

@@ -381,11 +381,6 @@ public:
     }
     size_t Unsent() const override { return connection_->Unsent(); }
     size_t Unfinished() const override { return connection_->Unfinished(); }
-    std::optional<double> Delay() const override
-    {
-        const quic::Time delay = connection_->Delay();
-        return delay == quic::Never ? std::nullopt : std::optional(double(delay) / quic::Second);
-    }
 
 private:
     std::shared_ptr<quic::Connection> connection_;

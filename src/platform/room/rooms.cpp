@@ -1,6 +1,7 @@
 #include "platform/room/rooms.h"
 
 #include "platform/guid.h"
+#include "platform/room/hall.h"
 #include "platform/underway.h"
 #include "platform/world.h"
 

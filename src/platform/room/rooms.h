@@ -1,14 +1,18 @@
 #pragma once
 
-#include "platform/room/hall.h"
+#include "platform/room/line.h"
 #include "platform/room/listener.h"
+#include "platform/room/messages.h"
 #include "platform/room/view.h"
 
 #include "platform/hold.h"
 
 #include <deque>
+#include <set>
 
 namespace room {
+
+class Hall;
 
 /// What became of a request. It is over in any case: answered, refused, or without an answer because the line broke.
 struct Answer {

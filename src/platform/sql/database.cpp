@@ -226,11 +226,44 @@ Database::~Database()
     sqlite3_close_v2(file_);
 }
 
-Answer Database::Ask(std::string_view text, const Values& values) { return Query(*this, text, values).statement_->Rows(); }
+/// Runs one statement. After its last row it is reset for the next use.
+class Database::Query {
+public:
+    Query(Database& database, std::string_view text, const Values& values)
+        : statement_(database.Prepared(text))
+    {
+        statement_->Bind(values);
+    }
+    ~Query() { statement_->Reset(); }
+    Statement* operator->() const { return statement_.get(); }
+
+private:
+    std::shared_ptr<Statement> statement_;
+};
+
+std::vector<Row> Database::Select(const Class& type, std::string_view text, const Values& values)
+{
+    std::vector<Row> rows;
+    for (const Query query(*this, text, values); query->Step();)
+        query->Fill(rows.emplace_back(type.record()).get(), type);
+    return rows;
+}
+
+Row Database::First(const Class& type, std::string_view text, const Values& values)
+{
+    const Query query(*this, text, values);
+    if (!query->Step())
+        return nullptr;
+    Row row = type.record();
+    query->Fill(row.get(), type);
+    return row;
+}
+
+Answer Database::Ask(std::string_view text, const Values& values) { return Query(*this, text, values)->Rows(); }
 
 void Database::Run(std::string_view text, const Values& values)
 {
-    for (Query query(*this, text, values); query.Next();) { }
+    for (const Query query(*this, text, values); query->Step();) { }
 }
 
 std::shared_ptr<Statement> Database::Prepared(std::string_view text)
@@ -245,15 +278,5 @@ std::shared_ptr<Statement> Database::Prepared(std::string_view text)
         statements_.clear();
     return statements_.emplace(text, made).first->second;
 }
-
-Database::Query::Query(Database& database, std::string_view text, const Values& values)
-    : statement_(database.Prepared(text))
-{
-    statement_->Bind(values);
-}
-
-Database::Query::~Query() { statement_->Reset(); }
-bool Database::Query::Next() { return statement_->Step(); }
-void Database::Query::Fill(void* row, const Class& type) { statement_->Fill(row, type); }
 
 }

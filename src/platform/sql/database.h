@@ -44,6 +44,14 @@ struct Answer {
 
 class Statement;
 
+/// An object of a described class. Queries are compiled once for all classes, and their results get their type at the end.
+using Row = std::shared_ptr<void>;
+template <class T>
+std::vector<Ptr<T>> Typed(const std::vector<Row>& rows)
+{
+    return std::vector<Ptr<T>>(rows.begin(), rows.end());
+}
+
 /// An open database file. Statements are prepared once and cached. Every error of SQLite is thrown, with its message and the
 /// statement.
 class Database {
@@ -56,26 +64,25 @@ public:
 
     /// Returns every row as a new object of a described class. Each column fills the member of exactly its name. Columns without
     /// a member are ignored; members without a column, or whose column is null, keep their value.
-    template <class T> std::vector<Ptr<T>> Select(std::string_view text, const Values& values = {});
+    template <class T>
+    std::vector<Ptr<T>> Select(std::string_view text, const Values& values = {})
+    {
+        return Typed<T>(Select(Class::Of<T>(), text, values));
+    }
     /// Returns the first row, or null if there is none.
-    template <class T> Ptr<T> First(std::string_view text, const Values& values = {});
+    template <class T>
+    Ptr<T> First(std::string_view text, const Values& values = {})
+    {
+        return Ptr<T>(First(Class::Of<T>(), text, values));
+    }
+    std::vector<Row> Select(const Class& type, std::string_view text, const Values& values = {});
+    Row First(const Class& type, std::string_view text, const Values& values = {});
     Answer Ask(std::string_view text, const Values& values = {});
     /// Runs a statement that returns no rows.
     void Run(std::string_view text, const Values& values = {});
 
 private:
-    /// Runs one statement. After its last row it is reset for the next use.
-    class Query {
-    public:
-        Query(Database& database, std::string_view text, const Values& values);
-        ~Query();
-        bool Next();
-        void Fill(void* row, const Class& type);
-
-    private:
-        friend class Database;
-        std::shared_ptr<Statement> statement_;
-    };
+    class Query;
 
     std::shared_ptr<Statement> Prepared(std::string_view text);
 
@@ -86,25 +93,5 @@ private:
     sqlite3* file_ = nullptr;
     std::unordered_map<std::string, std::shared_ptr<Statement>, TextHash, std::equal_to<>> statements_;
 };
-
-template <class T>
-std::vector<Ptr<T>> Database::Select(std::string_view text, const Values& values)
-{
-    std::vector<Ptr<T>> rows;
-    for (Query query(*this, text, values); query.Next();)
-        query.Fill(rows.emplace_back(New<T>()).get(), Class::Of<T>());
-    return rows;
-}
-
-template <class T>
-Ptr<T> Database::First(std::string_view text, const Values& values)
-{
-    Query query(*this, text, values);
-    if (!query.Next())
-        return nullptr;
-    const Ptr<T> row = New<T>();
-    query.Fill(row.get(), Class::Of<T>());
-    return row;
-}
 
 }

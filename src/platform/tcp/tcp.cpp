@@ -132,8 +132,6 @@ public:
         return unsent_ + (ioctl(handle_, SIOCOUTQ, &kept) == 0 ? size_t(kept) : 0);
     }
 
-    std::optional<double> Delay() const override { return DelayOf(handle_); }
-
     bool IsOpen() const override { return open_; }
 
 private:

@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -35,9 +34,6 @@ public:
     virtual void Close() = 0;
     /// Returns how many bytes wait because the other side doesn't read.
     virtual size_t Unsent() const = 0;
-    /// Returns for how many seconds what is sent waits on its way just now, or less than 0 while nothing is. None when the other side is
-    /// near.
-    virtual std::optional<double> Delay() const = 0;
     /// Returns whether the connection was open when data was last sent or received.
     virtual bool IsOpen() const = 0;
 };
@@ -50,9 +46,6 @@ std::shared_ptr<Connection> Connect(
 /// Sets what the system does for all connections of a listener whose other side doesn't read, sends more than anybody asks for, or is gone
 /// without a word: it would keep megabytes for each, also after the program has closed it.
 void LimitWaste(int listener);
-
-/// See Connection::Delay.
-std::optional<double> DelayOf(int socket);
 
 /// How many accepted connections of one kind there may be, up to `most`. Each takes some of the memory, and one of the files that this
 /// process may open. Some machines allow few, and whatever is saved needs one, too.

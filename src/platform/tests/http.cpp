@@ -72,6 +72,21 @@ TEST_F(Http, TellsPagesOfOtherSitesNothing)
     EXPECT_EQ(Ask({ .address = http::Address("/", { { "say", "\xC3(" } }) }).status, 400);
 }
 
+/// Everybody else costs no more than a short answer, which says why.
+TEST_F(Http, AnswersOnlyWhoKnowsItsKey)
+{
+    int asked = 0;
+    const auto answer = [&asked](const http::Query& query) { return http::Answer { .body = fmt::format("{} {}", ++asked, query.path) }; };
+    http::Server closed(context, answer, 0, { "secret", "ask your host" });
+    const std::string place = fmt::format(":{}", closed.Port());
+    EXPECT_EQ("http://127.0.0.1" + place + "/secret", closed.Address());
+    for (const char* path : { "/news", "/", "/secret", "/secrets/news", "/x/secret/news" })
+        EXPECT_EQ(Ask({ .address = place + path }).body, "ask your host") << path;
+    EXPECT_EQ(Ask({ .address = place + "/news", .post = "letter" }).body, "ask your host");
+    EXPECT_EQ(Ask({ .address = place + "/secret/news?say=1" }).body, "1 /news");
+    EXPECT_EQ(http::WithoutValues(closed.Address() + "/accounts?password=1"), "http://127.0.0.1" + place + "/accounts");
+}
+
 /// It would all be kept until the line ends.
 TEST_F(Http, HangsUpOnALineWithoutEnd)
 {
@@ -181,19 +196,18 @@ TEST_F(Http, LoadsFromAServerThatCutsOffMost)
     EXPECT_NE(Ask({ .address = address, .file = file, .isResumed = true, .idleSeconds = 0.3 }).error, "");
 }
 
-TEST_F(Http, SendsFilesSlowlyWhileSomebodyFights)
+/// Or else the fights of others would lag.
+TEST_F(Http, SendsLongFilesSlowly)
 {
-    Turns turns(context);
-    turns.Limit();
+    Turns downloads(context, 512 << 10, 0.1);
+    downloads.Limit();
     const auto folder = file.parent_path() / "packs";
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "long") << std::string(8 << 20, 'x');
     http::Server packs(context, http::FilesOf(folder));
-    packs.turns = &turns;
-    packs.payer = [](const http::Query&) { return std::string(Budget::longFiles); };
+    packs.downloads = &downloads;
     std::filesystem::remove(file);
     const auto loaded = [this] { return std::filesystem::exists(file) ? std::filesystem::file_size(file) : 0; };
-    turns.watch.Hear(LineWatch::Fighting, { 0 }, MachineTime());
     const auto transfer = world.Get<http::Client>().Send({ .address = packs.Address() + "/long", .file = file });
     while (!transfer->IsDone() && loaded() == 0)
         Turn();

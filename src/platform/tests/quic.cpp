@@ -237,7 +237,7 @@ TEST_F(Quic, AFailedAssertionEndsOneConnectionOnly)
     EXPECT_EXIT(std::abort(), testing::KilledBySignal(SIGABRT), "") << "elsewhere";
 }
 
-/// In a rush, newcomers must show that they are where their packets claim to come from.
+/// More of them than may wait.
 TEST_F(Quic, ARushOfNewcomersGetsIn)
 {
     for (int i = 0; i < 100; ++i)
@@ -247,59 +247,8 @@ TEST_F(Quic, ARushOfNewcomersGetsIn)
     EXPECT_TRUE(std::ranges::all_of(accepted, [](const auto& connection) { return All(*connection) == "hello "; }));
 }
 
-/// Each of them takes 100 KB. Whoever means it gets in all the same while others come without end, from one address or from many.
-TEST_F(Quic, WhoBeginsConnectionsWithoutEndFillsNoMemory)
-{
-    constexpr int more = 60; // that come while an honest one connects
-    for (const bool hasManyAddresses : { false, true }) {
-        std::string answer;
-        const quic::SendPacket take = [&](const auto&, std::string_view packet) { answer = packet; };
-        std::deque<std::pair<quic::Path, std::string>> proven, begun; // greetings that come with a proof of the address
-        for (size_t i = 0; i < quic::Server::MostOpening + quic::Server::MostProven + more; ++i) {
-            quic::Path there;
-            there.local.size = there.remote.size = 16;
-            there.local.bytes[0] = there.remote.bytes[0] = 2;
-            there.remote.bytes[4] = there.remote.bytes[5] = 127;
-            if (hasManyAddresses)
-                std::memcpy(&there.remote.bytes[6], &i, 2);
-            const auto client = quic::ConnectTo(there, net.identity.Digest(), net.now);
-            client->Turn(net.now, [&](const auto&, std::string_view packet) { net.server.Read(there, packet, net.now, take); });
-            net.server.Turn(net.now, take);
-            if (i < quic::Server::MostOpening)
-                continue;
-            client->Read(there, answer, net.now); // which asks for it
-            client->Turn(net.now, [&](const auto&, std::string_view packet) { proven.emplace_back(there, packet); });
-        }
-        const auto begin = [&] {
-            begun.push_back(std::move(proven.front()));
-            proven.pop_front();
-            net.server.Read(begun.back().first, begun.back().second, net.now, take);
-        };
-        for (size_t i = 0; i < quic::Server::MostProven; ++i) {
-            begin();
-            net.server.Turn(net.now, take);
-        }
-        EXPECT_LE(net.server.Count(), quic::Server::MostProven + accepted.size());
-        accepted.clear();
-        net.Connect();
-        for (int i = 0; i < more; ++i) {
-            begin();
-            net.Pass(5 * Millisecond);
-        }
-        EXPECT_EQ(accepted.size(), 1u) << hasManyAddresses;
-        net.Connect();
-        for (int i = 0; i < 3 * more; ++i) {
-            for (const auto& [there, greeting] : begun)
-                net.server.Read(there, greeting, net.now, take);
-            net.Pass(5 * Millisecond);
-        }
-        EXPECT_EQ(accepted.size(), 2u) << "while the same ones come over and over";
-        net.Pass(20 * quic::Second); // the others give up
-    }
-}
-
 /// Behind one router, or at the end of one tunnel, strangers have the same address as a friend. They begin two connections each
-/// millisecond, and the friend's takes 400 to make.
+/// millisecond, and the friend's takes 400 to make. Each of theirs takes 100 KB.
 TEST_F(Quic, WhoHasAPassGetsInBesideAFloodFromTheirOwnAddress)
 {
     const std::string pass = quic::PassFor(net.identity, "1001");
@@ -308,39 +257,34 @@ TEST_F(Quic, WhoHasAPassGetsInBesideAFloodFromTheirOwnAddress)
         { pass.substr(0, pass.size() - 1), pass + "0", "p1002" + pass.substr(5), std::string("p:"), std::string("p") })
         EXPECT_EQ(quic::UserOf(net.identity, forged), "");
     EXPECT_EQ(quic::UserOf(quic::Identity(), pass), "");
+    EXPECT_EQ(quic::Identity(net.identity.Text()).Text(), net.identity.Text()) << "the next start takes the same pass";
 
-    std::string answer;
-    const quic::SendPacket take = [&](const auto&, std::string_view packet) { answer = packet; };
-    std::deque<std::pair<quic::Path, std::string>> proven;
-    for (size_t i = 0; i < quic::Server::MostOpening + quic::Server::MostProven + 1000; ++i) {
-        quic::Path there;
-        there.local.size = there.remote.size = 16;
-        there.local.bytes[0] = 2;
-        there.remote.bytes = { 2, 0, char(10 + i / 200), char(i % 200), 10, 0, 0, 1 }; // that of the first client, but for the port
-        const auto client = quic::ConnectTo(there, net.identity.Digest(), net.now);
-        client->Turn(net.now, [&](const auto&, std::string_view packet) { net.server.Read(there, packet, net.now, take); });
-        net.server.Turn(net.now, take);
-        if (i < quic::Server::MostOpening)
-            continue;
-        client->Read(there, answer, net.now);
-        client->Turn(net.now, [&](const auto&, std::string_view packet) { proven.emplace_back(there, packet); });
-    }
-    const auto flood = [&] {
-        net.server.Read(proven.front().first, proven.front().second, net.now, take);
-        proven.pop_front();
+    size_t come = 0;
+    const auto flood = [&](size_t greetings) {
+        const quic::SendPacket drop = [](const auto&, std::string_view) { };
+        for (size_t i = 0; i < greetings; ++i, ++come) {
+            quic::Path there;
+            there.local.size = there.remote.size = 16;
+            there.local.bytes[0] = 2;
+            there.remote.bytes
+                = { 2, 0, char(10 + come / 200), char(come % 200), 10, 0, 0, 1 }; // that of the first client, but for the port
+            quic::ConnectTo(there, net.identity.Digest(), net.now)->Turn(net.now, [&](const auto&, std::string_view packet) {
+                net.server.Read(there, packet, net.now, drop);
+            });
+        }
     };
-    for (size_t i = 0; i < quic::Server::MostProven; ++i) {
-        flood();
-        net.server.Turn(net.now, take);
+    for (size_t i = 0; i < 2 * quic::Server::MostStrangers; ++i) {
+        flood(2);
+        net.Pass(Millisecond);
     }
     net.delay = 100 * Millisecond;
     net.Connect(net.identity.Digest(), pass);
-    while (proven.size() > 2) {
-        flood();
-        flood();
+    for (int i = 0; i < 500; ++i) {
+        flood(2);
         net.Pass(Millisecond);
     }
     EXPECT_EQ(accepted.size(), 1u);
+    EXPECT_LE(net.server.Count(), quic::Server::MostStrangers + 1);
 }
 
 TEST_F(Quic, EndsWithALastWordOrInSilence)

@@ -146,7 +146,7 @@ TEST_F(RoomsTest, ManyCheatsHaveNoMoreSentThanOne)
     EXPECT_TRUE(player.rooms.IsInRoom());
 }
 
-/// Somebody has made them over ten days, and none has more sent than a busy player might.
+/// None has more sent than a busy player might.
 TEST_F(RoomsTest, HundredsOfAccountsDontFillTheLine)
 {
     using namespace room::message;
@@ -180,7 +180,7 @@ TEST_F(RoomsTest, HundredsOfAccountsDontFillTheLine)
 /// A hall that many enter at once.
 struct CrowdedHall : room::Hall {
     CrowdedHall()
-        : Hall([](const room::message::Hello& hello, const Answer& answer) { answer({ hello.user, {}, "9" }, ""); })
+        : Hall([](const room::message::Hello& hello, const Answer& answer) { answer({ hello.user }, ""); })
     {
     }
 
@@ -313,8 +313,8 @@ TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
         hall.Settle();
         return line;
     };
-    const auto searches = [&](room::Line& line) { // into whose room the user comes
-        line.Send(room::Pack(room::message::Join { How::Any, { "", lobby, { 3 } }, {}, { std::string(room::BattleServerUser) } }));
+    const auto enters = [&](room::Line& line, How how, const std::string& name) { // into whose room the user comes
+        line.Send(room::Pack(room::message::Join { how, { name, lobby, { 3 } }, {}, { std::string(room::BattleServerUser) } }));
         hall.Settle();
         std::string found;
         while (const auto bytes = line.Receive())
@@ -322,10 +322,10 @@ TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
                 room::Unpack<Joined>(room::Reader(*bytes), [&](const Joined& joined) { found = joined.room.name; });
         return found;
     };
+    const auto searches = [&](room::Line& line) { return enters(line, How::Any, ""); };
     const auto leave = [&](room::Line& line) {
         line.Send(room::Pack(room::message::Leave { false }));
         hall.Settle();
-        hall.Settle(); // which hears of it
     };
     const auto player = open("player", "first"), cheat = hall.Enter("cheat"), mate = hall.Enter("mate");
     EXPECT_EQ(searches(*cheat), "first");
@@ -334,7 +334,7 @@ TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
     leave(*cheat);
     leave(*player); // left alone
     const auto next = open("next", "second");
-    EXPECT_EQ(searches(*cheat), "");
+    EXPECT_EQ(searches(*cheat) + enters(*cheat, How::Join, "second"), "");
     EXPECT_EQ(searches(*player), "second");
     leave(*player);
     hall.now += 21;
@@ -348,6 +348,51 @@ TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
     leave(*next);
     const auto other = open("other", "third");
     EXPECT_EQ(searches(*mate), "third") << "the battle server has failed, not the player";
+}
+
+/// The same accounts could wait a little before they go, or lose the connection. Whoever gives up a fight now and then does no harm.
+TEST(Hall, LeadsWhoeverOftenLeavesMatchesBeforeTheirEndToOthersWhoDoSo)
+{
+    using namespace room::message;
+    CrowdedHall hall;
+    bool isDecided = false;
+    hall.waitingRoom = 666;
+    hall.isDecided = [&](const room::HallRoom&) { return isDecided; };
+    int32_t rooms = 0;
+    const auto fights = [&](const std::string& user, bool hangsUp) { // returns false when the search leads to nobody who waits
+        const room::Lobby lobby { "matches", 2 };
+        const std::string name = fmt::format("room {}", ++rooms);
+        const auto player = hall.Enter(name), other = hall.Enter(user);
+        player->Send(room::Pack(room::message::Join { How::Create, { name, lobby, { .places = 3, .keepsAway = 60'000 } } }));
+        hall.Settle();
+        other->Send(room::Pack(room::message::Join { How::Any, { "", lobby, { 3 } } }));
+        hall.Settle();
+        if (!hall.Find(name)->Users().contains(user))
+            return false;
+        const auto server = hall.BringServer(name);
+        hall.now += 30;
+        hall.Settle();
+        if (hangsUp)
+            other->Close();
+        else
+            other->Send(room::Pack(room::message::Leave { false }));
+        hall.Settle();
+        for (const auto& line : { &player, &server }) // the winner goes, and the room ends
+            (*line)->Close();
+        hall.Settle();
+        return true;
+    };
+    for (const bool hangsUp : { false, true }) {
+        const std::string cheat = hangsUp ? "absent" : "cheat";
+        EXPECT_TRUE(fights(cheat, hangsUp));
+        hall.now += 600;
+        EXPECT_TRUE(fights(cheat, hangsUp));
+        EXPECT_TRUE(fights(cheat, hangsUp)) << "once in ten minutes is no harm";
+        EXPECT_FALSE(fights(cheat, hangsUp));
+    }
+    isDecided = true;
+    for (int32_t match = 0; match < 5; ++match)
+        EXPECT_TRUE(fights("loser", false)) << "after the result everybody may go";
 }
 
 /// Whatever lasts is kept for those who are away, and a cheat's other accounts may be in many rooms.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/room/hall.h"
 #include "platform/room/rooms.h"
 #include "platform/world.h"
 

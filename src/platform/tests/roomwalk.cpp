@@ -1,3 +1,4 @@
+#include "platform/room/hall.h"
 #include "platform/room/rooms.h"
 #include "platform/world.h"
 

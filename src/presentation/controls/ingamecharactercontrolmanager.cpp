@@ -223,8 +223,8 @@ void InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove(const Touch
     if (!MayControl() || !InGameManager::IsValid() || InGameManager::IsDecided() || glm::length(direction) <= 0)
         return;
     constexpr int32_t press = 3; // steps that it takes
+    // The finger has steered the hero that way already.
     aimsUntil_ = world.clock.StepNow() + double(Ostrel::config->executionBufferTime + press) / Ostrel::config->fps;
-    OnMove(glm::vec2(direction));
     Tap("roll");
 }
 

@@ -58,7 +58,8 @@ void SceneRenderInfo::SetBackGroundColorTo(const GameObject& owner, const MoveAl
 
 Routine SceneRenderInfo::Fade(glm::vec4 from, glm::vec4 to, float seconds, bool isUnscaled, float most)
 {
-    for (float passed = 0; passed < seconds; passed += isUnscaled ? Common::TimeManager::unscaledDeltaTime() : float(world.clock.Delta())) {
+    for (float passed = 0; passed < seconds;
+        passed += isUnscaled ? M::Common::TimeManager::unscaledDeltaTime() : float(world.clock.Delta())) {
         if (passed >= most)
             co_return;
         colour_ = glm::mix(from, to, passed / seconds);

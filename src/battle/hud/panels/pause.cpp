@@ -7,7 +7,9 @@
 #include "core/application.h"
 #include "core/game/gamesetting.h"
 #include "core/timemanager.h"
+#include "data/ports/dataport.h"
 #include "data/tables/language.h"
+#include "features/options/model/optionbll.h"
 #include "platform/ui/richtext.h"
 #include "platform/ui/templates.h"
 #include "sdk/vessikarsdk.h"
@@ -140,8 +142,15 @@ void GameSettingUIManager::onClickSetting()
         panelInfo->object->Active(false);
 }
 
-void GameSettingUIManager::ChangeMusicVolume(float value) { GameSetting::SetMusicVolume(value, true); }
-void GameSettingUIManager::ChangeSoundVolume(float value) { GameSetting::SetSoundVolume(value, true); }
+/// The options also note the volume for the login screen.
+void GameSettingUIManager::ChangeMusicVolume(float value)
+{
+    DataPort::option ? DataPort::option->SoundVolBG(value) : GameSetting::SetMusicVolume(value, true);
+}
+void GameSettingUIManager::ChangeSoundVolume(float value)
+{
+    DataPort::option ? DataPort::option->SoundVolEff(value) : GameSetting::SetSoundVolume(value, true);
+}
 void GameSettingUIManager::onChangHDR(bool on) { GameSetting::IsHDR(on); }
 
 /// The hero in play follows at once, others when they take over.

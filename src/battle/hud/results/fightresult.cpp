@@ -13,6 +13,7 @@
 #include "data/records/copy.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
+#include "features/guild/model/guildjump.h"
 #include "features/dungeons/model/openstages.h"
 #include "net/socketcontroller.h"
 #include "platform/ui/templates.h"
@@ -78,7 +79,6 @@ const std::map<ResultBtnState, const char*> screens {
     { ResultBtnState::ToLadder, "LadderCompetition" },
     { ResultBtnState::Rank, "RankingCompetition" },
     { ResultBtnState::Guild, "GuildFight" },
-    { ResultBtnState::GuildTrain, "GuildMember" },
     { ResultBtnState::Equip, "EquipSystem" },
     { ResultBtnState::Rider, "RideDressUpV2" },
     { ResultBtnState::Card, "ChouCard" },
@@ -120,6 +120,7 @@ void FightResult::OnResultBtn(ResultBtnState state)
     case ResultBtnState::TeamBoss: return Leave(TeamScreen());
     case ResultBtnState::Campaign: return Leave("Campaign", FoughtStage());
     case ResultBtnState::Gaiden: return Leave("Swordsman", FoughtStage());
+    case ResultBtnState::GuildTrain: return Leave("GuildMember", int32_t(GuildTab::Additions));
     case ResultBtnState::Hero: return Leave("HeroUpgradeMainRole", MainRoleOpenVo::GetOpenList({ MainRoleOpenType::EQUIP_BAG }));
     case ResultBtnState::Skill: return Leave("HeroUpgradeMainRole", MainRoleOpenVo::GetOpenList({ MainRoleOpenType::SKILL }));
     case ResultBtnState::NextTower: return DataPort::tower->OnNextFight();

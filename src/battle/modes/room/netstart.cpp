@@ -7,7 +7,6 @@
 #include "core/theworld.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/tables/challenges.h"
@@ -127,10 +126,8 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
             NetInGameManager::LoadBattleScene();
         },
         [isWaiting](const json::object&, const std::string&) {
-            if (!isWaiting())
-                return;
-            CloseBattleScene(true); // the player stays in town
-            DataPort::titleRecevie->Open(); // Begin has closed it
+            if (isWaiting())
+                CloseBattleScene(true); // the player stays in town
         });
 }
 

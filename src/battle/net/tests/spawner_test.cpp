@@ -205,10 +205,10 @@ namespace {
 /// Rooms of two players each, whose leaders ask for battle servers.
 class BattleQueue : public testing::Test {
 protected:
-    /// Names of users tell which accounts were made one after the other.
+    /// Names of users tell whom the host has invited.
     static void Admit(const room::message::Hello& hello, const room::Hall::Answer& answer)
     {
-        answer({ hello.user, {}, hello.user.substr(0, hello.user.find(' ')) }, "");
+        answer({ hello.user, {}, hello.user.starts_with("friends") }, "");
     }
     void Pass()
     {
@@ -301,16 +301,6 @@ TEST_F(BattleQueue, GivesTheNextPlaceToWhoeverWaits)
         seat->Close();
     End();
     EXPECT_EQ(Ask(first, "first"), "first") << "nobody waits any more";
-
-    room::Line &crowd = Gather("crowd 1"), &others = Gather("crowd 2"), &more = Gather("crowd 3");
-    EXPECT_EQ(Ask(crowd, "crowd 1"), "");
-    End();
-    EXPECT_EQ(Served(), "crowd 1");
-    EXPECT_EQ(Ask(others, "crowd 2") + Ask(more, "crowd 3") + Ask(first, "first"), "");
-    End();
-    EXPECT_EQ(Served(), "first") << "however many accounts somebody has made on a day";
-    End();
-    EXPECT_EQ(Served(), "crowd 2");
 }
 
 /// Clients wait for an answer for half a minute. Somebody could come into their rooms, and go as soon as they ask.
@@ -331,49 +321,20 @@ TEST_F(BattleQueue, AnswersWhoeverMayNotFightAnyMore)
     EXPECT_EQ(error, "only the master of a room can ask for a battle server");
 }
 
-/// Somebody may have made hundreds of accounts in ten days, whose matches against each other last as long as they can.
-TEST_F(BattleQueue, KeepsPlacesFreeHoweverManyCheatsFight)
+/// Their matches against each other last as long as they can.
+TEST_F(BattleQueue, KeepsTheLastPlacesForWhomTheHostHasInvited)
 {
-    constexpr int32_t places = 16;
-    BecomeHost(places);
+    BecomeHost(24);
     int32_t battles = 0;
-    for (int32_t room = 0; room < 10; ++room) {
-        for (const char* cheats : { "a", "b", "c", "d", "e" }) {
-            const std::string name = fmt::format("{} {}", cheats, room);
-            battles += !Ask(Gather(name), name).empty();
-        }
-    }
-    EXPECT_GE(battles, places / 2);
-    for (const char* room : { "friends", "others" })
-        EXPECT_EQ(Ask(Gather(room), room), room);
-    End();
-    EXPECT_EQ(Ask(Gather("a newcomer", "family 1"), "a newcomer"), "a newcomer") << "who came on the same day as the cheats";
-}
-
-/// Two dozen accounts are enough for the first half. Friends, who may have come on the same days, too, fight in twos.
-TEST_F(BattleQueue, KeepsMoreThanOnePlaceForFriends)
-{
-    BecomeHost(24);
-    for (int32_t room = 0; room < 20; ++room) {
+    for (int32_t room = 0; room < 30; ++room) {
         const std::string name = fmt::format("cheats {}", room);
-        Ask(Gather(name), name);
+        battles += !Ask(Gather(name), name).empty();
     }
-    for (const char* room : { "friends 1", "friends 2", "others 1", "others 2" })
+    EXPECT_EQ(battles, 20);
+    EXPECT_EQ(Ask(Gather("a newcomer"), "a newcomer"), "");
+    for (const char* room : { "friends 1", "friends 2" })
         EXPECT_EQ(Ask(Gather(room), room), room);
-}
-
-/// Each would take half of what those before have left.
-TEST_F(BattleQueue, KeepsPlacesFreeWhenCheatsBeginOneGroupAfterTheOther)
-{
-    BecomeHost(24);
-    for (const char* cheats : { "a", "b", "c", "d", "e", "f", "g" }) {
-        for (int32_t room = 0; room < 10; ++room) {
-            const std::string name = fmt::format("{} {}", cheats, room);
-            Ask(Gather(name), name);
-        }
-    }
-    for (const char* room : { "friends", "others" })
-        EXPECT_EQ(Ask(Gather(room), room), room);
+    EXPECT_EQ(Ask(Gather("another one", "friends 3"), "another one"), "another one") << "whoever comes with somebody who is invited";
 }
 
 /// A room can be made so that no battle server gets in. Each start takes half a second of the host's processor.

@@ -102,7 +102,7 @@ void BeginWeek(Player& player)
 const server::Share first("weeklyPearls", BeginWeek);
 const server::Daily weeks("weeklyPearls", [](Player& player) {
     BeginWeek(player);
-    if (server::LastVisit(player) < WeekStart(player)) // who had left a crowded world then
+    if (server::LastVisit(player) < WeekStart(player)) // whom earlier versions may have left out then
         player.Notes("weeklyPearls").clear();
 });
 

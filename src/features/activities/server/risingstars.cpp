@@ -76,15 +76,11 @@ struct Fighters {
     json::object guild;
 };
 
-/// Those whose members have all left a crowded world don't fight any more, and would keep their places for ever.
 std::vector<Fighters> RankedGuilds(Player& player)
 {
-    std::set<int64_t> present;
-    for (Player& each : player.Everybody())
-        present.insert(each.Has("gid"));
     std::vector<Fighters> all;
     for (const auto& [id, guild] : player.AllShared("guild"))
-        if (const json::object& record = guild->at("record").as_object(); present.contains(id) && Harm(record) > 0)
+        if (const json::object& record = guild->at("record").as_object(); Harm(record) > 0)
             all.push_back({ Harm(record), record });
     std::ranges::stable_sort(all, std::greater(), &Fighters::harm);
     return all;

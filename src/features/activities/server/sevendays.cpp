@@ -279,8 +279,10 @@ json::object Buy(Player& player, const json::object& plan, json::object& row, co
         throw server::Refusal(server::Say({ "There is nothing left.", "已售罄。" }));
     player.Take(fmt::format("spar:{}", offer.price));
     json::object& sales = player.Shared("sevenSales");
-    for (auto old = sales.begin(); old != sales.end();)
-        old = values::ParseInt(values::Entry(old->key(), 1, ' ')) + 10 * 86'400 < player.Now() ? sales.erase(old) : std::next(old);
+    for (auto old = sales.begin(); old != sales.end();) {
+        const auto begun = values::Entry(old->key(), 1, ' '); // earlier versions didn't note it
+        old = begun.empty() || values::ParseInt(begun) + 10 * 86'400 < player.Now() ? sales.erase(old) : std::next(old);
+    }
     const std::string key = SalesKey(plan, sid);
     sales[key] = values::LongIn(sales, key) + 1;
     row["sum"] = std::to_string(bought + 1);

@@ -126,6 +126,8 @@ std::string Paid(Player& player, const Prize& prize)
 json::object ResidentWins(Player& resident)
 {
     constexpr size_t notable[] { 8, 4, 12 };
+    constexpr int64_t spent = 200; // residents turn the wheel, too, before one of them wins
+    Wheel(resident)["pot"] = Wheel(resident).at("pot").to_number<int64_t>() + spent;
     const Prize& prize = prizes[notable[resident.Chance().Below(3)]];
     Paid(resident, prize);
     Tell(resident, Entry(resident, prize));

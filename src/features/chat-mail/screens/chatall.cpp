@@ -18,6 +18,7 @@
 #include "features/guild/model/guildjump.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
+#include "features/rooms/model/roombattle.h"
 #include "features/social/model/socialport.h"
 #include "net/request.h"
 #include "net/socketserver.h"
@@ -244,6 +245,8 @@ void ChatAll::GetGuildChat()
 
 void ChatAll::OnClickJoinGuild()
 {
+    if (RoomBattle::KeepsPlayer())
+        return;
     int32_t lv = 0;
     if (!OpenFunc::IsOpen(g公会, &lv))
         return TipPort::ViewSys(Language::DebugGet(67, { lv }));
@@ -253,6 +256,8 @@ void ChatAll::OnClickJoinGuild()
 
 void ChatAll::OnClickGuildBoss()
 {
+    if (RoomBattle::KeepsPlayer())
+        return;
     Request("GuildBoss.checkRemind").Locks(guildBossButton).Send(*this, [](ChatAll& chat) {
         chat.guildBossButton->Shown(false);
         TipPort::ViewDialog({ .content = Language::DebugGet(21505, { Escaped(DataPort::user->data->name) }),

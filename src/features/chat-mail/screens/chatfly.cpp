@@ -12,6 +12,7 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/shop/model/tipbuyvo.h"
 #include "net/socketcontroller.h"
+#include "net/socketserver.h"
 #include "platform/ui/fonts.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
@@ -62,6 +63,7 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool ha
         },
         [ended](const json::object&, const std::string&) { ended(false); },
         Curtain::Hide); // in a crowded world, a line may need a moment until all have heard it
+    SocketServer::ShowIfLate("Chat.worldChat");
 }
 
 // ---- Lines that fly ----
@@ -158,6 +160,7 @@ void ChatWorldScroll::Show(const std::string& name, const std::string& msg, bool
     scrollNum = 0;
     isShown_ = true;
     next_ = world.clock.Now() + scrollTime;
+    world.tweens.Kill(*this); // the line before may still fade
     alpha = 1;
 }
 
@@ -186,7 +189,7 @@ void ChatWorldScroll::OnFrame()
 
 void ChatWorldTalk::OnBeforeShow()
 {
-    ReFresh();
+    OnRecordsChanged();
     refreshTextNum();
 }
 
@@ -196,7 +199,6 @@ int32_t ChatWorldTalk::Horns() const
     return held ? held->num : 0;
 }
 
-void ChatWorldTalk::ReFresh() { count->text = std::to_string(Horns()); }
 void ChatWorldTalk::refreshTextNum() { curFontNum->text = fmt::format("({}/{})", values::Utf16Length(info->text), info->longest); }
 
 void ChatWorldTalk::Buy()
@@ -209,12 +211,7 @@ void ChatWorldTalk::Buy()
         .info = item->info,
         .price = float(good->price),
         .moneyType = good->payType,
-        .onSuccess =
-            [there = Ref<ChatWorldTalk>(*this)] {
-                TipPort::ViewSys(Language::DebugGet(17));
-                if (there)
-                    there->ReFresh();
-            },
+        .onSuccess = [] { TipPort::ViewSys(Language::DebugGet(17)); },
         .originData = item,
         .baseId = good->id }));
 }

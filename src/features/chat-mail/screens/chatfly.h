@@ -55,7 +55,7 @@ private:
 class ChatWorldTalk : public UIViewController<> {
 private:
     void OnBeforeShow() override;
-    void ReFresh();
+    void OnRecordsChanged() override { count->text = std::to_string(Horns()); }
     void refreshTextNum();
     void Buy();
     void Send();

@@ -9,6 +9,7 @@
 #include "data/tables/language.h"
 #include "features/chat-mail/screens/chatbubble.h"
 #include "features/red-dots/model/redmessagev2.h"
+#include "features/rooms/model/roombattle.h"
 #include "features/social/model/socialport.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
@@ -200,4 +201,8 @@ void ChatPrivateController::OnClickAddFriend()
         DataPort::social->MakeFriendAskFor(channel_, [] { TipPort::ViewSys(Language::DebugGet(13031)); });
 }
 
-void ChatPrivateController::OnClickOpenFriend() { MainController::OpenUI("Social", { .data = SocialJumpType::ADDFRIEND }); }
+void ChatPrivateController::OnClickOpenFriend()
+{
+    if (!RoomBattle::KeepsPlayer())
+        MainController::OpenUI("Social", { .data = SocialJumpType::ADDFRIEND });
+}

@@ -133,7 +133,6 @@ void MailScreen::ShowDetail()
     detail->Shown(bool(open_));
     if (!open_)
         return;
-    guard_.Shows(world, open_->id);
     if (std::exchange(shown_, open_->id) != open_->id)
         scroll->Offset(0);
     txt_Time->Shown(open_->status == MailBLL::Unread || MailBLL::HasPrizes(*open_));
@@ -181,7 +180,7 @@ void MailScreen::OnclickGetBtn()
 
 void MailScreen::Del()
 {
-    if (open_ && guard_.Takes(world))
+    if (open_)
         DataPort::mail->DelMail(std::to_string(open_->id), [there = Ref<MailScreen>(*this)] {
             if (there)
                 there->resetMail();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/ui/list.h"
-#include "ui/common/widgets/rowguard.h"
 #include "ui/framework/views/pace.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
@@ -50,7 +49,6 @@ private:
 
     std::vector<Ptr<User_mail>> mails_; // as shown
     Ptr<User_mail> open_;
-    RowGuard guard_; // after a letter is deleted, the next one opens
     int32_t shown_ = 0; // the id of the letter whose text was shown last
     Pace pace_;
 };

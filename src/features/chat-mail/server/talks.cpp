@@ -243,30 +243,6 @@ json::object AnswerOfOffice(Player& player, const json::object&)
 
 // ---- Whispers ----
 
-/// Somebody may have many accounts, and each line is looked at with all that were said. Of a hundred conversations, the one goes first that
-/// is the longest ago with a stranger, and before any in which the player has said something.
-void MakeRoomForTalk(Player& player)
-{
-    constexpr size_t most = 100;
-    json::object& talks = TalksOf(player);
-    if (talks.size() < most)
-        return;
-    const json::value* friends = player.Record("user_social").if_contains("fids");
-    const std::string known = friends ? values::TextForm(*friends) : "";
-    const auto last = [](const json::value& lines) {
-        const auto isOwn = [](const json::value& line) { return values::TextIn(line.as_object(), "type") == "0"; };
-        return std::pair(std::ranges::any_of(lines.as_array(), isOwn),
-            lines.as_array().empty() ? 0 : values::LongIn(lines.as_array().back().as_object(), "time"));
-    };
-    auto oldest = talks.end();
-    for (auto talk = talks.begin(); talk != talks.end(); ++talk)
-        if (talk->key() != office && !values::NamesId(known, values::ParseInt(talk->key()))
-            && (oldest == talks.end() || last(talk->value()) < last(oldest->value())))
-            oldest = talk;
-    if (oldest != talks.end())
-        talks.stable_erase(oldest);
-}
-
 /// Brings a line to the other player, unless that one has blocked who says it.
 void Deliver(Player& player, Player& other, json::object line)
 {
@@ -276,8 +252,6 @@ void Deliver(Player& player, Player& other, json::object line)
     line["type"] = "1";
     line["channel"] = me;
     line["isread"] = "false";
-    if (!TalksOf(other).contains(me))
-        MakeRoomForTalk(other);
     Keep(ListOf(TalksOf(other), me), line, talkLines);
     SetClosed(other, me, false);
     json::object push = Partner(player);

@@ -149,25 +149,14 @@ void WingController::UpdateUI()
 
 bool DressDetailController::isEquiped() const { return IsTriedOn(data->id); }
 
-void DressDetailController::OnCreate()
+void DressDetailController::OnRecordsChanged()
 {
-    UIViewController::OnCreate();
-    DataPort::user->onValueChanged.Add(*this, &DressDetailController::OnUser);
-}
-
-/// With a higher VIP level more can be bought.
-void DressDetailController::OnUser(Ptr<User> user)
-{
-    if (!data || vip_ == user->vip)
-        return;
-    UpdateUI();
-    if (const auto screen = DressUpController::Instance)
-        screen->UpdateUIData();
+    if (data)
+        UpdateUI();
 }
 
 void DressDetailController::UpdateUI()
 {
-    vip_ = DataPort::user->data->vip;
     const bool isOwned = DataPort::dress->IsContainDressId(data->id);
     const int32_t cost = DressRules::Price(*data);
     const auto shown = New<CommonCellData>(data);

@@ -30,10 +30,13 @@ public:
     bool OnBeforeLeave(std::function<void()> goOn);
     /// Lists the costumes anew, at the same place.
     void UpdateUIData();
+    /// Without an argument the main role's window would open.
+    Any LeftWith() const override { return true; }
 
 private:
     void OnCreate() override;
     void OnBeforeShow() override;
+    void OnRecordsChanged() override { UpdateUIData(); }
     void ChangePage(int32_t part);
     void ShowList();
     void ShowMounts();
@@ -110,9 +113,8 @@ private:
 /// A costume, what it gives, and the way to get it or to put it on.
 class DressDetailController : public UIViewController<Base_dress> {
 private:
-    void OnCreate() override;
-    void OnUser(Ptr<User> user);
     void UpdateUI() override;
+    void OnRecordsChanged() override;
     void OnClickBuyDress();
     void OnClickEquipDress();
     bool isEquiped() const;
@@ -121,5 +123,4 @@ private:
     Ref<CommonCell> dressComCell;
     Ref<Widget> conShop;
     Ref<Button> btnEquipped, btnBuy;
-    int32_t vip_ = 0; // the level that is shown
 };

@@ -20,7 +20,6 @@
 #include "platform/world.h"
 #include "data/tables/btnfunccelltype.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
@@ -121,12 +120,14 @@ void CopyV2::Open(int32_t type, int32_t part)
     UpdateMap();
 }
 
-/// Whoever comes back finds the chapter that they left.
+Any CopyV2::LeftWith() const
+{
+    const auto shown = std::ranges::find(chapters_, chapter, [](const auto& each) { return each->dataBase->part; });
+    return shown == chapters_.end() ? Any() : Any(New<Vo_CopySelect>((*shown)->dataBase->id, false, true));
+}
+
 void CopyV2::UpdateMap()
 {
-    for (const auto& each : chapters_)
-        if (each->dataBase->part == chapter)
-            MainTopBtn::ReturnWith(object->name, opened_ = New<Vo_CopySelect>(each->dataBase->id, false, true));
     currMapObj->SetData(copyType, chapter);
     const auto& stages = currMapObj->listVO;
     txtStars->text = fmt::format("{}/{}", DataPort::copy->GetAllStar(chapter, copyType), 3 * stages.size());

@@ -31,6 +31,8 @@ public:
     void onClickSelectChapter(int32_t row);
     void onClickPass(Ptr<CopySelectChapterVO> stage);
     void OnClickTab(int32_t index);
+    /// Returns the chapter that shows.
+    Any LeftWith() const override;
 
 private:
     void OnCreate() override;

@@ -31,24 +31,16 @@ DESCRIBE(ReadyFightV2, txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, 
 
 using M::Language;
 
-void ReadyFightV2::OnCreate()
-{
-    UIViewController::OnCreate();
-    DataPort::user->onValueChanged.Add(*this, &ReadyFightV2::Redraw);
-    DataPort::item->OnItemValueChange.Add(*this, &ReadyFightV2::Redraw);
-    DataPort::copy->onValueChanged.Add(*this, &ReadyFightV2::OnStageChanged);
-}
-
 void ReadyFightV2::UpdateUI()
 {
     isAsked_ = false;
     tog_FrenzyMode->On(false);
     Teach::StepNext(3);
-    Redraw();
+    OnRecordsChanged();
 }
 
-/// After a change of what the player has. A fight that is beginning, and what was chosen for it, stay as they are.
-void ReadyFightV2::Redraw()
+/// A fight that is beginning, and what was chosen for it, stay as they are.
+void ReadyFightV2::OnRecordsChanged()
 {
     if (!Data() || !Data()->dataUser)
         return;
@@ -160,18 +152,18 @@ void ReadyFightV2::clickFight3()
 void ReadyFightV2::GoFight()
 {
     isAsked_ = true;
-    Redraw();
+    OnRecordsChanged();
     const Ref<ReadyFightV2> screen(*this);
     const auto ask = [screen](const json::object&) {
         if (screen) {
             screen->isAsked_ = false;
-            screen->Redraw();
+            screen->OnRecordsChanged();
         }
     };
     const auto refused = [screen](const json::object& reply, const std::string&) {
         if (screen) {
             screen->isAsked_ = false;
-            screen->Redraw();
+            screen->OnRecordsChanged();
         }
         if (const json::value* frenzy = reply.if_contains("frenzy"); frenzy && *frenzy == json::value(false))
             TipPort::ViewSys(Language::DebugGet(7066));

@@ -16,10 +16,8 @@ public:
     void ExplainHandle();
 
 private:
-    void OnCreate() override;
     void UpdateUI() override;
-    void Redraw();
-    void OnStageChanged(Ptr<User_copy>) { Redraw(); }
+    void OnRecordsChanged() override;
     void ShowFrenzy();
     void clickFight2();
     void clickFight3();

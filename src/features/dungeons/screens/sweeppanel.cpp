@@ -31,12 +31,9 @@ void CopySweepBtnStatus::SetData(const CopySweepBtnStatusVO& status, std::string
 
 void CopySweepBtnStatus::Sweep(int32_t times)
 {
-    if (!data_ || !guard_.Takes())
-        return;
-    data_->Sweep(*this, { btnSweepOne, btnSweepMax }, times, [panel = Ref<CopySweepBtnStatus>(*this), name = name_](const auto& awards) {
-        panel->guard_.Reset(); // the results lie over the buttons now
-        RaidsV2::ShowResults(name, awards);
-    });
+    if (data_)
+        data_->Sweep(
+            *this, { btnSweepOne, btnSweepMax }, times, [name = name_](const auto& awards) { RaidsV2::ShowResults(name, awards); });
 }
 
 /// The price stands beside the button, so there is no further question.
@@ -46,6 +43,5 @@ void CopySweepBtnStatus::OnClickReset()
         return data_ ? data_->TipSys() : void();
     if (DataPort::user->data->spar < data_->resetCost)
         return TipPort::ViewSys(Language::DebugGet(345));
-    if (guard_.Takes())
-        data_->Reset(*this, btnReset);
+    data_->Reset(*this, btnReset);
 }

@@ -2,7 +2,6 @@
 
 #include "features/dungeons/model/sweepstatus.h"
 #include "platform/ui/widgets.h"
-#include "ui/common/widgets/clickguard.h"
 
 #include <optional>
 
@@ -24,5 +23,4 @@ private:
     Ref<Button> btnSweepOne, btnSweepMax, btnReset;
     std::optional<CopySweepBtnStatusVO> data_;
     std::string name_;
-    ClickGuard guard_; // the buttons that sweep come up where "Reset" was
 };

@@ -134,6 +134,7 @@ void NewMap(Player& player)
     map["status"] = values::Join(states);
     DrawMasks(player);
     player.Notes("masks")["shops"] = json::object(); // the merchants of the last map have left
+    player.Notes("masks").erase("visit");
 }
 
 const server::Share masks("masks", [](Player& player) {

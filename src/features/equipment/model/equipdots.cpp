@@ -35,25 +35,12 @@ Ptr<User_equip> Worn(const Node_Red& node)
     return piece && CountsForPlayer(*piece) ? piece : nullptr;
 }
 
-/// Weapons are compared with those of their own career alone.
-bool IsBetter(const User_equip& piece, const User_equip& worn)
-{
-    const auto row = piece.BaseEquip(), wornRow = worn.BaseEquip();
-    if (piece.position != 0 || !row || !wornRow)
-        return false;
-    constexpr int32_t weapon = 1;
-    if (row->type != wornRow->type || (row->type == weapon && row->career != wornRow->career))
-        return false;
-    return row->quality > wornRow->quality
-        || (row->quality == wornRow->quality && row->same_eid == wornRow->same_eid
-            && piece.Property().FightPower() > worn.Property().FightPower());
-}
-
 bool HasBetterPiece(const Node_Red&)
 {
     const int32_t role = DataPort::user->data->roleId;
     return std::ranges::any_of(Pieces(), [&](const auto& worn) {
-        return worn->position == role && std::ranges::any_of(Pieces(), [&](const auto& piece) { return IsBetter(*piece, *worn); });
+        return worn->position == role
+            && std::ranges::any_of(Pieces(), [&](const auto& piece) { return piece->position == 0 && piece->IsBetterThan(*worn); });
     });
 }
 

@@ -4,9 +4,11 @@
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/ports/search.h"
+#include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/records/gem.h"
 #include "data/records/item.h"
+#include "data/records/user.h"
 #include "data/tables/heroes.h"
 #include "features/gems-items/model/gemport.h"
 #include "features/gems-items/model/itemport.h"
@@ -41,8 +43,8 @@ bool CanStrengthen(const User_equip& piece)
 
 bool CountsForPlayer(const User_equip& piece)
 {
-    const auto wearer = Rows<Base_pet>().Find(piece.position);
-    return wearer && wearer->lead == 1;
+    const Ptr<User> user = DataPort::user->data;
+    return user && piece.position != 0 && piece.position == user->roleId;
 }
 
 EquipHint HintOf(const Ptr<User_equip>& piece)

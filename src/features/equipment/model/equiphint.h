@@ -9,7 +9,7 @@ struct User_equip;
 /// What the player could do next with a worn piece.
 enum class EquipHint : int32_t { NotWorn = -2, NoPiece = -1, Inlay = 0, Punch, Strengthen, Evolve, Nothing };
 
-/// Whether a piece makes the player stronger: what main roles wear does, what others wear adds nothing.
+/// Whether the main role that is played wears this piece. Others' pieces add nothing to the player's power.
 bool CountsForPlayer(const User_equip& piece);
 
 /// The first of these that is open and can be paid. Pieces that add nothing get none.

@@ -3,8 +3,10 @@
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/ports/search.h"
+#include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/records/pet.h"
+#include "data/records/user.h"
 
 namespace {
 
@@ -47,18 +49,11 @@ std::array<int32_t, 3> OfPlace(const User_equip& piece)
 Infos GetTypeSortEquipsInfo(const Pieces& list, const User_pet& hero, int32_t type)
 {
     const auto worn = First(hero.Equips(), [type](const User_equip& piece) { return piece.BaseEquip()->type == type; });
-    constexpr int32_t weapon = 1;
-    const auto isBetter = [&](const User_equip& piece) {
-        if (worn && type == weapon && piece.BaseEquip()->career != worn->BaseEquip()->career)
-            return false; // it is for other skills
-        const int32_t quality = piece.BaseEquip()->quality, own = worn ? worn->BaseEquip()->quality : 0;
-        return !worn || quality > own || (quality == own && piece.lv > worn->lv);
-    };
     Infos better, others;
     for (const auto& piece : list) {
         if (piece->BaseEquip()->type != type)
             continue;
-        if (isBetter(*piece))
+        if (!worn || piece->IsBetterThan(*worn))
             better.push_back({ EquipMark::Better, piece });
         else
             others.push_back({ EquipMark::NotBetter, piece });
@@ -92,7 +87,8 @@ Infos EquipOrder::SortOwned(const Pieces& list)
     Infos worn, spare;
     for (const auto& piece : list)
         (piece->position > 0 ? worn : spare).push_back({ EquipMark::None, piece });
-    SortBy(worn, [](const User_equip& piece) { return piece.BaseEquip()->type; });
+    const int32_t role = DataPort::user->data->roleId; // the other main role's pieces come after those of the one that is played
+    SortBy(worn, [role](const User_equip& piece) { return std::pair(piece.position != role, piece.BaseEquip()->type); });
     SortBy(spare, General);
     worn.insert(worn.end(), spare.begin(), spare.end());
     return worn;

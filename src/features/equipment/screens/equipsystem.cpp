@@ -42,7 +42,7 @@ void EquipSystemController::OnCreate()
     obj_loaded.resize(obj_pref.size());
     equipBag->OnClickBageEquipCell = [self = Ref<EquipSystemController>(*this)](Ptr<EquipBagSelectCellVo> vo) {
         if (self)
-            self->OnClickBageEquipCellFunc(*vo);
+            self->Show(vo->ue);
     };
     equipBag->OnUpdateInfo = [self = Ref<EquipSystemController>(*this)](const EquipsDisplayInfo* info) {
         if (self)
@@ -81,13 +81,6 @@ void EquipSystemController::Begin(Ptr<EquipSystemVo> order)
 /// The list has chosen by itself, such as the first piece of another type.
 void EquipSystemController::OnUpdateInfoFunc(const EquipsDisplayInfo* info) { Show(info ? info->ue : nullptr); }
 
-void EquipSystemController::OnClickBageEquipCellFunc(const EquipBagSelectCellVo& vo)
-{
-    Show(vo.ue);
-    if (vo.ue)
-        NoteWayBack(vo.ue);
-}
-
 /// The gem panel borrows the list, so it follows, too.
 void EquipSystemController::Show(const Ptr<User_equip>& piece)
 {
@@ -96,11 +89,10 @@ void EquipSystemController::Show(const Ptr<User_equip>& piece)
         gems->Data(piece);
 }
 
-void EquipSystemController::NoteWayBack(const Ptr<User_equip>& piece) const
+Any EquipSystemController::LeftWith() const
 {
     const auto open = std::ranges::find_if(obj_loaded, [](const auto& panel) { return panel && panel->object->Active(); });
-    const int32_t order = open == obj_loaded.end() ? 0 : orders[open - obj_loaded.begin()];
-    MainTopBtn::ReturnWith(object->name, New<EquipSystemVo>(order, piece));
+    return New<EquipSystemVo>(open == obj_loaded.end() ? 0 : orders[open - obj_loaded.begin()], equipMainInfo->Data());
 }
 
 /// Pieces may go while the overview shows, such as by a sale.
@@ -147,7 +139,6 @@ void EquipSystemController::Open(size_t index)
     }
     obj_display->Shown(false);
     panel->Data(piece);
-    NoteWayBack(piece);
 }
 
 void EquipSystemController::CloseOtherPanel(size_t index)
@@ -168,8 +159,6 @@ void EquipSystemController::onClickPanelBack()
     obj_display->Shown(true);
     equipMainInfo->Redraw();
     equipBag->Redraw();
-    if (const auto piece = equipMainInfo->Data())
-        NoteWayBack(piece);
 }
 
 void EquipSystemController::setBagParent(Ref<Widget> parent)

@@ -4,7 +4,6 @@
 #include "ui/common/equipment/equipworkpanel.h"
 
 class EquipMainSelectController;
-struct EquipBagSelectCellVo;
 struct EquipsDisplayInfo;
 
 namespace equipsystem {
@@ -26,6 +25,8 @@ public:
     /// Lends the list of pieces to a panel, or takes it back.
     void setBagParent(Ref<Widget> parent);
     void OnBackKey() override;
+    /// Returns the chosen piece, and the panel that works on it.
+    Any LeftWith() const override;
     /// The panel that shows instead of the overview, or null.
     Ref<EquipWorkPanel> OpenPanel() const;
 
@@ -37,10 +38,7 @@ private:
     void Begin(Ptr<EquipSystemVo> order);
     void OnUpdateInfoFunc(const EquipsDisplayInfo* info);
     void Show(const Ptr<User_equip>& piece);
-    void OnClickBageEquipCellFunc(const EquipBagSelectCellVo& vo);
     void OnEquipmentChanged();
-    /// What the player finds after coming back from another screen: the chosen piece, and the panel that works on it.
-    void NoteWayBack(const Ptr<User_equip>& piece) const;
     void Open(size_t index);
     void CloseOtherPanel(size_t index);
 

@@ -10,6 +10,7 @@
 #include "features/equipment/screens/equipinfocell.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
+#include "ui/common/awards/tipgetnewitem.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -53,11 +54,25 @@ TEST_F(EquipRulesTest, SparePiecesAreComparedWithTheWornOne)
     const auto isOurs = [](const EquipsDisplayInfo& info) { return info.ue->id < 900; };
     auto weapons = EquipOrder::SortSpare(EquipOrder::SpareFor(*role, 1), *role, { .type = 1 });
     std::erase_if(weapons, isOurs);
-    EXPECT_EQ(Ids(weapons), "904+ 902+ 903 905 ") << "the main role may take any weapon";
+    EXPECT_EQ(Ids(weapons), "902+ 904 903 905 ") << "the main role may take any weapon";
     auto all = EquipOrder::SortSpare(EquipOrder::SpareFor(*role, -1), *role, { .firstType = 2 });
     std::erase_if(all, isOurs);
     EXPECT_EQ(all.front().ue->id, 906) << "the chosen type comes first";
     EXPECT_EQ(EquipOrder::SortOwned(EquipOrder::Owned(-1)).front().ue->position, 1001) << "worn pieces come first";
+}
+
+TEST_F(EquipRulesTest, OnlyWhatMakesStrongerIsRecommended)
+{
+    Enter("beginner");
+    constexpr int32_t shield = 2;
+    const auto role = DataPort::pet->GetRoleMain();
+    for (const auto& [eid, lv, isBetter] : { std::tuple(31205, 1, false), std::tuple(31203, 30, false), std::tuple(31204, 30, true) }) {
+        Load({ { "user_equip", json::array { Piece(901, 31203, 30, 1001), Piece(902, eid, lv) } } });
+        const auto gained = DataPort::equip->GeUserEquipByID(902);
+        EXPECT_EQ(WorthWearing({ gained }, { DataPort::equip->GeUserEquipByID(901) }).size(), isBetter) << eid;
+        const auto spare = EquipOrder::SortSpare({ gained }, *role, { .type = shield });
+        EXPECT_EQ(Ids(spare), isBetter ? "902+ " : "902 ") << eid;
+    }
 }
 
 TEST_F(EquipRulesTest, ChipsForThePiecesOwnTypeAreTakenFirst)

@@ -3,7 +3,6 @@
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
-#include "data/ports/titlerecevie.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/records/pet.h"
@@ -20,7 +19,6 @@
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
@@ -125,7 +123,6 @@ void Panel_Bag::onClickCellCB(const Ptr<Cell_BagItemVO>& entry)
     for (const auto& each : dataList)
         each->isSelect = each == entry;
     currSelectVo = entry;
-    MainTopBtn::ReturnWith(UIViewName::BAG, entry);
     infoCell->setData(entry->data);
     Reload();
 }
@@ -202,17 +199,10 @@ void Cell_BagItem::OnClickAction()
 
 void Cell_BagItem::Summon(int32_t pid)
 {
-    DataPort::titleRecevie->Close(); // the celebration comes first
-    Request("Composite.SynthesisPet", { { "pid", pid } })
-        .Locks(btnCall)
-        .Finishes()
-        .Send(
-            *this,
-            [pid](Cell_BagItem&) {
-                const auto row = DataPort::pet->GetUserPetPID(pid)->BasePet();
-                MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
-                if (Panel_Bag::instance())
-                    Panel_Bag::instance()->funcBag(bagpages::Cards);
-            },
-            [](Cell_BagItem&) { DataPort::titleRecevie->Open(); });
+    Request("Composite.SynthesisPet", { { "pid", pid } }).Locks(btnCall).Finishes().Send(*this, [pid](Cell_BagItem&) {
+        const auto row = DataPort::pet->GetUserPetPID(pid)->BasePet();
+        MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
+        if (Panel_Bag::instance())
+            Panel_Bag::instance()->funcBag(bagpages::Cards);
+    });
 }

@@ -21,6 +21,7 @@ public:
     /// Shows a page from 1 to 4. What was selected there stays selected; if it is gone, what lies in its place now.
     void funcBag(int32_t page);
     void onChang() { funcBag(currPage); }
+    Any LeftWith() const override { return currSelectVo; }
 
 private:
     void OnCreate() override;

@@ -53,6 +53,12 @@ void EquipStonesComposeController::OnClickSwitchPage(int32_t page)
         OpenPage({ EquipStonesComposeOpenType(page), nullptr });
 }
 
+void EquipStonesComposeController::OnRecordsChanged()
+{
+    if (size_t(curPage) < obj_data.size() && obj_data[size_t(curPage)])
+        obj_data[size_t(curPage)]->Renew();
+}
+
 void EquipStonesComposeController::OnClickOpenQuestion() { TipPort::ViewExplain(24); }
 
 // ---- Both pages ----
@@ -89,6 +95,12 @@ void GemPage::SetData(const Ptr<EquipStoneComposeOpenVo>& vo)
     if (vo)
         std::copy_n(vo->listID.begin(), std::min(vo->listID.size(), stoneID.size()), stoneID.begin());
     UpdateUI();
+}
+
+void GemPage::Renew()
+{
+    if (std::ranges::all_of(stoneID, [](const std::string& text) { return GemSource::Read(text).from == GemSource::None; }))
+        UpdateUI();
 }
 
 void GemPage::OnUpdateCell(Ref<Cell> cell, int32_t)

@@ -18,6 +18,7 @@ class EquipStonesComposeController : public UIViewController<EquipStonesComposeL
 private:
     void UpdateUI() override { OpenPage(data->GetCurrentData()); }
     void UpdateUINull() override { OpenPage({}); }
+    void OnRecordsChanged() override;
     void OpenPage(const EquipStonesComposeVo& open);
     Ref<GemPage> LoadUI(EquipStonesComposeOpenType page);
     void OnClickSwitchPage(int32_t page);
@@ -52,6 +53,8 @@ class GemPage : public TableViewList<EquipStoneCellVo> {
 public:
     /// Begins again, with these gems or without any.
     void SetData(const Ptr<EquipStoneComposeOpenVo>& vo);
+    /// Lists the gems anew, unless some lie in the places: the answer to what is done with them clears these.
+    void Renew();
 
 protected:
     void OnCreate() override;

@@ -13,6 +13,11 @@ struct GuildFightInvite_VO {
     std::string name, room_id;
 };
 
+/// The tabs of the guild's home, "GuildMember". Whoever opens it may name one.
+struct GuildTab {
+    enum Tab : int32_t { Information, Members, Activities, Additions, Applications };
+};
+
 /// With what the guild war opens: a screen inside it, and what that one is given.
 struct GuildFightJumpVO {
     std::string viewName;

@@ -106,6 +106,7 @@ void GuildAdditionController::OnClickBtnContribute()
         return TipPort::ViewSys(Language::DebugGet(obstacles.lackedMoney == "consCoin" ? 382 : 62));
     Request("Guild.updatePlv", { { "index", currGuildAdditionPropertyVo->sort } })
         .Locks(btnContribute)
+        .Repeatedly()
         .Send(*this, [](GuildAdditionController& page) {
             page.SetData();
             page.world.Get<audio::Mixer>().Play("RunesUp");

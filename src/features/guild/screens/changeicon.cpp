@@ -28,13 +28,13 @@ void Guild_ChangeIcon::OnCreate()
     running = *this;
 }
 
-/// Whoever shows the choice hears that the guild's own picture holds again.
+/// Whoever shows the choice hears that the picture of before holds again, unless another one was confirmed.
 void Guild_ChangeIcon::OnDestroy()
 {
     if (running == *this)
         running = nullptr;
-    if (const auto& guild = DataPort::guild->userGuild; guild && selectID != guild->iconid)
-        DataPort::guild->changeIcon(guild->iconid);
+    if (selectID != oldID)
+        DataPort::guild->changeIcon(oldID);
 }
 
 void Guild_ChangeIcon::OnBeforeShow()

@@ -62,7 +62,6 @@ void Guild_Create::OnStart()
     // A picture to begin with, so that not all guilds look the same.
     if (Choice& icon = choices_[0]; !icon.rows.empty()) {
         icon.index = world.random.Below(icon.rows.size());
-        selectIndex = IdOf(Icon);
         TextShow(txt_sign_select, icon.index);
     }
     const std::vector<std::string> price = values::Split(DataPort::BaseInit ? DataPort::BaseInit->guildCreate : "", ':');
@@ -100,7 +99,6 @@ void Guild_Create::TextShow(const Ref<Label>& caption, size_t index)
 /// The chooser knows pictures by their ids.
 void Guild_Create::updataICON(int32_t id)
 {
-    selectIndex = id;
     Choice& icon = choices_[0];
     const auto found = std::ranges::find(icon.rows, id, [](const auto& row) { return row->id; });
     if (found == icon.rows.end())
@@ -112,7 +110,7 @@ void Guild_Create::updataICON(int32_t id)
 
 void Guild_Create::OnClickChangeIco()
 {
-    MainController::OpenUI("GuildChangeIcon", { .parent = MainController::ContainerTop(), .data = selectIndex, .isAdd = true });
+    MainController::OpenUI("GuildChangeIcon", { .parent = MainController::ContainerTop(), .data = IdOf(Icon), .isAdd = true });
 }
 
 void Guild_Create::OnClickClose() { Shown(false); }

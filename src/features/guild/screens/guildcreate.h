@@ -46,5 +46,4 @@ private:
     Ref<Guild_IconCell> _Guild_IconCell;
 
     std::array<Choice, 3> choices_;
-    int32_t selectIndex = 0;
 };

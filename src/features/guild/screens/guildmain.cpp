@@ -10,7 +10,6 @@
 #include "features/shop/model/openshop.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/views/uiviewpipeline.h"
 
 DESCRIBE(GuildMain, body, m_contNormal, m_contTop, txt_name, txt_info, panel, OnClickFloorBtn, OnClickHelp, OnClickClose, Jump)
 DESCRIBE(GuildPlay, OnClickPlay)
@@ -128,7 +127,6 @@ void GuildMain::Jump()
     const auto jump = std::exchange(jumpVo, nullptr);
     if (!jump)
         return;
-    UIViewPipeline::Remove(object->name);
     OpenOptions options { .data = jump->data };
     FindPlace(jump->viewName, options);
     MainController::Reopen(jump->viewName, std::move(options));

@@ -121,6 +121,7 @@ void Guild_Member::OnBeforeEnter(const Any& data)
     switch (asked ? *asked : IsActivityClosing() ? int32_t(Activities) : DataPort::guild->GuildMemberType) {
     case Activities: return tabCont->OnSwitchTab(Activities);
     case Members: return tabCont->OnSwitchTab(Members);
+    case Additions: return tabCont->OnSwitchTab(Additions);
     default: return tabCont->OnSwitchTab(Information);
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "features/guild/model/guildjump.h"
 #include "data/records/guild.h"
 #include "features/guild/screens/columnsort.h"
 #include "net/socketcontroller.h"
@@ -48,7 +49,7 @@ public:
     void removeApply(const json::object& reply);
 
 private:
-    enum Tab : int32_t { Information, Members, Activities, Additions, Applications };
+    using enum GuildTab::Tab;
     /// What a button below the list does with the chosen member. The numbers of the two sides have nothing in common.
     enum class Left : uint8_t { None, HandOver, Appoint };
     enum class Right : uint8_t { None, Dismiss, Remove };

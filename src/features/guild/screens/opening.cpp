@@ -61,8 +61,10 @@ const bool rooms = MainController::OnOpening("GuildFightPanelRoom", [](std::stri
         return false;
     if (UIViewManager::HasPanelActiv("GuildFight"))
         options.parent = MainController::ContainerMiddle();
-    else if (options.data)
+    else if (options.data) {
         viewName = "GuildFight";
+        options.parent = nullptr; // the caller named the layer of the rooms
+    }
     return true;
 });
 

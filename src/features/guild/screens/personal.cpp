@@ -46,7 +46,7 @@ void GuildSciencePersonalController::SetUserData()
 
 void GuildSciencePersonalController::OnClickBtnContribute(int32_t sort, Ref<Widget> button)
 {
-    Request("Guild.updatePlv", { { "index", sort } }).Locks(button).Send(*this, [sort](GuildSciencePersonalController& list) {
+    Request("Guild.updatePlv", { { "index", sort } }).Locks(button).Repeatedly().Send(*this, [sort](GuildSciencePersonalController& list) {
         list.Celebrate(sort);
     });
 }

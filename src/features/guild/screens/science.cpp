@@ -153,6 +153,7 @@ void GuildScienceListController::OnClickBtnContribute(int32_t sid, Ref<Widget> b
         return;
     Request("Guild.donation", { { "id", sid }, { "gid", guild->id } })
         .Locks(button)
+        .Repeatedly()
         .Send(
             *this, [sid](GuildScienceListController& list) { list.Celebrate(sid); },
             &GuildScienceListController::AskAgain); // others may have given the last part

@@ -106,10 +106,9 @@ constexpr auto ofBosses = "bosses"; // what guilds keep of them
 /// All bosses of a guild stand up. Most residents fight early.
 void StandUp(Player& anybody, Guild& guild)
 {
-    guild.Notes(ofBosses)["day"] = anybody.DayZero();
     guild.Record()["bosshp"] = "";
     guild.Record()["bossblood"] = "";
-    for (Player& member : guild.MembersInTheWorld()) {
+    for (Player& member : guild.Members()) {
         const int64_t lv = member.FirstLevel(), mood = (member.Uid() * 7 + anybody.DayZero() / 86'400) % 5;
         if (const auto fight = member.IsResident() && mood > 1 ? Begun(guild) : std::nullopt)
             Strike(guild, member, *fight, lv * lv * (8 + mood));
@@ -118,7 +117,7 @@ void StandUp(Player& anybody, Guild& guild)
 }
 
 /// At the beginning of a day the last one is paid, also to those who are away, and all bosses stand up.
-void BeginDayOfAll(Player& anybody)
+void BeginDay(Player& anybody)
 {
     json::object& shared = anybody.Shared("guildboss");
     if (values::LongIn(shared, "day") == anybody.DayZero())
@@ -132,20 +131,6 @@ void BeginDayOfAll(Player& anybody)
     guilds::PayPrizes(anybody, last, lastDay);
     for (Guild& guild : Guild::All(anybody))
         StandUp(anybody, guild);
-}
-
-/// All members of a guild may have left a crowded world before midnight. Then its day begins with the first who comes back.
-void BeginDay(Player& member)
-{
-    BeginDayOfAll(member);
-    if (member.Has("gid") < 1)
-        return;
-    Guild guild = Guild::Of(member);
-    const json::value today = member.DayZero(), last = std::exchange(guild.Notes(ofBosses)["day"], today);
-    if (!last.is_int64() || last == today)
-        return;
-    guild.Keep(ofBosses, last.get_int64(), guild.Record()["bosshp"]);
-    StandUp(member, guild);
 }
 
 // ---- The player's own record ----

@@ -110,13 +110,13 @@ json::array GuildRows(Player& player, const Ranking& ranking)
 }
 
 /// By mail, for the own place and for that of the guild.
-void PayPrize(Guild& guild, int32_t member, int64_t own, int64_t ofGuild)
+void PayPrize(Player& member, int64_t own, int64_t ofGuild)
 {
     const auto pay = [&](int64_t place, int32_t type, const server::Words& text) {
         const auto band
             = DBH().SelectFirstDB<Base_prize_rank>("base_prize_rank", fmt::format("s<={0} and e>={0} and type={1}", place, type));
         if (place > 0 && band)
-            guild.Send(member, { "The guild bosses", "公会首领" }, text, place, band->award);
+            SendPrize(member, { "The guild bosses", "公会首领" }, text, place, band->award);
     };
     pay(own, 2, { "Your damage was worth place {} in the guild.", "你的伤害在公会中位列第{}名。" });
     pay(ofGuild, 1, { "Your guild has reached place {}.", "你的公会位列第{}名。" });
@@ -161,19 +161,16 @@ json::array BestAgainst(Player& player, std::string_view boss)
     return rows;
 }
 
-/// The guild's prize is for all members, also for those who had no time to fight, unless they have left a crowded world.
+/// The guild's prize is for all members, also for those who had no time to fight.
 void PayPrizes(Player& anybody, const json::object& hurts, int64_t day)
 {
-    std::set<int64_t> fighters;
-    for (const auto& [uid, hurt] : hurts)
-        fighters.insert(values::ParseLong(uid));
-    std::vector<Guild> all = Guild::With(anybody, fighters);
+    std::vector<Guild> all = Guild::All(anybody);
     const Ranking ranking = OfGuilds(all, hurts);
     for (Guild& guild : all) {
         const Ranking members = OfMembers(guild, hurts);
-        for (const int32_t member : guild.MemberIds())
-            if (const int64_t own = PlaceOf(members, member); guild.IsPaid(member, day, own > 0))
-                PayPrize(guild, member, own, PlaceOf(ranking, guild.Id()));
+        for (Player& member : guild.Members())
+            if (IsPaidFor(member, day))
+                PayPrize(member, PlaceOf(members, member.Uid()), PlaceOf(ranking, guild.Id()));
     }
 }
 
@@ -181,7 +178,7 @@ void PayPrizeEarly(Player& member, Guild& guild)
 {
     const json::object hurts = HurtsOfToday(member);
     if (Total(hurts, member.Uid()) > 0)
-        PayPrize(guild, member.Uid(), PlaceInGuild(member, guild), PlaceOf(OfGuilds(Guild::All(member), hurts), guild.Id()));
+        PayPrize(member, PlaceInGuild(member, guild), PlaceOf(OfGuilds(Guild::All(member), hurts), guild.Id()));
 }
 
 }

@@ -24,9 +24,7 @@ const server::Answers answers {
                 throw server::Refusal("You have given enough today.");
             player.Take(cost);
             guilds::OwnRow(player)["devotenum"] = done + 1;
-            // Whoever pays with pearls gets what the page has promised, however busy the guild is.
-            const auto limit = cost.starts_with("spar:") ? guilds::Limit::None : guilds::Limit::OfDay;
-            return { { "addWards", guilds::Give(player, values::Entry(row->award, size_t(kind), '|'), limit) } };
+            return { { "addWards", guilds::Give(player, values::Entry(row->award, size_t(kind), '|'), guilds::LimitFor(cost)) } };
         } },
 };
 

@@ -52,14 +52,10 @@ void Guild::WriteScience(int32_t science, int64_t level)
 
 // ---- Letters ----
 
-void Guild::Send(int32_t uid, const server::Words& title, const server::Words& text, int64_t place, std::string_view prizes)
+void SendPrize(Player& member, const server::Words& title, const server::Words& text, int64_t place, std::string_view prizes)
 {
-    const auto filled = [place](const char* words) { return fmt::format(fmt::runtime(words), place); };
-    values::AsList(Notes("letters")[std::to_string(uid)])
-        .push_back(json::object { { "title", json::array { title.en, title.zh } },
-            { "text", json::array { filled(text.en), filled(text.zh) } }, { "prizes", prizes } });
-    if (IsInTheWorld(uid))
-        Deliver(world_->Other(uid));
+    const server::Speaking language(member);
+    member.Mail(server::Say(title), fmt::format(fmt::runtime(server::Say(text)), place), prizes);
 }
 
 void Guild::Deliver(Player& member)

@@ -15,29 +15,6 @@
 
 namespace guilds {
 
-class Guild::Presence {
-public:
-    explicit Presence(Player& anybody)
-        : anybody_(anybody)
-    {
-        for (const Player& each : anybody.Everybody())
-            uids_.insert(each.Uid());
-    }
-    bool Has(int64_t uid) const { return uids_.contains(uid); }
-    /// Whether somebody in the world belongs to a guild.
-    bool HasAnyOf(const json::object& guild) const
-    {
-        return std::ranges::any_of(
-            guild.at("members").at("uids").as_array(), [this](const json::value& uid) { return Has(uid.as_int64()); });
-    }
-    /// Whether there is such a player at all.
-    bool Knows(int64_t uid) const { return Has(uid) || anybody_.Knows(uid); }
-
-private:
-    Player& anybody_;
-    std::set<int64_t> uids_;
-};
-
 namespace {
 
 constexpr int64_t day = 86'400;
@@ -77,36 +54,6 @@ const json::object& Find(Player& anybody, int64_t id)
     return guild.empty() ? anybody.SharedNow(kept, id) : guild;
 }
 
-/// Strangers may found guilds without end, and every request about guilds looks at all of them. Of those whose members have all left a
-/// crowded world, the ones that are hardly guilds make room for others: with the fewest members, and the lowest level. Somebody who has
-/// just founded one may leave such a world each night. So it stays for two weeks, unless there are very many. Friends may all be away for
-/// longer, and would lose what they have built for months.
-void MakeRoom(Player& founder)
-{
-    constexpr size_t most = 200, mostOfAll = 1000, atOnce = 10;
-    const auto store = Store(founder);
-    if (store.size() <= most)
-        return;
-    const Guild::Presence presence(founder);
-    std::vector<std::tuple<bool, int64_t, int64_t, int64_t, int64_t>> deserted;
-    for (const auto& [id, guild] : store) {
-        const json::object& record = guild->at("record").as_object();
-        const bool wasThereLately = values::LongIn(guild->at("members").as_object(), "day") + 14 * day > founder.DayZero();
-        const bool stays = wasThereLately || values::LongIn(record, "num") >= 3 || values::LongIn(record, "lv") >= 3;
-        if (!presence.HasAnyOf(*guild) && (!stays || store.size() > mostOfAll))
-            deserted.emplace_back(stays, values::LongIn(record, "num"), values::LongIn(record, "lv"), values::LongIn(record, "exp"), id);
-    }
-    std::ranges::sort(deserted);
-    deserted.resize(std::min({ deserted.size(), atOnce, store.size() - most }));
-    for (const auto& [stays, members, level, exp, id] : deserted) {
-        const auto uids = json::value_to<std::vector<int32_t>>(store.at(id)->at("members").at("uids"));
-        founder.Shared(kept, id).clear();
-        for (Player& member : server::Present(founder, uids))
-            ForgetLostGuild(member);
-        founder.Did("dissolve guild", 1, id);
-    }
-}
-
 /// Returns an id that no guild has ever had: what is kept by a dissolved one's id must not reach another.
 int64_t NewId(Player& anybody)
 {
@@ -127,10 +74,9 @@ const server::Share founded("guild.founded", [](Player& player) { Store(player);
 
 // ---- Finding guilds ----
 
-Guild::Guild(Player& world, int64_t id, std::shared_ptr<const Presence> presence)
+Guild::Guild(Player& world, int64_t id)
     : world_(&world)
     , id_(id)
-    , presence_(std::move(presence))
 {
 }
 
@@ -153,30 +99,16 @@ Guild Guild::ById(Player& anybody, int64_t id)
 
 std::vector<Guild> Guild::All(Player& anybody)
 {
-    const auto presence = std::make_shared<const Presence>(anybody);
     std::vector<Guild> all;
     for (const auto& [id, guild] : Store(anybody))
-        if (presence->HasAnyOf(*guild))
-            all.push_back(Guild(anybody, id, presence));
+        all.push_back(Guild(anybody, id));
     for (Guild& each : all)
         each.BeginDay();
     return all;
 }
 
-std::vector<Guild> Guild::With(Player& anybody, const std::set<int64_t>& uids)
-{
-    const auto presence = std::make_shared<const Presence>(anybody);
-    std::vector<Guild> all;
-    for (const auto& [id, guild] : Store(anybody))
-        if (std::ranges::any_of(
-                guild->at("members").at("uids").as_array(), [&uids](const json::value& uid) { return uids.contains(uid.as_int64()); }))
-            all.push_back(Guild(anybody, id, presence));
-    return all;
-}
-
 Guild Guild::Found(Player& leader, json::object record)
 {
-    MakeRoom(leader);
     const int64_t id = NewId(leader);
     record["id"] = id;
     record["createuid"] = leader.Uid();
@@ -232,7 +164,7 @@ std::string Guild::Text(std::string_view field) const
 
 void Guild::Tell()
 {
-    for (Player& member : MembersInTheWorld()) {
+    for (Player& member : Members()) {
         const server::Speaking language(member);
         member.Record("user_guild") = Shown();
     }
@@ -261,7 +193,7 @@ static void FindLeader(Guild& guild, const server::Players& members)
 /// The others go on without those whose records were lost, also if one of them was the leader.
 void Guild::ForgetLost()
 {
-    if (std::ranges::all_of(MemberIds(), [this](int32_t uid) { return ThePresence().Knows(uid); }))
+    if (std::ranges::all_of(MemberIds(), [this](int32_t uid) { return world_->Knows(uid); }))
         return;
     const server::Players members = Members();
     if (members.empty() || members.size() == Uids().size())
@@ -321,27 +253,6 @@ int64_t Guild::Founded() const { return values::LongIn(PartNow("members"), "foun
 
 std::vector<int32_t> Guild::MemberIds() const { return json::value_to<std::vector<int32_t>>(PartNow("members").at("uids")); }
 server::Players Guild::Members() { return server::Present(*world_, MemberIds()); }
-
-server::Players Guild::MembersInTheWorld()
-{
-    std::vector<int32_t> uids = MemberIds();
-    std::erase_if(uids, [this](int32_t uid) { return !IsInTheWorld(uid); });
-    return uids.empty() ? Members() : server::Present(*world_, uids);
-}
-
-const Guild::Presence& Guild::ThePresence()
-{
-    if (!presence_)
-        presence_ = std::make_shared<const Presence>(*world_);
-    return *presence_;
-}
-
-bool Guild::IsInTheWorld(int64_t uid) { return ThePresence().Has(uid); }
-
-bool Guild::IsPaid(int32_t uid, int64_t dayZero, bool hasOwnPlace)
-{
-    return IsInTheWorld(uid) ? IsPaidFor(world_->Other(uid), dayZero) : hasOwnPlace;
-}
 
 json::object Guild::RowOf(Player& member)
 {

@@ -25,6 +25,8 @@ enum class Line : int32_t { Gone = 0, Plain = 1, Joined = 2, Promoted = 3, Grown
 
 /// Whether experience counts only as far as the guild's limit of the day allows.
 enum class Limit : uint8_t { OfDay, None };
+/// Whoever pays with pearls gets what the page has promised, however busy the guild is.
+inline Limit LimitFor(std::string_view cost) { return cost.starts_with("spar:") ? Limit::None : Limit::OfDay; }
 
 class Guild {
 public:
@@ -32,10 +34,7 @@ public:
     static Guild Of(Player& player);
     /// Refuses when there is no such guild.
     static Guild ById(Player& anybody, int64_t id);
-    /// Those to which somebody in the world belongs (see Player::Everybody).
     static std::vector<Guild> All(Player& anybody);
-    /// Those to which one of these players belongs, also if all their members have left a crowded world. Their day doesn't begin.
-    static std::vector<Guild> With(Player& anybody, const std::set<int64_t>& uids);
     /// Founds a guild, whose leader the player becomes.
     static Guild Found(Player& leader, json::object record);
 
@@ -56,20 +55,12 @@ public:
     void Keep(std::string_view what, int64_t day, const json::value& end);
     /// Returns null for days that are long gone.
     const json::value* Kept(std::string_view what, int64_t day);
-    /// Sends the record to all members with their next replies. Those who come back to a crowded world get it with their login.
+    /// Sends the record to all members with their next replies.
     void Tell();
 
     server::Players Members();
-    /// Those who haven't left a crowded world, unless all have. What is done for all guilds at once, such as at midnight, would take too
-    /// long if it brought everybody back.
-    server::Players MembersInTheWorld();
-    /// The uids of all members, whom this doesn't bring back either.
     std::vector<int32_t> MemberIds() const;
-    /// Whether a member is paid for a day (see IsPaidFor). Whoever has left a crowded world is, for a place of their own.
-    bool IsPaid(int32_t uid, int64_t dayZero, bool hasOwnPlace);
-    /// Writes to a member about a place, with its prizes. Whoever has left a crowded world gets the letter when they come back.
-    void Send(int32_t uid, const server::Words& title, const server::Words& text, int64_t place, std::string_view prizes);
-    /// Gives a member the letters that have waited.
+    /// Gives a member the letters that earlier versions have kept for whoever was away for long.
     void Deliver(Player& member);
     /// The rows of all members, for replies with "user_guild_member": that key replaces the player's own row in a reply, so an
     /// answer that names it returns all.
@@ -103,11 +94,8 @@ public:
     /// Returns when the guild was founded, or 0 for those that were there from the beginning.
     int64_t Founded() const;
 
-    /// Who is in the world.
-    class Presence;
-
 private:
-    Guild(Player& world, int64_t id, std::shared_ptr<const Presence> presence = nullptr);
+    Guild(Player& world, int64_t id);
     json::object& Part(std::string_view name);
     const json::object& PartNow(std::string_view name) const;
     json::array& Uids();
@@ -117,12 +105,9 @@ private:
     void TakeOff(std::string_view list, const Player& player);
     void BeginDay();
     void ForgetLost();
-    const Presence& ThePresence();
-    bool IsInTheWorld(int64_t uid);
 
     Player* world_;
     int64_t id_;
-    std::shared_ptr<const Presence> presence_;
 };
 
 /// The player's own row: "duty", "devote", "signTime" and so on. It goes to the player with the next reply.
@@ -134,6 +119,9 @@ void ForgetLostGuild(Player& player);
 /// Gives awards as Player::Give does, and returns what has arrived. "devote" is counted for the member, "gexp" for the guild.
 std::string Give(Player& member, std::string_view awards, Limit limit = Limit::OfDay);
 void Count(Player& member, Activity activity);
+
+/// Writes to a member about a place, with its prizes.
+void SendPrize(Player& member, const server::Words& title, const server::Words& text, int64_t place, std::string_view prizes);
 
 /// Whether somebody is paid for what the guild has reached on that day. Whoever stays away gets the prizes of two weeks.
 bool IsPaidFor(const Player& member, int64_t dayZero);

@@ -53,12 +53,12 @@ const json::value* ApplicationTo(const Guild& guild, int64_t uid)
 void CountApplicants(Guild& guild)
 {
     const int64_t waiting = std::ssize(Applicants(guild));
-    for (Player& member : guild.MembersInTheWorld())
+    for (Player& member : guild.Members())
         if (!member.IsResident())
             member.Notes("applicants")["waiting"] = waiting;
 }
 
-/// Whoever comes back to a crowded world hasn't heard of the guild meanwhile.
+/// Earlier versions told only those members who weren't away for long.
 const server::Greeting back([](Player& player, json::object&) {
     if (player.IsResident())
         return;
@@ -131,7 +131,7 @@ const char* Objection(Player& player, const Guild& guild)
     return nullptr;
 }
 
-/// Returns whether a guild has this name, or one that looks like it, also if its members have all left a crowded world.
+/// Returns whether a guild has this name, or one that looks like it.
 bool IsTaken(Player& player, const std::string& name)
 {
     return std::ranges::any_of(player.AllShared("guild"), [looks = RoleNames::LooksOf(name)](const auto& guild) {
@@ -238,7 +238,7 @@ void AnswerSoon(Player& leader, int64_t applicant)
 /// The leader and the elders decide.
 void TellApplication(Guild& guild, Player& applicant)
 {
-    for (Player& member : guild.MembersInTheWorld()) {
+    for (Player& member : guild.Members()) {
         if (DutyOf(member) == Ordinary)
             continue;
         member.Push("sig_boUser", { { "sigType", "Guild_Apply_Red" } });
@@ -259,7 +259,7 @@ bool IsWelcome(Guild& guild, Player& player)
 {
     constexpr int64_t week = 7 * 86'400;
     bool canAnswer = false;
-    for (Player& member : guild.Members()) { // also those who have left a crowded world since yesterday
+    for (Player& member : guild.Members()) {
         if (DutyOf(member) == Ordinary)
             continue;
         if (!member.IsResident() && server::NearnessOf(member, player) == server::Nearness::Friend)
@@ -276,12 +276,11 @@ void ApplyTo(Guild& guild, Player& player)
         return Admit(guild, player);
     json::array& applicants = Applicants(guild);
     if (Application(applicants, player.Uid()) != applicants.end()) {
-        for (Player& member : guild.MembersInTheWorld()) // a resident may have had too much to do
+        for (Player& member : guild.Members()) // a resident may have had too much to do
             AnswerSoon(member, player.Uid());
         return;
     }
-    server::KeepSome(applicants, { { "gid", guild.Id() }, { "uid", player.Uid() }, { "time", player.Now() } }, player,
-        server::HasFriendAmong(player, guild.MemberIds()) ? server::Nearness::Friend : server::Nearness::Stranger);
+    applicants.push_back({ { "gid", guild.Id() }, { "uid", player.Uid() }, { "time", player.Now() } });
     CountApplicants(guild);
     TellApplication(guild, player);
 }

@@ -133,11 +133,12 @@ json::object Sign(Player& player, const json::object& params)
         throw Refusal("You have signed in today.");
     const Base_guild_sign sign = SignRow();
     const size_t kind = params.contains("type") ? 1 : 0;
-    player.Take(values::EntryOfAll(sign.cost, kind, '|'));
+    const std::string cost(values::EntryOfAll(sign.cost, kind, '|'));
+    player.Take(cost);
     row["signTime"] = player.Now();
     guild.Record()["signNum"] = guild.Number("signNum") + 1;
     Count(player, Activity::Sign);
-    const std::string awards = Give(player, WithBonus(guild, values::EntryOfAll(sign.signAward, kind, '|')));
+    const std::string awards = Give(player, WithBonus(guild, values::EntryOfAll(sign.signAward, kind, '|')), LimitFor(cost));
     guild.Tell();
     return { { "addWards", awards } };
 }
@@ -208,7 +209,7 @@ const server::Daily today("guild", [](Player& player) {
 
 /// Residents sign in, too.
 const EachDay signs([](Guild& guild) {
-    const server::Players members = guild.MembersInTheWorld();
+    const server::Players members = guild.Members();
     guild.Record()["signNum"] = std::ranges::count_if(members, [](const Player& member) { return member.IsResident() && member.IsHere(); });
 });
 

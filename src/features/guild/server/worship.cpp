@@ -41,7 +41,7 @@ json::object Row(Player& member)
 
 void Choose(Guild& guild, int64_t today)
 {
-    server::Players members = guild.MembersInTheWorld();
+    server::Players members = guild.Members();
     std::ranges::stable_sort(members, std::greater(), [](Player& each) { return each.Has("fight"); });
     json::array uids;
     for (size_t i = 0; i < std::min(places, members.size()); ++i)
@@ -50,18 +50,17 @@ void Choose(Guild& guild, int64_t today)
     guild.Record()["manitoTime"] = (today + day) * 1000;
 }
 
-/// By mail, to those who hold a place.
-template <class IsPaid>
-void Pay(Guild& guild, IsPaid&& isPaid)
+/// By mail, to those members who hold a place.
+void Pay(Guild& guild, const server::Players& members)
 {
     const json::value* held = guild.Notes("worship").if_contains("places");
     if (!held)
         return;
     const auto uids = json::value_to<std::vector<int32_t>>(*held);
     const std::vector<std::string> prizes = values::Split(Setting("RANK_AWARD"), '|');
-    for (size_t place = 0; place < std::min(uids.size(), prizes.size()); ++place)
-        if (isPaid(uids[place]))
-            guild.Send(uids[place], { "The worship", "膜拜" },
+    for (Player& member : members)
+        if (const auto place = size_t(std::ranges::find(uids, member.Uid()) - uids.begin()); place < std::min(uids.size(), prizes.size()))
+            guilds::SendPrize(member, { "The worship", "膜拜" },
                 { "Your guild worshipped you in place {}. This is your prize.", "你在公会膜拜中位列第{}名，这是你的奖励。" },
                 int64_t(place) + 1, prizes[place]);
 }
@@ -70,19 +69,21 @@ void Pay(Guild& guild, IsPaid&& isPaid)
 const server::Watch removed("guild day ends early", [](Player& player, const server::Deed&) {
     Guild guild = Guild::Of(player);
     if (values::LongIn(guild.Notes("worship"), "day") == player.DayZero())
-        Pay(guild, [&player](int32_t uid) { return uid == player.Uid(); });
+        Pay(guild, { player });
 });
 
 const guilds::EachDay morning([](Guild& guild) {
-    const server::Players members = guild.MembersInTheWorld();
+    const server::Players members = guild.Members();
     if (members.empty()) // it is being founded
         return;
     // Nobody may have come for some days. Their places were held all the while.
     constexpr int64_t most = 14;
     const int64_t today = members.front().get().DayZero(), last = values::LongIn(guild.Notes("worship"), "day");
-    const std::vector<int32_t> all = guild.MemberIds();
-    for (int64_t held = last; held < std::min(today, last + most * day); held += day)
-        Pay(guild, [&](int32_t uid) { return std::ranges::find(all, uid) != all.end() && guild.IsPaid(uid, held, true); });
+    for (int64_t held = last; held < std::min(today, last + most * day); held += day) {
+        server::Players paid = members;
+        std::erase_if(paid, [held](const Player& member) { return !guilds::IsPaidFor(member, held); });
+        Pay(guild, paid);
+    }
     Choose(guild, today);
 });
 
@@ -134,12 +135,13 @@ json::object Worship(Player& player, const json::object& params)
     const int64_t done = values::LongIn(Own(player), "num");
     if (!vip || done >= vip->manitoNum)
         throw server::Refusal("No worships left today.");
-    player.Take(isDear ? "spar:" + Setting("SPAR_COST") : "gold:" + Setting("GOLD_COST"));
+    const std::string cost = isDear ? "spar:" + Setting("SPAR_COST") : "gold:" + Setting("GOLD_COST");
+    player.Take(cost);
     const bool isLucky = player.Chance().Below(5) == 0;
     std::string award = Setting(isDear ? "SPAR_AWARD" : "GOLD_AWARD");
     if (isLucky)
         award += ",gold:5000";
-    award = guilds::Give(player, award);
+    award = guilds::Give(player, award, guilds::LimitFor(cost));
     guilds::Count(player, guilds::Activity::Worship);
     json::object& own = Own(player);
     own["num"] = done + 1;

@@ -78,25 +78,7 @@ TEST_F(Guilds, GoOnWithoutMembersWhoseRecordsWereLost)
     EXPECT_TRUE(Ask("anna", "Guild.open", { { "idstr", "" } }).contains("guildlist"));
 }
 
-/// Strangers may found any number.
-TEST_F(Guilds, LeaveACrowdedWorldWithTheirMembers)
-{
-    Enter("anna");
-    Found("anna", "Owls");
-    game->Leave(game->Find("anna"));
-    for (const char* name : { "bob", "clara", "dora" })
-        Enter(name);
-    const auto isListed
-        = [this] { return json::serialize(Ask("bob", "Guild.open", { { "idstr", "" } })).find("Owls") != std::string::npos; };
-    EXPECT_TRUE(isListed());
-    game->mostPlayers = 0; // of those who are away
-    game->Pass();
-    EXPECT_FALSE(isListed());
-    EXPECT_TRUE(Ask("anna", "Guild.open", { { "idstr", "" } }).contains("user_guild"));
-    EXPECT_TRUE(isListed());
-}
-
-TEST_F(Guilds, FindTheirBossesAliveWhenTheyComeBackToACrowdedWorld)
+TEST_F(Guilds, FindTheirBossesAliveAndTheirPrizesInTheMorning)
 {
     Player& anna = Enter("anna");
     Found("anna", "Owls");
@@ -112,47 +94,13 @@ TEST_F(Guilds, FindTheirBossesAliveWhenTheyComeBackToACrowdedWorld)
     const auto isRisingStar = [this] { return json::serialize(Ask("bob", "NewRank.init")).find("Owls") != std::string::npos; };
     EXPECT_TRUE(isRisingStar());
     game->Leave(anna);
-    game->mostPlayers = 0;
-    game->Pass();
-    EXPECT_FALSE(isRisingStar()) << "nobody keeps a place for ever by leaving";
     now += 86'400;
     Ask("bob", "GuildBoss.config");
+    EXPECT_FALSE(isRisingStar());
     EXPECT_FALSE(IsRefused("anna", "GuildBoss.fightBegin", { { "id", 1 } }));
     const std::string letters = json::serialize(game->Find("anna").Mails());
     for (const char* earned : { "Boxes of the guild bosses", "Your damage was worth place 1", "Your guild has reached", "worshipped you" })
         EXPECT_NE(letters.find(earned), std::string::npos) << earned;
-}
-
-TEST_F(Guilds, MakeRoomForOthersOnlyIfTheyAreHardlyOnes)
-{
-    Player& anna = Enter("anna");
-    Enter("bob");
-    Enter("clara");
-    Found("clara", "Crabs");
-    game->Leave(game->Find("clara"));
-    game->mostPlayers = 0;
-    game->Pass();
-    const auto add = [&anna](int64_t id, int64_t members) {
-        json::object guild = *anna.AllShared("guild").begin()->second;
-        guild.at("record").as_object()["num"] = members;
-        guild.at("record").as_object()["lv"] = 1;
-        guild.at("members").as_object()["uids"] = json::array();
-        anna.Shared("guild", id) = std::move(guild);
-    };
-    add(1'000, 3); // friends who are all away
-    for (int64_t id = 1'001; id < 1'300; ++id)
-        add(id, 1);
-    const size_t before = anna.AllShared("guild").size();
-    Found("anna", "Owls");
-    EXPECT_EQ(anna.AllShared("guild").size(), before + 1);
-    EXPECT_GT(game->Find("clara").Has("gid"), 0) << "she was here today";
-    game->Leave(game->Find("clara"));
-    game->Pass();
-    now += 15 * 86'400;
-    Found("bob", "Newts");
-    EXPECT_EQ(anna.AllShared("guild").size(), before + 1 - 10 + 1);
-    EXPECT_TRUE(anna.AllShared("guild").contains(1000));
-    EXPECT_EQ(game->Find("clara").Has("gid"), 0) << "whoever was its only member is free";
 }
 
 TEST_F(Guilds, DoNotInheritWhatADissolvedOneHasSaid)

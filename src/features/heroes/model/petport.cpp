@@ -1,6 +1,7 @@
 #include "features/heroes/model/petport.h"
 
 #include "core/gameconfig.h"
+#include "core/theworld.h"
 #include "data/base/rows.h"
 #include "data/ports/equipmaster.h"
 #include "data/ports/loads.h"
@@ -12,6 +13,7 @@
 #include "data/records/user.h"
 #include "data/tables/dresses.h"
 #include "features/dress/model/dressport.h"
+#include "net/playernews.h"
 
 static const bool registered = DataPort::pet.Register() && Loads("user_pet", DataPort::pet, &PetPort::Load)
     && Loads("runeUserpet", DataPort::pet, &PetPort::Load) && OnReplyKey("(hero keywords)", [](const json::value& words, auto&) {
@@ -84,6 +86,7 @@ void PetPort::UpdateFightlv()
     for (const auto& hero : GetAllUserPet()) // each line-up has some
         hero->UpdateData();
     UpdatePower();
+    TheWorld().Get<PlayerNews>().changed();
 }
 
 void PetPort::UpdatePower()
@@ -134,6 +137,10 @@ void PetPort::setUserName(const std::string& name)
     for (const auto& hero : queue)
         hero->setUserName(name);
 }
+
+Ptr<User_pet> PetPort::GetUserPetPID(int32_t pid) const { return queue.Find(pid); }
+
+Ptr<Base_pet> PetPort::SelectFirstBase(int32_t id) { return ListBase.Find(id); }
 
 Ptr<Base_pet> PetPort::SelectFirstBase(std::string_view urlSwf)
 {

@@ -73,14 +73,14 @@ public:
     /// Those of whom the player has cards.
     Heroes GetUserPetStone() const;
     Heroes GetUserPetsWithQuality(int32_t quality) const;
-    Ptr<User_pet> GetUserPetPID(int32_t pid) const { return queue.Find(pid); }
+    Ptr<User_pet> GetUserPetPID(int32_t pid) const;
     Ptr<User_pet> GetUserPetName(std::string_view name) const;
     static bool IsPetUserHave(const User_pet& up);
     /// The power that raises the player's fight level.
     int32_t GetAllHeroPetFight() const;
     void setUserName(const std::string& name);
 
-    Ptr<Base_pet> SelectFirstBase(int32_t id) { return ListBase.Find(id); }
+    Ptr<Base_pet> SelectFirstBase(int32_t id);
     Ptr<Base_pet> SelectFirstBase(std::string_view urlSwf);
     Ptr<Base_proficiency> GetBaseProficiency(int32_t lv);
     const ::InitPropertyMax& InitPropertyMax();
@@ -196,7 +196,7 @@ public:
     static bool IsUserPetTacticsOpen(const User_pet&, int32_t) { return true; }
 
     /// Summons a hero from its cards. False when that isn't possible; then nothing was sent.
-    bool CallPetToAPI(int32_t pid, Answer CB, std::function<void()> refused = {});
+    bool CallPetToAPI(int32_t pid, Answer CB);
     /// Buys a hero, once the player has agreed to the price.
     static void BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb);
 

@@ -1,10 +1,12 @@
 #include "features/heroes/model/petstarport.h"
 
+#include "core/theworld.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/records/item.h"
 #include "data/records/pet.h"
 #include "features/heroes/model/petport.h"
+#include "net/playernews.h"
 
 static const bool registered = DataPort::petStar.Register() && Loads("user_pet_star_item", DataPort::petStar, &PetStarPort::Load);
 
@@ -35,6 +37,7 @@ void PetStarPort::RemoveUser(const std::vector<std::string>& ids)
         }
     }
     onValueChanged();
+    TheWorld().Get<PlayerNews>().changed();
 }
 
 void PetStarPort::Destroy()

@@ -98,15 +98,11 @@ bool PetPort::IsUserPetCanCallUp(int32_t pid, const Heroes* listPets) const
 
 bool PetPort::IsHasCanCallHero() const { return AnyOf(queue, IsPetCanCallUp); }
 
-bool PetPort::CallPetToAPI(int32_t pid, Answer CB, std::function<void()> refused)
+bool PetPort::CallPetToAPI(int32_t pid, Answer CB)
 {
     if (!IsUserPetCanCallUp(pid))
         return false;
-    SocketController::api("Composite.SynthesisPet", { { "pid", pid } }, std::move(CB),
-        [refused = std::move(refused)](const json::object&, const std::string&) {
-            if (refused)
-                refused();
-        });
+    SocketController::api("Composite.SynthesisPet", { { "pid", pid } }, std::move(CB));
     return true;
 }
 

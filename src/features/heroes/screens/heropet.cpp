@@ -43,9 +43,8 @@ void HeroPetController::OnCreate()
 
 void HeroPetController::OnBeforeShow()
 {
-    // What was asked for counts once, not each time that the player comes back.
     const auto given = GetPinelineData().Record<HeroPetData>();
-    const HeroPetData asked = given ? std::exchange(*given, {}) : HeroPetData();
+    const HeroPetData asked = given ? *given : HeroPetData();
     isDespairFormat = asked.isDespairFormat;
     cards->movable = !TeachStepManage::IsTeach();
     cards->Offset(0);

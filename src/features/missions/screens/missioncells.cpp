@@ -155,7 +155,6 @@ void MissionDramaCell::UpdateMain()
 void MissionDramaCell::UpdateStory()
 {
     const User_mission_drama& story = *missionDramaListData->userMissionDrama;
-    guard_.Shows(world, story.mid);
     const Base_mission_drama& row = *story.BaseMissionDrama();
     const std::vector<std::string> awards = values::Split(row.award, '|');
     const bool hasChoice = awards.size() > 1;
@@ -200,8 +199,6 @@ void MissionDramaCell::OnClickButton()
 /// The first refusals of a day are free of questions. The VIP level says how many.
 void MissionDramaCell::OnClickCancel()
 {
-    if (!guard_.Takes(world))
-        return;
     const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
     if (vip && DataPort::user->data->dramaNum < vip->dramaMisNum)
         return OnCancel();

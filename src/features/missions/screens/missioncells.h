@@ -2,7 +2,6 @@
 
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
-#include "ui/common/widgets/rowguard.h"
 
 class CellItemList;
 class CommonCell;
@@ -68,7 +67,6 @@ private:
     Ref<Countdown> timer; // until another story is offered
     Ref<NpcLike> like;
     Ptr<MissionDramaListData> missionDramaListData;
-    RowGuard guard_;
 };
 
 /// One award, small, with a short number: "x15K".

@@ -20,6 +20,14 @@ namespace {
 /// How soon a state comes in the list of daily missions: first what waits, at last what is over.
 int32_t Turn(int32_t status) { return status == 1 ? 0 : status == 0 ? 1 : 2; }
 
+bool WaitsForClaim(const Any& row)
+{
+    if (const auto mission = row.Record<User_mission>())
+        return mission->status != 0 && mission->progress >= mission->BaseMission()->C_Num();
+    const auto daily = row.Record<User_mission_daily>();
+    return daily->status == 1 && daily->progress >= daily->BaseMissionDaily()->num;
+}
+
 int32_t MidOf(const Any& row)
 {
     const auto mission = row.Record<User_mission>();
@@ -56,8 +64,8 @@ void MissionListController::reset()
     std::ranges::transform(Rows(), std::back_inserter(before), MidOf);
     FillRows();
     std::ranges::transform(Rows(), std::back_inserter(now), MidOf);
-    if (now != before)
-        BeginAt(0); // where what waits stands now
+    if (const auto waiting = std::ranges::find_if(Rows(), WaitsForClaim); now != before && waiting != Rows().end())
+        BeginAt(int32_t(waiting - Rows().begin()));
 }
 
 void MissionListController::FillRows()

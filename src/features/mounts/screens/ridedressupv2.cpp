@@ -20,7 +20,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/persons/ridemodel.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(RideDressUpV2, modelRole, modelRide, listView, panelInfo, panelEquip, EffPosition, roleRideContainer, txtCtrl, OnTab,
@@ -53,7 +52,6 @@ void RideDressUpV2::SelectRide(const Ptr<RideListCell_VO>& vo)
 {
     const bool isOther = !currSelectVo_ || currSelectVo_->dataBase->id != vo->dataBase->id;
     currSelectVo_ = vo;
-    MainTopBtn::ReturnWith(object->name, vo->dataBase->id);
     panelInfo->SetData(vo);
     if (panelEquip->Shown() && isOther) {
         if (vo->dataUser) {

@@ -22,6 +22,7 @@ public:
     void SelectRide(const Ptr<RideListCell_VO>& vo);
     /// Selects a mount in the list, by its row.
     void Choose(int32_t ride);
+    Any LeftWith() const override { return shownRide_; }
 
 private:
     void OnCreate() override;

@@ -175,11 +175,14 @@ void RideInfoPanel::ApiBuyRide()
     refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.Buy", false);
 }
 
-void RideInfoPanel::Send(const std::string& request, bool isLevel)
+void RideInfoPanel::Send(const std::string& name, bool isLevel)
 {
     const Ptr<Base_ride> row = data->dataBase;
-    Request(request, { { "rid", row->id } }).Locks(btnBuy).Locks(btnPut).Locks(btnDown).Send(*this, [=](RideInfoPanel&) {
-        const bool hasNewForm = request == "Ride.RankUp";
+    Request request(name, { { "rid", row->id } });
+    if (name == "Ride.LvUp")
+        request.Repeatedly();
+    request.Locks(btnBuy).Locks(btnPut).Locks(btnDown).Send(*this, [=](RideInfoPanel&) {
+        const bool hasNewForm = name == "Ride.RankUp";
         if (const auto screen = RideDressUpV2::Instance) {
             isLevel ? screen->playLvUpEff() : screen->playPutEff();
             if (hasNewForm)

@@ -63,7 +63,7 @@ private:
     void ApiUpLvRide();
     void ApiUpGradeApi();
     void ApiBuyRide();
-    void Send(const std::string& request, bool isLevel);
+    void Send(const std::string& name, bool isLevel);
 
     Ref<Label> txtName, txtLv, txtType, txtInfo, txtTitle, txtNoBuyInfo;
     Ref<Button> btnBuy, btnPut, btnDown;

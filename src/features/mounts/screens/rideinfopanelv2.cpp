@@ -165,11 +165,10 @@ void RideInfoPanelV2::onClickLvUpRide()
         return TipPort::ViewSys(Language::DebugGet(3010, { std::to_string(bexp_->rolelv) }));
     if (!DataPort::item->GetUserIsHasNum(bexp_->cost, true))
         return;
-    Request(oneKeyToggle->On() ? "Ride.cLvUp" : "Ride.LvUp", { { "rid", vo_->dataBase->id } })
-        .Locks(btnLvUp)
-        .Locks(btnPut)
-        .Locks(btnDown)
-        .Send(*this, &RideInfoPanelV2::OnRaised);
+    Request request(oneKeyToggle->On() ? "Ride.cLvUp" : "Ride.LvUp", { { "rid", vo_->dataBase->id } });
+    if (!oneKeyToggle->On())
+        request.Repeatedly();
+    request.Locks(btnLvUp).Locks(btnPut).Locks(btnDown).Send(*this, &RideInfoPanelV2::OnRaised);
 }
 
 /// Celebrates it, once a second at most.

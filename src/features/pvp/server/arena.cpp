@@ -148,7 +148,7 @@ bool IsWeak(Player& player, Player& other)
 }
 
 /// Four of those who stand nearest above, drawn anew each time; at the top also those below. Only these can be challenged. The last one
-/// is weak, if there is somebody. Players who are no more, or have left a crowded world, keep their places, and are passed over. Whoever
+/// is weak, if there is somebody. Players who are no more keep their places, and are passed over. Whoever
 /// stands behind hundreds of others finds some further ahead.
 json::array Opponents(Player& player)
 {

@@ -74,6 +74,16 @@ TEST_F(MatchingTest, WhoeverStopsGivesUpThePlace)
     EXPECT_TRUE(Both([&] { return std::ranges::none_of(other.Members(), isThere); }, 5)); // not even as somebody who is away
 }
 
+/// Its screen may still ask something, and the panel stays open meanwhile.
+TEST_F(MatchingTest, WhoeverHasStoppedIsLedIntoNoOtherRoom)
+{
+    LookForAMatch();
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom() && !mine.IsOffline(); }));
+    client.ui->object->FindAll<MatchingFlow>().front()->Cancel();
+    ASSERT_TRUE(Both([&] { return !mine.IsInRoom(); }));
+    EXPECT_FALSE(Both([&] { return mine.IsInRoom(); }, 3));
+}
+
 /// The device that was played before would come back into its room, and throw out the one that is played now.
 TEST_F(MatchingTest, WhoeverPlaysOnAnotherDeviceIsNotThrownOut)
 {

@@ -369,18 +369,3 @@ TEST_F(GameServerTest, AnArenaVictoryCountsThoughOthersHaveBeatenTheLoserMeanwhi
         EXPECT_EQ(placeOf(other), place + 1) << "moves down by one";
     }
 }
-
-/// Strangers may have made hundreds of accounts, whose places stay when they have left the world.
-TEST_F(GameServerTest, WhoeverComesLastToACrowdedWorldFindsOpponentsInTheArena)
-{
-    for (int i = 0; i < 12; ++i) {
-        const std::string name = fmt::format("visitor{}", i);
-        Enter(name);
-        game->Leave(game->Find(name));
-    }
-    Enter("anna");
-    game->mostPlayers = 0;
-    game->Pass();
-    const json::object arena = Ask("anna", "Ladder.InitLadder").at("user_ladder").as_object();
-    EXPECT_EQ(arena.at("players").as_array().size(), 4u);
-}

@@ -22,6 +22,8 @@
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redtree.h"
 #include "features/shop/model/chargecardport.h"
+#include "features/social/model/socialport.h"
+#include "net/replyloader.h"
 #include "ui/framework/views/openfunc.h"
 
 namespace RedMessage {
@@ -51,8 +53,7 @@ const bool registered = DataPort::redV2.Register()
     && OnReplyKey("PlanSevenAct", [](auto&, auto&) { DataPort::redV2->SetServerIDStatus(RedNodeType::Plan); })
     && OnBroadcast("redspot",
         [](const json::object& push) {
-            if (const json::value* user = push.if_contains("updateUser"))
-                DataPort::user->Load(*user);
+            LoadReplyKeys(push);
             const auto kinds = [&](std::string_view name) {
                 const json::value* list = push.if_contains(name);
                 return list ? values::TextForm(*list) : "";
@@ -123,6 +124,12 @@ void Port_RedMessageV2::Init()
     CheckShops();
 }
 
+void Port_RedMessageV2::AddCacheUpdate(std::string_view change) { changes_.emplace(change); }
+
+void Port_RedMessageV2::SetServerIDStatus(RedNodeType type) { server_.insert(type); }
+void Port_RedMessageV2::RemoveServerData(RedNodeType type) { server_.erase(type); }
+bool Port_RedMessageV2::HasServerData(RedNodeType type) const { return server_.contains(type); }
+
 void Port_RedMessageV2::SetServerRedStatus(const std::string& types)
 {
     announced_.clear();
@@ -134,8 +141,15 @@ void Port_RedMessageV2::ChangeServerRedStatus(const std::string& came, const std
     std::set<RedNodeType>& kinds = IsInit() ? server_ : announced_;
     for (const int32_t type : values::Numbers(came))
         kinds.insert(static_cast<RedNodeType>(type));
-    for (const int32_t type : values::Numbers(gone))
+    for (const int32_t type : values::Numbers(gone)) {
         kinds.erase(static_cast<RedNodeType>(type));
+        if (type == int32_t(RedNodeType::Social)) { // what the player's last look has found is answered, or taken back
+            DataPort::social->MakeFriend_Notice.clear();
+            DataPort::social->InivteGuild_notice.clear();
+        } else if (type == int32_t(RedNodeType::Guild_Info_Duty)) {
+            DataPort::guild->SetHaveMemberApply(false);
+        }
+    }
     UpdateAll();
 }
 
@@ -282,6 +296,9 @@ void Port_RedMessageV2::LoadShopRefresh(TypeShopRefresh shop, const json::value&
             seconds.push_back(parts[0] * 3600 + parts[1] * 60);
     }
 }
+
+const std::vector<int32_t>& Port_RedMessageV2::GetShopRefresh(TypeShopRefresh shop) { return shopTimes_[shop]; }
+int32_t Port_RedMessageV2::GetShopRefreshData(TypeShopRefresh shop) { return shopStatus_[shop]; }
 
 void Port_RedMessageV2::SetShopRefreshData(TypeShopRefresh shop, int32_t status)
 {

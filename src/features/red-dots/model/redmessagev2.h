@@ -35,7 +35,7 @@ public:
 
     // What has to be looked at again.
     /// Remembers what a reply has changed, such as "item" or "all". UpdateDataByCache follows when the whole reply is loaded.
-    void AddCacheUpdate(std::string_view change) { changes_.emplace(change); }
+    void AddCacheUpdate(std::string_view change);
     void UpdateDataByCache();
     /// Has a node and everything below it looked at again.
     void UpdateAllNode(std::string_view path);
@@ -54,9 +54,9 @@ public:
     void SetServerRedStatus(const std::string& types);
     /// Called when the server tells what has come, and of which kinds nothing is left. After a broken line it tells everything again.
     void ChangeServerRedStatus(const std::string& came, const std::string& gone);
-    void SetServerIDStatus(RedNodeType type) { server_.insert(type); }
-    void RemoveServerData(RedNodeType type) { server_.erase(type); }
-    bool HasServerData(RedNodeType type) const { return server_.contains(type); }
+    void SetServerIDStatus(RedNodeType type);
+    void RemoveServerData(RedNodeType type);
+    bool HasServerData(RedNodeType type) const;
     /// Loads the rows of the plans that have something new.
     void SetPlanRedStatus(const json::value& plans);
 
@@ -64,9 +64,9 @@ public:
     /// Loads the times of day at which a shop gets new goods, such as "09:00".
     void LoadShopRefresh(TypeShopRefresh shop, const json::value& times);
     /// Returns these times in seconds since midnight.
-    const std::vector<int32_t>& GetShopRefresh(TypeShopRefresh shop) { return shopTimes_[shop]; }
+    const std::vector<int32_t>& GetShopRefresh(TypeShopRefresh shop);
     /// Returns 1 while a shop has goods that the player hasn't seen. The shop's screen sets it to 0.
-    int32_t GetShopRefreshData(TypeShopRefresh shop) { return shopStatus_[shop]; }
+    int32_t GetShopRefreshData(TypeShopRefresh shop);
     void SetShopRefreshData(TypeShopRefresh shop, int32_t status);
     /// Marks the shops that got new goods since the last call. A timer calls it again when the next one does.
     void CheckShops();

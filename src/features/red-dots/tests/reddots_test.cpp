@@ -179,8 +179,9 @@ TEST_F(RedDotsTest, OnlyWhatLiesInTheBagIsBetterThanWhatIsWorn)
             = [type, career = worn->BaseEquip()->career](const auto& row) { return row->type == type && row->career == career; };
         const auto best = std::ranges::max(rows, {}, [&](const auto& row) { return fits(row) ? row->quality : -1; });
         const auto worst = std::ranges::min(rows, {}, [&](const auto& row) { return fits(row) ? row->quality : 99; });
-        worn->eid = worst->id;
-        spare->eid = best->id;
+        for (const auto& [piece, row] : { std::pair(worn, worst), std::pair(spare, best) })
+            piece->Update({ { "id", piece->id }, { "uid", piece->uid }, { "eid", row->id }, { "lv", 1 }, { "energy", 0 }, { "rank", 0 },
+                { "position", piece->position }, { "gem", "0,0,0" }, { "exp", 0 } });
         for (const auto& [wearer, isRed] : { std::pair(0, true), std::pair(another, false) }) {
             spare->position = wearer;
             DataPort::redV2->UpdateAll();

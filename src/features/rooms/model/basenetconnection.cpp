@@ -43,6 +43,15 @@ BaseNetConnection::BaseNetConnection()
 
 void BaseNetConnection::OnDestroy() { TipPort::ViewUnblock(*this); }
 
+void BaseNetConnection::Go(Routine way)
+{
+    way_.Stop();
+    way_ = {};
+    const RoutineHandle begun = Start(std::move(way));
+    if (!way_.Running()) // it may have led on to another one already
+        way_ = begun;
+}
+
 // ---- The connection ----
 
 /// A server that is down is asked again each second at first, then less and less often. Without the game's own link nobody dials: the

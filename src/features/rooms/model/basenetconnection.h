@@ -92,6 +92,10 @@ protected:
     /// Returns whether the others are about to fight with this player. Whoever loses the line then comes back into the room, as in the
     /// fight.
     virtual bool IsAwaited() const { return false; }
+    /// From now on this routine leads the player. The one before stops. A routine that calls this runs on to its next wait, so it does
+    /// nothing else afterwards.
+    void Go(Routine way);
+    RoutineHandle way_;
     /// Runs as long as the player tries to come back.
     RoutineHandle returning_;
     /// Another player's hero has come.

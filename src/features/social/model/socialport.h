@@ -122,6 +122,8 @@ private:
     void LoadBlock(
         const json::object& block, std::string_view key, std::vector<Ptr<T>>& list, int32_t T::* player, Ptr<SocialFriendInfo> T::* info);
     void SortFriends();
+    /// Friends and blocked players are no new faces.
+    void SortOutNewFaces();
     void OnBlacked(const json::object& reply);
 
     std::map<int32_t, Ptr<SocialFriendInfo>> known_; // players whom notices name

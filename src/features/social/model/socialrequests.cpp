@@ -125,6 +125,15 @@ void SocialBLL::TakeAll(const json::object& reply)
         LoadBlock(*block, "uGuildApply", InivteGuild_notice, &User_social_guild_apply::fid, &User_social_guild_apply::info);
     std::ranges::stable_sort(MakeFriend_Notice, {}, [](const auto& request) { return request->id; });
     std::ranges::stable_sort(InivteGuild_notice, {}, [](const auto& request) { return request->id; });
+    SortOutNewFaces();
+}
+
+void SocialBLL::SortOutNewFaces()
+{
+    std::erase_if(RandUser, [this](const auto& face) {
+        return IsFriend(std::to_string(face->uid))
+            || std::ranges::find(BlackFriends, face->uid, &User_social_black::fid) != BlackFriends.end();
+    });
 }
 
 // ---- Requests ----
@@ -306,6 +315,7 @@ void SocialBLL::OnBlacked(const json::object& reply)
         std::erase_if(MakeFriend_Notice, [&](const auto& ask) { return ask->apply_id == one->fid; });
         std::erase_if(InivteGuild_notice, [&](const auto& invitation) { return invitation->fid == one->fid; });
     });
+    SortOutNewFaces();
 }
 
 void SocialBLL::AddBlack(const std::string& fid, Done answer)

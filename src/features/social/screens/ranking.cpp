@@ -23,7 +23,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
@@ -91,7 +90,6 @@ void RankingController::loadHero()
 void RankingController::selectTab(int32_t tab)
 {
     type = RankType(tab);
-    MainTopBtn::ReturnWith(object->name, type); // or the page would begin with another ranking, and at its top
     GetData();
 }
 
@@ -167,16 +165,12 @@ Ptr<RankOfList> RankingController::Mine() const
     mine.player.flower = user->flower;
     mine.copy2Name = StageName(user->copy2);
     const bool isOfAll = type == RankType::Fight || type == RankType::Copy2;
-    int32_t coat = 0;
-    for (const auto& dress : DataPort::dress->GetEquipedUserDresses())
-        if (dress->BaseDress()->part == 2)
-            coat = dress->BaseDress()->id;
     return New<RankOfList>(RankOfList { myRank,
         PlayerOfRow { .name = user->name,
             .lv = user->lv,
             .power = isOfAll ? user->fight : User_pet::UserLadderPower(),
             .roleId = role ? role->pid : 0,
-            .dressId = coat,
+            .dressId = role ? role->CurDress()[1] : 0,
             .vip = user->vip,
             .isWhole = IsByPower() },
         ValueOf(mine), {} });

@@ -20,6 +20,9 @@ struct RankingVo {
 
 /// The best players by power, in the arena, by level, flowers and stages. It opens with a Rank::RankType.
 class RankingController : public UIViewController<> {
+public:
+    Any LeftWith() const override { return type; }
+
 private:
     void OnBeforeShow() override;
     void OnRecordsChanged() override;

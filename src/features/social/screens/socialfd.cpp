@@ -21,7 +21,6 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
-#include "ui/framework/views/uiviewpipeline.h"
 
 DESCRIBE(SocialSearch, txtTitle, txtAccount, input, search, OnClickClose)
 DESCRIBE(Social_MyFriends_Item, player, btn_action, btnOther, sendAction, sendMsg, OnClickSendFlower, OnClickOther, OnFace)
@@ -307,7 +306,6 @@ void SocialFD::OnLoaded()
             : page == SocialJumpType::NOTICE                     ? 2
             : page == SocialJumpType::NOT                        ? tabController->Chosen()
                                                                  : 0);
-    UIViewPipeline::Remove(object->name); // so that "back" doesn't jump again
     if (page == SocialJumpType::FLOWERRECOEDONE || page == SocialJumpType::FLOWERRECOEDTWO)
         MainController::Reopen(UIViewName::SOCIALFLOWERRECORD, { .data = page, .isAdd = true });
     UpdateRedMessage();

@@ -77,7 +77,6 @@ private:
     void OnFace();
 
     Ref<PlayerRow> player;
-    RowGuard guard_;
 };
 
 /// Looks for friends: by number or name, or among those who happen to be there.
@@ -161,7 +160,6 @@ private:
     Ref<PlayerRow> player;
     Ref<Label> imgTitle;
     Ref<Button> btnRemove;
-    RowGuard guard_;
 };
 
 class Social_Black : public Column {

@@ -48,18 +48,12 @@ void Forget(int32_t uid)
 
 // ---- New faces ----
 
-void Social_AddMyFriends_Item::UpdateUI()
-{
-    guard_.Shows(world, data->uid);
-    player->Show(RowOf(*data));
-}
+void Social_AddMyFriends_Item::UpdateUI() { player->Show(RowOf(*data)); }
 
 void Social_AddMyFriends_Item::OnFace() { TipPort::ViewUserInfoCity(std::to_string(data->uid)); }
 
 void Social_AddMyFriends_Item::makeFriendAskFor()
 {
-    if (!guard_.Takes(world))
-        return;
     DataPort::social->MakeFriendAskFor(std::to_string(data->uid), [uid = data->uid, page = Above<Social_AddMyFriends>(*this)] {
         Tell(13031);
         if (page)
@@ -319,7 +313,6 @@ void Social_Notice::OnClickChange()
 
 void Social_Black_Item::UpdateUI()
 {
-    guard_.Shows(world, data->fid);
     player->Show({ .name = data->name,
         .lv = data->lv,
         .power = data->fight,
@@ -334,8 +327,6 @@ void Social_Black_Item::UpdateUI()
 
 void Social_Black_Item::OnClickRemove()
 {
-    if (!guard_.Takes(world))
-        return;
     DataPort::social->RemoveBlack(std::to_string(data->fid), [page = Above<Social_Black>(*this)] {
         if (page)
             page->display();

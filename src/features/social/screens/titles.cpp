@@ -10,9 +10,11 @@
 #include "data/records/pet.h"
 #include "data/records/title.h"
 #include "data/records/user.h"
+#include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
 #include "features/red-dots/model/redmessage.h"
+#include "features/rooms/model/roombattle.h"
 #include "features/social/screens/people.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
@@ -139,8 +141,8 @@ int32_t TitleController::CountOf(const Base_title& title, const User_title& reco
     case socialGenre: return user->social;
     case heroGenre:
         return int32_t(std::ranges::count_if(DataPort::pet->GetAllUserPet(), [](const auto& hero) {
-            return PetPort::IsPetUserHave(*hero);
-        })) - 1;
+            return PetPort::IsPetUserHave(*hero) && hero->BasePet()->lead == 0; // main roles don't count
+        }));
     default: return record.progress;
     }
 }
@@ -218,6 +220,9 @@ void TitleController::OnClickHelp()
 
 void TitleController::OnClickOpenSocial()
 {
+    if (RoomBattle::KeepsPlayer())
+        return;
+    MainController::CloseUI(UIViewName::SOCIALSENDFLOWER); // the way here may have led through it
     OnBackKey();
     MainController::OpenUI(UIViewName::SOCIAL);
 }

@@ -28,8 +28,8 @@ json::array& List(Player& player, std::string_view name) { return values::AsList
 /// near. What is older than a week goes before all others.
 void Note(Player& player, std::string_view list, const Player& other, int64_t kind)
 {
-    json::value& last = player.Notes("social")["last"];
-    last = last.is_int64() ? last.get_int64() + 1 : int64_t(1);
+    const int64_t last = values::LongIn(player.Notes("social"), "last") + 1;
+    player.Notes("social")["last"] = last;
     json::array& lines = List(player, list);
     lines.push_back({ { "id", last }, { "uid", player.Uid() }, { "fid", other.Uid() }, { "flowerid", kind }, { "time", player.Now() },
         { "near", int64_t(server::NearnessOf(player, other)) } });

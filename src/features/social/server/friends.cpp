@@ -9,7 +9,6 @@
 #include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/speaker.h"
-#include "servers/taketurns.h"
 
 #include <boost/algorithm/string.hpp>
 
@@ -48,12 +47,15 @@ void Notify(Player& player, std::string_view kind, json::object notice)
 int64_t NotifyFrom(Player& sender, Player& player, std::string_view kind, json::object notice)
 {
     constexpr int64_t strangers = 1'000'000'000;
-    constexpr size_t mostInvitations = 4, most = 100;
+    constexpr size_t mostInvitations = 4;
     const server::Nearness nearness = server::NearnessOf(player, sender);
     notice = Numbered(player, std::move(notice));
     const int64_t id = notice["id"].get_int64() + (nearness == server::Nearness::Stranger ? strangers : 0);
     notice["id"] = id;
-    server::KeepSome(Waiting(player, kind), std::move(notice), sender, nearness, kind == "invitations" ? mostInvitations : most);
+    if (kind == "invitations")
+        server::KeepSome(Waiting(player, kind), std::move(notice), nearness, mostInvitations);
+    else
+        Waiting(player, kind).push_back(std::move(notice));
     TellNotice(player);
     return id;
 }
@@ -122,8 +124,7 @@ json::object Friends(Player& player)
         { "ACCEPT_ACTION_MAX", sendsADay }, { "DEFAULT_NUMBEROF_FRIENDS", Limit(player) } };
 }
 
-/// Neither friends nor blocked players, nor those who wait for an answer. They are chosen by chance, but of each day on which some came
-/// into the world there is one before any second one: somebody may have hundreds of accounts.
+/// Neither friends nor blocked players, nor those who wait for an answer. They are chosen by chance.
 json::object Strangers(Player& player, int64_t count)
 {
     const auto hasAsked = [&](int32_t uid) {
@@ -135,7 +136,6 @@ json::object Strangers(Player& player, int64_t count)
     });
     for (size_t i = strangers.size(); i > 1; --i)
         std::swap(strangers[i - 1], strangers[player.Chance().Below(i)]);
-    server::TakeTurns(strangers, [](const Player& each) { return server::FirstDay(each); });
     json::array people;
     for (size_t i = 0; i < std::min(strangers.size(), size_t(std::clamp<int64_t>(count, 0, 20))); ++i)
         people.push_back(social::Brief(strangers[i]));

@@ -11,11 +11,10 @@ using server::Player;
 namespace {
 
 /// They stand as ids in a text of the record.
-std::string TextOf(const json::value& record) { return record.is_object() ? values::TextIn(record.get_object(), "fids") : ""; }
 std::string TextOf(const Player& player)
 {
     const json::value* record = player.All().if_contains("user_social");
-    return record ? TextOf(*record) : "";
+    return record && record->is_object() ? values::TextIn(record->get_object(), "fids") : "";
 }
 void SetFriends(Player& player, const std::vector<int32_t>& uids)
 {
@@ -47,7 +46,6 @@ json::array Briefs(Player& player, const std::vector<int32_t>& uids)
 }
 
 std::vector<int32_t> FriendsOf(const Player& player) { return values::Numbers(TextOf(player)); }
-std::vector<int32_t> FriendsIn(const json::value& record) { return values::Numbers(TextOf(record)); }
 bool AreFriends(const Player& one, int32_t uid) { return values::NamesId(TextOf(one), uid); }
 
 void MakeFriends(Player& one, Player& other)

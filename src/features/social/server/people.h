@@ -19,8 +19,6 @@ json::array Briefs(server::Player& player, const std::vector<int32_t>& uids);
 json::object CardFor(server::Player& player, const server::Player& other);
 
 std::vector<int32_t> FriendsOf(const server::Player& player);
-/// The same by the record "user_social" of somebody who may have left the world.
-std::vector<int32_t> FriendsIn(const json::value& record);
 bool AreFriends(const server::Player& one, int32_t uid);
 void MakeFriends(server::Player& one, server::Player& other);
 void EndFriendship(server::Player& one, server::Player& other);

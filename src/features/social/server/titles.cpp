@@ -1,4 +1,6 @@
+#include "data/base/rows.h"
 #include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
 #include "data/tables/social.h"
 #include "features/social/server/people.h"
 #include "platform/values/convert.h"
@@ -20,8 +22,11 @@ int64_t CountOf(Player& player, int32_t genre)
     case Vip: return player.Has("vip");
     case Friends: return std::ssize(social::FriendsOf(player));
     case Flowers: return player.Has("flower");
-    case Heroes: // without the main role
-        return std::ranges::count_if(player.Rows("user_pet"), [](const json::value& hero) { return hero.at("lv") != 0; }) - 1;
+    case Heroes: // without main roles
+        return std::ranges::count_if(player.Rows("user_pet"), [](const json::value& hero) {
+            const auto row = Rows<Base_pet>().Find(hero.at("pid").to_number<int32_t>());
+            return hero.at("lv") != 0 && row && row->lead == 0;
+        });
     case Social: return player.Has("social");
     default: return 0; // only the best have these
     }

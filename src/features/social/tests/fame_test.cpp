@@ -297,13 +297,15 @@ TEST_F(FameTest, StaminaGrowsFromTheMomentItIsSpent)
 TEST_F(FameTest, ANameBelongsToOnePlayer)
 {
     Player& anna = Enter("anna");
-    Enter("bob");
+    for (const char* name : { "bob", "Jörg", "Steffi", "Kira", "Modern" })
+        Enter(name);
     Ask("eve", "Main.test", { { "name", "bob " }, { "roleId", 1001 } });
     EXPECT_EQ(game->Find("eve").Record("user")["name"], "bob 2");
     for (const char* taken : { "bob", " bob", "anna", "Wren", "Wren\u3000", "\u00A0Wren", "Wren\u2800", "Wren\U0001F3FB", "Wr\u0435n",
-             "Brannoch\u00A0", "l\u0455olde", "\U0001D5B6ren", "Wren     ." })
+             "Brannoch\u00A0", "l\u0455olde", "\U0001D5B6ren", "Wren     .", "Jo\u0308rg", "Ste\uFB00i", "\u212Aira", "Modem" })
         EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;
-    for (const char* office : { "Harbour office", "Harbour\u00A0office", "H\u0430rbour office" })
+    for (const char* office :
+        { "Harbour office", "Harbour\u00A0office", "H\u0430rbour office", "HARBOUR OFF\u0406CE", "Harbour o\uFB03ce" })
         EXPECT_TRUE(IsRefused("mallory", "Main.test", { { "name", office }, { "roleId", 1001 } })) << office;
     Ask("clara", "Main.test", { { "name", "小明Ⅱ" }, { "roleId", 1001 } });
     EXPECT_EQ(game->Find("clara").Record("user")["name"], "小明Ⅱ") << "a numeral imitates nothing there";

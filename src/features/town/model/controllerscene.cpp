@@ -50,7 +50,8 @@ void ControllerScene::OnCreate()
     Quorl2::Walk::ControllerNode::CloseAll();
     WalkServerAPI::LeaveRoom(true);
     WalkServerAPI::roomId = IsTown() ? Number() : chestRoom;
-    LocalRoleCreater::npcCopy = std::to_string(Number()) + "00";
+    if (IsTown()) // the gulf has none of the towns' stages
+        LocalRoleCreater::npcCopy = std::to_string(Number()) + "00";
     const Ptr<User> user = DataPort::user ? DataPort::user->data : nullptr;
     // The next town is compared with the last one that the server was asked for, not with its last answer.
     if (IsTown() && user && GameVO::status == GameVO::GameStatus::InGame && std::exchange(user->town, Number()) != Number())
@@ -59,6 +60,7 @@ void ControllerScene::OnCreate()
 
 void ControllerScene::OnDestroy()
 {
+    M::Settings::GameSetting::SceneFog(true); // a page that hid this scene has switched it off, and the next scene has its own
     if (running.Get() != this)
         return;
     running = nullptr;

@@ -31,8 +31,10 @@ void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
         view->setData(Func::GetAwardSubEquipList(groups.empty() ? "" : groups[0]));
     for (size_t i = 0; i < options.size(); ++i) {
         options[i]->Shown(hasChoice && i < groups.size());
-        if (hasChoice && i < groups.size())
-            awards[i]->setData(Func::GetAwardSubEquipList(groups[i]));
+        if (!hasChoice || i >= groups.size())
+            continue;
+        awards[i]->OnClickCell = [this, i](const Ref<CommonCell>&) { OnClickSelectPrizes(int32_t(i)); };
+        awards[i]->setData(Func::GetAwardSubEquipList(groups[i]));
     }
     // A side story gives the first group to who doesn't choose.
     chosen_ = isDrama ? 0 : -1;

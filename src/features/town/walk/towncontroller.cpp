@@ -94,6 +94,8 @@ void Town_Controller::SetJoystickActive(bool active)
 
 void Town_Controller::OnMove(vec2 way)
 {
+    if (isCovered_) // a thumb may stay on the stick while a window opens
+        way = vec2(0);
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
     if (!creater || !creater->Mover() || !creater->object->ActiveInScene())
         return;

@@ -225,10 +225,16 @@ TEST_F(BattleControls, WhoIsStunnedRollsButDoesntStrike)
 
 TEST_F(BattleControls, WhoeverHasGivenUpStrikesNoMore)
 {
-    InGameManager::I()->FightFailureImmediate();
-    keyboard.Press("J", true);
-    keyboard.Press("J", false);
-    EXPECT_FALSE(Sees("Attack"));
+    const auto strike = [] {
+        keyboard.Press("J", true);
+        keyboard.Press("J", false);
+    };
+    strike();
+    EXPECT_TRUE(client.PassUntil([] { return InGameManager::I()->player->currentMoveName() == "Attack1"; }, 1));
+    InGameManager::I()->FightFailureImmediate(); // the fight ends with this blow
+    client.Pass(10 * frame, frame);
+    strike();
+    EXPECT_FALSE(Sees("Attack2"));
 }
 
 namespace {

@@ -45,7 +45,6 @@ void GetAwardEff::UpdateUI()
     shown->hideNum = true;
     cell->Shown(!isMount && !isWeapon);
     cell->Data(shown);
-    cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On; // lessons go on with a tap anywhere
     tr_equip->Shown(isWeapon);
     modelRide->Shown(isMount);
     if (isWeapon)
@@ -67,6 +66,7 @@ void GetAwardEff::UpdateUI()
 void GetAwardEff::Gather(double seconds)
 {
     isShown_ = false;
+    cell->touch = Touchable::Through;
     world.tweens.Kill(*thing);
     dust->rate = 0;
     thing->alpha = words->alpha = txtGoOn->alpha = 0;
@@ -79,6 +79,7 @@ void GetAwardEff::Gather(double seconds)
 
 void GetAwardEff::Reveal()
 {
+    cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On; // lessons go on with a tap anywhere
     gathering->rate = 0;
     burst->Burst(110);
     ring->Burst(3);

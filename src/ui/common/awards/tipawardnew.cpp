@@ -1,5 +1,6 @@
 #include "ui/common/awards/tipawardnew.h"
 
+#include "data/tables/items.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
@@ -28,7 +29,7 @@ constexpr int32_t fine = 3; // the quality from which a prize has rays of its ow
 void TipAwardNewCell::SetData(Ptr<CommonCellData> data)
 {
     cell->Data(data);
-    cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On; // lessons go on with a tap anywhere
+    cell->touch = Touchable::Through;
     txtName->text = data->name;
     const theme::Color color = theme::Color::Read(fmt::format("q{}", std::clamp(data->quality, 0, 6)));
     txtName->color = fmt::format("q{}*1.3", std::clamp(data->quality, 0, 6));
@@ -62,8 +63,9 @@ void TipAwardNewCell::SetSize(float size)
 /// Money is always welcome, but no surprise.
 bool TipAwardNewCell::IsFine() const
 {
-    const bool isMoney = cell->Data()->award.find('_') == std::string::npos; // "gold:100", but "i_1001:5"
-    return cell->Data()->quality >= fine && !isMoney;
+    constexpr int32_t money = 0;
+    const auto item = cell->Data()->originData.Record<Base_item>();
+    return cell->Data()->quality >= fine && !(item && item->type == money);
 }
 
 /// It falls from above the screen's glass, so to say: large and clear at first.

@@ -31,15 +31,6 @@ enum Text : int32_t { Wear = 58, Use = 113, Combine = 377 };
 Ref<TipGetNewItem> instance;
 const bool registered = OnFreshStart([] { instance = nullptr; });
 
-/// Quality first, then power.
-std::pair<int32_t, float> WorthOf(const User_equip& piece) { return { piece.BaseEquip()->quality, piece.Property().FightPower() }; }
-
-bool IsBetter(const User_equip& piece, const User_equip& worn)
-{
-    return piece.eid != worn.eid
-        && (piece.BaseEquip()->quality > worn.BaseEquip()->quality || piece.Property().FightPower() > worn.Property().FightPower());
-}
-
 std::vector<Ptr<User_equip>> Worn()
 {
     const Ptr<User> user = DataPort::user->data;
@@ -54,10 +45,8 @@ std::vector<Ptr<User_equip>> WorthWearing(const std::vector<Ptr<User_equip>>& ga
     for (const auto& piece : gained) {
         const int32_t type = piece->BaseEquip()->type;
         const auto now = std::ranges::find(worn, type, [](const auto& each) { return each->BaseEquip()->type; });
-        if (now != worn.end() && piece->BaseEquip()->career != (*now)->BaseEquip()->career)
-            continue; // another weapon makes another fighter, whose skills are still to be learned
         auto& known = best[type];
-        if ((now == worn.end() || IsBetter(*piece, **now)) && (!known || WorthOf(*piece) > WorthOf(*known)))
+        if ((now == worn.end() || piece->IsBetterThan(**now)) && (!known || piece->IsBetterThan(*known)))
             known = piece;
     }
     std::vector<Ptr<User_equip>> list;

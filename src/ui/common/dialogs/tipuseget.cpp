@@ -46,6 +46,11 @@ void TipUseGet::OnBeforeShow()
     if (const auto offered = objData.Record<User_item>()) // a new thing is offered with the gained count
         if (const auto held = DataPort::item->GetUserBag(offered->iid))
             objData = held;
+    OnRecordsChanged();
+}
+
+void TipUseGet::OnRecordsChanged()
+{
     const auto shown = New<CommonCellData>(objData);
     cell->Data(shown);
     cell->onPointerClick = [](auto) { };

@@ -15,6 +15,7 @@ public:
 
 private:
     void OnBeforeShow() override;
+    void OnRecordsChanged() override;
     void Use(bool all, const Ref<Button>& button);
     void Jump(const std::string& place);
 

@@ -4,7 +4,6 @@
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/seven.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
@@ -138,17 +137,9 @@ void HeroPetCard::OnClickCard()
 
 bool HeroPetCard::Summon(const Ptr<Base_pet>& hero)
 {
-    DataPort::titleRecevie->Close(); // the celebration comes first
-    const auto goOn = [] { DataPort::titleRecevie->Open(); };
-    const bool isSent = DataPort::pet->CallPetToAPI(
-        hero->id,
-        [hero](const json::object&) {
-            MainController::OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, 0, 1 }) });
-        },
-        goOn);
-    if (!isSent)
-        goOn();
-    return isSent;
+    return DataPort::pet->CallPetToAPI(hero->id, [hero](const json::object&) {
+        MainController::OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, 0, 1 }) });
+    });
 }
 
 bool HeroPetCard::CheckSource(const Base_pet& row, int32_t code) { return std::ranges::count(values::Numbers(row.sourceJump), code) > 0; }

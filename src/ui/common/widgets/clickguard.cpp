@@ -1,12 +1,13 @@
 #include "ui/common/widgets/clickguard.h"
 
-#include "core/game/singleton.h"
+#include "core/theworld.h"
+#include "platform/world.h"
 
 bool ClickGuard::Takes()
 {
-    const int32_t now = Singleton::Instance()->curServerTime();
-    if (at_ != 0 && now - at_ < seconds_)
+    const double now = TheWorld().clock.RealNow();
+    if (now < nextAt_)
         return false;
-    at_ = now;
+    nextAt_ = now + seconds_;
     return true;
 }

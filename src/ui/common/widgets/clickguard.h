@@ -13,11 +13,12 @@ public:
     {
     }
 
-    /// False when the last press that was taken is younger, by the server's clock.
+    /// False when the last press that was taken is younger.
     bool Takes();
     /// The next press is taken in any case, such as after a refusal.
-    void Reset() { at_ = 0; }
+    void Reset() { nextAt_ = 0; }
 
 private:
-    int32_t seconds_, at_ = 0;
+    int32_t seconds_;
+    double nextAt_ = 0;
 };

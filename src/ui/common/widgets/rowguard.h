@@ -2,7 +2,8 @@
 
 #include "platform/world.h"
 
-/// For buttons in lists. When a row goes, the next one slides under the finger, and a second press isn't meant for that one:
+/// For buttons in lists that others change, too. When a row goes, the next one slides under the finger, and a press that comes right then
+/// isn't meant for that one:
 ///
 ///     void UpdateUI() override { guard_.Shows(world, data->uid); }
 ///     void OnClickYes() { if (guard_.Takes(world)) Answer(); }

@@ -36,6 +36,15 @@ Request SaleOf(const Any& record, const ISell& goods, int32_t count)
 void TipSelectNum::UpdateUI()
 {
     OldInitNum = data->currNum;
+    OnRecordsChanged();
+    selectNum = -1;
+    Choose(data->currNum);
+}
+
+void TipSelectNum::OnRecordsChanged()
+{
+    if (!data)
+        return;
     const auto shown = New<CommonCellData>(data->itemObj);
     const auto owned = static_cast<int32_t>(std::min<int64_t>(DataPort::item->GetUserHasNum(shown->award), INT32_MAX));
     shown->hideNum = true;
@@ -43,8 +52,6 @@ void TipSelectNum::UpdateUI()
     txtNameHas->text = shown->name + "    " + M::Language::DebugGet(Owned, { owned });
     data->maxNum = std::min(data->maxNum, owned);
     slide->touch = btnAdd->touch = btnSub->touch = owned > 0 ? Touchable::On : Touchable::Off;
-    selectNum = -1;
-    Choose(data->currNum);
 }
 
 /// The slider only shows whole counts, so no rounding can lose one.
@@ -78,12 +85,10 @@ void TipSelectNum::Close(int32_t count)
 void TipSellItem::OnBeforeShow()
 {
     data = GetPinelineData();
-    const auto shown = New<CommonCellData>(data);
-    cell->Data(shown);
+    OnRecordsChanged();
+    const auto& shown = cell->Data();
     cell->onPointerClick = [](auto) { };
     txtName->text = shown->name;
-    numMax = std::max(shown->num, 1); // a piece of equipment has no count
-    txtHas->text = M::Language::DebugGet(Owned, { numMax });
     // "spar:20", or a bare amount of gold.
     const std::vector<std::string> price = values::Split(shown->sell, ':');
     money = price.empty() ? 0 : values::ParseInt(price.back());
@@ -92,6 +97,14 @@ void TipSellItem::OnBeforeShow()
     Choose(1);
     if (const auto piece = data.Record<User_equip>()) // its chips and gems come back, too
         Request("Equip.sellEquip", { { "id", piece->id }, { "issell", 0 } }).Quietly().Send(*this, &TipSellItem::TellAll);
+}
+
+void TipSellItem::OnRecordsChanged()
+{
+    const auto shown = New<CommonCellData>(data);
+    cell->Data(shown);
+    numMax = std::max(shown->num, 1); // a piece of equipment has no count
+    txtHas->text = M::Language::DebugGet(Owned, { numMax });
 }
 
 void TipSellItem::TellAll(const json::object& reply)
@@ -112,7 +125,8 @@ void TipSellItem::Choose(int32_t count)
 {
     numCurr = std::clamp(count, 1, numMax);
     txtNum->text = std::to_string(numCurr);
-    txtMoney->text = std::to_string(int64_t(numCurr) * money);
+    if (imgMoney->Shown()) // otherwise the list of what it brings stands there
+        txtMoney->text = std::to_string(int64_t(numCurr) * money);
 }
 
 void TipSellItem::onClickSell()

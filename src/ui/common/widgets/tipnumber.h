@@ -23,6 +23,7 @@ public:
 
 private:
     void UpdateUI() override;
+    void OnRecordsChanged() override;
     void OnBackKey() override { OnClickClose(); }
     void Choose(int32_t count);
     void Close(int32_t count);
@@ -45,6 +46,7 @@ public:
 
 private:
     void OnBeforeShow() override;
+    void OnRecordsChanged() override;
     void Choose(int32_t count);
     void TellAll(const json::object& reply);
 

@@ -51,6 +51,10 @@ Ref<CommonCell> CommonCell::Create(Component& parent, Ptr<CommonCellData> data)
     return cell;
 }
 
+Ref<CommonCell> CommonCell::Create(Component& parent, Any data) { return Create(parent, New<CommonCellData>(std::move(data))); }
+
+void CommonCell::OnCreate() { out.Add(*this, &CommonCell::OnExit); }
+
 void CommonCell::Data(Ptr<CommonCellData> value)
 {
     data = std::move(value);

@@ -12,7 +12,7 @@ public:
     /// Creates a cell that fills `parent`.
     static Ref<CommonCell> Create(Component& parent);
     static Ref<CommonCell> Create(Component& parent, Ptr<CommonCellData> data);
-    static Ref<CommonCell> Create(Component& parent, Any data) { return Create(parent, New<CommonCellData>(std::move(data))); }
+    static Ref<CommonCell> Create(Component& parent, Any data);
 
     const Ptr<CommonCellData>& Data() const { return data; }
     void Data(Ptr<CommonCellData> value);
@@ -39,7 +39,7 @@ public:
     std::function<void(Ref<CommonCell>)> onPointerClick, onPointerDown, onPointerUp, onPointerExit;
 
 protected:
-    void OnCreate() override { out.Add(*this, &CommonCell::OnExit); }
+    void OnCreate() override;
     bool TakesPress() const override { return true; }
     void OnDown(const Touch&) override;
     void OnUp(const Touch&) override;

@@ -109,10 +109,11 @@ Routine ShotScreen::ShotPic()
     if (!EventShotStart.Bindings().empty())
         EventShotStart();
     btnShare->Shown(false);
-    if (!watermark.empty())
-        templates.Make(watermark, world, UIController::CanvasFront())->Destroy(); // with the end of this frame
+    const Ref<GameObject> mark = watermark.empty() ? nullptr : templates.Make(watermark, world, UIController::CanvasFront());
     co_await EndOfFrame();
     Guard(this, "a picture of the screen", [&] { Save(); });
+    if (mark)
+        mark->Destroy();
     btnShare->Shown(true);
     if (!EventShotEnd.Bindings().empty())
         EventShotEnd();

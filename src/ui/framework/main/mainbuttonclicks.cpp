@@ -27,6 +27,8 @@
 using Quorl2::Walk::LocalRoleCreater;
 
 std::function<void()> MainController::toMainMission;
+std::string MainController::READY_OPEN_NAME;
+Any MainController::READY_OPEN_DATA;
 
 namespace {
 

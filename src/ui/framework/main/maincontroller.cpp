@@ -192,8 +192,10 @@ bool MainController::OpenUI(const std::string& viewName, OpenOptions options)
 {
     if (running) {
         const double now = running->world.clock.RealNow();
-        if (running->openTime >= 0 && now - running->openTime < 0.1)
+        if (running->openTime >= 0 && now - running->openTime < 0.1) {
+            spdlog::warn("{} doesn't open: another screen has just done so", viewName);
             return false;
+        }
         running->openTime = now;
     }
     return Reopen(viewName, std::move(options));

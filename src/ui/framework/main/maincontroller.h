@@ -60,7 +60,7 @@ public:
     /// Registers work of a feature for the player's arrival in town. `step` is its place in the order of mainstart.cpp.
     static bool OnArrival(std::string_view step, std::function<void()> work);
 
-    // A queue of screens that open one after the other. Each must call PopViewNameHandle when it closes.
+    // A queue of screens that open by themselves, one after the other, whenever the player has nothing but the town before them.
     /// Adds a screen to the queue. Returns false if it is there already. Without `isAdd` it only checks that.
     bool AddPopViewNameHandle(const std::string& viewName, bool isAdd);
     void PopViewNameHandle();
@@ -73,8 +73,8 @@ public:
     static void loadMainSceneF(const std::string& viewName = "", Any data = {}, InCityType type = InCityType::NORMAL);
     /// Returns to the town without opening a screen.
     static void OnClickBackCity() { loadMainScene(); }
-    static inline std::string READY_OPEN_NAME;
-    static inline Any READY_OPEN_DATA;
+    static std::string READY_OPEN_NAME;
+    static Any READY_OPEN_DATA;
     static inline InCityType inCityType = InCityType::NORMAL;
 
     /// Handles a click on a button of the bottom bar, or on anything else that opens a function's screen. If the function is

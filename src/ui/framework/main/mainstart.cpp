@@ -4,12 +4,12 @@
 #include "core/gamevo.h"
 #include "core/theworld.h"
 #include "assets/packs/assetbundletrack.h"
+#include "assets/packs/assetbundlemanager.h"
 #include "assets/loading/loadmanager.h"
 #include "boot/cover/gameentry.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/btnfunccelltype.h"
@@ -30,6 +30,7 @@
 #include "net/request.h"
 #include "net/socketserver.h"
 #include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/whenclosed.h"
 #include "platform/guid.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
@@ -153,8 +154,11 @@ bool WaitsForPlot()
 Routine OpenWhenFree(std::string view)
 {
     co_await Until([] { return IsTownOnTop(TheWorld()); });
-    if (!MainController::Reopen(view, {}))
-        MainController::instance()->PopViewNameHandle(); // what is refused must not keep back the others
+    const auto goOn = [] {
+        if (const auto main = MainController::instance())
+            main->PopViewNameHandle();
+    };
+    MainController::Reopen(view, {}) ? WhenClosed(view, goOn) : goOn(); // what is refused must not keep back the others
 }
 
 }
@@ -193,7 +197,6 @@ Routine MainController::Arrive()
     if (!READY_OPEN_NAME.empty())
         Reopen(std::exchange(READY_OPEN_NAME, ""), { .data = std::exchange(READY_OPEN_DATA, {}) });
     Run(always);
-    DataPort::titleRecevie->Open();
     Later(0.3, "delayWeaktip");
     DataPort::redMessage->init();
     DataPort::redMessage->UpdateMessageByName("all");

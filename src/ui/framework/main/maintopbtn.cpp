@@ -86,9 +86,7 @@ std::map<std::string, int32_t> TabsOf(GameObject& view)
 void NoteState(TopVO& entry)
 {
     const auto screen = entry.view->Find<UIViewController<>>();
-    if (screen && !entry.isDataNoted)
-        if (Any left = screen->LeftWith())
-            entry.data = std::move(left);
+    entry.data = screen ? screen->LeftWith() : Any();
     entry.tabs = TabsOf(*entry.view);
     entry.lists = ListsOf(*entry.view);
 }
@@ -116,15 +114,6 @@ void MainTopBtn::Forget(const std::vector<std::string_view>& closing)
         history.clear();
     else if (running)
         running->ShowTop();
-}
-
-void MainTopBtn::ReturnWith(std::string_view viewName, Any data)
-{
-    const auto entry = Find(viewName);
-    if (entry == history.end())
-        return;
-    (*entry)->data = std::move(data);
-    (*entry)->isDataNoted = true;
 }
 
 void MainTopBtn::OnCreate()

@@ -12,9 +12,8 @@ struct TopVO {
     Ref<GameObject> view;
     std::string titleName;
     Ref<GameObject> contParent; // parent for opening it again
-    Any data;
+    Any data; // with which it opens when the player comes back: see UIViewController::LeftWith
     bool hasHelp = false;
-    bool isDataNoted = false; // `data` was set by ReturnWith since the screen opened
     std::map<std::string, int32_t> tabs; // the chosen ones, by their path
     std::map<std::string, float> lists; // how far the player has scrolled them, by their path
 };
@@ -35,9 +34,6 @@ public:
     /// Removes screens that are being closed for good, so that "back" doesn't lead there. If no other one shows, the player is in town
     /// again, and the history is over.
     static void Forget(const std::vector<std::string_view>& closing);
-    /// When the player comes back to this screen, it opens with that data. Only screens whose data is an order need this, such as
-    /// "the gems of that piece": others open with what they show when they close (see UIViewController::LeftWith).
-    static void ReturnWith(std::string_view viewName, Any data);
 
     void AddHistory(TopVO entry);
     /// Inserts a screen to which "back" returns from the current one.

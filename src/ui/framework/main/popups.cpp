@@ -1,5 +1,6 @@
 #include "ui/framework/main/popups.h"
 
+#include "battle/flow/gameinfo.h"
 #include "boot/loading/loader.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"
@@ -7,6 +8,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiview.h"
+#include "ui/framework/views/uiviewloader.h"
 #include "ui/framework/views/uiviewmanager.h"
 
 bool IsTownCovered(World& world)
@@ -20,6 +22,6 @@ bool IsTownOnTop(World& world)
 {
     const Ref<Ui> ui = world.Find<Ui>();
     const auto views = ui ? ui->object->FindAll<UIView>() : std::vector<Ref<UIView>>();
-    return !views.empty() && views.back()->object->name == "Main" && !UIViewManager::instance().IsMoving() && !Loader::isloading()
-        && !world.Get<Attention>().IsTaken();
+    return !views.empty() && views.back()->object->name == "Main" && !UIViewManager::instance().IsMoving() && !UIViewLoader::IsLoading()
+        && !Loader::isloading() && !world.Get<Attention>().IsTaken() && !M::Battle::GameInfo::isLoadFight();
 }

@@ -15,5 +15,5 @@ public:
 /// begins to talk.
 bool IsTownCovered(World& world);
 
-/// Returns whether the player sees the town, with nothing over the main screen.
+/// Returns whether the player sees the town, with nothing over the main screen or about to come there. What opens by itself waits for this.
 bool IsTownOnTop(World& world);

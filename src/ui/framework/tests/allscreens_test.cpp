@@ -1,14 +1,20 @@
 #include "data/base/rows.h"
+#include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/missions.h"
+#include "data/tables/plans.h"
 #include "features/missions/model/missionjumps.h"
 #include "ui/common/getway/getway.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
+#include "testing/screentexts.h"
+#include "testing/tourwords.h"
+#include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uicache.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
@@ -106,6 +112,31 @@ TEST_F(AllScreensTest, EachOpensOnTop)
     EXPECT_GT(tried, 60u);
 }
 
+/// Whoever goes on from a page and comes back finds that page.
+TEST_F(AllScreensTest, BackLeadsToEachPage)
+{
+    size_t tried = 0;
+    for (const std::string& name : templates.NamesOf<UIView>()) {
+        if (name.starts_with("Test"))
+            continue;
+        MainController::Reopen(name, { .data = name == "DressUp" ? Any(true) : name == "TipExplain" ? Any(1) : Any() });
+        client.Pass(0.5);
+        if (const auto panel = UIViewManager::FindPanel(name); panel && panel->isBack && panel->object->ActiveInScene()) {
+            MainController::Reopen(name == "HandBook" ? "Forge" : "HandBook", {});
+            client.Pass(0.5);
+            EXPECT_FALSE(UIViewManager::HasPanelActiv(name)) << name;
+            MainTopBtn::instance()->OnClickBack();
+            client.Pass(0.5);
+            EXPECT_TRUE(UIViewManager::HasPanelActiv(name)) << name;
+            ++tried;
+        }
+        MainTopBtn::instance()->onClickCity();
+        MainController::CloseUI(name);
+        client.Pass(0.2);
+    }
+    EXPECT_GT(tried, 30u);
+}
+
 /// "Go" leads to a screen, or a notice says why not, wherever it stands: at missions, and in "Where to get it".
 TEST_F(AllScreensTest, NoWayLeadsNowhere)
 {
@@ -135,4 +166,156 @@ TEST_F(AllScreensTest, NoWayLeadsNowhere)
             UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
             client.Pass(0.5);
         }
+}
+
+namespace {
+
+/// Changes the player's records on the server, and compares what an open screen says then with what a new one says.
+class OpenScreensTest : public AllScreensTest {
+protected:
+    /// The tabs that are pressed one after the other: which of the rows of tabs that show, and which tab there.
+    using Way = std::vector<std::pair<size_t, int32_t>>;
+
+    static std::vector<Ref<Tabs>> TabsOf(const std::string& screen)
+    {
+        const auto view = UIViewManager::FindPanel(screen);
+        return view ? view->object->FindAll<Tabs>() : std::vector<Ref<Tabs>>();
+    }
+
+    static std::vector<Widget*> ButtonsOf(const Tabs& tabs)
+    {
+        std::vector<Widget*> buttons;
+        std::ranges::copy_if(
+            tabs.Kids(), std::back_inserter(buttons), [](Widget* kid) { return dynamic_cast<Button*>(kid) && kid->Shown(); });
+        return buttons;
+    }
+
+    /// Returns whether all of these tabs could be pressed. `fresh` gets the rows of tabs that the last press has brought.
+    bool OpenAt(const std::string& line, const Way& way, std::vector<size_t>* fresh = nullptr)
+    {
+        const std::vector<std::string> words = tour::ReadLine(line);
+        MainController::Reopen(words[0], { .data = tour::DataOf(words, 1) });
+        client.Pass(1, 0.05);
+        std::vector<Ref<Tabs>> before;
+        for (const auto& [row, tab] : way) {
+            before = TabsOf(words[0]);
+            if (row >= before.size())
+                return false;
+            const auto pages = before[row]->object->Find<TabController>();
+            pages ? pages->Press(tab) : before[row]->Chosen(tab);
+            client.Pass(0.5, 0.05);
+            if (!before[row] || before[row]->Chosen() != tab) // it is locked
+                return false;
+        }
+        const auto now = TabsOf(words[0]);
+        for (size_t i = 0; fresh && i < now.size(); ++i)
+            if (std::ranges::find(before, now[i]) == before.end())
+                fresh->push_back(i);
+        return bool(ui->Find(words[0]));
+    }
+
+    void Close(const std::string& line)
+    {
+        MainController::CloseUI(tour::ReadLine(line)[0]);
+        client.Pass(0.2, 0.05);
+        UICache::ClearCache();
+    }
+
+    /// Levels are low until the screen is open, and rise then. What can be spent becomes more or less.
+    void SetRecords(bool hasRisen)
+    {
+        server::Player& player = client.game.Find("known");
+        json::object& user = player.Record("user");
+        user["lv"] = hasRisen ? 43 : 42;
+        user["vip"] = hasRisen ? 6 : 1;
+        for (const char* money : { "gold", "spar", "action", "badge", "consCoin", "soul", "honor", "point" })
+            user[money] = isRich_ ? 7'654'321 : 12;
+        for (const char* kind : { "user_item", "user_gem", "user_equip_chip", "user_rune", "user_ride_chip" })
+            for (json::value& thing : player.Rows(kind))
+                if (json::value* count = thing.as_object().if_contains("num"))
+                    *count = isRich_ ? 777 : 1;
+        for (json::value& row : player.Rows("user_pet")) {
+            json::object& hero = row.as_object();
+            hero["card"] = isRich_ ? 300 : 2;
+            if (hero["lv"] != 0)
+                hero["lv"] = hasRisen ? 42 : 41;
+        }
+        SocketController::api("Main.socket_hold_link", {}, [](const json::object&) { }, {}, Curtain::Hide);
+        client.Pass(0.1, 0.05);
+    }
+
+    /// Compares a page, then those behind each of its tabs.
+    void Compare(const std::string& line, const Way& way = {}, const std::string& page = {})
+    {
+        const std::string screen = tour::ReadLine(line)[0];
+        SetRecords(false);
+        std::vector<size_t> fresh;
+        const bool isThere = OpenAt(line, way, &fresh);
+        std::vector<std::pair<Way, std::string>> further;
+        for (const size_t row : fresh) {
+            const Tabs& tabs = *TabsOf(screen)[row];
+            const auto buttons = ButtonsOf(tabs);
+            for (int32_t tab = 0; tab < std::ssize(buttons); ++tab)
+                if (tab != tabs.Chosen()) {
+                    further.emplace_back(way, fmt::format("{} > {}", page.empty() ? line : page, NameOf(*buttons[size_t(tab)], tab)));
+                    further.back().first.emplace_back(row, tab);
+                }
+        }
+        if (isThere) {
+            isRich_ = !isRich_;
+            SetRecords(true);
+            UIView::HideEvent()("VIP"); // it came from a window above, which has closed
+            client.Pass(1.5, 0.05);
+            const auto before = ui->Find(screen) ? TextsOf(*ui, screen) : std::vector<std::string>(); // some only float by
+            Close(line);
+            if (OpenAt(line, way) && !before.empty())
+                Check(page.empty() ? line : page, before, screen);
+        }
+        Close(line);
+        for (const auto& [next, name] : further)
+            Compare(line, next, name);
+    }
+
+    void Check(const std::string& page, const std::vector<std::string>& before, const std::string& screen)
+    {
+        /// Strangers, chance, and what was read or chosen before make another opening differ.
+        const std::set<std::string> others {};
+        client.Pass(1, 0.05);
+        const std::string difference = ui->Find(screen) && !others.contains(page) ? CompareTexts(before, TextsOf(*ui, screen)) : "";
+        EXPECT_TRUE(difference.empty()) << page << ": " << difference;
+        ++compared_;
+    }
+
+    static std::string NameOf(const Widget& button, int32_t tab)
+    {
+        const std::string text = dynamic_cast<const Button&>(button).text;
+        return text.empty() ? std::to_string(tab) : text;
+    }
+
+    bool isRich_ = false; // alternates
+    size_t compared_ = 0;
+};
+
+}
+
+TEST_F(OpenScreensTest, EachFollowsThePlayersRecords)
+{
+    std::vector<std::string> lines { "TipItem thing 1012", "TipSellItem thing 1012", "TipUseGet thing 1012", "HeroSpriteTip hero 1013",
+        "HeroPanel ownhero 1002", "GetWayTo i_1000:1", "GetWayTo pf_3000:1", "DressUp 1", "TipSeletNum count i_1012",
+        "FormationV2 lineup 1", "HeroPet mercenary now", "TipRole uid 200002" };
+    for (const std::string& name : templates.NamesOf<UIView>())
+        if (name != "Main" && !name.starts_with("Test") && name != "GulfTreasure" && name != "TipExplain")
+            lines.push_back(name);
+    for (int32_t activity = 1; activity <= 10; ++activity)
+        lines.push_back(fmt::format("Activity {}", activity));
+    for (const auto& plan : DataPort::activity->listPlan.All())
+        lines.push_back(fmt::format("ActivityYY {}", plan->id));
+    for (const std::string& line : lines) {
+        Compare(line);
+        UIController::instance()->Clear();
+        client.Pass(0.1);
+        UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
+        client.Pass(0.3);
+    }
+    EXPECT_GT(compared_, 200u);
 }

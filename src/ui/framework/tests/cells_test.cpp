@@ -139,7 +139,8 @@ TEST_F(CellsTest, ASharedPictureShowsTheMarkInsteadOfTheButton)
     std::filesystem::path written;
     world.Get<Application>().takePicture = [&](const std::filesystem::path& file) {
         EXPECT_FALSE(ui->Find("btnShare"));
-        EXPECT_TRUE(ui->Find("ShareMark"));
+        const auto mark = ui->Find("ShareMark");
+        EXPECT_TRUE(mark && !mark->object->IsEnding()) << "what is being destroyed isn't drawn";
         if (!written.empty())
             throw std::runtime_error("the disk is full");
         written = file;

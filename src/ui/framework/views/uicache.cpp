@@ -14,10 +14,10 @@ using Quorl2::Walk::ControllerNode;
 
 namespace {
 
-using Kept = std::vector<Ref<UIView>>;
+using Screens = std::vector<Ref<UIView>>;
 
 Ref<UICache> running;
-Kept queued, timed, always; // those shown last come last
+Screens queued, timed, always; // those shown last come last
 const bool registered = OnFreshStart([] {
     running = nullptr;
     queued = timed = always = {};
@@ -32,13 +32,13 @@ bool IsQueued(const Ref<UIView>& screen)
 bool IsTimed(const Ref<UIView>& screen) { return screen->m_cacheType == CacheType::Time || screen->m_cacheType == CacheType::QueueAndTime; }
 bool IsParked(const Ref<UIView>& screen) { return !screen->object->Active() && !screen->transform->Parent(); }
 
-void Forget(Kept& list, const Ref<UIView>& screen) { std::erase(list, screen); }
-void DropGone(Kept& list)
+void Forget(Screens& list, const Ref<UIView>& screen) { std::erase(list, screen); }
+void DropGone(Screens& list)
 {
     std::erase_if(list, [](const auto& screen) { return !screen; });
 }
 
-void AddOnce(Kept& list, const Ref<UIView>& screen)
+void AddOnce(Screens& list, const Ref<UIView>& screen)
 {
     screen->cacheTimeCurr = 0;
     if (std::ranges::find(list, screen) == list.end())
@@ -116,7 +116,7 @@ void UICache::CloseObj(const Ref<UIView>& screen)
 
 void UICache::ClearCache()
 {
-    for (Kept* list : { &queued, &timed, &always })
+    for (Screens* list : { &queued, &timed, &always })
         for (const auto& screen : std::exchange(*list, {}))
             if (screen)
                 screen->object->Destroy();

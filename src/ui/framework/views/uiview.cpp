@@ -80,7 +80,7 @@ void UIView::EnterHistory()
     if (!isBack || !bar)
         return;
     const std::string& name = object->name;
-    bar->AddHistory({ true, name, object, title, transform->Parent(), UIViewPipeline::Get(name), !evtHelp.Bindings().empty() });
+    bar->AddHistory({ true, name, object, title, transform->Parent(), {}, !evtHelp.Bindings().empty() });
 }
 
 void UIView::OnCreate()
@@ -124,6 +124,8 @@ void UIView::OnBeforeHideDe()
 {
     isHideBefor_ = true;
     LeaveBars();
+    if (isBack)
+        data_.Release(); // or a page that comes back would do once more what it was opened for
     MainBarShowHide::SetBgPosition(object->name, false, m_bg, object);
     UICache::CloseObj(*this);
     HideEvent()(object->name);

@@ -60,22 +60,22 @@ public:
 
     /// Called for the phone's back button or Escape while this screen is the topmost. It closes the screen.
     virtual void OnBackKey();
-    /// Returns the argument with which the screen opens when the player comes back to it, or nothing for the present one. Called
-    /// when it closes.
+    /// Returns the argument with which a page opens when the player comes back to it. Called when it closes. Its tabs and lists come back
+    /// by themselves.
     virtual Any LeftWith() const { return {}; }
 
 protected:
     void OnCreate() override { SetUpCallback(); }
     void SetUpCallback();
 
-    virtual void OnBeforeShow() { }
+    virtual void OnBeforeShow() { OnRecordsChanged(); }
     virtual void OnAfterShow() { }
     virtual void OnBeforeHide() { }
     virtual void OnAfterHide() { }
-    /// Called while the screen shows whenever the player's records have changed, by whatever reply: prices, counts and conditions are
-    /// drawn anew here.
+    /// Draws what depends on the player's records, such as prices, counts and conditions. Called when the screen opens, and while it shows
+    /// whenever a reply or push has changed them. Must not scroll, choose or ask the server.
     virtual void OnRecordsChanged() { }
-    /// Returns the argument with which the screen was opened. It is kept until the view is destroyed.
+    /// Returns the argument with which the screen was opened.
     virtual Any GetPinelineData() const;
     /// Calls `take`, and closes the screen if that throws, because the window would be empty.
     void TakeOrClose(const std::function<void()>& take);

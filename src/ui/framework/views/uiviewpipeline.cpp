@@ -1,7 +1,6 @@
 #include "ui/framework/views/uiviewpipeline.h"
 
 #include "core/theworld.h"
-#include "ui/framework/main/maintopbtn.h"
 
 #include <map>
 
@@ -28,12 +27,6 @@ Any UIViewPipeline::Get(const std::string& viewName, bool clear)
     if (clear)
         pipeline.erase(found);
     return data;
-}
-
-void UIViewPipeline::Remove(const std::string& viewName)
-{
-    pipeline.erase(viewName);
-    MainTopBtn::ReturnWith(viewName, {});
 }
 
 uint64_t UIViewPipeline::Number(const std::string& viewName)

@@ -2,14 +2,12 @@
 
 #include "platform/any.h"
 
-/// The arguments with which screens are opened, by view name. They are kept until the view is destroyed, so a cached screen that
-/// is opened again without an argument still has the old one.
+/// The arguments with which screens are opened, by view name. That of a page is forgotten when it closes. Others are kept until the view
+/// is destroyed, so a cached window that is opened again without an argument still has the old one.
 class UIViewPipeline {
 public:
     static void Add(const std::string& viewName, Any data);
     static Any Get(const std::string& viewName, bool clear = false);
-    /// Forgets the argument of a screen that has done what it asked for, so that "back" doesn't ask for it again.
-    static void Remove(const std::string& viewName);
 
     /// Returns a number that identifies the current argument, or 0 if there is none. By it a view removes only its own argument.
     static uint64_t Number(const std::string& viewName);

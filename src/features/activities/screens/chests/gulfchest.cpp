@@ -43,14 +43,14 @@ void GulfTreasureChest::UserChestCommon(Ptr<User_chest_common> record)
 {
     const bool wasThere = userChestCommon && object->Active() && userChestCommon == record;
     userChestCommon = std::move(record);
-    const auto ground = world.Get<walk::Mesh>().Nearest(userChestCommon->zone, 2);
-    transform->WorldPosition(ground ? *ground : userChestCommon->zone);
-    transform->rotation = glm::angleAxis(.6f * std::sin(float(userChestCommon->id) * 1.7f), vec3(0, 1, 0));
     if (wasThere && userChestCommon->status == Opened) {
         fighting->openedAt = world.clock.Now();
         return Later(0.9, "Hide");
     }
     CancelLater("Hide");
+    const auto ground = world.Get<walk::Mesh>().Nearest(userChestCommon->zone, 2);
+    transform->WorldPosition(ground ? *ground : userChestCommon->zone);
+    transform->rotation = glm::angleAxis(.6f * std::sin(float(userChestCommon->id) * 1.7f), vec3(0, 1, 0));
     Redraw();
 }
 

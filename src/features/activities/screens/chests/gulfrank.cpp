@@ -77,12 +77,17 @@ void GulfTreasureRank::Take(const json::object& reply)
     if (const json::value* rank = reply.if_contains("myRank"))
         myRank = values::ParsedInt(*rank);
     ranks->Show(std::move(rows));
+    txtRank->text = std::to_string(myRank);
+    OnRecordsChanged();
+}
+
+void GulfTreasureRank::OnRecordsChanged()
+{
     const auto own = DataPort::chest->userChest;
     const User& user = *DataPort::user->data;
     txtFight->text = Language::Get(36007) + std::to_string(!own ? 0 : curSelectTab == 0 ? own->integral : own->oldIntegral);
     txtLv->text = Language::Get(28013) + std::to_string(user.lv);
     txtName->text = Escaped(user.name);
-    txtRank->text = std::to_string(myRank);
 }
 
 void GulfTreasureRank::OnPick(Ptr<RankOfList> row)

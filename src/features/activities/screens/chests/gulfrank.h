@@ -30,6 +30,7 @@ private:
 class GulfTreasureRank : public UIViewController<> {
 private:
     void OnBeforeShow() override;
+    void OnRecordsChanged() override;
     void OnSwitch(int32_t tab);
     void Take(const json::object& reply);
     void OnPick(Ptr<RankOfList> row);

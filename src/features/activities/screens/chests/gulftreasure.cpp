@@ -17,6 +17,7 @@
 #include "features/town/model/controllerscene.h"
 #include "features/town/model/walkserverapi.h"
 #include "net/replykeys.h"
+#include "net/replyloader.h"
 #include "net/request.h"
 #include "platform/stage/set.h"
 #include "platform/values/convert.h"
@@ -65,10 +66,9 @@ const bool told = OnBroadcast("Chest", [](const json::object& push) {
 
 /// What changes without a request of the player: a new hunt, or the time of a called chest.
 const bool renewed = OnBroadcast("Hunt", [](const json::object& push) {
-    if (const json::value* own = push.if_contains("user_chest"))
-        DataPort::chest->LoadUserChest(*own);
     if (const json::value* end = push.if_contains("buyChestET"))
         DataPort::chest->buyChestET = values::ParsedInt(*end);
+    LoadReplyKeys(push);
 });
 
 }
@@ -79,9 +79,6 @@ void GulfTreasure::OnCreate()
 {
     UIViewController::OnCreate();
     running = *this;
-    const User& user = *DataPort::user->data;
-    vipText->text = user.vip < 1 ? Language::Get(28004) : "";
-    vipText->Shown(!vipText->text.empty());
     txtTipNeedSpar->text = std::to_string(DataPort::BaseInit ? DataPort::BaseInit->rainCost : 0);
     for (const auto& row : DataPort::vip->ListBase.All())
         if (!baseVip && row->goldBoxOpen > 0)
@@ -96,6 +93,18 @@ void GulfTreasure::OnCreate()
     Func::SceneBG().Add(*this, &GulfTreasure::OnBackground);
     Repeat(1, 1, "refreshShowtime");
     refreshShowtime();
+}
+
+void GulfTreasure::OnBeforeShow()
+{
+    view->frame = {}; // no veil: the gulf behind it is seen and touched
+    OnRecordsChanged();
+}
+
+void GulfTreasure::OnRecordsChanged()
+{
+    vipText->text = DataPort::user->data->vip < 1 ? Language::Get(28004) : "";
+    vipText->Shown(!vipText->text.empty());
 }
 
 void GulfTreasure::OnDestroy()

@@ -28,7 +28,8 @@ public:
 
 private:
     void OnCreate() override;
-    void OnBeforeShow() override { view->frame = {}; } // no veil: the gulf behind it is seen and touched
+    void OnBeforeShow() override;
+    void OnRecordsChanged() override;
     void OnDisable() override { HideChestAllEff(); }
     void OnDestroy() override;
     void OnFrame() override;

@@ -268,7 +268,7 @@ void ActivTurnDisc::Reset()
 
 void ActivTurnDisc::onClickRefResh()
 {
-    if (!userData || !refreshBaseData || !Afford("spar", refreshBaseData->cost) || !refreshes_.Takes(world))
+    if (!userData || !refreshBaseData || !Afford("spar", refreshBaseData->cost))
         return;
     const auto renewed = [](ActivTurnDisc& screen) {
         screen.lightManage->StopFlashOne();

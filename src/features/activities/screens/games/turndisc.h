@@ -1,7 +1,6 @@
 #pragma once
 
 #include "features/activities/screens/games/disclights.h"
-#include "ui/common/widgets/twiceguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;
@@ -112,7 +111,6 @@ private:
     Ptr<User_planBetting> userData;
     Ptr<Base_plan_betting> activBaseData; // the price of the next bet; null without one
     Ptr<Base_cost_get> refreshBaseData;
-    TwiceGuard refreshes_; // each is dearer than the last one, and nobody asks
     bool isRefresh = true; // false while the pointer turns and the result is shown
     std::function<void()> tipDialogCB;
     std::function<void()> OnClose;

@@ -117,7 +117,7 @@ void EventShopPanel::OnClickBtn(const Ptr<EventGoods>& goods, Ref<Widget> button
         return TipPort::ViewSys(Language::DebugGet(9056));
     if (DataPort::user->data->vip < goods->vip)
         return TipPort::ViewSys(Language::DebugGet(9057));
-    if (!Afford("spar", goods->curPrice) || !buys_[goods->id].Takes(world))
+    if (!Afford("spar", goods->curPrice))
         return;
     json::object parameters = shop_.Parameters();
     parameters["aid"] = goods->id;

@@ -3,7 +3,6 @@
 #include "features/activities/model/eventshop.h"
 #include "features/activities/screens/panels.h"
 #include "platform/ui/list.h"
-#include "ui/common/widgets/twiceguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 #include <map>
@@ -33,7 +32,6 @@ private:
     Ref<List> view;
     Ref<Label> txt_refreshTime, txt_endTime;
     EventShop shop_;
-    std::map<int32_t, TwiceGuard> buys_; // of each of the goods, since nobody asks
     int32_t timeCur_ = 0, timeRe_last_ = 0; // the second that is shown, and the time until new goods then
     bool isOpen_ = false, hasNew_ = false;
 };

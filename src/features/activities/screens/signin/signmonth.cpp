@@ -17,6 +17,7 @@
 #include "features/heroes/model/petport.h"
 #include "features/shop/model/afford.h"
 #include "features/shop/model/vipport.h"
+#include "net/playernews.h"
 #include "net/request.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"
@@ -157,8 +158,7 @@ void ActivSignMthBoxs::onClickBox(int32_t index)
 void ActivityPanelSignMth::OnCreate()
 {
     DataPort::sign->onValueChanged.Add(*this, &ActivityPanelSignMth::callback);
-    DataPort::user->onValueChanged.Add(*this, &ActivityPanelSignMth::changDataUs);
-    DataPort::pet->onPetNewChanged.Add(*this, &ActivityPanelSignMth::OnPetChanged);
+    world.Get<PlayerNews>().changed.Add(*this, &ActivityPanelSignMth::OnRecordsChanged);
     _HeroModel->onLoadModelComplete.Add(*this, &ActivityPanelSignMth::onLoadModelComplete);
 }
 
@@ -191,10 +191,12 @@ void ActivityPanelSignMth::callback()
     UpdateHeroChip();
 }
 
-void ActivityPanelSignMth::changDataUs()
+void ActivityPanelSignMth::OnRecordsChanged()
 {
-    if (DataPort::sign->data)
-        updataUI();
+    if (!DataPort::sign->data)
+        return;
+    updataUI();
+    UpdateHeroChip();
 }
 
 /// The row of the next day, once it is past the third.
@@ -279,12 +281,6 @@ void ActivityPanelSignMth::OnClickOpenHelp()
 
 // ---- The hero among the prizes ----
 
-void ActivityPanelSignMth::OnPetChanged()
-{
-    if (DataPort::sign->data)
-        UpdateHeroChip();
-}
-
 /// The first prize of the month that is a hero ("p_1008") or a hero's cards ("pf_1008:5").
 void ActivityPanelSignMth::UpdateHeroChip()
 {
@@ -352,9 +348,3 @@ void ActivityPanelSignMth::onLoadModelComplete(Ref<HeroModel> model)
 // ---- Its own screen ----
 
 void SignMthPanel::OnAfterShow() { currPanel->setData(); }
-
-void SignMthPanel::OnAfterHide()
-{
-    if (const auto main = MainController::instance())
-        main->PopViewNameHandle();
-}

@@ -50,7 +50,7 @@ private:
     void OnStart() override;
 
     void callback();
-    void changDataUs();
+    void OnRecordsChanged();
     void updataUI();
     void updataSignB();
     int32_t BeginRow() const;
@@ -61,7 +61,6 @@ private:
     void OnClickOpenHelp();
 
     void UpdateHeroChip();
-    void OnPetChanged();
     void ShowHero(int32_t pid);
     void ShowCards(const Base_pet& hero);
     void OnClickCallHero();
@@ -89,7 +88,6 @@ private:
 class SignMthPanel : public UIViewController<> {
 private:
     void OnAfterShow() override;
-    void OnAfterHide() override;
 
     Ref<ActivityPanelSignMth> currPanel;
 };

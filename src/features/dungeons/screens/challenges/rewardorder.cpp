@@ -281,8 +281,7 @@ void RewardOrder::OnClickReset()
 {
     if (!b_reset)
         return TipPort::ViewSys(Language::DebugGet(14507));
-    if (resets_.Takes(world))
-        Request("RewardOrder.resetData").Locks(btnReset).Send(*this, &RewardOrder::RenewOffer);
+    Request("RewardOrder.resetData").Locks(btnReset).Send(*this, &RewardOrder::RenewOffer);
 }
 
 /// Nobody has chosen among the new orders yet.

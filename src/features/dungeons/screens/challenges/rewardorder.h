@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/common/widgets/twiceguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;
@@ -80,5 +79,4 @@ private:
     Orders chosen_, temporary_;
     int32_t i_recommend_fight = 0;
     bool isFirst = true, b_reset = true;
-    TwiceGuard resets_; // each is dearer than the last one, and nobody asks
 };

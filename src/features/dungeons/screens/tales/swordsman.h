@@ -93,6 +93,8 @@ public:
     void onClickCloseTip() { heroTip->Shown(false); }
     void OnClickHero();
     void OnClickHelp();
+    /// Returns the first level of the stage that shows, or nothing for the list of chapters.
+    Any LeftWith() const override { return panelPass->Shown() && !cells->Rows().empty() ? cells->Rows().front() : Any(); }
 
 private:
     void OnStart() override;

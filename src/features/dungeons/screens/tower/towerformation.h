@@ -65,6 +65,9 @@ private:
 
 /// Chooses up to five heroes and a mount for the tower.
 class TowerFormation : public UIViewController<> {
+public:
+    Any LeftWith() const override { return vo; }
+
 private:
     void OnCreate() override;
     void OnBeforeShow() override;

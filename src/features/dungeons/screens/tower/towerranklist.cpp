@@ -74,7 +74,6 @@ void TowerRankListCell::OnClickAward()
 void TowerRankListController::OnStart()
 {
     txt_time->text = "";
-    ShowMine();
     Repeat(1, 1, "UpdateTime");
 }
 

@@ -43,6 +43,7 @@ private:
     void OnBeforeHide() override { isClosing = true; }
     void Ask();
     void UpdateUIFromJson(const json::object& reply);
+    void OnRecordsChanged() override { ShowMine(); }
     void ShowMine();
     void UpdateTime();
     void UpdateTextTime();

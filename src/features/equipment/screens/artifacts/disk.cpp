@@ -315,7 +315,7 @@ void SuperEquipDisk::OnClickBtnUpgrade()
         return TipPort::ViewSys(Language::Get(10031));
     if (!DataPort::artifact->IsUpgradeItemEnough(_cost))
         return TipPort::ViewSys(Language::Get(10033));
-    Request("Artifact.artifact_star_lvup", { { "aid", _ua->aid } }).Locks(btn_upgrade).Send(*this, &SuperEquipDisk::Tried);
+    Request("Artifact.artifact_star_lvup", { { "aid", _ua->aid } }).Locks(btn_upgrade).Repeatedly().Send(*this, &SuperEquipDisk::Tried);
     if (OnClickUpgrade)
         OnClickUpgrade(_ua);
 }

@@ -209,7 +209,8 @@ Routine SuperEquipSoul::RequestRoutine()
     if (!adding)
         co_return;
     co_await Seconds(.2);
-    RequestAddSoul();
+    if (adding) // otherwise this is already another press
+        RequestAddSoul();
 }
 
 void SuperEquipSoul::RequestAddSoul()

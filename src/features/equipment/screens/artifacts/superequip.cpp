@@ -19,7 +19,6 @@
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
-#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(SuperEquipPropertyInfo, txtInfo, txtInfoY, txtPower)
@@ -168,7 +167,6 @@ void SuperEquipController::Turn(int32_t by)
     const auto count = static_cast<int32_t>(rectSuperEquip.size());
     selectIndex = (selectIndex + by + count) % count;
     rotTarZ -= static_cast<float>(by) * 360 / static_cast<float>(count);
-    MainTopBtn::ReturnWith(object->name, selectIndex);
     UpdateUI();
 }
 

@@ -39,6 +39,7 @@ public:
     /// Celebrate a new soul level, and a new multiplier.
     void SuperEquipSoulUp();
     void SuperEquipSoulUpSp(const std::string& num);
+    Any LeftWith() const override { return selectIndex; }
 
 private:
     void OnCreate() override;

@@ -21,7 +21,6 @@
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
-#include "ui/framework/views/uiviewpipeline.h"
 
 DESCRIBE(GuildEnemyBtnCell, content, img_kill, obj_slider, img_lock, img_ZheZhao, obj_select, slider, txt_slider_number, txt_name, portrait,
     redNode)
@@ -63,6 +62,7 @@ void GuildEnemyController::OnStart()
 
 void GuildEnemyController::OnBeforeShow()
 {
+    fought_ = GetPinelineData().Record<Base_guild_boss>();
     OnClickReturnMain();
     ShowChain(); // as it was last known
     Ask();
@@ -86,9 +86,7 @@ void GuildEnemyController::Ask()
         screen.day_ = GuildBoss::Today(); // by the server's clock, which the reply has brought
         if (reply.contains("user_guild"))
             screen.ShowChain();
-        const auto fought = screen.GetPinelineData().Record<Base_guild_boss>();
-        UIViewPipeline::Remove(screen.object->name); // so that "back" doesn't open its panel again
-        if (fought)
+        if (const auto fought = std::exchange(screen.fought_, nullptr))
             screen.OnClickBtnHero(fought->sort);
     });
 }

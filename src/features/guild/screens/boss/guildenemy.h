@@ -79,6 +79,7 @@ private:
     void Open(const Ref<Widget>& panel);
 
     int32_t day_ = 0; // when it asked
+    Ptr<Base_guild_boss> fought_; // whose panel opens once the server has answered
     Ref<Widget> obj_enemy, obj_tip;
     Ref<GuildEnemyRanking> obj_ranking;
     Ref<GuildEnemyFight> obj_fight;

@@ -20,7 +20,6 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewpipeline.h"
 
 DESCRIBE(GuildFightMapCell, imgRoom, txtName, txtInfo, txtInfoMy, txtLock, txtOpenTip, imgSelect, infoObj, objTipMy, objTipEnemy, objLock,
     objOpenTip, objFightTip, onClick, OnPress, OnRelease)
@@ -149,7 +148,6 @@ void GuildFight::OnBeforeShow()
     const Any data = GetPinelineData();
     if (const auto jump = data.Is<GuildFightJumpVO>() ? data.Record<GuildFightJumpVO>() : nullptr)
         order_ = jump->data;
-    UIViewPipeline::Remove(object->name); // an invitation is followed once
     SetTopRectShowHide(true);
     toApi();
 }

@@ -292,8 +292,10 @@ void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
         listPosCurr[place - 1] = "0";
     } else {
         const size_t free = FreePlace();
-        if (free >= listPosCurr.size())
-            return TipPort::ViewSys(Language::DebugGet(21012));
+        if (free >= listPosCurr.size()) {
+            const bool hasAidPlace = listPosCurr[lieutenant] == "0" && posCells.back()->IsOpen();
+            return TipPort::ViewSys(hasAidPlace ? Language::DebugGet("heroes/aidfirst") : Language::DebugGet(21012));
+        }
         listPosCurr[free] = std::to_string(pid);
         isLieutenantNext_ = false; // there is only one
     }

@@ -262,7 +262,7 @@ void HeroPanel::OnClickBtn(int32_t index)
     currIndex = index;
     Ref<HeroPanelPage>& page = made_[pages[index]];
     for (const auto& [name, each] : made_)
-        if (each)
+        if (each && name != pages[index]) // the page that shows stays as the player has left it
             each->Shown(false);
     if (!page) {
         page = templates.Make<HeroPanelPage>(pages[index], *pagePlace);

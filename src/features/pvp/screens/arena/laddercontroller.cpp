@@ -7,7 +7,6 @@
 #include "data/ports/dataport.h"
 #include "data/ports/ladder.h"
 #include "data/ports/num2str.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/ladder.h"
 #include "data/records/pet.h"
@@ -97,13 +96,11 @@ void LadderController::OnCreate()
         label->text = "";
     contListHistory->Shown(false);
     DataPort::ladder->onUpdateBaseInfo.Add(*this, &LadderController::UIUpdateBaseInfo);
-    DataPort::ladder->OnValueChange.Add(*this, &LadderController::OnMine);
 }
 
 void LadderController::OnStart()
 {
     ChallengeHub::Enter(*this);
-    UIUpdateBaseInfo();
     heroModel->Data(DataPort::pet->GetRoleMain());
     formationConts->actionClose = [screen = Ref<LadderController>(*this)] {
         if (screen)
@@ -118,9 +115,6 @@ void LadderController::OnBeforeHide()
     CancelLater("StopWaitRefresh");
     _isWaiting = false;
 }
-
-/// Somebody may have taken the player's place.
-void LadderController::OnMine(Ptr<User_ladder>) { UIUpdateBaseInfo(); }
 
 void LadderController::Init() { Request("Ladder.InitLadder").Send(*this, &LadderController::CallBackInit); }
 
@@ -250,7 +244,6 @@ void LadderController::StartFight(const json::object& reply)
             start->enemyFight = screen.enemyFight_;
             start->time = rules ? rules->passTime : 90;
             start->mRank = Mine() ? Mine()->rank : 0;
-            DataPort::titleRecevie->Close(); // new titles are told after the fight
             GameInfo::LoadArenaBattleScene(start);
         });
 }
@@ -261,8 +254,6 @@ void LadderController::ToSweep(const std::string& uid)
         return TipPort::ViewSys(Language::DebugGet(16010));
     if (IsTeamEmpty())
         return TipPort::ViewSys(Language::DebugGet(16009));
-    if (!sweeps_.Takes(world))
-        return;
     Request("Ladder.fightEnd", { { "puid", uid }, { "isWin", 1 }, { "isRaids", 1 } })
         .Send(
             *this,

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/common/widgets/twiceguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;
@@ -59,7 +58,7 @@ private:
     void Init();
     void CallBackInit();
     void UIUpdateBaseInfo();
-    void OnMine(Ptr<User_ladder>);
+    void OnRecordsChanged() override { UIUpdateBaseInfo(); }
     void UpdateUIChangllePlayers();
     void CallToUpdateFight();
     void ToFight(const LadderPlayerChallengeVo& opponent);
@@ -79,6 +78,5 @@ private:
     bool _isWaiting = false;
     int32_t time = -1, currTime = -1; // when a card was opened, and when a fight or the records were asked for
     int32_t enemyFight_ = 0;
-    TwiceGuard sweeps_; // each takes one of the day's fights
     Ptr<LadderPlayerChallengeVo> currSelectVo;
 };

@@ -254,7 +254,8 @@ void LadderCompetitionH::OnClickAwardTip(int32_t index)
         return;
     const auto preview = New<RankingCompetitionTipVo>();
     preview->sprite = (index == 0 ? obj_reward_item : obj_reward_coin)->src;
-    preview->award = index == 0 ? level->GameReward : level->WinReward;
+    const std::string earned = !Season() ? "" : index == 0 ? Season()->gameReward : Season()->winReward; // at the level of that time
+    preview->award = !earned.empty() ? earned : index == 0 ? level->GameReward : level->WinReward;
     TipPort::ShowPreviewLook(preview);
 }
 

@@ -51,29 +51,15 @@ void MatchingFlow::OnEnable()
     DisconnectedSpawner();
     TakeTeam();
     ChooseType(PVPType);
-    currentMatchingTime_ = -1;
-    autoTryMatching_ = autoConnect = doBattleStart = false;
-    disconnecting_ = Start(IEWaiteDisconnect());
+    autoConnect = doBattleStart = false;
+    fullSince_ = -1;
+    Go(IEWaiteDisconnect());
 }
 
-void MatchingFlow::OnDisable()
-{
-    RoomBattle::OnServerCall().Remove(*this, &MatchingFlow::BattleStart);
-    CancelLater();
-    starting_.Stop();
-    returning_.Stop();
-}
-
-void MatchingFlow::OnDestroy()
-{
-    BaseNetConnection::OnDestroy();
-    CancelLater();
-}
+void MatchingFlow::OnDisable() { RoomBattle::OnServerCall().Remove(*this, &MatchingFlow::BattleStart); }
 
 void MatchingFlow::ChooseType(const std::string& mode)
 {
-    CancelLater();
-    isMatching = false;
     constexpr std::array modes { "1v1", "2v2", "3v3" };
     if (const auto found = std::ranges::find(modes, mode); found != modes.end())
         type = int32_t(found - modes.begin()) + 1;
@@ -94,7 +80,7 @@ void MatchingFlow::SetRoomnetPlayerInfo()
 
 // ---- The search ----
 
-/// A fresh connection, or none if players are not to meet here.
+/// Looks for players over a fresh connection, unless they are not to meet here, and for robots when nobody comes.
 Routine MatchingFlow::IEWaiteDisconnect()
 {
     constexpr double pause = 0.1;
@@ -104,8 +90,8 @@ Routine MatchingFlow::IEWaiteDisconnect()
     }
     SetNetRoomViewID();
     autoConnect = !IsAlwaysOffline();
-    fallBack_.Stop();
-    fallBack_ = Start(WaitAndChangeToOfflineMode());
+    const ::Hold looking(*this, [routine = Start(LookForPlayers())] { routine.Stop(); });
+    co_await WaitAndChangeToOfflineMode();
 }
 
 /// Nobody begins beside or against somebody who has just lost the connection.
@@ -115,84 +101,77 @@ bool MatchingFlow::IsFull() const
         && std::ranges::none_of(rooms.Members(), &room::Player::isAway);
 }
 
-/// While others are there, more may come, and to a full room the battle server does. But nobody waits for ever, as a partner may be one
-/// who never calls it. Once it leads the room, the match has been found, even if the other one loses the line just then.
-bool MatchingFlow::MayRobotCome() const
-{
-    if (IsBeginning())
-        return false;
-    constexpr double betweenRooms = 2, longest = 30;
-    const double now = world.clock.RealNow();
-    return fullSince_ >= 0 ? now - fullSince_ > longest : now - companyAt_ > betweenRooms || now - searchBegan_ > longest;
-}
-
-/// Waits for other players. If nobody comes for a while, robots take their places.
+/// Waits for other players. If nobody comes for a while, robots take their places. While others are there, more may come, and to a full
+/// room the battle server does. But nobody waits for ever, as a partner may be one who never calls it. Once it leads the room, the match
+/// has been found, even if the other one loses the line just then.
 Routine MatchingFlow::WaitAndChangeToOfflineMode()
 {
-    searchBegan_ = world.clock.RealNow();
-    companyAt_ = fullSince_ = -1;
+    constexpr double betweenRooms = 2, longest = 30;
     const std::vector<int32_t> wait = GlobalData::I()->offlineModeWaiteTime;
     const int32_t least = wait.empty() ? 0 : wait.front(), below = wait.size() < 2 ? least : wait[1];
-    co_await Seconds(below > least ? world.random.Between(least, below - 1) : least);
-    co_await Until([this] { return doBattleStart || (!returning_.Running() && MayRobotCome()); });
-    co_await ChangeToOfflineMode();
+    const double earliest = world.clock.Now() + (below > least ? world.random.Between(least, below - 1) : least);
+    const double began = world.clock.RealNow();
+    double companyAt = -1;
+    for (bool mayRobotCome = false; !mayRobotCome; co_await NextFrame()) {
+        const double now = world.clock.RealNow();
+        if (rooms.IsInRoom() && rooms.Members().size() > 1)
+            companyAt = now;
+        fullSince_ = !IsFull() && !IsBeginning() ? -1 : fullSince_ < 0 ? now : fullSince_;
+        const bool isAlone = fullSince_ >= 0 ? now - fullSince_ > longest : now - companyAt > betweenRooms || now - began > longest;
+        mayRobotCome = isAlone && world.clock.Now() >= earliest && !IsBeginning() && !returning_.Running();
+    }
+    Go(ChangeToOfflineMode());
 }
 
+/// Robots take the other places.
 Routine MatchingFlow::ChangeToOfflineMode()
 {
-    if (doBattleStart)
-        co_return;
     autoConnect = false;
     if (!rooms.CanConnect()) {
         constexpr double pause = 0.5;
         rooms.Disconnect(Leaving::ForGood);
         co_await Seconds(pause);
     }
-    if (doBattleStart)
-        co_return;
     rooms.PlayOffline();
-    OnLobbyJoined();
-}
-
-void MatchingFlow::OnLobbyJoined()
-{
-    isMatching = false;
-    if (!autoTryMatching_ || rooms.IsOffline())
-        return toMatching();
-    currentMatchingTime_ = -1;
-    autoTryMatching_ = false;
-    isMatching = true;
-    DoMatching();
+    toMatching();
+    co_await Over(CreateRoom());
+    AskForRobot();
+    co_await Until([this] { return rooms.IsInRoom() && rooms.Members().size() >= rooms.Current()->options.places; });
+    BattleStart();
 }
 
 void MatchingFlow::toMatching()
 {
-    if (isMatching)
-        return Cancel();
     currTime = Now();
     ShowSearch(true);
-    DropOthers();
-    if (rooms.IsOffline())
-        CreateRoom();
-    else
-        DoMatching();
-    isMatching = true;
 }
 
-void MatchingFlow::DoMatching()
-{
-    rooms.JoinAny({ fmt::format("{} = {}", "C1", type), uint8_t(Places()), { Const::MASTERUID }, typedLobby() });
-}
-
-void MatchingFlow::OnJoinAnyFailed(room::Refusal why)
+/// Goes from room to room until the battle begins.
+Routine MatchingFlow::LookForPlayers()
 {
     using room::Refusal;
     constexpr std::array openOne { Refusal::NoSuchRoom, Refusal::NoMatch, Refusal::Closed, Refusal::Full, Refusal::NameTaken };
-    if (std::ranges::find(openOne, why) != openOne.end())
-        CreateRoom();
+    const auto isInLobby = [this] { return rooms.IsInLobby(); }; // the base class leads there
+    co_await Until(isInLobby);
+    toMatching();
+    while (true) {
+        const room::Request any = DoMatching();
+        co_await Over(any);
+        if (std::ranges::find(openOne, any->why) != openOne.end())
+            co_await Over(CreateRoom());
+        if (!rooms.IsInRoom())
+            co_await Seconds(1);
+        co_await StayInRoom();
+        co_await Until(isInLobby);
+    }
 }
 
-void MatchingFlow::CreateRoom()
+room::Request MatchingFlow::DoMatching()
+{
+    return rooms.JoinAny({ fmt::format("{} = {}", "C1", type), uint8_t(Places()), { Const::MASTERUID }, typedLobby() });
+}
+
+room::Request MatchingFlow::CreateRoom()
 {
     constexpr int32_t keeps = 60'000;
     room::Plan plan;
@@ -201,22 +180,37 @@ void MatchingFlow::CreateRoom()
     plan.lobby = typedLobby();
     if (!rooms.IsOffline())
         plan.expected = { Const::MASTERUID };
-    rooms.JoinOrCreate(NewGuid(), plan);
+    return rooms.JoinOrCreate(NewGuid(), plan);
 }
 
 // ---- In a room ----
 
-void MatchingFlow::OnRoomJoined()
+/// Whoever leads the room calls a battle server to a full one, and leaves one to which nobody comes. Chance decides when, and who is alone
+/// goes first: if all left at the same time, they would never meet.
+Routine MatchingFlow::StayInRoom()
 {
-    BaseNetConnection::OnRoomJoined();
-    currentMatchingTime_ = -1;
-    hasCalledResidents_ = false;
-    if (rooms.IsOffline())
-        AskForRobot();
+    bool hasCalledResidents = false;
+    size_t known = 0;
+    for (double until = 0; rooms.IsInRoom() || returning_.Running(); co_await NextFrame()) {
+        if (!rooms.IsInRoom() || !rooms.IsMaster() || !rooms.Current()->options.isOpen)
+            continue;
+        for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
+            if (player->isAway)
+                rooms.Remove(*player); // the others need the place, and the player finds one again
+        }
+        const size_t members = rooms.Members().size();
+        if (members > std::exchange(known, members)) // the room is worth waiting in again
+            until = rooms.Time() + matchingTime * (members > 1 ? 2 + 2 * world.random.Share() : 1 + world.random.Share());
+        if (IsFull()) {
+            CallBattleServer(true);
+        } else if (rooms.Time() > until && members > 1 && !std::exchange(hasCalledResidents, true)) {
+            CallResidents();
+            known = 0;
+        } else if (rooms.Time() > until) {
+            rooms.Leave(Leaving::ForGood);
+        }
+    }
 }
-
-/// The room is worth waiting in again.
-void MatchingFlow::OnPlayerEntered(const Ptr<room::Player>&) { currentMatchingTime_ = -1; }
 
 /// The battle server waits for the next one, and the search can be stopped meanwhile.
 void MatchingFlow::OnPlayerLeft(const Ptr<room::Player>& player)
@@ -236,44 +230,6 @@ void MatchingFlow::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
     DisconnectedSpawner();
-}
-
-void MatchingFlow::OnAfterFrame()
-{
-    BaseNetConnection::OnAfterFrame();
-    const double now = world.clock.RealNow();
-    if (rooms.IsInRoom() && rooms.Members().size() > 1)
-        companyAt_ = now;
-    fullSince_ = !IsFull() && !IsBeginning() ? -1 : fullSince_ < 0 ? now : fullSince_;
-    if (rooms.IsInRoom() && rooms.IsMaster() && rooms.Current()->options.isOpen && !doBattleStart)
-        WatchRoom();
-}
-
-/// The master's work: it calls a battle server to a full room, and leaves one to which nobody comes. Chance decides when, and who is alone
-/// goes first: if all left at the same time, they would never meet.
-void MatchingFlow::WatchRoom()
-{
-    for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
-        if (player->isAway)
-            rooms.Remove(*player); // the others need the place, and the player finds one again
-    }
-    const size_t places = rooms.Current()->options.places, members = rooms.Members().size();
-    if (currentMatchingTime_ < 0) {
-        currentMatchingTime_ = rooms.Time();
-        patience_ = matchingTime * (members > 1 ? 2 + 2 * world.random.Share() : 1 + world.random.Share());
-    }
-    if (rooms.IsOffline()) {
-        if (members >= places)
-            BattleStart();
-    } else if (IsFull()) {
-        CallBattleServer(true);
-    } else if (rooms.Time() - currentMatchingTime_ > patience_) {
-        currentMatchingTime_ = -1;
-        if (members > 1 && !std::exchange(hasCalledResidents_, true))
-            return CallResidents();
-        autoTryMatching_ = true;
-        rooms.Leave(Leaving::ForGood);
-    }
 }
 
 /// Friends who look for a match of teams are rarely enough for it. Residents take the other places, so that they fight together.
@@ -347,11 +303,8 @@ void MatchingFlow::AddRobot(const PetPort::Heroes& heroes, const std::string& na
 
 void MatchingFlow::BattleStart()
 {
-    if (doBattleStart)
-        return;
-    doBattleStart = true;
-    starting_.Stop();
-    starting_ = Start(ProcessStartBattle());
+    if (!std::exchange(doBattleStart, true))
+        Go(ProcessStartBattle());
 }
 
 Routine MatchingFlow::ProcessStartBattle()
@@ -369,9 +322,7 @@ Routine MatchingFlow::ProcessStartBattle()
     if (isOnline && (fetched->failed || fetched->isAlone || !stays())) {
         doBattleStart = false; // the opponent has gone, or the line stays broken; a robot comes
         TipPort::ViewUnblock(*this);
-        fallBack_.Stop(); // it may still wait, and would begin the search again later
-        fallBack_ = Start(ChangeToOfflineMode());
-        co_return;
+        co_return Go(ChangeToOfflineMode());
     }
     if (fetched->failed) {
         doBattleStart = false;
@@ -416,11 +367,9 @@ void MatchingFlow::Cancel()
 {
     if (doBattleStart)
         return;
-    CancelLater();
-    for (const RoutineHandle& routine : { disconnecting_, fallBack_, starting_, returning_ })
-        routine.Stop();
+    way_.Stop();
+    returning_.Stop();
     ShowSearch(false);
-    isMatching = false;
     LeaveRoom();
 }
 

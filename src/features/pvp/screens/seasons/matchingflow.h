@@ -53,46 +53,36 @@ protected:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
-    void OnDestroy() override;
-    void OnAfterFrame() override;
     void SetRoomnetPlayerInfo() override;
-    void OnLobbyJoined() override;
-    void OnJoinAnyFailed(room::Refusal why) override;
-    void OnRoomJoined() override;
     void OnRoomLeft() override;
-    void OnPlayerEntered(const Ptr<room::Player>& player) override;
     void OnPlayerLeft(const Ptr<room::Player>& player) override;
     void OnDisconnected(const std::string& why) override;
     bool IsAwaited() const override { return autoConnect && (doBattleStart || fullSince_ >= 0); }
 
     PetPort::Heroes team; // whom the player brings
     int32_t type = 1; // players on each side
-    bool isMatching = false;
     int32_t currTime = 0; // the server's second in which the search began
 
 private:
     int32_t Places() const;
-    Routine IEWaiteDisconnect();
-    Routine WaitAndChangeToOfflineMode();
-    Routine ChangeToOfflineMode();
     bool IsFull() const;
-    bool MayRobotCome() const;
+    // The way of a search: it looks for players online, then for robots, and leads into the battle. Only one of these runs at a time.
+    Routine IEWaiteDisconnect();
+    Routine ChangeToOfflineMode();
     Routine ProcessStartBattle();
+    // Parts of these.
+    Routine WaitAndChangeToOfflineMode();
+    Routine LookForPlayers();
+    Routine StayInRoom();
     Routine ShowWhoFights();
-    void AddRobot(const PetPort::Heroes& heroes, const std::string& name, int32_t uid);
     void toMatching();
-    void DoMatching();
-    void CreateRoom();
+    room::Request DoMatching();
+    room::Request CreateRoom();
     void AskForRobot();
-    void WatchRoom();
+    void AddRobot(const PetPort::Heroes& heroes, const std::string& name, int32_t uid);
     void CallResidents();
     void LeaveRoom();
     void Fail();
 
-    double currentMatchingTime_ = -1; // when the master began to watch the room
-    double patience_ = 0; // and how long it stays
-    double searchBegan_ = 0, companyAt_ = 0, fullSince_ = -1; // by the real clock
-    bool hasCalledResidents_ = false; // into this room
-    bool autoTryMatching_ = false; // the next lobby leads to another search at once
-    RoutineHandle disconnecting_, fallBack_, starting_;
+    double fullSince_ = -1; // by the real clock
 };

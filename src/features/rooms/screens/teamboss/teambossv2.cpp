@@ -23,8 +23,6 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
-#include "ui/framework/main/maintopbtn.h"
-#include "ui/framework/views/uiviewpipeline.h"
 
 DESCRIBE(TeamBossSelectCell, inRoomList, rawImgLoadBG, txtTitle, txtOpen, txtFigth, txtNum, selectObj, lockObj, itemList)
 DESCRIBE(TeamBossSelectView, list, txtNum, txtInfo, btnBuy, careerImg, OnPick, OnClickBuy, onClickCareer)
@@ -178,10 +176,7 @@ void TeamBossV2::OnStart()
     const Any given = GetPinelineData();
     if (const int32_t* type = given.Value<int32_t>()) {
         spdlog::debug("自动加入");
-        const int32_t invited = *type;
-        UIViewPipeline::Remove(object->name); // so that "back" doesn't follow the invitation again
-        MainTopBtn::ReturnWith(object->name, {});
-        AutoJoinRoom(autoJoinPk::TagetRoomName, invited);
+        AutoJoinRoom(autoJoinPk::TagetRoomName, *type);
     }
 }
 

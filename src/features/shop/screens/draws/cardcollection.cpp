@@ -2,7 +2,6 @@
 
 #include "assets/packs/assetbundletrack.h"
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/records/pet.h"
 #include "data/records/skill.h"
 #include "data/tables/heroes.h"
@@ -17,6 +16,7 @@
 #include "platform/world.h"
 #include "ui/common/awards/tippowerup.h"
 #include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/levelup.h"
 #include "ui/framework/main/attention.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/cells/smallcells.h"
@@ -221,9 +221,9 @@ void CardCollectionEff::onClickClose()
         return;
     CancelLater();
     attention_.Release();
-    DataPort::titleRecevie->Open();
     MainController::CloseUI(UIViewName::CARDCOLLECTIONEFF, true);
-    TipPowerUpV2::goOnPlay();
+    if (!Tip_TeamLvUp::isOpenIng()) // a new level's window does it when it closes
+        TipPowerUpV2::goOnPlay();
 }
 
 void CardCollectionEff::OnAfterHide() { attention_.Release(); }

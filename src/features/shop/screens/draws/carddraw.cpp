@@ -4,7 +4,6 @@
 #include "core/game/func.h"
 #include "data/base/property.h"
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/shop.h"
 #include "data/records/skill.h"
@@ -137,11 +136,7 @@ void CardDrawController::OnBeforeShow()
     Repeat(0, 1, "SetFreeText");
 }
 
-void CardDrawController::OnDisable()
-{
-    CancelLater("SetFreeText");
-    DataPort::titleRecevie->Open();
-}
+void CardDrawController::OnDisable() { CancelLater("SetFreeText"); }
 
 void CardDrawController::SetFreeText()
 {
@@ -170,10 +165,7 @@ void CardDrawController::Draw(bool isSpar, bool isTen)
         wish["ten"] = 1;
     if (isFree)
         wish["free"] = 1; // the server refuses it if that isn't so yet, in place of taking the price
-    DataPort::titleRecevie->Close(); // the cards come first
-    Request("Box.pokedexCard", std::move(wish)).Send(*this, &CardDrawController::OnDrawn, [](CardDrawController&) {
-        DataPort::titleRecevie->Open();
-    });
+    Request("Box.pokedexCard", std::move(wish)).Send(*this, &CardDrawController::OnDrawn);
 }
 
 void CardDrawController::OnDrawn(const json::object& reply)
@@ -293,7 +285,6 @@ void CardDrawController::OnClickBack()
     reveal->Shown(false);
     result->Shown(false);
     contentContainer->Shown(true);
-    DataPort::titleRecevie->Open();
     DataPort::redMessage->UpdateMessageByName("all");
 }
 

@@ -6,7 +6,6 @@
 #include "platform/values/convert.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintop.h"
-#include "ui/framework/views/uiviewpipeline.h"
 
 namespace {
 
@@ -58,10 +57,8 @@ void ChouCard::OnBeforeShow()
     }
 }
 
-/// The order for a free draw is forgotten at once, or coming back to this screen would spend the next one.
 void ChouCard::DrawFree()
 {
-    UIViewPipeline::Remove(object->name);
     treasures->OnClickReturnMain();
     WeakTip::onClickBtnNext(object, "OpenFreeBox");
     Request("BoxFree.open").Send(*this, [](ChouCard& screen, const json::object& reply) {

@@ -3,7 +3,6 @@
 #include "assets/packs/assetbundletrack.h"
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/records/shop.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
@@ -115,7 +114,6 @@ void LotteryDrawCard::OnDisable()
 {
     objShow->Shown(false);
     DrawCardEnd();
-    DataPort::titleRecevie->Open();
 }
 
 void LotteryDrawCard::Open(const Ref<Widget>& page)
@@ -123,8 +121,6 @@ void LotteryDrawCard::Open(const Ref<Widget>& page)
     for (const auto& each : { pageKind, pageNumber, pageAward })
         each->Shown(each == page);
     load->Shown(false);
-    if (page != pageAward)
-        DataPort::titleRecevie->Open();
     purseEquip->Shown(page != pageKind && _DrawCardType == Equip);
     purseHero->Shown(page != pageKind && _DrawCardType == Hero);
 }
@@ -212,7 +208,6 @@ void LotteryDrawCard::OnClickSelectNumber(int32_t index)
 
 void LotteryDrawCard::ShowAwardHandle()
 {
-    DataPort::titleRecevie->Close(); // the awards come first
     Request("Box.pump", { { "num", ChouCardNumber != 0 ? 10 : 1 }, { "type", kinds[_DrawCardType].request } })
         .Send(*this, &LotteryDrawCard::OnDrawn, &LotteryDrawCard::OnRefused);
 }

@@ -15,6 +15,7 @@
 #include "platform/world.h"
 #include "presentation/sound/soundmanager.h"
 #include "ui/common/awards/tipawardnew.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/mainbarshowhide.h"
 #include "ui/framework/main/maincontroller.h"
@@ -41,10 +42,14 @@ void ShowTopBar(bool isShown)
 
 void LotteryDrawCardV2_award::OnCreate() { UIView::HideEvent().Add(*this, &LotteryDrawCardV2_award::OnViewHidden); }
 
-/// Whoever leaves in the middle has all awards already. The title bar comes back only if a screen that needs it is still open.
+/// Whoever leaves in the middle has all awards already, and is told which were still to come. The title bar comes back only if a screen
+/// that needs it is still open.
 void LotteryDrawCardV2_award::OnDisable()
 {
     CancelLater();
+    if (!IsOver())
+        TipPort::ViewAwardList(
+            values::Join(std::vector(awards_.begin() + ptrdiff_t(std::exchange(iGetAward, awards_.size())), awards_.end())));
     if (const auto bars = MainBarShowHide::instance())
         bars->updateUI();
     if (std::exchange(isQuiet_, false) && MainController::instance())
@@ -64,6 +69,7 @@ void LotteryDrawCardV2_award::Clear()
         cell->object->Destroy();
     dataCells.clear();
     commonCellDatas.clear();
+    awards_.clear();
     ChangPid.clear();
     iGetAward = 0;
     isShow = isFirstEff = true;
@@ -81,9 +87,9 @@ void LotteryDrawCardV2_award::SetData(const std::string& awards)
     M::Common::SoundManager::I()->StopCurrentBg(0.05f);
     isQuiet_ = true;
     ShowTopBar(false);
-    for (const std::string& award : values::Split(awards)) {
-        if (commonCellDatas.size() == most)
-            break;
+    awards_ = values::Split(awards);
+    awards_.resize(std::min(awards_.size(), most));
+    for (const std::string& award : awards_) {
         const auto cell = templates.Make<TipAwardNewCell>("TipAwardNewCell", *grid);
         cell->SetData(commonCellDatas.emplace_back(New<CommonCellData>(award)));
         cell->SetSize(84);

@@ -56,7 +56,8 @@ private:
     Ref<Grid> grid;
     Ref<Sparks> burst, ring;
     std::vector<Ref<TipAwardNewCell>> dataCells;
-    std::vector<Ptr<CommonCellData>> commonCellDatas;
+    std::vector<std::string> awards_;
+    std::vector<Ptr<CommonCellData>> commonCellDatas; // of these
     std::map<int32_t, Held> user_PetArray; // by hero
     std::vector<int32_t> ChangPid; // heroes that have joined during this draw
     size_t iGetAward = 0;

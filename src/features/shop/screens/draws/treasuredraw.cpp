@@ -3,7 +3,6 @@
 #include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/dbhandle.h"
@@ -12,6 +11,7 @@
 #include "data/tables/shop.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/tutorials/model/teach.h"
+#include "net/playernews.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/convert.h"
@@ -98,6 +98,7 @@ void LotteryDrawCardV2::OnCreate()
     award->panel = *this;
     for (int32_t i = 0; i < std::ssize(tokens); ++i)
         tokens[i]->Shown(i < std::ssize(base_Box_Treasures));
+    world.Get<PlayerNews>().changed.Add(*this, &LotteryDrawCardV2::UpdateUICardInfo);
 }
 
 /// "Don't ask again today" holds until the server's day ends.
@@ -127,8 +128,6 @@ void LotteryDrawCardV2::OnClickOpenView(Page page)
     obj_preview->Shown(page == Page::Preview);
     obj_expense->Shown(page == Page::Expense);
     award->Shown(page == Page::Award);
-    if (page == Page::Token)
-        UpdateUICardInfo();
 }
 
 bool LotteryDrawCardV2::HasCostMoney(int32_t index) const
@@ -181,16 +180,14 @@ void LotteryDrawCardV2::OnClickPreview(int32_t index)
 /// Until the awards are there, the page stays as it is, so that a refused draw can be tried again.
 void LotteryDrawCardV2::OnClickConfirm()
 {
-    DataPort::titleRecevie->Close(); // the awards come first
     award->TakeSnapshot();
     Request("Box.pump", { { "num", 10 }, { "type", base_Box_Treasures.at(size_t(i_token_index))->type } })
         .Locks(btnConfirm)
-        .Send(*this, &LotteryDrawCardV2::OnDrawn, &LotteryDrawCardV2::UpdateUICardInfo);
+        .Send(*this, &LotteryDrawCardV2::OnDrawn);
 }
 
 void LotteryDrawCardV2::OnDrawn(const json::object& reply)
 {
-    UpdateUICardInfo();
     const json::value* awards = reply.if_contains("award");
     if (!awards)
         return;
@@ -205,7 +202,6 @@ void LotteryDrawCardV2::OnDrawn(const json::object& reply)
 /// A free draw follows, so the heroes of this moment are those from before it.
 void LotteryDrawCardV2::OnClickReturnMain()
 {
-    DataPort::titleRecevie->Open();
     award->TakeSnapshot();
     OnClickOpenView(Page::Token);
 }

@@ -78,7 +78,7 @@ void GoldPointingController::ShowRecords()
 
 void GoldPointingController::UseGoldenNum()
 {
-    if (Afford("spar", GoldPointingModel::getNeedSpar(DataPort::user->data->goldenNum)) && exchanges_.Takes(world))
+    if (Afford("spar", GoldPointingModel::getNeedSpar(DataPort::user->data->goldenNum)))
         Exchange(1);
 }
 

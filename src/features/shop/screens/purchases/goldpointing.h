@@ -2,7 +2,6 @@
 
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
-#include "ui/common/widgets/twiceguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 /// One exchange of today.
@@ -33,5 +32,4 @@ private:
     Ref<Widget> _sparExchange, _sparNumRunOut, initPrizePos, endPrizePos;
     Ref<Button> btnOne, btnMax;
     Ref<List> list;
-    TwiceGuard exchanges_; // each is dearer than the last one, and nobody asks
 };

@@ -145,10 +145,21 @@ void TimelimitDressTip::OnClickBuy()
         return TipPort::ViewSys(Language::DebugGet(9149));
     if (DataPort::user->data->spar < Price())
         return TipPort::ViewSys(Language::DebugGet(345));
-    if (!guard_.Takes())
-        return;
     if (IsOver())
         return TipPort::ViewSys(Language::DebugGet(9150));
+    // The window opens by itself, where somebody may just be tapping through a story.
+    TipPort::ViewAnswerVO({ .content = Language::DebugGet(9092, { Price(), Language::DebugGet("shop/twodresses") }),
+        .isAnswer = true,
+        .enterBtnName = Language::DebugGet(3),
+        .cancelBtnName = Language::DebugGet(25),
+        .onEnter = [self = Ref<TimelimitDressTip>(*this)] {
+            if (self)
+                self->Buy();
+        } });
+}
+
+void TimelimitDressTip::Buy()
+{
     Request("Dress.buydress", { { "id", base_Dress_Discount->id } })
         .Locks(btnBuy)
         .Send(*this, [](TimelimitDressTip& tip, const json::object& reply) {
@@ -161,10 +172,11 @@ void TimelimitDressTip::OnClickBuy()
         });
 }
 
+/// Another scene takes it away without hiding it.
+void TimelimitDressTip::OnDestroy() { CameraPlayerInfo::isClick = true; }
+
 void TimelimitDressTip::OnAfterHide()
 {
     CameraPlayerInfo::isClick = true;
     DataPort::dress->bUpgradeShow = false;
-    if (const auto main = MainController::instance())
-        main->PopViewNameHandle();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/ui/widgets.h"
-#include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;
@@ -24,8 +23,10 @@ class TimelimitDressTip : public UIViewController<> {
 private:
     void OnBeforeShow() override;
     void OnAfterHide() override;
+    void OnDestroy() override;
     void OnOver();
     void OnClickBuy();
+    void Buy();
     void ShowOwned();
     bool IsOver() const;
     /// Returns the reduced price as the player sees it.
@@ -39,5 +40,4 @@ private:
     Ref<Button> btnBuy;
     Ptr<Base_dress_discount> base_Dress_Discount;
     bool bHave = false;
-    ClickGuard guard_ { 3 };
 };

@@ -171,8 +171,6 @@ void TipBuyActionController::OnClickBuyAction()
         return;
     if (leastTime < 1)
         return TipPort::ViewAnswerGo(Language::DebugGet(10018), Language::DebugGet(9128), [] { MainController::OpenUI("VIP"); });
-    if (!buys_.Takes(world))
-        return;
     const auto bought = [](TipBuyActionController& screen) {
         if (const auto step = StepOf(DataPort::user->data->numAddAction))
             TipPort::ViewAwardList(fmt::format("action:{}", step->get));

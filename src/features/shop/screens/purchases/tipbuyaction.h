@@ -3,7 +3,6 @@
 #include "data/records/town.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/widgets/clickguard.h"
-#include "ui/common/widgets/twiceguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 /// A time of the day at which stamina is given away.
@@ -44,5 +43,4 @@ private:
     Ref<Widget> objCan, objNon;
     Ref<Button> btnBuy;
     int32_t sparCostGet = 0, leastTime = 0;
-    TwiceGuard buys_; // each purchase is dearer than the last one, and nobody asks
 };

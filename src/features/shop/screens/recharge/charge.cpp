@@ -5,7 +5,6 @@
 #include "data/ports/charge.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/dbhandle.h"

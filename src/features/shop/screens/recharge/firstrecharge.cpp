@@ -171,12 +171,6 @@ void ActivityFirstImpulse::ShowGift()
     img_quality->Quality(row ? row->quality : -1);
 }
 
-void ActivityFirstImpulse::OnAfterHide()
-{
-    if (const auto main = MainController::instance())
-        main->PopViewNameHandle();
-}
-
 void ActivityFirstImpulse::updataUI()
 {
     const bool hasBought = DataPort::user->data->totalCharge >= 1;

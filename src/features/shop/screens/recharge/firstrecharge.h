@@ -37,7 +37,6 @@ public:
 
 private:
     void OnBeforeShow() override;
-    void OnAfterHide() override;
     void ShowGift();
     void updataUI();
 

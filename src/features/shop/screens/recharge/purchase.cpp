@@ -5,7 +5,6 @@
 #include "data/ports/charge.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
@@ -75,13 +74,10 @@ void recharge::Buy(Component& owner, const Ptr<Base_charge>& offer, Credited cre
             .productName = offer->name,
             .property = offer->property },
         [=](bool isPaid, const std::string&) {
-            DataPort::titleRecevie->Close();
-            if (!isPaid)
-                return;
-            Collect(asks, price, credited);
+            if (isPaid)
+                Collect(asks, price, credited);
         },
         [=, type = offer->type](bool isPaid, int32_t id) {
-            DataPort::titleRecevie->Close();
             if (!isPaid)
                 OrderDirectly(asks, id, type, credited);
         });
@@ -113,7 +109,6 @@ void recharge::CollectOwed(std::function<void(const json::object& reply)> done)
 void recharge::CheckOrders(Component& owner, Credited credited)
 {
     VessikarSDK::orderCheck([asks = Ref<Component>(owner), credited](bool isFound, const std::string&) {
-        DataPort::titleRecevie->Close();
         if (isFound)
             Collect(asks, "", credited);
     });
@@ -131,6 +126,5 @@ void recharge::ShowMissions()
 
 void recharge::Leave()
 {
-    DataPort::titleRecevie->Open();
     SocketController::api("Recharge.execute", {}, [](const json::object&) { Prefs().Set(OwedKey(), 0); }, {}, Curtain::Hide);
 }

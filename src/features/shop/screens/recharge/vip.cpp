@@ -3,7 +3,6 @@
 #include "core/game/func.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/account.h"
 #include "data/records/user.h"
@@ -225,5 +224,3 @@ void VipLvUpSucceed::UpdateUI()
     txtLv->text = fmt::format("VIP {}", lv);
     txtInfo->text = row ? Language::WithBreaks(row->info) : "";
 }
-
-void VipLvUpSucceed::OnAfterHide() { DataPort::titleRecevie->Open(); }

@@ -93,7 +93,6 @@ class VipLvUpSucceed : public UIViewController<Base_vip> {
 private:
     void OnStart() override;
     void UpdateUI() override;
-    void OnAfterHide() override;
     void OnClickClose() { OnBackKey(); }
 
     Ref<Label> txtLv, txtInfo;

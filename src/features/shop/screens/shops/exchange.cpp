@@ -154,6 +154,8 @@ void Exchange::OnBeforeShow()
     Repeat(0, 1, "RefreshHander");
 }
 
+Any Exchange::LeftWith() const { return New<ExchangeOpenVO>(std::string(KindOf(curPaging).word)); }
+
 void Exchange::OnAfterShow() { DataPort::redV2->UpdateAllNode("root/shop"); }
 
 void Exchange::OnAfterHide()
@@ -311,8 +313,7 @@ void Exchange::Refresh()
         return TipPort::ViewSys(Language::DebugGet(14));
     if (DataPort::exchange->PaidRefreshes(curPaging) >= Allowed())
         return TipPort::ViewSys(Language::DebugGet(5017));
-    if (renews_.Takes(world))
-        AskFor(curPaging, Renewal::Paid);
+    AskFor(curPaging, Renewal::Paid);
 }
 
 void Exchange::OnChangeUser()

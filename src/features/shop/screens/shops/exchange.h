@@ -4,7 +4,6 @@
 #include "features/shop/model/openshop.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/things/shopcell.h"
-#include "ui/common/widgets/twiceguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 #include <set>
@@ -43,6 +42,8 @@ public:
     void onClickBuy();
     /// Pays for new goods.
     void Refresh();
+    /// Returns the shop that shows.
+    Any LeftWith() const override;
 
 private:
     void OnCreate() override;
@@ -84,7 +85,6 @@ private:
     Ref<EBuyCell> buyCell;
     ExchangeCellType curPaging = ExchangeCellType::Silver;
     int32_t commonCurPaging = 0, currency_ = 0, vipLv_ = 0;
-    TwiceGuard renews_; // nobody asks before new goods are paid for
     std::set<ExchangeCellType> loading_;
     std::vector<Ptr<ExchangeItemData>> items_;
     Ptr<EItemCellData> currBuyCell;

@@ -4,9 +4,11 @@
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
+#include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/records/skill.h"
+#include "data/records/user.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
@@ -167,7 +169,7 @@ void HandBookEquip::ShowSkill()
     rimg_skill->Shown(!skills.front()->urlPic.empty());
     if (rimg_skill->Shown())
         AssetBundleTrack::GetSetImageSprite(rimg_skill, "icon/skill", skills.front()->urlPic);
-    txt_equipskill->text = User_skill(1, 0, skills.front()->id, 0).Info();
+    txt_equipskill->text = User_skill(1, DataPort::user->data->roleId, skills.front()->id, 0).Info();
 }
 
 // ---- A hero's star parts ----

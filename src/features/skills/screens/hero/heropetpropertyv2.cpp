@@ -73,7 +73,7 @@ void HeroPetProSkillPanel::ShowUltimate()
     const bool isApprentice = data->aoyistatus == 1, isMaster = IsMaster(data->pid);
     const bool canTeach = !isApprentice && (isMaster || !HasUltimate(*data));
     txtAoYi->text = skill->name;
-    tipUltimate->display(*skill);
+    tipUltimate->display(*skill, *data);
     AssetBundleTrack::GetSetImageSprite(AoYiIcon, "icon/skill", skill->urlPic);
     teachObj->Shown(canTeach);
     txtMaster->Shown(isMaster);

@@ -281,6 +281,7 @@ void SkillPointPage::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
     const auto& skill = cell->Data();
     Request("Skill.UpdateSkillLv", { { "pid", skill->pid }, { "skillid", skill->skillid } })
         .Locks(cell)
+        .Repeatedly()
         .Send(*this, [cell](SkillPointPage& page) {
             page.Grown(*cell);
             Tip_TeamLvUp::CheckOldLvUp({}, true); // heroes who learn bring the player experience

@@ -10,6 +10,18 @@ DESCRIBE(HeroTipProperty, tipPanel, txtCareer, txtName, txtTipProArr, onClickTip
 
 using M::Language;
 
+namespace {
+
+Ref<HeroTipProperty> opened;
+
+/// Views that open would lie under the tip.
+const bool hidesBehindOthers = MainController::OnSwitching([](const std::string&, bool isClosing) {
+    if (opened && !isClosing)
+        opened->onClickClose();
+});
+
+}
+
 void HeroTipProperty::setData(const User_pet& hero)
 {
     txtCareer->text = Language::DebugGet(fmt::format("heroes/career{}", std::clamp(hero.curCareer(), 1, 3)));
@@ -37,6 +49,7 @@ void HeroTipProperty::onClickTip()
     tipPanel->x = place.x + place.w - tipPanel->w.points;
     tipPanel->y = place.y + place.h + 6;
     tipPanel->Shown(true);
+    opened = *this;
 }
 
 void HeroTipProperty::onClickClose()

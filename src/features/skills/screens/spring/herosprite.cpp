@@ -4,7 +4,6 @@
 #include "data/ports/dataport.h"
 #include "data/ports/reiki.h"
 #include "data/ports/search.h"
-#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
@@ -92,7 +91,11 @@ void HeroSprite::updataUI()
         isTween = true;
         slide->setData(
             WayOfWater(oldLv, oldExp, user.godOriginLv, user.godOriginExp), oldFnum, 1.2f, fill, [this](float now) { upDataWater(now); },
-            [this] { isTween = false; });
+            [this] {
+                isTween = false;
+                if (isSprite && toldLv_ != DataPort::user->data->godOriginLv) // after the last level the water doesn't start over
+                    Celebrate();
+            });
     }
     oldExp = user.godOriginExp;
     oldLv = user.godOriginLv;
@@ -162,8 +165,13 @@ void HeroSprite::upDataWater(float fill)
 {
     const bool isOver = oldFnum > .5f && fill < .5f;
     Level(fill);
-    if (!isOver)
-        return;
+    if (isOver)
+        Celebrate();
+}
+
+/// A level was reached. What it has brought is told in a moment.
+void HeroSprite::Celebrate()
+{
     isSprite = false;
     EffLvUpRES->Burst(70);
     world.Get<audio::Mixer>().Play("StarUp");
@@ -189,10 +197,8 @@ void HeroSprite::OnAfterHide()
 {
     CancelLater("delay");
     isSprite = true;
-    if (const auto hero = std::exchange(bp, nullptr)) {
+    if (const auto hero = std::exchange(bp, nullptr))
         cards_ = fmt::format("p_{}:1", hero->id);
-        DataPort::titleRecevie->Open();
-    }
     if (const std::string gains = std::exchange(cards_, ""); !gains.empty())
         TipPort::ViewAwardList(gains);
 }
@@ -214,7 +220,6 @@ void HeroSprite::onClickSprite(int32_t num)
     const auto& button = buttons.at(num == 1 ? 0 : 1);
     button->scale = glm::vec2(.92f);
     world.tweens.To(*button, &Widget::scale, glm::vec2(1), .4).With(Ease::BackOut);
-    DataPort::titleRecevie->Close(); // the celebration comes first
     std::vector<int32_t> summoned;
     for (const auto& hero : DataPort::pet->GetAllUserPetCalled(true))
         summoned.push_back(hero->pid);
@@ -222,9 +227,7 @@ void HeroSprite::onClickSprite(int32_t num)
         .Locks(buttons.at(0))
         .Locks(buttons.at(1))
         .Finishes()
-        .Send(
-            *this, [num, summoned](HeroSprite& screen, const json::object& reply) { screen.Poured(num, summoned, reply); },
-            [](HeroSprite&) { DataPort::titleRecevie->Open(); });
+        .Send(*this, [num, summoned](HeroSprite& screen, const json::object& reply) { screen.Poured(num, summoned, reply); });
 }
 
 /// A new hero is celebrated; cards of others are named.
@@ -235,8 +238,6 @@ void HeroSprite::Poured(int32_t num, const std::vector<int32_t>& summoned, const
             bp = hero->BasePet();
     if (const json::value* awards = reply.if_contains("addWards"); awards && !bp)
         cards_ = values::Text(*awards);
-    if (!bp)
-        DataPort::titleRecevie->Open();
     if (!Alive() || !object->ActiveInScene())
         return OnAfterHide();
     EffClickRES->Burst(num == 1 ? 24 : 60);

@@ -24,6 +24,7 @@ private:
     void mathAllPro();
     void ShowCosts();
     void upDataWater(float fill);
+    void Celebrate();
     void Level(float fill);
     void delay();
     void onClickSprite(int32_t num);

@@ -2,9 +2,22 @@
 
 #include "core/game/func.h"
 #include "platform/ui/templates.h"
+#include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(PointTip, Hide)
+
+namespace {
+
+Ref<PointTip> placed;
+
+/// Views that open would lie under the tip.
+const bool hidesBehindOthers = MainController::OnSwitching([](const std::string&, bool isClosing) {
+    if (placed && !isClosing)
+        placed->Hide();
+});
+
+}
 
 Ref<GameObject> PointTip::MakeTip(const char* name)
 {
@@ -29,4 +42,5 @@ void PointTip::Place(glm::vec2 point, glm::vec2 side, const Widget& title)
     x = inside.x - canvas.x;
     y = inside.y - canvas.y;
     Shown(true);
+    placed = *this;
 }

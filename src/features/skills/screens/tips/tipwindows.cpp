@@ -3,6 +3,7 @@
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/fetter.h"
+#include "data/records/pet.h"
 #include "data/records/skill.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
@@ -30,10 +31,10 @@ void SimpleSkillTip::setInfo(const std::string& title, const std::string& conten
     Shown(true);
 }
 
-void Tip_Skill::display(const Base_skill& bSkill)
+void Tip_Skill::display(const Base_skill& bSkill, const User_pet& hero)
 {
     title->text = bSkill.name;
-    info->text = User_skill(2, 0, bSkill.id, 0).Info();
+    info->text = User_skill(hero.lv, hero.pid, bSkill.id, 0).Info();
 }
 
 void Tip_BibleEquip::SetRank(int32_t rank)

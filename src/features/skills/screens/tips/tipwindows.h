@@ -5,6 +5,7 @@
 
 class CommonCell;
 class TipPetSkillInfo;
+struct User_pet;
 struct User_skill;
 
 /// Small tips about heroes, skills and equipment.
@@ -25,7 +26,8 @@ private:
 
 class Tip_Skill : public Column {
 public:
-    void display(const Base_skill& bSkill);
+    /// Shows what a skill does in the hands of that hero.
+    void display(const Base_skill& bSkill, const User_pet& hero);
 
 private:
     Ref<Label> title, info;
