@@ -4,6 +4,7 @@
 #include "servers/kept.h"
 #include "platform/digest/digest.h"
 #include "platform/machinetime.h"
+#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/utf8.h"
 
@@ -379,10 +380,18 @@ json::object Accounts::PublisherLogin(const http::Query& query)
     return { { "openid", entered.at("uid") }, { "sessionkey", entered.at("sessionkey") } };
 }
 
+/// Clients encode what has happened, between fields that say who reports it.
 json::object Accounts::TakeReport(const http::Query& query)
 {
+    constexpr size_t place = 5, longest = 500;
     ++reportCount_;
-    spdlog::info("a client reports an error ({} letters)", query["msg"].size());
+    const std::vector<std::string> fields = values::SplitAll(query["msg"], '|');
+    std::string text = query["msg"];
+    try {
+        text = digest::FromBase64(fields.at(place));
+    } catch (const std::exception&) { // somebody else's report
+    }
+    spdlog::error("a client reports an error: {}", text.substr(0, longest));
     return {};
 }
 

@@ -95,7 +95,7 @@ void Archive::TakeCopy() const
             std::filesystem::remove(File().string() + journal);
         store::Replace(File(), store::ReadAll(CopyFile()), store::Readers::OwnerOnly, store::Survives::PowerCut);
         spdlog::error("{} was missing, and has been made from its copy", File().string());
-    } else if ((HoldsSomething(OldAccounts()) || HoldsSomething(folder_.parent_path() / "identity.pem")) && OldFiles().empty()) {
+    } else if (HoldsSomething(OldAccounts()) || HoldsSomething(folder_.parent_path() / "identity.pem")) {
         throw std::runtime_error(fmt::format("{} is missing or empty, though this world isn't new. {}", File().string(), ways));
     }
 }
@@ -165,15 +165,6 @@ Archive::Entry Archive::Read(int64_t owner, Part part, const std::string& key)
     if (!kept)
         throw std::runtime_error(fmt::format("{} has no {} of {}", File().string(), key, owner));
     return *kept;
-}
-
-std::vector<std::filesystem::path> Archive::OldFiles() const
-{
-    std::vector<std::filesystem::path> files;
-    for (const auto& file : std::filesystem::directory_iterator(folder_))
-        if (file.path().extension() == ".json" && HoldsSomething(file.path()))
-            files.push_back(file.path());
-    return files;
 }
 
 void Archive::Write(const std::vector<Entry>& changes)

@@ -38,8 +38,6 @@ public:
     void ReadAll(int64_t owner, const std::function<void(const Entry& entry)>& take);
     /// Throws when there is no such value.
     Entry Read(int64_t owner, Part part, const std::string& key);
-    /// The files of earlier versions, which kept each player in one that has the account's name.
-    std::vector<std::filesystem::path> OldFiles() const;
     /// The file of earlier versions with all accounts. It stays until there is a copy that has them, too.
     std::filesystem::path OldAccounts() const { return folder_.parent_path() / "accounts.json"; }
     void Write(const std::vector<Entry>& changes);

@@ -4,50 +4,61 @@
 
 namespace {
 
-constexpr auto unseen = "unseen fights"; // the kinds of them
-constexpr auto begun = "begun fights"; // when, by kind
-constexpr auto paid = "paid fights"; // what the last one has cost, by kind
+/// By kind: `what` was begun, when (`at`), what that has cost, and whether it is unseen.
+constexpr auto open = "open fights";
+
+json::object* Find(server::Player& player, std::string_view kind)
+{
+    json::value* fight = player.Notes(open).if_contains(kind);
+    return fight ? &fight->as_object() : nullptr;
+}
+
+bool IsUnseen(const json::object& fight) { return fight.at("isUnseen").as_bool(); }
 
 void GiveBackUnseen(server::Player& player, std::string_view kind)
 {
+    const json::object* fight = Find(player, kind);
+    const std::string cost = fight ? values::TextIn(*fight, "cost") : "";
     if (fights::ForgetUnseen(player, kind))
-        player.Give(values::TextIn(player.Notes(paid), kind));
+        player.Give(cost);
 }
 
-/// The program starts. Whoever has paid with the last ticket couldn't begin another fight, which would bring it back, too.
+/// The program starts. Whoever has paid with the last ticket couldn't begin another fight, which would bring it back, too. Features give
+/// back attempts themselves, when their page opens.
 const server::Watch started("Main.test", [](server::Player& player, const server::Deed&) {
-    const json::value* costs = player.Noted(paid);
-    for (const auto& [kind, cost] : costs ? json::object(costs->as_object()) : json::object())
-        GiveBackUnseen(player, kind);
+    for (const auto& [kind, fight] : json::object(player.Notes(open)))
+        if (!values::TextIn(fight.as_object(), "cost").empty())
+            GiveBackUnseen(player, kind);
 });
 
 }
 
-void fights::Pay(server::Player& player, std::string_view kind, const std::string& cost)
+void fights::Begin(server::Player& player, std::string_view kind, json::value what, const std::string& cost)
 {
     GiveBackUnseen(player, kind);
     player.Take(cost);
-    player.Notes(paid)[kind] = cost;
+    player.Notes(open)[kind] = { { "what", std::move(what) }, { "at", player.Now() }, { "cost", cost }, { "isUnseen", false } };
 }
 
-void fights::Begin(server::Player& player, std::string_view kind, json::value what)
+bool fights::End(server::Player& player, std::string_view kind, const json::value& what)
 {
-    player.Notes("fights")[kind] = std::move(what);
-    player.Notes(unseen).erase(kind);
-    player.Notes(begun)[kind] = player.Now();
+    Require(player, kind, what);
+    const bool isOfToday = values::LongIn(*Find(player, kind), "at") >= player.DayZero();
+    Take(player, kind);
+    return isOfToday;
 }
 
 json::value fights::Open(server::Player& player, std::string_view kind)
 {
-    const json::value* begun = player.Notes("fights").if_contains(kind);
-    return begun ? *begun : json::value();
+    const json::object* fight = Find(player, kind);
+    return fight ? fight->at("what") : json::value();
 }
 
 json::value fights::Take(server::Player& player, std::string_view kind)
 {
-    json::value begun = Open(player, kind);
-    player.Notes("fights").erase(kind);
-    return begun;
+    json::value what = Open(player, kind);
+    player.Notes(open).erase(kind);
+    return what;
 }
 
 void fights::Require(server::Player& player, std::string_view kind, const json::value& what)
@@ -60,18 +71,22 @@ void fights::Require(server::Player& player, std::string_view kind, const json::
 void fights::LeaveUnseen(server::Player& player)
 {
     constexpr int64_t longest = 60; // seconds
-    for (const auto& [kind, what] : json::object(player.Notes("fights")))
-        if (player.Now() - values::LongIn(player.Notes(begun), kind) <= longest)
-            player.Notes(unseen)[kind] = true;
+    for (auto& [kind, fight] : player.Notes(open))
+        if (player.Now() - values::LongIn(fight.as_object(), "at") <= longest)
+            fight.as_object()["isUnseen"] = true;
 }
 
+/// Looks before it writes, as it runs whenever somebody leaves the town.
 void fights::See(server::Player& player)
 {
-    if (const json::value* known = player.Noted(unseen); known && !known->as_object().empty())
-        player.Notes(unseen).clear();
+    if (std::ranges::none_of(std::as_const(player).Notes(open), [](const auto& fight) { return IsUnseen(fight.value().as_object()); }))
+        return;
+    for (auto& [kind, fight] : player.Notes(open))
+        fight.as_object()["isUnseen"] = false;
 }
 
 bool fights::ForgetUnseen(server::Player& player, std::string_view kind)
 {
-    return player.Notes(unseen).erase(kind) > 0 && !Take(player, kind).is_null();
+    const json::object* fight = Find(player, kind);
+    return fight && IsUnseen(*fight) && !Take(player, kind).is_null();
 }

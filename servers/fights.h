@@ -5,12 +5,14 @@
 /// The fights that players have begun. Only these count, and each only once.
 namespace fights {
 
-/// The player begins a fight of that kind. `what` says which, such as the stage or the opponent.
-void Begin(server::Player& player, std::string_view kind, json::value what = true);
+/// The player begins a fight of that kind. `what` says which, such as the stage or the opponent. The cost is taken, and comes back if the
+/// player never sees this fight.
+void Begin(server::Player& player, std::string_view kind, json::value what = true, const std::string& cost = {});
+/// The fight has ended. Refuses unless the player has begun exactly this one. Returns whether that was today: one of yesterday uses up
+/// nothing of the new day.
+bool End(server::Player& player, std::string_view kind, const json::value& what = true);
 /// Returns what the player has begun and not ended, or null.
 json::value Open(server::Player& player, std::string_view kind);
-/// Takes what the fight costs that begins now. It comes back if the player never sees this fight.
-void Pay(server::Player& player, std::string_view kind, const std::string& cost);
 /// Returns the same as Open, and forgets it, as the fight has ended.
 json::value Take(server::Player& player, std::string_view kind);
 /// Throws a refusal unless the player has begun exactly this fight.

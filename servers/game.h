@@ -35,15 +35,16 @@ namespace server {
 class Game;
 class Player;
 struct Deed;
-/// `for (Player& each : player.Everybody())`; sorts like any list:
-/// `std::ranges::sort(players, std::greater(), [](Player& each) { return each.Has("fight"); })`.
+/// `for (const Player& each : player.Everybody())`; sorts like any list:
+/// `std::ranges::sort(players, std::greater(), [](const Player& each) { return each.Has("fight"); })`.
 using Players = std::vector<std::reference_wrapper<Player>>;
 
 /// A text that the server writes itself, in English and Chinese.
 struct Words {
     const char *en = "", *zh = "";
 };
-/// Returns the text in the language of the player whose request is being answered, as the texts of table rows are.
+/// Returns the text in the language of the player whose request is being answered, as the texts of table rows are. What somebody else will
+/// read is said by its reader: `reader.Say(words)`.
 std::string Say(const Words& words);
 
 /// Thrown by an answer: nothing the answer did is kept. The key says how the client shows the text: "err1" is
@@ -56,14 +57,20 @@ struct Refusal : std::runtime_error {
 /// A player's data, as JSON under the reply keys that carry it to the client. Whatever changes here goes out with this
 /// player's next reply by itself, also what others changed: changed rows, and the changed members of "user". The answer's
 /// own members come on top. References into the data hold until something is added.
+///
+/// What may be changed is copied before, so whoever only looks uses a `const Player&`, or `std::as_const(player)`. What is missing is empty
+/// there, and stays so if somebody adds it later.
 class Player {
 public:
     /// The one record of a key, such as "user"; made when missing.
     json::object& Record(std::string_view key) { return state_.Object(key); }
+    const json::object& Record(std::string_view key) const { return state_.Object(key); }
     /// All rows of a key; empty when there are none yet.
     json::array& Rows(std::string_view key) { return state_.Array(key); }
+    const json::array& Rows(std::string_view key) const { return state_.Array(key); }
     /// The row with that "id" or other column. Refuses when there is none.
     json::object& Row(std::string_view key, int64_t id, std::string_view column = "id");
+    const json::object& Row(std::string_view key, int64_t id, std::string_view column = "id") const;
     bool HasRow(std::string_view key, int64_t id, std::string_view column = "id") const;
     /// Adds a row, which gets a free "id" and this player's "uid" unless it has its own.
     json::object& Add(std::string_view key, json::object row);
@@ -71,9 +78,8 @@ public:
     void Remove(std::string_view key, int64_t id, std::string_view column = "id");
     /// What the server keeps for a feature and never sends by itself.
     json::object& Notes(std::string_view feature) { return notes_.Object(feature); }
-    /// The same, read-only and faster. Returns null when there is nothing yet.
-    const json::value* Noted(std::string_view feature) const { return notes_.if_contains(feature); }
-    /// All data, read-only, like a JSON object. The functions above copy what they return, so this is faster for reading many players.
+    const json::object& Notes(std::string_view feature) const { return notes_.Object(feature); }
+    /// All data, read-only, like a JSON object.
     const Ledger& All() const { return state_; }
 
     /// Awards and costs as everywhere: "gold:100,i_1001:5". Give returns what the player really got, ready for "addWards";
@@ -81,11 +87,18 @@ public:
     std::string Give(std::string_view awards);
     void Take(std::string_view costs);
     /// How many there are of "gold" or "i_1001".
-    int64_t Has(std::string_view head);
+    int64_t Has(std::string_view head) const;
 
-    /// A mail from the game itself. The prizes are an award text, for the player to claim within 30 days. Whoever was away finds one letter
-    /// of each title with all that its prizes come to, not one for each day.
-    void Mail(std::string_view title, std::string_view content, std::string_view prizes = {});
+    /// Returns the text in this player's language.
+    std::string Say(const Words& words) const;
+    /// A mail from the game itself, in the player's language. Places in the text ("{}") are filled with `args`. The prizes are an award
+    /// text, for the player to claim within 30 days. Whoever was away finds one letter of each title with all that its prizes come to, not
+    /// one for each day.
+    template <class... Args>
+    void Mail(const Words& title, const Words& text, std::string_view prizes = {}, const Args&... args)
+    {
+        Deliver(Say(title), fmt::format(fmt::runtime(Say(text)), args...), prizes);
+    }
     json::array& Mails();
 
     /// Calls all who watch this deed (see Watch), with the id of the stage, hero or shop if it matters. The server itself reports each
@@ -99,15 +112,16 @@ public:
 
     /// Data of a feature that all players share.
     json::object& Shared(std::string_view feature);
+    const json::object& Shared(std::string_view feature) const;
     /// One of many things of a kind that all players share, such as a guild. What changes is copied and saved whole, so each is kept by
     /// itself. An empty one is gone.
     json::object& Shared(std::string_view kind, int64_t id);
-    /// The same, read-only and faster.
-    const json::object& SharedNow(std::string_view kind, int64_t id) const;
-    /// All of that kind by their ids, read-only and faster. They hold until something is added.
+    const json::object& Shared(std::string_view kind, int64_t id) const;
+    /// All of that kind by their ids, read-only. They hold until something is added.
     std::map<int64_t, const json::object*> AllShared(std::string_view kind) const;
     /// Refuses when there is no such player.
     Player& Other(int64_t uid);
+    const Player& Other(int64_t uid) const;
     /// The same with a parameter, which may be a number or its text.
     Player& Other(const json::value& uid);
     /// All who have chosen a role, this player too, whether they are here or not.
@@ -150,6 +164,12 @@ public:
     /// Returns the URL of a page of the game's website, such as "news", in the language of the request that is being answered.
     std::string Website(std::string_view page) const;
 
+    /// Returns the name of the battle that runs in a room in which the player has been, or an empty text. Other battles there have others:
+    /// whoever opens a room may give it the name of an earlier one.
+    std::string BattleIn(std::string_view room) const;
+    /// Whether that battle still has a battle server.
+    bool GoesOn(std::string_view battle) const;
+
     /// Seconds on the server's clock, which is the client's in tests and tours.
     int64_t Now() const;
     /// When the server's day began.
@@ -177,6 +197,7 @@ private:
     friend class Game;
 
     Player(Game& game, int32_t uid, uint32_t luck);
+    void Deliver(std::string_view title, std::string_view content, std::string_view prizes);
     void Tell(const Deed& deed);
     json::object& Own() { return Notes("server"); }
     int64_t Own(std::string_view number) const;
@@ -189,6 +210,8 @@ private:
         std::vector<std::pair<std::string, int64_t>> currencies;
     };
     Asked* AskedBefore() const;
+    /// The client has to be told of that change. Of each key it is owed everything since the first one.
+    void Owe(Ledger::Change change);
     void BeginDay();
     /// Brings up to date what changes with time, such as energy.
     void Renew();
@@ -211,7 +234,6 @@ private:
     int64_t toldDay_ = 0;
     int32_t uid_;
     bool isHere_ = false, hasAllShares_ = false, isNewDay_ = false;
-    bool isTold_ = false; // all that there is, since the record was loaded
     bool isFaulty_ = false; // left out of Everybody() until a request of the player's own has worked
 };
 
@@ -275,7 +297,7 @@ struct Goods {
     /// What comes in place of things that this player has no use for, such as a second mount of a kind: an award text, or an empty one if
     /// they come after all.
     using Instead = std::function<std::string(Player&, int32_t id, int64_t count)>;
-    Goods(std::string code, std::function<int64_t(Player&, int32_t id)> count,
+    Goods(std::string code, std::function<int64_t(const Player&, int32_t id)> count,
         std::function<void(Player&, int32_t id, int64_t change)> change, Instead instead = {});
     /// Things that stack: one row of `key` for each kind, known by `column`, counts them in `number`. `row` makes what a
     /// first one needs besides.

@@ -25,7 +25,7 @@ Player& Game::Find(const std::string& account)
 {
     if (const auto known = accounts_.find(account); known != accounts_.end())
         return *players_.at(known->second);
-    Player& player = Make(account, luck_);
+    Player& player = Make(account);
     try {
         Accept();
         return player;
@@ -37,14 +37,13 @@ Player& Game::Find(const std::string& account)
     }
 }
 
-/// Makes a player with an id that depends on the world (`luck`), because devices store settings by id and may visit several worlds.
-Player& Game::Make(const std::string& account, uint32_t luck)
+/// Makes a player with an id that depends on the world (`luck_`), because devices store settings by id and may visit several worlds.
+Player& Game::Make(const std::string& account)
 {
-    int64_t uid = 100'000 + (std::hash<std::string>()(account) ^ luck) % 900'000;
+    int64_t uid = 100'000 + (std::hash<std::string>()(account) ^ luck_) % 900'000;
     while (players_.contains(uid))
         ++uid;
     Player& player = Introduce(Add(uid), account);
-    player.isTold_ = true; // there is nothing yet
     player.Own()["account"] = account;
     player.FirstLevel(HasPlayedForWeeks(account) ? 42 : 1);
     return player;
@@ -109,6 +108,8 @@ void Game::Take(const Archive::Entry& entry)
         ledger.LoadResting(entry.key, entry.Length());
     else
         ledger.Load(entry.key, ReadAgain(entry.Text()));
+    if (entry.part == Archive::State)
+        player->untold_.push_back({ entry.key, std::nullopt }); // an open client doesn't log in again after a crash
 }
 
 /// Accounts without a role come and go. When one of them comes back, its player is made anew.
@@ -122,7 +123,7 @@ void Game::Load()
     archive_->ReadAll([this](const Archive::Entry& entry) { Take(entry); });
     std::erase_if(players_, [this](const auto& each) {
         const auto& [uid, player] = each;
-        const json::object& own = player->Noted("server")->as_object();
+        const json::object& own = std::as_const(*player).Notes("server");
         const std::string account = values::TextIn(own, "account");
         if (account.empty() && IsResident(uid))
             return false;
@@ -131,11 +132,31 @@ void Game::Load()
             Introduce(*player, account.empty() ? fmt::format("@{}", uid) : account); // lost with a part of the file
         return !hasPlayed;
     });
-    if (accounts_.empty())
-        TakeOldFiles();
     TakeOldErrands();
     TakeOldGuilds();
     Accept(); // or else the first answer that can't be saved would undo it, and everybody's guild would be gone
+    if (archive_->Written() < Archive::format)
+        MendAll();
+}
+
+/// What earlier versions have left. The same data would fail at each start, so nobody else waits for a player who can't be mended.
+void Game::MendAll()
+{
+    for (const auto& [uid, player] : players_) {
+        try {
+            for (const auto& [format, mend] : Known().repairs)
+                if (player->HasRole() && archive_->Written() < format)
+                    mend(*player);
+            Accept();
+            Rest();
+        } catch (const NotSaved&) { // a full disk ends the start; repairs may run twice
+            throw;
+        } catch (const std::exception& error) {
+            spdlog::error("player {} can't be mended: {}", uid, error.what());
+            Undo();
+        }
+    }
+    archive_->NoteMended();
 }
 
 /// Earlier versions saved all guilds whenever one of them changed.
@@ -148,33 +169,6 @@ void Game::TakeOldGuilds()
     const json::object guilds = std::exchange(shared_.Object(together), {});
     for (const auto& [id, guild] : guilds)
         shared_.Object(fmt::format("{}/{}", together, std::string_view(id))) = guild.as_object();
-}
-
-/// The first versions kept each player in a file, named after the account, and made numbers without luck. Apart from who somebody is, and
-/// the money, everybody had the same there, in forms of that time: so they get anew what fits their level. All players are saved together,
-/// once every file could be read: as soon as the archive has anybody, these files aren't looked at any more.
-void Game::TakeOldFiles()
-{
-    for (const auto& file : archive_->OldFiles()) {
-        const std::string name = file.stem();
-        std::string account;
-        for (size_t i = 0; i < name.size(); ++i)
-            account += name[i] == '-' ? static_cast<char>(std::stoi(name.substr(std::exchange(i, i + 2) + 1, 2), nullptr, 16)) : name[i];
-        const auto take = [&](const json::value& kept) {
-            Player& player = Make(account, 0);
-            const json::value* earlier = kept.at("state").as_object().if_contains("user");
-            if (!earlier || !earlier->as_object().contains("roleId"))
-                return;
-            json::object user { { "haverole", std::to_string(earlier->at("roleId").as_int64()) }, { "adventureFormation", "1" },
-                { "avatar", "" }, { "mid", "" }, { "reds", "" } };
-            for (const auto& [member, value] : earlier->as_object())
-                if (value.is_int64() || member == "name")
-                    user[member] = value;
-            player.FirstLevel(user.at("lv").to_number<int32_t>());
-            player.Record("user") = std::move(user);
-        };
-        ReadKept(file, take, "Put a copy of it in its place. Without one, delete it: then this one player begins anew");
-    }
 }
 
 void Game::KeepCopy()

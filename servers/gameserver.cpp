@@ -101,14 +101,8 @@ Game::Result Game::Ask(Player& player, std::string_view request, const json::obj
 {
     player.isHere_ = true;
     Result result;
-    if (auto own = Perform(player, request, params, result.reply)) {
-        if (!std::exchange(player.isTold_, true)) { // an open client doesn't log in again after a crash
-            player.untold_.clear();
-            for (const auto& [key, value] : json::object(player.All()))
-                player.untold_.push_back({ key, std::nullopt });
-        }
+    if (auto own = Perform(player, request, params, result.reply))
         result.reply = ReplyOf(player, std::move(*own));
-    }
     result.reply["serverTime"] = Now();
     result.messages = std::exchange(messages_, {});
     return result;
@@ -139,7 +133,7 @@ std::optional<json::object> Game::Perform(
         Rest();
         if (begun_ != Today())
             BeginDays();
-        const Speaking language(params);
+        const Speaking usual(player), named(params);
         if (errand)
             Strike(*errand);
         if (player.HasRole())
@@ -223,24 +217,21 @@ std::optional<json::object> Game::AnswerBefore(const Player& player, const std::
 void Game::BeginDays()
 {
     constexpr int atOnce = 100, inAPass = 5;
-    const bool isNew = begun_ != Today(), isOld = archive_ && archive_->Written() < Archive::format; // all are mended before anybody looks
-    const bool mayTakeLong = isOld || (isNew && (begun_ == 0 || !isServing));
+    const bool isNew = begun_ != Today(), mayTakeLong = isNew && (begun_ == 0 || !isServing);
     if (isNew) {
         begun_ = Today();
         next_ = 0;
-        isWhole_ = true;
     }
-    int left = isOld ? INT_MAX : isNew ? atOnce : inAPass;
+    int left = isNew ? atOnce : inAPass;
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(20);
     const auto isLate = [&] { return !mayTakeLong && std::chrono::steady_clock::now() > end; };
     for (auto each = players_.lower_bound(next_); each != players_.end() && left > 0 && !isLate(); each = players_.lower_bound(next_)) {
         const auto& [uid, player] = *each;
         next_ = uid + 1;
-        if (!isOld && player->hasAllShares_ && player->Own("day") >= player->DayZero())
+        if (player->hasAllShares_ && player->Own("day") >= player->DayZero())
             continue;
         try {
             if (IsThere(*player)) {
-                Mend(*player);
                 player->BeginDay();
                 --left;
             }
@@ -254,18 +245,8 @@ void Game::BeginDays()
             spdlog::error("the day of player {} can't begin: {}", uid, error.what());
             Undo();
             player->isFaulty_ = true;
-            isWhole_ = false;
         }
     }
-    if (isOld && isWhole_)
-        archive_->NoteMended();
-}
-
-void Game::Mend(Player& player) const
-{
-    for (const auto& [format, mend] : Known().repairs)
-        if (archive_ && archive_->Written() < format)
-            mend(player);
 }
 
 /// What has changed since the last reply comes first, then what the answer says itself.
@@ -283,7 +264,7 @@ json::object Game::ReplyOf(Player& player, json::object own) const
     }
     for (Ledger::Change& named : std::exchange(player.answered_, {})) { // what has changed since then goes out with the next reply
         if (const json::value* now = player.All().if_contains(named.key); now && named.before != *now)
-            player.untold_.push_back(std::move(named));
+            player.Owe(std::move(named));
     }
     if (player.HasRole() && std::exchange(player.toldDay_, player.DayZero()) != player.DayZero())
         reply["dayZero"] = player.DayZero();
@@ -360,8 +341,8 @@ void Game::Accept()
         hasChanged |= !player->notes_.Accept().empty();
         for (Ledger::Change& change : player->state_.Accept()) {
             hasChanged = true;
-            if (!player->IsResident() && std::ranges::find(player->untold_, change.key, &Ledger::Change::key) == player->untold_.end())
-                player->untold_.push_back(std::move(change));
+            if (!player->IsResident())
+                player->Owe(std::move(change));
         }
     }
     state_ += hasChanged;

@@ -64,6 +64,10 @@ public:
     /// Makes days begin there, unless some have begun elsewhere already.
     void Settle(int64_t timeZone);
 
+    /// What the room server knows of battles. Without it, as in most tests, each room is a battle that goes on.
+    std::function<std::string(std::string_view room, const std::string& user)> battleIn;
+    std::function<bool(std::string_view battle)> goesOn;
+
     std::string website; // where the pages for players are
     bool isServing = false; // others wait meanwhile, so midnight takes place in small steps
     /// So many letters of players' long data stay in memory, where they take ten times as much. Whoever was asked about lately has them
@@ -92,7 +96,6 @@ private:
     static void Remember(Player& player, const std::string& signature, const json::object& answer);
     static std::optional<json::object> AnswerBefore(const Player& player, const std::string& signature);
     void BeginDays();
-    void Mend(Player& player) const;
     /// Tells everybody who is here, and whose data the request has changed, what waits for them now.
     void TellWhatWaits(Player& asking);
     void SeeOff(Player& player, const std::function<void(Player&)>& farewell);
@@ -111,13 +114,13 @@ private:
     void Strike(const json::value& errand);
 
     void Load();
+    void MendAll();
     /// Puts what the file has of a player, or of all together, into the world.
     void Take(const Archive::Entry& entry);
-    void TakeOldFiles();
     void TakeOldErrands();
     void TakeOldGuilds();
     Player& Add(int64_t uid);
-    Player& Make(const std::string& account, uint32_t luck);
+    Player& Make(const std::string& account);
     Player& Introduce(Player& player, const std::string& account);
 
     // For players.
@@ -139,7 +142,6 @@ private:
     int64_t timeZone_ = 8 * 3600; // the client's own before it hears of another
     int64_t begun_ = 0; // the day
     int64_t next_ = 0; // of the players, the first one whose day may not have begun
-    bool isWhole_ = true; // it has begun for all others
     int64_t asking_ = 0; // the uid of whom a request is being answered for
     std::map<int64_t, int64_t> served_; // which errand was the last one for somebody
     int64_t errands_ = 0; // counts them all

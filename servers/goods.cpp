@@ -74,12 +74,11 @@ const Registry::Kind& KindOf(const Entry& entry)
     return kind->second;
 }
 
-int64_t Count(Player& player, const Entry& entry)
+int64_t Count(const Player& player, const Entry& entry)
 {
     if (entry.id)
         return KindOf(entry).count(player, entry.id);
-    const json::value* user = player.All().if_contains("user");
-    const json::value* count = user ? user->as_object().if_contains(entry.code) : nullptr;
+    const json::value* count = player.Record("user").if_contains(entry.code);
     return count && count->is_int64() ? count->get_int64() : 0;
 }
 
@@ -138,7 +137,7 @@ void Player::Take(std::string_view costs)
     }
 }
 
-int64_t Player::Has(std::string_view head)
+int64_t Player::Has(std::string_view head) const
 {
     Asked* before = AskedBefore();
     if (before)

@@ -17,6 +17,20 @@ const json::value& Ledger::at(std::string_view key) const
     return value ? *value : values_.at(key); // which throws
 }
 
+const json::object& Ledger::Object(std::string_view key) const
+{
+    static const json::object none;
+    const json::value* value = if_contains(key);
+    return value && value->is_object() ? value->get_object() : none;
+}
+
+const json::array& Ledger::Array(std::string_view key) const
+{
+    static const json::array none;
+    const json::value* value = if_contains(key);
+    return value && value->is_array() ? value->get_array() : none;
+}
+
 std::vector<std::pair<std::string_view, const json::value*>> Ledger::Beginning(std::string_view text) const
 {
     std::vector<std::pair<std::string_view, const json::value*>> found;

@@ -40,6 +40,9 @@ public:
     const json::value* if_contains(std::string_view key) const;
     const json::value& at(std::string_view key) const;
     bool contains(std::string_view key) const { return values_.contains(key); }
+    /// An empty one if there is none, or something else.
+    const json::object& Object(std::string_view key) const;
+    const json::array& Array(std::string_view key) const;
     /// All values whose keys begin so.
     std::vector<std::pair<std::string_view, const json::value*>> Beginning(std::string_view text) const;
     /// A copy of all values.

@@ -7,7 +7,6 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/kept.h"
-#include "servers/matches.h"
 #include "servers/reds.h"
 #include "servers/speaking.h"
 #include "servers/website.h"
@@ -60,6 +59,8 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           [this](const RoomServer::Battle& battle) { EndBattle(battle); })
 {
     players.website = web.Address();
+    players.battleIn = [this](std::string_view room, const std::string& user) { return rooms.BattleIn(room, user); };
+    players.goesOn = [this](std::string_view battle) { return rooms.GoesOn(battle); };
     web.turns = &turns_;
     web.downloads = &downloads_;
     web.payer = [this](const http::Query& query) { return accounts.PayerOf(query); };
@@ -140,7 +141,7 @@ http::Answer Local::AnswerWeb(const http::Query& query)
             json::serialize(
                 json::object { { "id", std::chrono::system_clock::now().time_since_epoch() / std::chrono::microseconds(1) } }) };
     if (query.path == "/report") // the client's limits stay as they are
-        return { 200, R"({"accountChg":"1"})" };
+        return { 200, R"({"accountChg":"1","playMoney":"1"})" };
     if (query.path == "/version") {
         const Speaking language({ { "lang", query["lang"] } });
         const bool isOther = query["build"] != std::to_string(build);
@@ -325,9 +326,8 @@ json::object Local::AnswerHost(const WireRequest& request)
     const std::string pass = values::Text(request.parameters.at("skipV"));
     const auto ask = [&] {
         Player& player = players.Other(uid);
-        const Speaking language(player); // not the one of the battle server
         json::object parameters = request.parameters;
-        parameters.erase("lang");
+        parameters.erase("lang"); // the battle server's own
         if (parameters.contains("unique_code"))
             parameters["unique_code"] = rooms.BattleOf(pass);
         Game::Result result = players.AskFor(player, request.name, parameters);
@@ -337,24 +337,10 @@ json::object Local::AnswerHost(const WireRequest& request)
     return request.parameters.contains("sig") ? lastAnswers_.Once(fmt::format("{} {}", pass, uid), request, ask) : ask();
 }
 
-/// Players and battle servers know a battle by its room. Whoever opens one could take the name of an earlier room, in which a match has
-/// counted already: so the game knows it by a name of its own.
 json::object Local::Act(Player& player, std::string_view request, const json::object& params)
 {
-    const json::value* room = params.if_contains("unique_code");
-    const bool isInRoom = room && room->is_string();
-    const std::string user = std::to_string(player.Uid()), battle = isInRoom ? rooms.BattleIn(room->get_string(), user) : "";
-    if (isInRoom)
-        matches::EndForgotten(player, [this](std::string_view earlier) { return rooms.GoesOn(earlier); });
-    json::object known;
-    if (!battle.empty()) {
-        known = params;
-        known["unique_code"] = battle;
-    }
-    Game::Result result = players.Ask(player, request, battle.empty() ? params : known);
+    Game::Result result = players.Ask(player, request, params);
     Deliver(result.messages);
-    if (isInRoom && battle.empty())
-        EndBattle({ .name = std::string(room->get_string()), .users = { user } }); // it had ended before the player's match began
     return std::move(result.reply);
 }
 

@@ -1,6 +1,5 @@
 #include "servers/matches.h"
 
-#include "platform/guid.h"
 #include "platform/values/members.h"
 #include "servers/fights.h"
 
@@ -12,18 +11,11 @@ namespace matches {
 
 namespace {
 
-/// The battle's name: no other one in any room has it.
+/// Returns the room that a player names, or the battle whose server tells something (see Local::AnswerHost).
 std::string RoomOf(const json::object& request)
 {
     const json::value* room = request.if_contains("unique_code");
     return room && room->is_string() ? std::string(room->get_string()) : "";
-}
-
-/// Returns an id of this process. Battles that began while an earlier process ran have ended with it.
-const std::string& Run()
-{
-    static const std::string run = NewGuid();
-    return run;
 }
 
 using Close = std::function<void(Player&)>;
@@ -66,12 +58,18 @@ void RequireHost(const json::object& params)
         throw server::Refusal("Only battle servers may tell that.");
 }
 
+/// By kind: the battle (`room`), its end as far as it was told, and what was told with that.
+constexpr auto last = "last matches";
+
 /// Returns the player's last match of that kind, or null.
 json::object* Find(Player& player, std::string_view kind)
 {
-    json::value* match = player.Notes("matches").if_contains(kind);
+    json::value* match = player.Notes(last).if_contains(kind);
     return match ? &match->as_object() : nullptr;
 }
+
+/// How a match has ended, as far as that was noted.
+End NotedEnd(const json::object& match) { return End(match.at("end").to_number<int64_t>()); }
 
 /// Returns the match that the battle server of a room tells about. It is null for whoever left that one and began another.
 json::object* Told(Player& player, std::string_view kind, const std::string& room)
@@ -101,13 +99,12 @@ void CountMissed(Player& player, std::string_view kind, const json::object& para
     const json::value match = known ? json::value(*known) : json::value();
     Begin(player, kind, params);
     NoteResult(*Find(player, kind), params);
-    fights::Begin(player, kind);
     close->second(player);
     NoteEarlier(player, kind, RoomOf(params));
     if (!open.is_null())
         fights::Begin(player, kind, open);
     if (!match.is_null())
-        player.Notes("matches")[kind] = match;
+        player.Notes(last)[kind] = match;
 }
 
 json::object TakeResult(Player& player, const json::object& params)
@@ -117,7 +114,7 @@ json::object TakeResult(Player& player, const json::object& params)
     json::object* match = Told(player, kind, RoomOf(params));
     if (!match)
         CountMissed(player, kind, params);
-    else if (Of(player, kind) == End::Unknown) // a loser could call a second battle server into the room
+    else if (NotedEnd(*match) == End::Unknown) // a loser could call a second battle server into the room
         NoteResult(*match, params);
     return {};
 }
@@ -128,7 +125,7 @@ json::object TakeLoss(Player& player, const json::object& params)
     RequireHost(params);
     for (const char* kind : { duel, rounds, boss, war }) {
         json::object* match = Told(player, kind, RoomOf(params));
-        if (match && Of(player, kind) == End::Unknown)
+        if (match && NotedEnd(*match) == End::Unknown)
             (*match)["end"] = int64_t(End::Gone);
     }
     return {};
@@ -144,19 +141,6 @@ json::object Tell(Player& player, const json::object& params)
     return { { "end", int64_t(Of(player, asked)) } };
 }
 
-/// Earlier versions noted open matches with the features that they belong to.
-const server::Repair open(2, [](Player& player) {
-    const auto take = [&player](std::string_view feature, std::string_view name, std::string_view kind) {
-        const json::value* notes = player.Noted(feature);
-        const json::value* begun = notes ? notes->as_object().if_contains(name) : nullptr;
-        if (begun && !begun->is_null() && *begun != false && *begun != 0)
-            fights::Begin(player, kind, *begun);
-    };
-    take("rankedmatch", "isOpen", duel);
-    take("highladder", "isOpen", rounds);
-    take("teamboss", "begun", boss);
-});
-
 const server::Answers answers {
     { "PK.fightOver",
         "skipV text 200, unique_code? text 128, kind text, win 0-2, best 0-1, others? 0-15, power? number, enemyPower? number, "
@@ -167,21 +151,23 @@ const server::Answers answers {
 
 }
 
-void Begin(Player& player, std::string_view kind, const json::object& request)
+void Begin(Player& player, std::string_view kind, const json::object& request, json::value what)
 {
-    const std::string room = RoomOf(request).substr(0, 128);
-    if (const json::object* earlier = Find(player, kind); earlier && earlier->at("room") != json::value(room))
+    fights::Begin(player, kind, std::move(what));
+    const std::string room = RoomOf(request).substr(0, 128), battle = room.empty() ? "" : player.BattleIn(room);
+    const std::string name = battle.empty() ? room : battle;
+    if (const json::object* earlier = Find(player, kind); earlier && earlier->at("room") != json::value(name))
         NoteEarlier(player, kind, values::TextIn(*earlier, "room"));
-    const End end = IsEarlier(player, kind, room) ? End::Gone : End::Unknown; // it has counted
-    player.Notes("matches")[kind] = { { "room", room }, { "run", Run() }, { "end", int64_t(end) } };
+    const bool isOver = (battle.empty() && !room.empty()) || IsEarlier(player, kind, name); // it has ended or counted
+    player.Notes(last)[kind] = { { "room", name }, { "end", int64_t(isOver ? End::Gone : End::Unknown) } };
 }
 
 End Of(Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);
-    const End end = match ? End(match->at("end").to_number<int64_t>()) : End::Unknown;
+    const End end = match ? NotedEnd(*match) : End::Unknown;
     // Who leaves a robot has lost, whatever ended then.
-    return IsInRoom(player, kind) && end == End::Unknown && match->at("run") != json::value(Run()) ? End::Gone : end;
+    return end == End::Unknown && IsInRoom(player, kind) && !player.GoesOn(values::TextIn(*match, "room")) ? End::Gone : end;
 }
 
 bool IsInRoom(Player& player, std::string_view kind)
@@ -201,7 +187,7 @@ Player* OtherOf(Player& player, std::string_view kind)
         return player.Knows(told) ? &player.Other(told) : nullptr; // whose records may be lost by now
     const std::string room = values::TextIn(own, "room");
     for (Player& each : player.Everybody()) {
-        const json::value *all = each.Noted("matches"), *match = all ? all->as_object().if_contains(kind) : nullptr;
+        const json::value* match = std::as_const(each).Notes(last).if_contains(kind);
         if (&each != &player && !each.IsResident() && !room.empty() && match && match->at("room") == json::value(room))
             return &each;
     }
@@ -213,13 +199,6 @@ Team TeamOf(Player& player, std::string_view kind)
     const json::object* match = Find(player, kind);
     const auto told = [match](const char* name) { return match ? values::LongIn(*match, name) : 0; };
     return { told("others"), told("best") == 1, told("power"), told("enemyPower") };
-}
-
-void EndForgotten(Player& player, const std::function<bool(std::string_view room)>& hasBattle)
-{
-    for (const char* kind : { duel, rounds, boss, war })
-        if (GoesOn(player, kind) && !hasBattle(values::TextIn(*Find(player, kind), "room")))
-            (*Find(player, kind))["end"] = int64_t(End::Gone);
 }
 
 void Leave(Player& player, std::string_view kind)

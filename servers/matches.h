@@ -13,8 +13,9 @@ enum class End : int64_t { Unknown, Lost, Won, Gone };
 /// The kinds of rooms, as a room's keys name them.
 constexpr auto duel = "1v1", rounds = "1v1_3P", boss = "PvE", war = "3v3";
 
-/// A match of that kind begins, in the room that the request names. Nothing is known of its end.
-void Begin(server::Player& player, std::string_view kind, const json::object& request);
+/// A match of that kind begins, in the room that the request names, and with it a fight (see fights::Begin). Nothing is known of its end,
+/// unless the room has no battle any more.
+void Begin(server::Player& player, std::string_view kind, const json::object& request, json::value what = true);
 /// Returns how the player's last match of that kind has ended.
 End Of(server::Player& player, std::string_view kind);
 /// Returns whether a battle server runs that match. Those against robots take place on the player's own machine.
@@ -40,10 +41,6 @@ struct Team {
     int64_t power = 0, enemyPower = 0;
 };
 Team TeamOf(server::Player& player, std::string_view kind);
-
-/// Before a match begins: closes earlier ones whose battle server is no more, though nobody could note that, such as on a full disk. Else
-/// they would count as lost.
-void EndForgotten(server::Player& player, const std::function<bool(std::string_view room)>& hasBattle);
 
 /// Notes that the player won't see the result of the last match of that kind, for WhenLeft.
 void Leave(server::Player& player, std::string_view kind);

@@ -20,6 +20,15 @@ bool Is(const json::value& row, std::string_view column, int64_t id)
     return value && value->is_int64() && value->as_int64() == id;
 }
 
+template <class Rows>
+auto& RowIn(Rows& rows, std::string_view key, int64_t id, std::string_view column)
+{
+    for (auto& row : rows)
+        if (Is(row, column, id))
+            return row.get_object();
+    throw Refusal(fmt::format("There is no {} {}.", key, id));
+}
+
 constexpr int64_t day = 86'400, letterTime = 30 * day;
 
 /// Whether that is in the first month of an absence, after the day of the last visit. The time of letters that come then begins with the
@@ -65,18 +74,15 @@ Player::Player(Game& game, int32_t uid, uint32_t luck)
     notes_.Load("server", json::object());
 }
 
-json::object& Player::Row(std::string_view key, int64_t id, std::string_view column)
+json::object& Player::Row(std::string_view key, int64_t id, std::string_view column) { return RowIn(Rows(key), key, id, column); }
+const json::object& Player::Row(std::string_view key, int64_t id, std::string_view column) const
 {
-    for (json::value& row : Rows(key))
-        if (Is(row, column, id))
-            return row.get_object();
-    throw Refusal(fmt::format("There is no {} {}.", key, id));
+    return RowIn(Rows(key), key, id, column);
 }
 
 bool Player::HasRow(std::string_view key, int64_t id, std::string_view column) const
 {
-    const json::value* rows = All().if_contains(key);
-    return rows && rows->is_array() && std::ranges::any_of(rows->get_array(), [&](const json::value& row) { return Is(row, column, id); });
+    return std::ranges::any_of(Rows(key), [&](const json::value& row) { return Is(row, column, id); });
 }
 
 json::object& Player::Add(std::string_view key, json::object row)
@@ -106,7 +112,13 @@ Player::Asked* Player::AskedBefore() const
     return now == 0 ? nullptr : &asked_;
 }
 
-void Player::Mail(std::string_view title, std::string_view content, std::string_view prizes)
+std::string Player::Say(const Words& words) const
+{
+    const Speaking language(*this);
+    return server::Say(words);
+}
+
+void Player::Deliver(std::string_view title, std::string_view content, std::string_view prizes)
 {
     json::array& list = Mails();
     const auto isOver = [this](const json::value& mail) {
@@ -137,6 +149,7 @@ void Player::Did(std::string_view deed, int64_t count, int64_t id) { Tell({ deed
 
 void Player::Tell(const Deed& deed)
 {
+    const Speaking language(*this);
     for (const auto& [name, tell] : Known().watches)
         if (name.empty() || name == deed.name)
             tell(*this, deed);
@@ -156,15 +169,10 @@ void Player::PushToOthers(std::string name, json::object content)
 }
 
 json::object& Player::Shared(std::string_view feature) { return game_.shared_.Object(feature); }
+const json::object& Player::Shared(std::string_view feature) const { return std::as_const(game_.shared_).Object(feature); }
 
-json::object& Player::Shared(std::string_view kind, int64_t id) { return game_.shared_.Object(fmt::format("{}/{}", kind, id)); }
-
-const json::object& Player::SharedNow(std::string_view kind, int64_t id) const
-{
-    static const json::object none;
-    const json::value* now = game_.shared_.if_contains(fmt::format("{}/{}", kind, id));
-    return now ? now->as_object() : none;
-}
+json::object& Player::Shared(std::string_view kind, int64_t id) { return Shared(fmt::format("{}/{}", kind, id)); }
+const json::object& Player::Shared(std::string_view kind, int64_t id) const { return Shared(fmt::format("{}/{}", kind, id)); }
 
 std::map<int64_t, const json::object*> Player::AllShared(std::string_view kind) const
 {
@@ -177,6 +185,7 @@ std::map<int64_t, const json::object*> Player::AllShared(std::string_view kind) 
 }
 
 Player& Player::Other(int64_t uid) { return game_.Other(uid); }
+const Player& Player::Other(int64_t uid) const { return game_.Other(uid); }
 Player& Player::Other(const json::value& uid) { return game_.Other(values::ParsedLong(uid)); }
 Players Player::Everybody() { return game_.Everybody(); }
 std::vector<std::pair<int64_t, std::string_view>> Player::Names() { return game_.Names(); }
@@ -191,6 +200,13 @@ json::object& Player::Session(std::string_view feature) { return values::AsObjec
 
 std::string Player::Website(std::string_view page) const { return fmt::format("{}/{}{}", game_.website, page, PageEnding()); }
 
+std::string Player::BattleIn(std::string_view room) const
+{
+    return game_.battleIn ? game_.battleIn(room, std::to_string(uid_)) : std::string(room);
+}
+
+bool Player::GoesOn(std::string_view battle) const { return !game_.goesOn || game_.goesOn(battle); }
+
 int64_t Player::Now() const { return game_.Now(); }
 
 int64_t Player::TimeZone() const { return game_.TimeZone(); }
@@ -199,19 +215,14 @@ int64_t Player::DayZero() const { return (Now() + TimeZone()) / day * day - Time
 
 int32_t Player::FirstLevel() const { return IsResident() ? Residents()[uid_ - firstResident].lv : static_cast<int32_t>(Own("level")); }
 
-int64_t Player::Own(std::string_view number) const
-{
-    const json::value* value = notes_.at("server").as_object().if_contains(number);
-    return value ? value->as_int64() : 0;
-}
+int64_t Player::Own(std::string_view number) const { return values::LongIn(Notes("server"), number); }
 
 bool Player::HasRole() const
 {
     Asked* before = AskedBefore();
     if (before && before->hasRole)
         return *before->hasRole;
-    const json::value* user = All().if_contains("user");
-    const bool hasRole = user && user->as_object().contains("roleId");
+    const bool hasRole = Record("user").contains("roleId");
     if (before)
         before->hasRole = hasRole;
     return hasRole;
@@ -277,14 +288,20 @@ void Player::Renew()
 
 void Player::BeginDay()
 {
+    const Speaking language(*this); // somebody else may have asked, or nobody at all
     TakeShares();
     if (Own("day") >= DayZero())
         return;
-    const Speaking language(*this); // somebody else may have asked, or nobody at all
     Own()["day"] = DayZero();
     Own()["lastFight"] = Has("fight");
     for (const auto& [feature, reset] : Known().resets)
         reset(*this);
+}
+
+void Player::Owe(Ledger::Change change)
+{
+    if (std::ranges::find(untold_, change.key, &Ledger::Change::key) == untold_.end())
+        untold_.push_back(std::move(change));
 }
 
 /// What the client still has to hear of is told whole then.

@@ -16,8 +16,7 @@ server::Players server::Present(Player& asking, const std::vector<int32_t>& uids
 
 int64_t server::LastVisit(const Player& player)
 {
-    const json::value* own = player.Noted("server");
-    const int64_t visited = own ? values::LongIn(own->as_object(), "visited") : 0;
+    const int64_t visited = values::LongIn(player.Notes("server"), "visited");
     return visited > 0 ? visited : player.DayZero();
 }
 
@@ -26,8 +25,7 @@ int64_t server::LastSeen(const Player& player)
     if (player.IsHere())
         return player.Now();
     constexpr int64_t hour = 3600;
-    return player.IsResident() ? player.Now() - hour * (1 + player.Uid() % 30)
-                               : values::LongIn(player.All().at("user").as_object(), "timeLogin");
+    return player.IsResident() ? player.Now() - hour * (1 + player.Uid() % 30) : values::LongIn(player.Record("user"), "timeLogin");
 }
 
 server::Players server::ResidentsNear(Player& player)

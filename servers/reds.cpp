@@ -4,6 +4,7 @@
 #include "platform/values/members.h"
 #include "servers/game.h"
 #include "servers/greeting.h"
+#include "servers/speaking.h"
 
 #include <map>
 
@@ -11,9 +12,9 @@ namespace server {
 
 namespace {
 
-std::map<int32_t, bool (*)(Player&)>& Entries()
+std::map<int32_t, bool (*)(const Player&)>& Entries()
 {
-    static std::map<int32_t, bool (*)(Player&)> entries;
+    static std::map<int32_t, bool (*)(const Player&)> entries;
     return entries;
 }
 
@@ -25,8 +26,8 @@ std::map<int32_t, int64_t (*)(Player&)>& Kinds()
 
 /// What can't be found out, such as since a player named in it is no more, leads to nothing. Everybody's requests look at all who are here,
 /// so a faulty record of one mustn't keep the others from being answered.
-template <class Result>
-Result Ask(Result (*check)(Player&), Player& player)
+template <class Result, class Asked>
+Result Ask(Result (*check)(Asked&), Asked& player)
 try {
     return check(player);
 } catch (const Refusal&) {
@@ -36,7 +37,7 @@ try {
     return {};
 }
 
-std::string Reds(Player& player)
+std::string Reds(const Player& player)
 {
     std::vector<int32_t> reds(Entries().empty() ? 0 : size_t(Entries().rbegin()->first) + 1);
     for (const auto& [entry, isLit] : Entries())
@@ -78,7 +79,7 @@ const Greeting login([](Player& player, json::object& reply) {
 
 }
 
-Red::Red(RedMessage::RedType entry, bool (*isLit)(Player&))
+Red::Red(RedMessage::RedType entry, bool (*isLit)(const Player&))
 {
     if (!Entries().emplace(int32_t(entry), isLit).second)
         throw std::logic_error(fmt::format("entry {} of the red dots is registered twice", int32_t(entry)));
@@ -92,6 +93,7 @@ News::News(RedMessage::RedNodeType kind, int64_t (*waiting)(Player&))
 
 void TellNews(Player& player)
 {
+    const Speaking language(player);
     const std::string reds = Reds(player);
     const Changes changes = Look(player);
     json::object push;

@@ -16,10 +16,10 @@ class Player;
 
 /// One entry of the list "reds" in the player's record:
 ///
-///     const server::Red gifts(RedMessage::RedType::FriendAction, [](Player& player) { return !Waiting(player, "gifts").empty(); });
+///     const server::Red gifts(RedMessage::RedType::FriendAction, [](const Player& player) { return !Waiting(player, "gifts").empty(); });
 struct Red {
     /// `isLit` returns whether something waits for the player.
-    Red(RedMessage::RedType entry, bool (*isLit)(Player& player));
+    Red(RedMessage::RedType entry, bool (*isLit)(const Player& player));
 };
 
 /// A kind of news that the client keeps until the player has looked. It is told again when more waits than before:

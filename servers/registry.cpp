@@ -1,5 +1,6 @@
 #include "servers/registry.h"
 
+#include "platform/values/members.h"
 #include "servers/greeting.h"
 
 namespace server {
@@ -58,7 +59,7 @@ void KeepInTime(Player& player)
         renew(player);
 }
 
-Goods::Goods(std::string code, std::function<int64_t(Player&, int32_t)> count, std::function<void(Player&, int32_t, int64_t)> change,
+Goods::Goods(std::string code, std::function<int64_t(const Player&, int32_t)> count, std::function<void(Player&, int32_t, int64_t)> change,
     Instead instead)
 {
     Register(Known().goods, code, Registry::Kind { std::move(count), std::move(change), std::move(instead) });
@@ -67,7 +68,9 @@ Goods::Goods(std::string code, std::function<int64_t(Player&, int32_t)> count, s
 Goods::Goods(std::string code, std::string key, std::string column, std::string number, json::object (*row)(int32_t id), Instead instead)
     : Goods(
           std::move(code),
-          [=](Player& player, int32_t id) { return player.HasRow(key, id, column) ? player.Row(key, id, column)[number].as_int64() : 0; },
+          [=](const Player& player, int32_t id) {
+              return player.HasRow(key, id, column) ? values::LongIn(player.Row(key, id, column), number) : 0;
+          },
           [=](Player& player, int32_t id, int64_t change) {
               if (!player.HasRow(key, id, column)) {
                   json::object first = row ? row(id) : json::object();

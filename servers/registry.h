@@ -10,7 +10,7 @@ namespace server {
 /// What all features have registered.
 struct Registry {
     struct Kind {
-        std::function<int64_t(Player&, int32_t id)> count;
+        std::function<int64_t(const Player&, int32_t id)> count;
         std::function<void(Player&, int32_t id, int64_t change)> change;
         Goods::Instead instead; // may be empty
     };

@@ -38,7 +38,7 @@ constexpr std::array articles {
 <p>Pearls and everything bought with them can only be used in the game. They can't be exchanged for money.</p>
 <h2>Your data</h2>
 <p>We keep your account name, what you do in the game, and the e-mail address and phone number that you give us to recover your password.
-We pass none of it on. Write to help@game.example if you want us to delete it.</p>)" },
+We pass none of it on. Ask whoever keeps this world if you want it deleted.</p>)" },
         { "用户协议", R"(<h2>账号</h2>
 <p>每个账号仅供一人使用。请设置独有的密码，不要告诉任何人；我们绝不会向你索要密码。</p>
 <h2>共同游戏</h2>
@@ -46,7 +46,7 @@ We pass none of it on. Write to help@game.example if you want us to delete it.</
 <h2>购买</h2>
 <p>明珠及用其购买的物品只能在游戏中使用，不能兑换为现金。</p>
 <h2>个人信息</h2>
-<p>我们保存你的账号名、游戏记录，以及你为找回密码而提供的邮箱和手机号码，不会提供给他人。如需删除，请写信至 help@game.example。</p>)" } },
+<p>我们保存你的账号名、游戏记录，以及你为找回密码而提供的邮箱和手机号码，不会提供给他人。如需删除，请联系这个世界的主人。</p>)" } },
     Article { "/news", { "News", R"(<h2>The Lantern Festival begins</h2>
 <p>Tonight a thousand lights go out to sea. Sign in on seven days and the lamplighters give you a hero's contract.</p>
 <h2>A gift for you</h2>

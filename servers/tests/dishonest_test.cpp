@@ -324,7 +324,7 @@ TEST_F(Dishonest, LeavesResidentsTimeForOthers)
     game->Find("anna").Give("spar:100000");
     for (int second = 0; second < 20; ++second, ++now)
         EXPECT_FALSE(IsRefusal(Ask("anna", "Social.giveFlower", { { "fid", wren.Uid() }, { "id", 2 } })));
-    EXPECT_EQ(wren.Noted("errands")->as_array().size(), 1u);
+    EXPECT_EQ(json::parse(game->Keeper()->Read(wren.Uid(), server::Archive::Notes, "errands").Text()).as_array().size(), 1u);
 }
 
 /// Hundreds of accounts that ask all residents for something again and again once kept friends out of guilds, and without any help.

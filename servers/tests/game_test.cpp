@@ -52,6 +52,10 @@ const server::Answers shop {
             return {};
         } },
 };
+const server::Watch counted("Test.count", [](Player& player, const server::Deed&) {
+    if (!player.HasRow("test_counts", 3))
+        player.Add("test_counts", { { "id", 3 }, { "num", 0 } });
+});
 const server::Share purse("test", [](Player& player) { player.Record("user")["coin"] = 100; });
 const server::Daily allowance("test", [](Player& player) { player.Record("user")["coin"] = player.Has("coin") + 1; });
 const server::Watch spent("spend coin", [](Player& player, const server::Deed& deed) {
@@ -97,7 +101,7 @@ TEST_F(GameServer, TellsTheRowsThatAnAnswerLeavesOutWithTheNext)
     EXPECT_EQ(game->Ask("anna", "Test.count", {}).reply.at("test_counts").at("id"), 1);
     const json::object next = game->Ask("anna", "Main.socket_hold_link", {}).reply;
     ASSERT_TRUE(next.contains("test_counts"));
-    EXPECT_EQ(next.at("test_counts").as_array().back().at("id"), 2);
+    EXPECT_EQ(next.at("test_counts").at(1).at("id"), 2) << "a deed has changed the list once more";
     EXPECT_FALSE(game->Ask("anna", "Main.socket_hold_link", {}).reply.contains("test_counts"));
 }
 
@@ -211,7 +215,7 @@ TEST_F(GameServer, RaisesTheLevelAndSendsPrizesByMail)
     anna.Give("exp:999999999999");
     EXPECT_EQ(anna.Has("lv"), 90);
 
-    anna.Mail("A prize", "Well done.", "coin:5");
+    anna.Mail({ "A prize" }, { "Well done." }, "coin:5");
     const json::value id = game->Ask("anna", "Mail.MyMails", {}).reply.at("list").as_array().back().at("id");
     const json::object mail { { "id", std::to_string(id.as_int64()) } };
     EXPECT_TRUE(game->Ask("anna", "Mail.Delete", mail).reply.contains("err1")) << "nobody has claimed the prize";
@@ -463,39 +467,18 @@ TEST_F(GameServer, LetsPassersByGo)
 TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
 {
     game.reset();
-    std::filesystem::remove_all(folder);
-    for (const char* name : { "players.db", "anna.json" }) { // the second is how earlier versions kept a player
-        std::filesystem::create_directories(folder);
-        std::ofstream(folder / name) << R"({"state":{"user":)";
-        try {
-            Restart();
-            FAIL() << "took half a player";
-        } catch (const std::runtime_error& error) {
-            EXPECT_EQ(std::string(error.what()).find((folder / name).string()), 0u) << error.what();
-        }
-        EXPECT_EQ(std::filesystem::file_size(folder / name), 17u);
-        std::filesystem::remove_all(folder);
-    }
-}
-
-TEST_F(GameServer, TakesAllPlayersOfTheFirstVersions)
-{
-    const int64_t uid = Enter("anna").Uid();
-    const json::object kept { { "state", { { "user", game->Find("anna").All().at("user") }, { "user_pet", "in another form" } } },
-        { "notes", json::object() }, { "shares", { "heroes" } }, { "lastId", 9 } };
-    game.reset();
+    const std::filesystem::path file = folder / "players.db";
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
-    const std::vector<std::string> names { "anna", "ben", "clara", "dora", "emil" };
-    for (const std::string& name : names)
-        std::ofstream(folder / (name + ".json")) << json::serialize(kept);
-    std::ofstream(folder / "frida.json") << R"({"state":{"user":)";
-    EXPECT_THROW(Restart(7), std::runtime_error);
-    std::filesystem::remove(folder / "frida.json");
-    Restart(7);
-    for (const std::string& name : names)
-        EXPECT_TRUE(Ask(name, "Main.test").at("user_pet").is_array()) << name << " was lost with somebody else's file";
-    EXPECT_EQ(game->Find("anna").Uid(), uid) << "the records name it";
+    std::ofstream(file) << "half a player";
+    try {
+        Restart();
+        FAIL() << "took half a player";
+    } catch (const std::runtime_error& error) {
+        EXPECT_EQ(std::string(error.what()).find(file.string()), 0u) << error.what();
+    }
+    EXPECT_EQ(std::filesystem::file_size(file), 13u);
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(GameServer, TakesThePlayersFromTheDaysCopyWhenTheirFileIsLost)
@@ -591,7 +574,7 @@ TEST_F(GameServer, TakesOverGuildsOnlyWhenTheyCanBeSaved)
     Restart();
     spdlog::set_level(spdlog::level::info);
     Ask("anna", "Main.socket_hold_link");
-    EXPECT_EQ(game->Find("anna").SharedNow("guild", id).at("record").at("note"), json::value(note));
+    EXPECT_EQ(game->Find("anna").Shared("guild", id).at("record").at("note"), json::value(note));
 }
 
 TEST_F(GameServer, LeavesAWorldOfALaterVersionAlone)
@@ -627,14 +610,14 @@ TEST_F(GameServer, KeepsLettersForWhoeverIsAway)
     };
     EXPECT_FALSE(hasGift());
     now += 2 * day;
-    anna.Mail("A gift", "", "gold:7");
+    anna.Mail({ "A gift" }, {}, "gold:7");
     for (int32_t i = 0; i < 60; ++i) { // others play on, and more letters come
         now += day;
         Ask("Bert", "Mail.MyMails");
-        anna.Mail("News", "");
+        anna.Mail({ "News" }, {});
     }
     for (int32_t i = 0; i < 3; ++i)
-        anna.Mail("Prizes", "You have won.", "gold:7");
+        anna.Mail({ "Prizes" }, { "You have won." }, "gold:7");
     EXPECT_EQ(anna.Mails().back().at("prizes"), "gold:21") << "in one letter, however long the absence was";
     EXPECT_EQ(anna.Mails().back().at("content"), "You have won. (×3)");
     EXPECT_TRUE(hasGift());

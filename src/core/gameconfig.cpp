@@ -7,7 +7,7 @@
 namespace {
 
 const bool registered = OnFreshStart([] {
-    GameConfig::testServer = false;
+    GameConfig::testServer = GameConfig::isPlayMoney = false;
     GameConfig::TIMEZONE = 8;
     GameConfig::PET_LV_MAX = 90;
     GameConfig::coverSdkImage.clear();

@@ -15,6 +15,7 @@ public:
     static bool canShowBtnKeFu() { return Has("5"); }
 
     static inline bool testServer = false;
+    static inline bool isPlayMoney = false; // no money moves in this world, and whoever buys is asked first
     /// The server's time zone, in hours east of UTC.
     static inline int32_t TIMEZONE = 8;
     static inline int32_t PET_LV_MAX = 90;

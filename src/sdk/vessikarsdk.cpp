@@ -53,7 +53,7 @@ const bool isMade = BeforeFirstScene([] {
     object->Add<VessikarSDK>();
 });
 
-std::string Word(int32_t id) { return LanguageCoverData::GetCover(id); }
+std::string Word(int32_t id, std::initializer_list<values::Argument> arguments = {}) { return LanguageCoverData::GetCover(id, arguments); }
 
 /// What the store says about a product, in the row that shows it.
 template <class Row>
@@ -186,6 +186,14 @@ void VessikarSDK::WritePrices(const std::vector<ZephykSkuDetail>& details)
 // ---- Payment ----
 
 void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool, int32_t)> callBack2)
+{
+    if (!GameConfig::isPlayMoney)
+        return Buy(product, std::move(callBack), callBack2);
+    const std::string brings = product.brings.empty() ? fmt::format("\"{}\"", product.productName) : product.brings;
+    TipPort::ViewAnswer(Word(207, { brings }), [product, callBack, callBack2] { Buy(product, callBack, callBack2); });
+}
+
+void VessikarSDK::Buy(const Product& product, Result callBack, const std::function<void(bool, int32_t)>& callBack2)
 {
     if (isOrdering)
         return; // a second press

@@ -33,6 +33,7 @@ public:
         int32_t id = 0;
         std::string fpid, price, productInfo, productName, property;
         int32_t typePayment = 0, gid = 0, index = 0;
+        std::string brings {}; // as the buyer is asked; without it the name counts
     };
     /// `callBack2` hears when there is no SDK: then the game server takes the order by itself.
     static void pay(Product product, Result callBack, std::function<void(bool success, int32_t id)> callBack2 = {});
@@ -68,6 +69,7 @@ private:
     void OnFocus();
     void OnCreate() override;
     void DoInit();
+    static void Buy(const Product& product, Result callBack, const std::function<void(bool, int32_t)>& callBack2);
     void Order(const Product& product);
     void Ordered(const Product& product, const json::object& order);
     void DelayLoadingHide();

@@ -1,5 +1,6 @@
 #include "testing/gallery.h"
 
+#include "assets/loading/loadprogressui.h"
 #include "platform/text/library.h"
 #include "platform/ui/templates.h"
 #include "testing/faults.h"
@@ -128,6 +129,10 @@ std::vector<std::string> Gallery::Draw()
         if (!entries_.contains(name) || entries_.at(name).things == 0)
             missing.push_back(name);
     std::vector<std::string> reasons;
+    for (const std::string& name : templates.NamesOf<LoadProgressUI>()) {
+        if (std::erase(missing, name) > 0)
+            reasons.push_back(fmt::format("{} has no picture: it shows only while something takes long to load", name));
+    }
     for (const auto& [name, files] : FindMentions(missing)) {
         if (files.empty()) {
             reasons.push_back(fmt::format("{} has no picture: no code, table or template names it", name));

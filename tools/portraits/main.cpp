@@ -1,5 +1,6 @@
-// Draws the faces of heroes and others from their figures, as files for the packs. Run it in the source tree after a
-// change of looks: `build/daily/portraits`, or only some kinds of them: `build/daily/portraits heroes mounts`.
+// Draws the faces of heroes and others from their figures, and the maps of places from their scenery, as files for the packs. Run it in the
+// source tree after a change of looks: `build/daily/portraits`, or only some kinds of them: `build/daily/portraits heroes mounts`.
+#include "battle/hud/panels/minimap.h"
 #include "core/awards.h"
 #include "core/log.h"
 #include "data/tables/dbhandle.h"
@@ -83,6 +84,30 @@ public:
                 const float right = float(left + x * step) - side / 2.f, down = float(y * step) - side / 2.f;
                 const auto place = [step](float at) { return std::clamp(int(std::lround(at + side / 2.f)), 0, side - step); };
                 Mean(dark, bright, place(cosine * right + sine * down), place(cosine * down - sine * right), step, At(picture, x, y));
+            }
+        return picture;
+    }
+
+    /// The middle of what an eye sees of a place.
+    Surface Take(stage::Set& place, int cutWidth, int cutHeight, int width, int height)
+    {
+        place.Draw(*stage_);
+        const Surface all = NewSurface(side, side);
+        SDL_RenderReadPixels(renderer_, nullptr, SDL_PIXELFORMAT_RGBA32, all->pixels, all->pitch);
+        Surface picture = NewSurface(width, height);
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x) {
+                int sum[3] = {}, count = 0;
+                const auto from = [](int at, int points, int cut) { return (side - cut) / 2 + at * cut / points; };
+                for (int down = from(y, height, cutHeight); down < std::max(from(y + 1, height, cutHeight), from(y, height, cutHeight) + 1);
+                    ++down)
+                    for (int right = from(x, width, cutWidth); right < std::max(from(x + 1, width, cutWidth), from(x, width, cutWidth) + 1);
+                        ++right, ++count)
+                        for (int i = 0; i < 3; ++i)
+                            sum[i] += At(all, right, down)[i];
+                for (int i = 0; i < 3; ++i) // few shades make small files
+                    At(picture, x, y)[i] = uint8_t(std::min(255, (sum[i] / count + 4) & ~7));
+                At(picture, x, y)[3] = 255;
             }
         return picture;
     }
@@ -177,6 +202,37 @@ public:
     }
 
     class World& World() { return client_.world; }
+
+    /// What is seen of a place: from where, which way, and which part of the square picture is kept.
+    struct View {
+        glm::vec3 eye, target;
+        float angle = 36, flat = 0; // as an eye has them
+        int cutWidth = side, cutHeight = side, width = side, height = side;
+        std::function<void(stage::Air&)> weather {};
+    };
+    void Draw(const std::string& folder, const std::string& name, const std::string& scenery, const View& view)
+    {
+        const Ref<GameObject> place = client_.world.Create("Place"), camera = client_.world.Create("Eye", place);
+        const auto set = place->Add<stage::Set>();
+        set->scenery = set->light = scenery;
+        set->weather = [&view](stage::Air& air) {
+            air.fogFrom = 1e5f;
+            air.fogTo = 1e6f;
+            air.fogDensity = 0;
+            if (view.weather)
+                view.weather(air);
+        };
+        const auto eye = camera->Add<stage::Eye>();
+        camera->transform->WorldPosition(view.eye);
+        eye->target = view.target;
+        eye->angle = view.angle;
+        eye->orthographicSize = view.flat;
+        std::filesystem::create_directories(folder);
+        body_->object->Active(false); // it stands in all places
+        Save(studio_.Take(*set, view.cutWidth, view.cutHeight, view.width, view.height), folder + "/" + name + ".png");
+        body_->object->Active(true);
+        place->Destroy(When::Now);
+    }
 
     /// The same picture by another name.
     static void Link(const std::string& feature, const std::string& pack, const std::string& name, const std::string& to)
@@ -305,6 +361,59 @@ void DrawEnemies(Gallery& gallery)
     }
 }
 
+/// The small maps of fights: each scene from straight above, as far as its anchor says, with the anchor's z axis upwards.
+void DrawMaps(Gallery& gallery)
+{
+    constexpr int width = 236, height = 300;
+    for (const std::string& name : stage::sceneries.Names()) { // the scenes of fights are called like these
+        if (!templates.Has(name))
+            continue;
+        const auto scene = templates.Make(name, gallery.World(), {}, Born::Inactive);
+        if (const auto anchors = scene->FindAll<M::Battle::MiniMapAnchor>(Look::Everywhere); !anchors.empty()) {
+            const Transform& corner = *anchors.front()->transform;
+            const glm::vec2 size = anchors.front()->size;
+            const glm::mat3 axes(corner.Matrix());
+            const glm::vec3 up = glm::normalize(axes[2]), left = glm::normalize(axes[0]);
+            const glm::vec3 middle = corner.WorldPosition() + up * size.y / 2.f + left * size.x / 2.f;
+            constexpr float high = 60, lean = .05f; // a little below the middle, or no side of the picture would be the upper one
+            gallery.Draw("src/battle/stages/content/sprites/minimaps", "map" + name, name,
+                { .eye = middle + glm::vec3(0, high, 0) - up * lean,
+                    .target = middle,
+                    .flat = size.y / 2,
+                    .cutWidth = int(side * size.x / size.y),
+                    .width = width,
+                    .height = height });
+        }
+        scene->Destroy(When::Now);
+    }
+}
+
+/// The maps of the chapters: a place of each as birds see it, by day, and at night for elite stages.
+void DrawChapters(Gallery& gallery)
+{
+    struct Chapter {
+        const char* scenery;
+        float bright = 1;
+    };
+    const std::array chapters { Chapter { "Harbour" }, Chapter { "FishMarket" }, Chapter { "Driftwood" }, Chapter { "Rampart", 1.6f },
+        Chapter { "SunkenStreet" }, Chapter { "DryHarbour" }, Chapter { "StarTerrace" } };
+    for (size_t i = 0; i < chapters.size(); ++i)
+        for (const bool isNight : { false, true }) {
+            const auto weather = [isNight, bright = chapters[i].bright](stage::Air& air) {
+                for (glm::vec3* light : { &air.light, &air.shade, &air.side, &air.bounce, &air.top, &air.middle, &air.low })
+                    *light *= isNight ? glm::vec3(.42f, .5f, .8f) * bright : glm::vec3(bright);
+            };
+            gallery.Draw("src/features/dungeons/content/icon/copyselect", fmt::format("BG_{}_1{}", i + 1, isNight ? "A" : ""),
+                chapters[i].scenery,
+                { .eye = { 0, 42, 44 },
+                    .target = { 0, 0, -10 },
+                    .cutHeight = side * 9 / 16,
+                    .width = side,
+                    .height = side * 9 / 16,
+                    .weather = weather });
+        }
+}
+
 void DrawMounts(Gallery& gallery)
 {
     for (const auto& mount : DBH().SelectDB<Base_ride>("base_ride", "grade = 1", "id")) {
@@ -322,15 +431,17 @@ void DrawMounts(Gallery& gallery)
 
 }
 
-/// portraits [heroes] [enemies] [costumes] [offers] [mounts] [others]: without a word, all of them.
+/// portraits [heroes] [enemies] [costumes] [offers] [mounts] [others] [maps] [chapters]: without a word, all of them.
 int main(int count, char** words)
 {
     spdlog::set_level(spdlog::level::warn);
     const std::map<std::string_view, void (*)(Gallery&)> kinds { { "heroes", DrawHeroes }, { "enemies", DrawEnemies },
-        { "costumes", DrawCostumes }, { "offers", DrawOffers }, { "mounts", DrawMounts }, { "others", DrawOthers } };
+        { "costumes", DrawCostumes }, { "offers", DrawOffers }, { "mounts", DrawMounts }, { "others", DrawOthers }, { "maps", DrawMaps },
+        { "chapters", DrawChapters } };
     for (int i = 1; i < count; ++i)
         if (!kinds.contains(words[i])) {
-            fmt::print(stderr, "There are no \"{}\", only heroes, enemies, costumes, offers, mounts and others.\n", words[i]);
+            fmt::print(
+                stderr, "There are no \"{}\", only heroes, enemies, costumes, offers, mounts, others, maps and chapters.\n", words[i]);
             return 1;
         }
     Gallery gallery;

@@ -20,7 +20,7 @@ void UpdataPackageView::UpdateUI()
         oldParent = transform->Parent();
         transform->Parent(front.front(), Placement::KeepLocal);
     }
-    btnClose->text = LanguageCoverData::GetCover(95);
+    btnClose->text = LanguageCoverData::GetCover(208);
     btnUpdata->text = LanguageCoverData::GetCover(94);
     btnClose->Shown(vo->ignoreBtn == 1);
     txtTitle->text = Escaped(vo->title);

@@ -36,9 +36,9 @@
 
 DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, coverSdkImage, txtTitle,
     txtVersion, txtState, txtTime, _updataView, inputAccount, inputPassword, dropDownAccount, startServerCell, InitCanPlayGame,
-    OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin, OnClickAccounts, HideAccounts, btnAccounts, onDropDownChanged,
-    OnClickBtnIOSAccount, OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer, OnClickEnterCurrentZone, ChangeAccount,
-    OnClickNotice, OnClickSkip, noSelectHero)
+    OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin, OnClickAccounts, HideAccounts, btnAccounts, btnLogin, btnVisitor,
+    onDropDownChanged, OnClickBtnIOSAccount, OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer, OnClickEnterCurrentZone,
+    ChangeAccount, OnClickNotice, OnClickSkip, noSelectHero)
 
 namespace {
 
@@ -252,6 +252,7 @@ bool Cover::TakeReport(const json::object& report)
     }
     if (const std::string change = text("accountChg"); !change.empty())
         isShowBtnChange = change == "1";
+    GameConfig::isPlayMoney = text("playMoney") == "1";
     if (report.contains("loadTxt")) {
         UpdateTestingUI::showLoad = LoadProgressUI::showLoad = text("loadTxt") != "0";
         TakeLimits(report);

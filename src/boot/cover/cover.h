@@ -107,7 +107,8 @@ private:
     void ShowPublisher();
     Routine refreshShowtime();
 
-    Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, btnAccounts;
+    Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, btnAccounts, btnLogin,
+        btnVisitor;
     Ref<CoverTimelineController> timeline_;
     Ref<Image> coverSdkImage;
     Ref<Label> txtTitle, txtVersion, txtState;

@@ -193,6 +193,9 @@ void Cover::FillAccounts()
         SDK::makeCurrent(names.front(), *history.Find(names.front()));
     dropDownAccount->Rows(names);
     btnAccounts->Shown(!names.empty());
+    const bool isNew = names.empty(); // a newcomer has no password
+    btnLogin->frame = isNew ? "quiet" : "gold";
+    btnVisitor->frame = isNew ? "gold" : "quiet";
     FillLogin();
 }
 

@@ -2,11 +2,13 @@
 
 #include "assets/packs/builtin.h"
 #include "boot/cover/startscene.h"
+#include "boot/program/gamelog.h"
 #include "core/application.h"
 #include "core/display.h"
 #include "core/globaldata.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
+#include "data/tables/languagecoverdata.h"
 #include "net/socketserver.h"
 #include "boot/program/picture.h"
 #include "platform/audio/mixer.h"
@@ -14,6 +16,7 @@
 #include "platform/store/folder.h"
 #include "platform/ui/templates.h"
 #include "boot/program/serversettings.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/framework/views/adaptivescreensetting.h"
 #include "ui/framework/views/uicontroller.h"
 
@@ -53,6 +56,7 @@ void WatchMemory(const std::stop_token& stop)
         std::ifstream("/proc/self/statm") >> pages >> inMemory;
         if (inMemory * page > most) {
             std::fputs("The game ends, as it has taken too much memory.\n", stderr);
+            GameLog::End("it has taken too much memory");
             _exit(1);
         }
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
@@ -146,7 +150,8 @@ void WindowSettings::ReadFrom(CommandLine& line)
 }
 
 void PlayInWindow(const WindowSettings& settings)
-{
+try {
+    const GameLog log(settings.folder);
     const std::jthread memory(WatchMemory);
     std::optional<RunningWorld> running; // outlives the world, whose objects still ask for it when they are destroyed
     World world;
@@ -165,6 +170,11 @@ void PlayInWindow(const WindowSettings& settings)
     world.Get<audio::Mixer>().Open();
     StartScene::Open();
     OpenTools(settings, *ui);
+    if (!log.crashed.empty())
+        TipPort::ViewDialogTop(LanguageCoverData::GetCover(206, { log.crashed.string() }));
     Run(world, picture);
     SocketServer::UnInit();
+} catch (const std::exception& error) {
+    GameLog::End(error.what());
+    throw;
 }

@@ -58,7 +58,8 @@ std::string Written(FileType type, std::string_view level, std::string_view time
 class DebugFile {
 public:
     DebugFile(const std::filesystem::path& file, FileType type)
-        : type_(type)
+        : path(file)
+        , type_(type)
         , out_(file)
     {
         if (!out_)
@@ -89,6 +90,8 @@ public:
             out_ << '\n';
         out_.flush();
     }
+
+    const std::filesystem::path path;
 
 private:
     FileType type_;
@@ -151,6 +154,8 @@ std::shared_ptr<DebugFile> OpenDebugFile(const std::string& name, FileType type,
     std::filesystem::create_directories(folder);
     return Copies::Here().Open(name, folder / fmt::format("{}.{}.{}", name, Now("%Y.%m.%d.%H.%M.%S"), endings[size_t(type)]), type);
 }
+
+std::filesystem::path PathOf(const DebugFile& file) { return file.path; }
 
 Ref<KilnFileDebug> KilnFileDebug::CreateDebugFile(const std::string& fileName, bool useAbsolutePath, FileType fileType, bool destroyOnLoad)
 {

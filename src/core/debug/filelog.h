@@ -28,6 +28,7 @@ class DebugFile;
 /// From now on every line of the log goes into "NAME.2024.05.31.18.00.00.csv" too, in the game's folder or another.
 /// A name that is open already gives the same file. One that can't be written throws.
 std::shared_ptr<DebugFile> OpenDebugFile(const std::string& name, FileType type, std::filesystem::path folder = {});
+std::filesystem::path PathOf(const DebugFile& file);
 
 /// Copies the log while it is enabled. A scene that has one is logged: `<M.KilnFileDebug.KilnFileDebug fileName="town"/>`.
 class KilnFileDebug : public Component {

@@ -21,7 +21,7 @@ TEST(SceneComponentsTest, ScenesTakeOnlyTheirOwnLightAway)
         scene->addToLightMaps = scene->overrideProbes = scene->overrideRenders = true;
         scene->rendering.fog = true;
         scene->rendering.ambientMode = SceneRendering::Trilight;
-        scene->lightProbes = "Quay";
+        scene->lightProbes = "Pier";
         for (size_t i = 1; i <= count; ++i)
             scene->sceneLightMaps.push_back({ fmt::format("{} of {}", i, count), "" });
         scene->object->Add<stage::Set>();
@@ -37,7 +37,7 @@ TEST(SceneComponentsTest, ScenesTakeOnlyTheirOwnLightAway)
     first->object->Destroy(When::Now);
     EXPECT_EQ(maps.size(), 2u);
     EXPECT_EQ(second->lightmap, maps[1]);
-    EXPECT_EQ(stage.probes, "Quay");
+    EXPECT_EQ(stage.probes, "Pier");
     stage::Air air;
     stage.air(air);
     EXPECT_EQ(air.side, light.rendering.ambientEquatorColor);

@@ -30,7 +30,7 @@ std::vector<std::string> FullList(const json::value& from);
 
 class Description {
 public:
-    explicit Description(std::string_view name, const std::type_info& type);
+    Description(std::string_view name, const std::type_info& type, std::shared_ptr<void> (*make)());
 
     template <auto Convert, class T, class... Members>
     void Add(T* record, bool required, std::string_view names, Members&... members)
@@ -63,7 +63,7 @@ private:
 template <class T, class Described>
 bool Register(std::string_view name)
 {
-    Description description(name, typeid(T));
+    Description description(name, typeid(T), []() -> std::shared_ptr<void> { return std::make_shared<T>(); });
     Described().Describe(description);
     return description.Register();
 }

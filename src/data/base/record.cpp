@@ -84,8 +84,9 @@ std::vector<std::string> List(const json::value& from)
 
 std::vector<std::string> FullList(const json::value& from) { return SplitAll(Text(from)); }
 
-Description::Description(std::string_view name, const std::type_info& type)
+Description::Description(std::string_view name, const std::type_info& type, std::shared_ptr<void> (*make)())
 {
+    described_.record = make;
     made_.name = described_.name = name;
     made_.type = described_.type = &type;
 }

@@ -53,7 +53,7 @@ void SettleSouls(Player& player)
 
 const server::Goods souls(
     "rb",
-    [](Player& player, int32_t bid) -> int64_t {
+    [](const Player& player, int32_t bid) -> int64_t {
         return std::ranges::count_if(player.Rows("user_ride_beast"), [bid](const json::value& soul) { return soul.at("bid") == bid; });
     },
     [](Player& player, int32_t bid, int64_t change) {
@@ -62,7 +62,7 @@ const server::Goods souls(
         SettleSouls(player);
     });
 /// A mount counts as the player's in its next form, too.
-bool HasMount(Player& player, int64_t rid)
+bool HasMount(const Player& player, int64_t rid)
 {
     const auto row = DBH().GetBaseData<Base_ride>(static_cast<int32_t>(rid));
     return player.HasRow("user_ride", rid, "rid") || (row && row->nextId != 0 && player.HasRow("user_ride", row->nextId, "rid"));
@@ -74,7 +74,7 @@ const server::Goods chips("rf", "user_ride_chip", "rfid", "num", nullptr,
     [](Player& player, int32_t rid, int64_t count) { return HasMount(player, rid) ? Fodder(count) : ""; });
 /// Each mount brings a soul.
 const server::Goods rides(
-    "r", [](Player& player, int32_t rid) -> int64_t { return HasMount(player, rid); },
+    "r", [](const Player& player, int32_t rid) -> int64_t { return HasMount(player, rid); },
     [](Player& player, int32_t rid, int64_t change) {
         if (change <= 0)
             return;

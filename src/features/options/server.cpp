@@ -15,17 +15,16 @@ json::object GiveCode(server::Player& player, const json::object& params)
     if (used.contains(code))
         throw server::Refusal("This code was used already.");
     used[code] = player.Now();
-    player.Mail(server::Say({ "Your gift code", "你的礼包码" }),
-        server::Say({ "Thank you for playing with us. Here is what the code gives.", "感谢你的陪伴，这是礼包码的奖励。" }),
-        "gold:5000,spar:100");
+    player.Mail({ "Your gift code", "你的礼包码" },
+        { "Thank you for playing with us. Here is what the code gives.", "感谢你的陪伴，这是礼包码的奖励。" }, "gold:5000,spar:100");
     return {};
 }
 
 const server::Answers answers {
     { "Options.getSetInfo", "",
         [](server::Player& player, const json::object&) -> json::object {
-            const std::string contacts = server::Say(
-                { "E-mail: |help@game.example|0|1#News: |on our website|", "客服邮箱：|help@game.example|0|1#最新消息：|官方网站|" });
+            const std::string contacts = server::Say({ "Help: |Ask whoever keeps this world.|0|0#News: |on our website|",
+                "帮助：|请询问这个世界的主人。|0|0#最新消息：|官方网站|" });
             return { { "settingInfo", fmt::format("{}{}|2", contacts, player.Website("news")) },
                 { "personaldata", player.Record("user_options").at("personaldata") } };
         } },

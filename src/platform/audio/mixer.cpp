@@ -3,6 +3,7 @@
 #include "platform/media.h"
 #include "platform/workers.h"
 #include "platform/world.h"
+#include "platform/audio/limiter.h"
 #include "platform/audio/sound.h"
 
 #include <SDL.h>
@@ -20,6 +21,8 @@ constexpr int Channels = 48;
 constexpr float HeardUpTo = 30; // in units of the world
 constexpr double AtOnce = 0.04; // the same sound begun twice in so short a time would only be louder
 constexpr size_t TunesKept = 3; // a composed piece takes some 20 MB
+constexpr float Louder = 2.24f; // than the recordings: all of it, as loud as other games
+constexpr float Effects = 0.75f; // beside music
 
 /// Whether there is no recording of a piece.
 bool IsComposed(const std::string& piece) { return FindTune(piece).takes[0].file.empty() && media::Find(piece).empty(); }
@@ -108,7 +111,14 @@ struct Mixer::Device {
         Mix_Chunk* made = nullptr;
     };
 
-    Device() { SDL_AddEventWatch(Watch, this); }
+    Device()
+    {
+        SDL_AddEventWatch(Watch, this);
+        const auto limit = [](int, void* stream, int length, void* limiter) {
+            static_cast<Limiter*>(limiter)->Apply({ static_cast<int16_t*>(stream), size_t(length) / 2 });
+        };
+        Mix_RegisterEffect(MIX_CHANNEL_POST, limit, nullptr, &limiter);
+    }
     ~Device()
     {
         SDL_DelEventWatch(Watch, this);
@@ -222,6 +232,7 @@ struct Mixer::Device {
                 Mix_HaltChannel(int(i));
     }
 
+    Limiter limiter { Louder };
     std::atomic<bool> isLost = false;
     std::array<Fader, Channels> faders;
     std::map<std::string, Chunk> chunks;
@@ -358,7 +369,7 @@ float Mixer::Loudness(const Playing& voice) const
     if ((voice.IsTune() ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
         return 0;
     const float chosen = isMusic ? music_ * listVolume_ : voice.IsTune() ? music_ : BusVolume(voice.how.bus); // by the player
-    return chosen * voice.how.volume * voice.plan->volume * (isMusic ? ducked_ : 1);
+    return chosen * voice.how.volume * voice.plan->volume * (voice.IsTune() ? 1 : Effects) * (isMusic ? ducked_ : 1);
 }
 
 /// Music makes room for whatever asks for it, soon, and comes back slowly.

@@ -40,6 +40,14 @@ inline const json::array* ListIn(const json::object& from, std::string_view name
     return value ? value->if_array() : nullptr;
 }
 
+/// Returns a list, which is empty if there is none.
+inline const json::array& RowsIn(const json::object& from, std::string_view name)
+{
+    static const json::array none;
+    const json::array* list = ListIn(from, name);
+    return list ? *list : none;
+}
+
 /// Returns the list that a value holds. If it holds anything else, it becomes an empty list.
 inline json::array& AsList(json::value& value) { return value.is_array() ? value.get_array() : value.emplace_array(); }
 /// The same for an object.

@@ -35,10 +35,11 @@ public:
         if (posix_spawn(&id_, words.front().c_str(), nullptr, nullptr, Pointers(words).data(), Pointers(environment).data()) != 0)
             throw std::runtime_error("can't start " + words.front());
     }
-    ~Process()
+    ~Process() { End(SIGKILL); }
+    void End(int signal)
     {
-        kill(id_, SIGKILL);
-        waitpid(id_, nullptr, 0);
+        if (const pid_t id = std::exchange(id_, 0); id > 0 && kill(id, signal) == 0)
+            waitpid(id, nullptr, 0);
     }
 
 private:
@@ -128,14 +129,26 @@ TEST(ClientProgram, LogsInAtTheServersOfItsConfiguration)
     servers["publicKey"] = MsgCoder::publicKey;
     store::Replace(config, json::serialize(servers));
     using Words = std::vector<std::string>;
-    std::optional<Process> client(std::in_place, Words { BuildFolder() / "client", "--config", config, "--folder", folder },
-        Words { "SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy" });
+    const Words command { BuildFolder() / "client", "--config", config, "--folder", folder };
+    const Words environment { "SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy" };
+    std::optional<Process> client(std::in_place, command, environment);
     const auto hasAsked = [&] { return std::ranges::find(local.asked, "World.servers") != local.asked.end(); };
     for (int i = 0; i < 12'000 && !hasAsked(); ++i) { // two minutes: a busy machine is slow to start it
         local.Poll();
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     EXPECT_TRUE(hasAsked());
+
+    client->End(SIGSEGV);
+    const auto sign = folder / "device/crashed";
+    ASSERT_TRUE(std::filesystem::exists(sign));
+    const std::string log = store::ReadAll(folder / "device/logs" / store::ReadAll(sign));
+    EXPECT_NE(log.find("The game has crashed"), log.npos);
+    EXPECT_NE(log.find("client(+0x"), log.npos) << log;
+    client.emplace(command, environment);
+    for (int i = 0; i < 12'000 && std::filesystem::exists(sign); ++i) // the next start reads it
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_FALSE(std::filesystem::exists(sign));
     client.reset();
     std::filesystem::remove_all(folder);
 }

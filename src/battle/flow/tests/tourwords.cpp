@@ -135,7 +135,7 @@ void TellServer(Run& run, const std::string& kind, int32_t id)
     const auto player
         = [&]() -> server::Player& { return run.TheClient().game.Find(run.Account()); }; // nobody has logged in at the opening
     if (const auto found = begun.find(kind); found != begun.end())
-        fights::Begin(player(), found->second, json::array { int64_t(id), player().DayZero() });
+        fights::Begin(player(), found->second, int64_t(id));
     if (kind == "arena")
         fights::Begin(player(), "arena", int64_t(id));
     if (kind == "worldboss")

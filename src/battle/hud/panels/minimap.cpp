@@ -78,7 +78,7 @@ void MiniMapManager::ShowScene()
     anchorPoint_ = anchors.empty() ? nullptr : anchors.front()->Find<MiniMapAnchor>();
     map->Shown(bool(anchorPoint_)); // not every scene has one
     if (InGameManager::IsValid())
-        mapImg->src = "minimaps/map" + InGameManager::I()->currentSceneName;
+        mapImg->src = "sprites/minimaps/map" + InGameManager::I()->currentSceneName;
 }
 
 bool MiniMapManager::CreateIcon(std::string_view type, const Ref<GameObject>& marked, const std::string& texture)

@@ -6,6 +6,7 @@
 #include "battle/fighter/player.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
+#include "core/theworld.h"
 #include "platform/stage/set.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
@@ -16,6 +17,8 @@ DESCRIBE(M::Battle::TutorialTip, moves, changeStart, changeEnd, waitOnEnd, marks
 DESCRIBE(M::Battle::TutorialPlayerBox)
 
 namespace M::Battle {
+
+static const bool registered = OnFreshStart([] { LessonWatch::learned.clear(); });
 
 void LessonWatch::Begin()
 {

@@ -18,6 +18,9 @@ public:
     /// The same for a lesson that is still to come. Moving and changing don't count then: whoever strikes runs a little, too.
     bool KnowsAlready(std::string_view deed) const;
 
+    /// What the player has done in the opening: the first fights needn't teach it again.
+    static inline std::set<std::string, std::less<>> learned;
+
 private:
     glm::vec3 from_ { 0 };
     Ref<Player> hero_;

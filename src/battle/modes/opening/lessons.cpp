@@ -29,6 +29,7 @@ static std::function<bool()> IsSeenFor(const Clock& clock, double seconds)
 
 void TutorialController_XinShou::OnStart()
 {
+    LessonWatch::learned.clear(); // somebody else may have played before
     steps_ = object->FindAll<TutorialStep>(Look::Everywhere);
     talkBox->tapped.Add(*this, &TutorialController_XinShou::OnTapped);
     Start(Run());
@@ -117,6 +118,7 @@ void TutorialController_XinShou::LookAhead()
     for (auto later = size_t(step_); later < steps_.size(); ++later) {
         if (complete_.contains(int32_t(later) + 1) || !watch_.KnowsAlready(steps_[later]->done))
             continue;
+        LessonWatch::learned.insert(steps_[later]->done);
         complete_.insert(int32_t(later) + 1);
         complete_.insert(step_);
     }
@@ -198,6 +200,8 @@ Routine TutorialController_XinShou::Run()
             LookAhead();
             return complete_.contains(step_) || watch_.HasDone(step->done) || isLate();
         });
+        if (!IsOver() && watch_.HasDone(step->done))
+            LessonWatch::learned.insert(step->done);
         target_.clear();
         HideItems();
         if (step->mainUiEnd != 0 && !IsOver())

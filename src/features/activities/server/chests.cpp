@@ -362,8 +362,7 @@ json::object Open(Player& player, const json::object& params)
 int64_t PointsOf(Player& player, int64_t round)
 {
     if (!player.IsResident()) {
-        const json::value* hunted = player.Noted("hunt");
-        const bool isLately = hunted && values::LongIn(hunted->as_object(), "round") + 1 >= player.Now() / huntSeconds;
+        const bool isLately = values::LongIn(std::as_const(player).Notes("hunt"), "round") + 1 >= player.Now() / huntSeconds;
         return !isLately ? 0 : Number(Own(player), round == player.Now() / huntSeconds ? "integral" : "oldIntegral");
     }
     const int64_t share = round == player.Now() / huntSeconds ? player.Now() % huntSeconds : huntSeconds;

@@ -66,7 +66,7 @@ json::object& Record(Player& player)
     return player.Rows("user_plan_egg").front().as_object();
 }
 
-int64_t Owned(Player& player, int32_t item)
+int64_t Owned(const Player& player, int32_t item)
 {
     return player.HasRow("user_plan_egg_item", item, "eid") ? player.Row("user_plan_egg_item", item, "eid").at("num").to_number<int64_t>()
                                                             : 0;
@@ -103,9 +103,9 @@ void BuyShells(Player& player, json::object&, json::object&)
             paid.push_back(fmt::format("{}:{}", worth[0], count * values::ParseInt(worth[1])));
     }
     if (!paid.empty())
-        player.Mail(server::Say({ "Your shells", "你的贝壳" }),
-            server::Say({ "The egg game is over. The harbour's potters have bought your shells, and they send what they owe you.",
-                "砸蛋活动已结束。港口陶匠收购了你的贝壳，这是应付的报酬。" }),
+        player.Mail({ "Your shells", "你的贝壳" },
+            { "The egg game is over. The harbour's potters have bought your shells, and they send what they owe you.",
+                "砸蛋活动已结束。港口陶匠收购了你的贝壳，这是应付的报酬。" },
             SumAwards(values::Join(paid)));
 }
 

@@ -106,7 +106,7 @@ void SendPieces(Player& player, json::object& puzzle)
         puzzle["isGet"] = 1;
         prizes.push_back(HeroOf(player));
     }
-    server::SendUnclaimed(player, server::Say({ "Torn Picture", "拼图寻人" }), values::Join(prizes));
+    server::SendUnclaimed(player, { "Torn Picture", "拼图寻人" }, values::Join(prizes));
 }
 
 /// Whoever has raised all heroes to the end finds the piece for raising them turned over.

@@ -46,7 +46,7 @@ void BeginSum(Player& player, json::object& record)
         if (record["sum"].to_number<int64_t>() >= step->sum && std::ranges::find(claimed, std::to_string(step->id)) == claimed.end())
             prizes.push_back(step->awards);
     const auto activity = ActivityOf(ActivityType(record["aid"].to_number<int32_t>()));
-    server::SendUnclaimed(player, activity->name, values::Join(prizes));
+    server::SendUnclaimed(player, { activity->name.c_str(), activity->name.c_str() }, values::Join(prizes));
     record["sum"] = 0;
     record["gets"] = "";
 }

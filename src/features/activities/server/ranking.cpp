@@ -2,7 +2,6 @@
 #include "servers/game.h"
 #include "servers/greeting.h"
 #include "servers/present.h"
-#include "servers/speaking.h"
 
 // Who buys the most pearls in a week, and who spends the most. The prizes come with a letter.
 
@@ -39,13 +38,12 @@ json::object& Totals(Player& player)
 }
 
 /// Residents buy and spend a bit each day, each as much as is usual for them. Who buys most needn't spend most.
-int64_t TotalOf(Player& player, const char* kind, int64_t days)
+int64_t TotalOf(const Player& player, const char* kind, int64_t days)
 {
     const int64_t habits = std::string_view(kind) == kinds[0] ? 7919 : 5501;
     if (player.IsResident())
         return player.Uid() * habits % 97 * days * 3;
-    const json::value* totals = player.Noted("weeklyPearls"); // everybody is asked again and again
-    return totals ? values::LongIn(totals->as_object(), kind) : 0;
+    return values::LongIn(player.Notes("weeklyPearls"), kind);
 }
 
 server::Players Ranked(Player& player, const char* kind, int64_t days)
@@ -75,14 +73,9 @@ void SendPrizes(Player& player, const char* kind)
     const server::Players ranked = Ranked(player, kind, 7);
     for (const auto& [first, last, award] : prizes)
         for (int64_t rank = first; rank <= std::min(last, std::ssize(ranked)); ++rank)
-            if (Player& winner = ranked[size_t(rank - 1)]; !winner.IsResident()) {
-                const server::Speaking language(winner);
-                winner.Mail(server::Say({ "The week's ranking", "本周排行榜" }),
-                    fmt::format(fmt::runtime(server::Say(
-                                    { "You came in at place {}. The harbour says thank you.", "你获得第{}名，港口向你致谢。" })),
-                        rank),
-                    award);
-            }
+            if (Player& winner = ranked[size_t(rank - 1)]; !winner.IsResident())
+                winner.Mail({ "The week's ranking", "本周排行榜" },
+                    { "You came in at place {}. The harbour says thank you.", "你获得第{}名，港口向你致谢。" }, award, rank);
 }
 
 /// The first player of a week ends the last one for all.

@@ -5,7 +5,6 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "servers/game.h"
-#include "servers/speaking.h"
 #include "servers/power.h"
 #include "servers/present.h"
 #include "servers/residents.h"
@@ -33,10 +32,10 @@ const server::Daily season("zcheers", [](Player& player) { Cheers(player); });
 
 // ---- The rankings ----
 
-int64_t FightNow(Player& player) { return player.Has("fight"); }
+int64_t FightNow(const Player& player) { return player.Has("fight"); }
 
 /// Returns all who have any of it, the one with the most first. Among equals the stronger one is ahead, as in the rankings of the town.
-server::Players Ranked(Player& player, Ranking ranking, int64_t (*fight)(Player&) = FightNow)
+server::Players Ranked(Player& player, Ranking ranking, int64_t (*fight)(const Player&) = FightNow)
 {
     server::Players all = player.Everybody();
     const auto points = [&](Player& each) { return std::pair(ranking == Power ? 0 : each.Has("flower"), fight(each)); };
@@ -109,12 +108,10 @@ void Pay(Player& player, Ranking ranking, size_t index, int64_t day)
         server::Words { "Your guild's fights have earned it place {} among the rising stars.", "你的公会在新服排行中位列第{}名。" },
         server::Words { "Your flowers have earned you place {} among the rising stars.", "你的鲜花在新服排行中位列第{}名。" },
     };
-    const server::Speaking language(player);
     const int64_t place = int64_t(index) + 1;
     for (const auto& row : Rows<Base_newrank_award>().All())
         if (row->type == ranking && row->index == place)
-            player.Mail(server::Say({ "Rising Stars", "新服排行" }),
-                fmt::format(fmt::runtime(server::Say(letters.at(size_t(ranking)))), place), row->awards);
+            player.Mail({ "Rising Stars", "新服排行" }, letters.at(size_t(ranking)), row->awards, place);
 }
 
 void PayPlaces(Player& player, int64_t day)

@@ -350,7 +350,7 @@ void End(Player& player, json::object& plan, json::object&)
     for (size_t i = 0; i < boxes.size(); ++i)
         if (states[i] == "1" && CountOf(player, pid, "claimed") > 0)
             prizes.emplace_back(values::Entry(boxes[i], 1, '#'));
-    server::SendUnclaimed(player, server::Say(event.name), values::Join(prizes));
+    server::SendUnclaimed(player, event.name, values::Join(prizes));
     json::array& rows = player.Rows("user_plan_seven");
     const auto isOfPlan = [pid](const json::value& row) { return row.at("sid").to_number<int64_t>() / 100 == pid; };
     rows.erase(std::remove_if(rows.begin(), rows.end(), isOfPlan), rows.end());

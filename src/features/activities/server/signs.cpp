@@ -79,7 +79,7 @@ void SendMonth(Player& player, json::object& sign, int64_t month)
     for (size_t i = 0; i < std::min(boxes.size(), opened.size()); ++i)
         if (opened[i] == "0" && int32_t(SignedIn(status)) >= boxes[i]->day)
             prizes = Join(prizes, boxes[i]->prize);
-    server::SendUnclaimed(player, server::Say({ "The month's lanterns", "每月签到" }), prizes);
+    server::SendUnclaimed(player, { "The month's lanterns", "每月签到" }, prizes);
 }
 
 void BeginMonth(Player& player, json::object& sign)
@@ -127,7 +127,7 @@ void BeginSeason(Player& player, json::object& sign)
     for (size_t i = 0; i < std::min(rows.size(), status.size()); ++i)
         if (status[i] != "0")
             prizes = Join(prizes, NewExtras(player, *rows[i], i));
-    server::SendUnclaimed(player, server::Say({ "First Week", "首周签到" }), prizes);
+    server::SendUnclaimed(player, { "First Week", "首周签到" }, prizes);
     sign["statusWeek"] = Zeros(7);
     player.Notes("signs")["extras"] = Zeros(7);
 }

@@ -10,7 +10,6 @@
 #include "platform/values/members.h"
 #include "servers/game.h"
 #include "servers/present.h"
-#include "servers/speaking.h"
 
 // Prizes that are sold in shares, in the activity hall and as a plan. Residents buy shares, too, so that the draws fill.
 
@@ -143,10 +142,7 @@ void Finish(Player& player, const Market& market, const Goods& goods)
             (*mine)["isOpen"] = true;
             (*mine)["isGet"] = &buyer == &lucky;
         }
-    const server::Speaking language(lucky);
-    const std::string letter = server::Say({ "Your share of draw {} has won: {}.", "你在第{}期的份额中奖了：{}。" });
-    lucky.Mail(
-        server::Say({ "You have won!", "恭喜中奖！" }), fmt::format(fmt::runtime(letter), period, PrizeName(goods.award)), goods.award);
+    lucky.Mail({ "You have won!", "恭喜中奖！" }, { "Your share of draw {} has won.", "你在第{}期的份额中奖了。" }, goods.award, period);
     json::object entry = Entry(lucky, market, goods, period); // its number is kept beside the log, which may move for that
     Write(AllLog(player, market), std::move(entry));
 }

@@ -126,7 +126,7 @@ void SendWaiting(Player& player, const SumPlan& plan, const json::object& record
     for (size_t i = 0; i < plan.lines.size(); ++i)
         if (states[i] == "1")
             prizes.emplace_back(plan.lines[i].prize);
-    server::SendUnclaimed(player, server::Say(plan.name), values::Join(prizes));
+    server::SendUnclaimed(player, plan.name, values::Join(prizes));
 }
 
 struct Registered {

@@ -1,6 +1,5 @@
 #include "features/activities/server/plans.h"
 #include "servers/game.h"
-#include "servers/speaking.h"
 
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -72,7 +71,7 @@ json::object Entry(Player& player, const Prize& prize)
 json::value For(Player& player, json::object entry)
 {
     if (const json::value* prize = entry.if_contains("prize")) // old entries have a text
-        entry["content"] = server::Say(prizes[prize->to_number<size_t>()].name);
+        entry["content"] = player.Say(prizes[prize->to_number<size_t>()].name);
     entry["pid"] = player.Session("wheel").contains("pid") ? player.Session("wheel").at("pid") : json::value(0);
     return entry;
 }
@@ -84,10 +83,8 @@ void Tell(Player& winner, const json::object& entry)
     if (log.size() > 20)
         log.pop_back();
     for (Player& other : winner.Everybody())
-        if (other.Uid() != winner.Uid() && other.IsHere() && other.Session("wheel").contains("pid")) {
-            const server::Speaking language(other);
+        if (other.Uid() != winner.Uid() && other.IsHere() && other.Session("wheel").contains("pid"))
             other.Push("sig_boUser", { { "sigType", "Wheel" }, { "wheel_log", json::array { For(other, entry) } } });
-        }
 }
 
 /// Everybody has a list of what they won.

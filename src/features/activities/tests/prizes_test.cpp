@@ -171,3 +171,15 @@ TEST_F(PrizesTest, OnlyOwnVisitsCountAndLettersSpeakTheReadersLanguage)
     now += day;
     EXPECT_EQ(come(), json::array({ 3, 1 })) << "a day was missed";
 }
+
+/// Whatever somebody else does, the texts that a player has on the screen don't change.
+TEST_F(PrizesTest, EventsSpeakTheirReadersLanguageWhoeverAsks)
+{
+    static constexpr int32_t chinese = 0, english = 2;
+    Player& anna = Enter("anna");
+    Enter("ben");
+    Ask("anna", "Plan.getData", { { "lang", chinese } });
+    Ask("ben", "Chat.privateChat", { { "fid", anna.Uid() }, { "msg", "Hello!" }, { "lang", english } });
+    const json::object reply = Ask("anna", "Main.socket_hold_link");
+    EXPECT_FALSE(reply.contains("user_plan")) << reply;
+}

@@ -81,19 +81,19 @@ const server::Answers mails {
 const server::Share letters("chat-mail.letters", [](Player& player) {
     if (player.IsResident())
         return;
-    player.Mail(Say({ "Welcome to the harbour", "欢迎来到灯港" }),
-        Say({ "The lamps are lit, and there is a bed for you above the sail loft. Here is something for the first days.\n\nThe harbour "
-              "master",
-            "灯已点亮，帆坊楼上为你留了一张床。这些东西够你用上几天。\n\n港务长" }),
+    player.Mail({ "Welcome to the harbour", "欢迎来到灯港" },
+        { "The lamps are lit, and there is a bed for you above the sail loft. Here is something for the first days.\n\nThe harbour "
+          "master",
+            "灯已点亮，帆坊楼上为你留了一张床。这些东西够你用上几天。\n\n港务长" },
         "gold:2000,spar:20");
     if (!player.IsKnown())
         return;
-    player.Mail(Say({ "Found on the beach", "海滩拾物" }),
-        Say({ "This washed ashore with your name on it. We dried it as well as we could.", "这是写着你名字的漂流物，我们尽量晾干了。" }),
+    player.Mail({ "Found on the beach", "海滩拾物" },
+        { "This washed ashore with your name on it. We dried it as well as we could.", "这是写着你名字的漂流物，我们尽量晾干了。" },
         "gold:5000,i_1012:2");
-    player.Mail(Say({ "Choir practice", "合唱排练" }),
-        Say({ "We sing on the long pier every evening. Bring a lantern, and your friends.\n\nWren",
-            "我们每晚都在长堤上唱歌。带上灯笼和朋友一起来吧。\n\nWren" }));
+    player.Mail({ "Choir practice", "合唱排练" },
+        { "We sing on the long pier every evening. Bring a lantern, and your friends.\n\nWren",
+            "我们每晚都在长堤上唱歌。带上灯笼和朋友一起来吧。\n\nWren" });
 });
 
 }

@@ -152,7 +152,7 @@ json::object GuildChat(Player& player, const json::object& params)
             continue;
         if (!other.IsHere()) {
             if (!other.IsResident())
-                other.Notes("chat")["missed"] = other.Has("gid");
+                other.Notes("missed")["guild"] = other.Has("gid"); // apart from their talks, which would be copied for each line
             continue;
         }
         other.Push("sig_boUser", push);
@@ -169,7 +169,7 @@ json::object GuildHistory(Player& player, const json::object&)
     int64_t here = 1;
     for (Player& other : player.Everybody())
         here += &other != &player && other.IsHere() && other.Has("gid") == player.Has("gid");
-    player.Notes("chat")["missed"] = 0;
+    player.Notes("missed")["guild"] = 0;
     return { { "list", GuildLines(player) }, { "num", here } };
 }
 
@@ -290,23 +290,23 @@ json::object Whisper(Player& player, const json::object& params)
 enum Link : int32_t { SmallFlowers = 1, LargeFlowers, Notices };
 
 /// Tells somebody what the player has done for them. The same news isn't told twice before it was read.
-void TellOf(Player& player, Player& other, const std::string& msg, Link link)
+void TellOf(Player& player, Player& other, const server::Words& words, Link link)
 {
     const json::array& lines = ListOf(TalksOf(other), std::to_string(player.Uid()));
     const bool isKnown = !lines.empty() && lines.back().at("jump") == int32_t(link) && lines.back().at("isread") == "false";
     if (!other.IsResident() && !isKnown)
         Deliver(player, other,
-            { { "name", player.Record("user")["name"] }, { "msg", msg }, { "time", player.Now() }, { "jump", int32_t(link) },
+            { { "name", player.Record("user")["name"] }, { "msg", other.Say(words) }, { "time", player.Now() }, { "jump", int32_t(link) },
                 { "uid", std::to_string(player.Uid()) } });
 }
 
 const server::Watch flowers("Social.giveFlower", [](Player& player, const server::Deed& deed) {
     const bool isLarge = values::ParsedInt(deed.request->at("id")) >= 3;
-    TellOf(player, player.Other(deed.request->at("fid")), server::Say({ "I have sent you flowers.", "我送了你鲜花。" }),
+    TellOf(player, player.Other(deed.request->at("fid")), { "I have sent you flowers.", "我送了你鲜花。" },
         isLarge ? LargeFlowers : SmallFlowers);
 });
 const server::Watch friendship("Social.makeFriendAskFor", [](Player& player, const server::Deed& deed) {
-    TellOf(player, player.Other(deed.request->at("fid")), server::Say({ "Shall we be friends?", "我们做好友吧？" }), Notices);
+    TellOf(player, player.Other(deed.request->at("fid")), { "Shall we be friends?", "我们做好友吧？" }, Notices);
 });
 
 json::object OfficeTalk(Player& player)
@@ -384,7 +384,7 @@ const server::Answers answers { { "Chat.TestWorldChat", "msg text 1000", TestWor
 
 /// Whispers that the player hasn't read. The office is the game itself, and whoever was blocked is heard no more.
 const server::News whispers(RedMessage::RedNodeType::Chat, [](Player& player) -> int64_t {
-    const json::value *notes = player.Noted("chat"), *talks = notes ? notes->as_object().if_contains("talks") : nullptr;
+    const json::value* talks = std::as_const(player).Notes("chat").if_contains("talks");
     const auto isNew = [](const json::value& line) { return line.at("isread") == "false"; };
     int64_t lines = 0;
     static const json::object none;
@@ -396,8 +396,7 @@ const server::News whispers(RedMessage::RedNodeType::Chat, [](Player& player) ->
 
 /// What the guild has said while the player was away. Whoever is here gets each line at once.
 const server::News guildLines(RedMessage::RedNodeType::Guild, [](Player& player) -> int64_t {
-    const json::value* notes = player.Noted("chat");
-    return notes && player.Has("gid") > 0 && values::LongIn(notes->as_object(), "missed") == player.Has("gid");
+    return player.Has("gid") > 0 && values::LongIn(std::as_const(player).Notes("missed"), "guild") == player.Has("gid");
 });
 
 /// Corvo has written to those whom he knows.

@@ -21,13 +21,13 @@ Ptr<Base_dress> RowOf(int64_t did)
     return row;
 }
 
-int32_t SexOf(Player& player)
+int32_t SexOf(const Player& player)
 {
     const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(player.Has("roleId")));
     return role ? role->sex : 1;
 }
 
-int64_t Count(Player& player, int32_t did) { return player.HasRow("user_dress", did, "did"); }
+int64_t Count(const Player& player, int32_t did) { return player.HasRow("user_dress", did, "did"); }
 
 /// Gives a costume, or more days with one that ends.
 void Give(Player& player, int32_t did, bool isWorn = false)
@@ -45,7 +45,7 @@ void Give(Player& player, int32_t did, bool isWorn = false)
 }
 
 /// Pieces are kept by family, and a family fits one sex: the other role's pieces become the player's own.
-int32_t Family(Player& player, int32_t did)
+int32_t Family(const Player& player, int32_t did)
 {
     const auto row = RowOf(did);
     const auto own = DBH().SelectFirstDB<Base_dress>(
@@ -54,7 +54,7 @@ int32_t Family(Player& player, int32_t did)
 }
 
 /// The costume that fits the player's role. Awards name one for each sex, or either of them.
-int32_t Fitting(Player& player, int32_t did)
+int32_t Fitting(const Player& player, int32_t did)
 {
     const auto row = RowOf(did);
     const auto own = DBH().SelectFirstDB<Base_dress>("base_dress", "suitId = ? and part = ? and sex = ? and expirydays = ?", {},
@@ -62,7 +62,7 @@ int32_t Fitting(Player& player, int32_t did)
     return own ? own->id : did;
 }
 
-const auto countOne = [](Player& player, int32_t did) { return Count(player, Fitting(player, did)); };
+const auto countOne = [](const Player& player, int32_t did) { return Count(player, Fitting(player, did)); };
 const auto giveOne = [](Player& player, int32_t did, int64_t change) {
     if (change > 0)
         Give(player, Fitting(player, did));
@@ -77,7 +77,7 @@ std::string InsteadOf(Player& player, int32_t did, int64_t)
 const server::Goods parts("d", countOne, giveOne, InsteadOf), suits("ds", countOne, giveOne, InsteadOf);
 const server::Goods pieces(
     "df",
-    [](Player& player, int32_t did) -> int64_t {
+    [](const Player& player, int32_t did) -> int64_t {
         const int32_t family = Family(player, did);
         return player.HasRow("user_dress_pieces", family, "did")
             ? player.Row("user_dress_pieces", family, "did").at("num").to_number<int64_t>()

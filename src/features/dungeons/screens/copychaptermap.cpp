@@ -71,7 +71,10 @@ void CopyChapterMap::SetData(int32_t copyType, int32_t chapter)
     for (const Ref<CopyPassPointCell>& cell : cells_)
         cell->object->Destroy(When::Now);
     cells_.clear();
-    for (size_t i = 0; i < std::min(listVO.size(), road.size()); ++i) {
+    // Each chapter's road follows its picture.
+    const auto* own = templates.Setting<std::vector<std::string>>(fmt::format("Map_{}_1", chapter), Class::Of<CopyChapterMap>(), "road");
+    places_ = own ? *own : road;
+    for (size_t i = 0; i < std::min(listVO.size(), places_.size()); ++i) {
         const Ref<CopyPassPointCell> cell = templates.Make("CopyPassPointCell", world, object)->Find<CopyPassPointCell>();
         if (i == 0)
             cell->object->name = "stage1"; // a guide points at it
@@ -94,7 +97,7 @@ void CopyChapterMap::UpdateSelect(const CopySelectChapterVO& stage)
 void CopyChapterMap::MakeRoads()
 {
     std::vector<glm::vec2> places;
-    for (const std::string& place : road) {
+    for (const std::string& place : places_) {
         const auto numbers = values::Split(place, ' ');
         places.push_back(numbers.size() == 2 ? glm::vec2(values::ParseFloat(numbers[0]), values::ParseFloat(numbers[1])) : glm::vec2(0.5f));
     }
@@ -131,7 +134,7 @@ void CopyChapterMap::Placed()
 std::string CopyChapterMap::Picture(int32_t copyType, int32_t chapter)
 {
     constexpr int32_t pictures = 7;
-    return fmt::format("BG_{}_1{}", chapter <= pictures ? chapter : 1, copyType == Base_copy::TYPE_ELITE ? "A" : "");
+    return fmt::format("icon/copyselect/BG_{}_1{}", chapter <= pictures ? chapter : 1, copyType == Base_copy::TYPE_ELITE ? "A" : "");
 }
 
 void CopyChapterMap::Paint(theme::Painter& painter)

@@ -46,7 +46,7 @@ public:
     static std::string Picture(int32_t copyType, int32_t chapter);
 
     Signal<Ptr<CopySelectChapterVO>> picked;
-    std::vector<std::string> road; // places of the stages, as shares of the map: "0.1 0.7"
+    std::vector<std::string> road; // places of the stages, as shares of the map: "0.1 0.7"; for chapters without a template "Map_N_1"
     std::vector<Ptr<CopySelectChapterVO>> listVO;
 
 private:
@@ -57,5 +57,6 @@ private:
 
     std::vector<Ref<CopyPassPointCell>> cells_;
     M::Paths::BezierPath lineOpen_, lineClose_;
+    std::vector<std::string> places_; // of the chapter that is shown
     std::string picture_;
 };

@@ -1,5 +1,3 @@
-#include "features/dungeons/server/begun.h"
-
 #include "data/base/rows.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
@@ -189,8 +187,7 @@ json::object Start(Player& player, const json::object& params)
     const auto row = DBH().GetBaseData<Base_flourish>(params.at("fid").to_number<int32_t>());
     if (!row)
         throw server::Refusal("Nobody stands there.");
-    fights::Pay(player, "masks", fmt::format("action:{}", row->needAction));
-    server::NoteBegun(player, "masks", row->id);
+    fights::Begin(player, "masks", row->id, fmt::format("action:{}", row->needAction));
     return { { "FT", 1 } };
 }
 
@@ -199,7 +196,7 @@ json::object End(Player& player, const json::object& params)
 {
     const auto index = params.at("idx").to_number<size_t>();
     const auto row = DBH().GetBaseData<Base_flourish>(values::ParseInt(Column(player, "fight").at(index)));
-    const bool isOfToday = server::TakeBegun(player, "masks", row->id);
+    const bool isOfToday = fights::End(player, "masks", row->id);
     if (params.at("isWin").to_number<int64_t>() != 1)
         return { { "ok", 1 } };
     if (isOfToday) {

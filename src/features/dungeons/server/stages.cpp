@@ -1,5 +1,3 @@
-#include "features/dungeons/server/begun.h"
-
 #include "data/base/rows.h"
 #include "data/ports/search.h"
 #include "data/tables/dbhandle.h"
@@ -10,20 +8,6 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/fights.h"
-
-namespace server {
-
-void NoteBegun(Player& player, std::string_view kind, int64_t id) { fights::Begin(player, kind, json::array { id, player.DayZero() }); }
-
-bool TakeBegun(Player& player, std::string_view kind, int64_t id)
-{
-    const json::value begun = fights::Take(player, kind);
-    if (!begun.is_array() || begun.at(0) != json::value(id))
-        throw Refusal("There was no battle.");
-    return begun.at(1) == json::value(player.DayZero());
-}
-
-}
 
 namespace {
 
@@ -222,9 +206,9 @@ Reward RewardOf(const char* table, int64_t cid)
 /// Pays for a fight and lets it begin.
 json::object Begin(Player& player, const Stages& stages, const json::object& params, const std::string& cost)
 {
-    player.Row(stages.key, params.at("cid").to_number<int64_t>(), stages.column);
-    fights::Pay(player, stages.key, cost);
-    server::NoteBegun(player, stages.key, params.at("cid").to_number<int64_t>());
+    const auto cid = params.at("cid").to_number<int64_t>();
+    player.Row(stages.key, cid, stages.column);
+    fights::Begin(player, stages.key, cid, cost);
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
 }
 
@@ -273,10 +257,10 @@ json::object BeginStage(Player& player, const json::object& params)
 /// Famous heroes ask for nothing, but they don't fight for ever.
 json::object BeginFamous(Player& player, int64_t cid)
 {
-    constexpr int64_t fights = 2;
+    constexpr int64_t most = 2;
     constexpr std::string_view key = "user_copyactivity_famous";
-    RequireTry(!player.HasRow(key, cid, "cid") || player.Row(key, cid, "cid")["num"].to_number<int64_t>() < fights);
-    server::NoteBegun(player, key, cid);
+    RequireTry(!player.HasRow(key, cid, "cid") || player.Row(key, cid, "cid")["num"].to_number<int64_t>() < most);
+    fights::Begin(player, key, cid);
     player.Did("meet famous hero", 1, cid);
     return { { "ok", 1 }, { "FT", 1 } };
 }
@@ -405,7 +389,7 @@ std::string Spoils(Player& player, int64_t gold, std::string_view things)
 json::object End(Player& player, const Stages& stages, const json::object& params, const Reward& reward)
 {
     const auto cid = params.at("cid").to_number<int64_t>();
-    const bool isOfToday = server::TakeBegun(player, stages.key, cid);
+    const bool isOfToday = fights::End(player, stages.key, cid);
     if (params.at("win").to_number<int64_t>() != 1) {
         if (params.contains("realLost") && params.at("realLost").to_number<int64_t>() == 1)
             player.Record("user")["lostTips"] = player.Has("lostTips") + 1;
@@ -440,7 +424,7 @@ json::object EndCombat(Player& player, const json::object& params)
     const auto cid = params.at("cid").to_number<int64_t>();
     const auto type = params.at("type").to_number<int64_t>();
     if (type == 1) { // a famous hero, who gives a part of himself
-        server::TakeBegun(player, "user_copyactivity_famous", cid);
+        fights::End(player, "user_copyactivity_famous", cid);
         if (params.at("win").to_number<int64_t>() != 1)
             return { { "ok", 1 } };
         const auto row = DBH().SelectFirstDB<Base_copyactivity_famous>("base_copyactivity_famous", "id = ?", "", { cid });

@@ -1,4 +1,4 @@
-#include "features/dungeons/server/begun.h"
+#include "servers/fights.h"
 #include "servers/present.h"
 #include "servers/unclaimed.h"
 
@@ -67,7 +67,7 @@ Ptr<Base_towerRanking> BoxesOf(Player& player)
 void PayWeek(Player& player)
 {
     if (const auto before = BoxesOf(player); before && TowerOf(player)["isget"] == false)
-        server::SendUnclaimed(player, server::Say({ "Drowned Tower", "封魔塔" }), before->award);
+        server::SendUnclaimed(player, { "Drowned Tower", "封魔塔" }, before->award);
     json::object& mine = TowerOf(player);
     const auto rank = mine["rank"].to_number<int32_t>();
     const auto band = DBH().SelectFirstDB<Base_towerRanking>("base_tower_ranking", "minRank <= ? and maxRank >= ?", "", { rank, rank });
@@ -178,7 +178,7 @@ bool HasSomebodyAlive(Player& player)
 /// Who is left keeps the wounds, until they heal overnight. A victory leads one floor up, and a boss leaves a chest.
 json::object EndFight(Player& player, const json::object& params)
 {
-    const bool isOfToday = server::TakeBegun(player, "tower", 0);
+    const bool isOfToday = fights::End(player, "tower");
     for (int32_t i = 1; isOfToday && params.contains(fmt::format("pid{}", i)); ++i) {
         const auto pid = params.at(fmt::format("pid{}", i)).to_number<int64_t>();
         const auto life = params.at(fmt::format("blood{}", i)).to_number<double>();
@@ -215,7 +215,7 @@ const server::Answers answers {
         [](Player& player, const json::object&) -> json::object {
             if (!HasSomebodyAlive(player))
                 throw server::Refusal("Nobody in your line-up can go on.");
-            server::NoteBegun(player, "tower", 0);
+            fights::Begin(player, "tower");
             return { { "FT", 1 } };
         } },
     { "Tower.EndFight",

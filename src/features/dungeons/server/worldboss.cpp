@@ -70,11 +70,9 @@ int64_t MostDamage(Player& player)
 }
 
 /// What was done to a player's boss on a day that began then. Residents fight theirs, too: one to three times.
-int64_t Total(Player& player, int64_t dayZero)
+int64_t Total(const Player& player, int64_t dayZero)
 {
-    static const json::object none;
-    const json::value* noted = player.Noted("worldboss"); // everybody is asked for each ranking
-    const json::object& notes = noted ? noted->as_object() : none;
+    const json::object& notes = player.Notes("worldboss");
     const int64_t mood = (player.Uid() * 7 + dayZero / today) % 11; // 3 and more: how many tenths of three fights
     const bool hasFought = player.IsResident() && mood > 2;
     const int64_t own = values::LongIn(notes, "day") == dayZero ? values::LongIn(notes, "total")
@@ -125,14 +123,14 @@ int64_t PlaceOf(const std::vector<std::pair<int64_t, int32_t>>& ranking, int32_t
 }
 
 /// Whether two others have been quicker. Whoever has set out keeps a place for some minutes.
-bool HasPlace(json::object& notes, const Player& helper)
+bool HasPlace(const json::object& notes, const Player& helper)
 {
     std::set<int64_t> others;
-    for (const json::value& each : values::AsList(notes["helpers"]))
+    for (const json::value& each : values::RowsIn(notes, "helpers"))
         others.insert(each.at("uid").to_number<int64_t>());
     if (others.contains(helper.Uid()))
         return true;
-    for (const json::value& each : values::AsList(notes["coming"])) {
+    for (const json::value& each : values::RowsIn(notes, "coming")) {
         if (each.at("until").to_number<int64_t>() > helper.Now())
             others.insert(each.at("uid").to_number<int64_t>());
     }
@@ -141,18 +139,19 @@ bool HasPlace(json::object& notes, const Player& helper)
 }
 
 /// Residents ask all players of a level, and have room for everybody.
-bool MayHelp(Player& caller, const Player& helper) { return caller.IsResident() || HasPlace(caller.Notes("worldboss"), helper); }
+bool MayHelp(const Player& caller, const Player& helper) { return caller.IsResident() || HasPlace(caller.Notes("worldboss"), helper); }
 
 /// The calls for help that the player can still follow.
-json::array Calls(Player& player)
+json::array Calls(const Player& player)
 {
-    json::array calls = values::AsList(player.Notes("worldboss")["invitations"]);
+    json::array calls = values::RowsIn(player.Notes("worldboss"), "invitations");
     const auto isOver = [&](json::value& call) {
-        for (Player& from : server::Present(player, { call.at("uid").to_number<int32_t>() })) {
-            call.as_object()["status"] = from.IsHere() ? 1 : 0;
-            return !MayHelp(from, player);
-        }
-        return true; // the caller's records were lost
+        const auto uid = call.at("uid").to_number<int64_t>();
+        if (!player.Knows(uid)) // the caller's records were lost
+            return true;
+        const Player& from = player.Other(uid);
+        call.as_object()["status"] = from.IsHere() ? 1 : 0;
+        return !MayHelp(from, player);
     };
     calls.erase(std::remove_if(calls.begin(), calls.end(), isOver), calls.end());
     return calls;
@@ -245,11 +244,8 @@ const server::Daily newDay("worldboss", [](Player& player) {
         const auto band = Rows<Base_worldboss_award>().First(
             [&](const Base_worldboss_award& row) { return row.type == type && row.start <= place && place <= row.end; });
         if (band)
-            player.Mail(server::Say({ "The world boss", "世界首领" }),
-                fmt::format(fmt::runtime(server::Say(
-                                { "Your damage was worth place {}. Here is your share.", "你的伤害位列第{}名，这是你的奖励。" })),
-                    place),
-                band->award);
+            player.Mail({ "The world boss", "世界首领" },
+                { "Your damage was worth place {}. Here is your share.", "你的伤害位列第{}名，这是你的奖励。" }, band->award, place);
     }
     fights::ForgetUnseen(player, "worldboss"); // a new day gives all of them back
     json::array coming = values::AsList(player.Notes("worldboss")["coming"]); // who helps fights on over midnight
@@ -290,12 +286,12 @@ bool CanHelp(Player& player)
 void CallGuild(Player& player, const server::Players& members)
 {
     constexpr int32_t worldBoss = 1; // the code of such lines
-    const json::object line { { "name", server::Speaker(player) },
-        { "msg", server::Say({ "Who helps me against the world boss?", "谁来帮我打世界首领？" }) }, { "jump", worldBoss }, { "prote", "" },
-        { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } };
     for (Player& each : members)
         if (each.IsHere())
-            each.Push("sig_boUser", line);
+            each.Push("sig_boUser",
+                { { "name", server::Speaker(player) },
+                    { "msg", each.Say({ "Who helps me against the world boss?", "谁来帮我打世界首领？" }) }, { "jump", worldBoss },
+                    { "prote", "" }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } });
 }
 
 /// Whoever was called and has accepted may fight once. Residents come by themselves.
@@ -395,12 +391,12 @@ json::object EndFight(Player& player, const json::object& params)
 
 /// Somebody waits for help that the player can still give today.
 const server::Red asked(RedMessage::RedType::WorldBossInvite,
-    [](Player& player) { return values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay && !Calls(player).empty(); });
+    [](const Player& player) { return values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay && !Calls(player).empty(); });
 
 /// Somebody has helped since the player last read who did.
-const server::Red helped(RedMessage::RedType::WorldBossAccept, [](Player& player) {
-    json::object& notes = player.Notes("worldboss");
-    const json::array& log = values::AsList(notes["log"]);
+const server::Red helped(RedMessage::RedType::WorldBossAccept, [](const Player& player) {
+    const json::object& notes = player.Notes("worldboss");
+    const json::array& log = values::RowsIn(notes, "log");
     return !log.empty() && log.front().at("datetime").to_number<int64_t>() > values::LongIn(notes, "seen");
 });
 

@@ -71,7 +71,7 @@ void Collect(Player& player, const Base_equip& row, bool isNews)
 const server::Goods pieces("ef", "user_equip_chip", "eid");
 const server::Goods equipmentGoods(
     "e",
-    [](Player& player, int32_t eid) {
+    [](const Player& player, int32_t eid) {
         return std::ranges::count_if(player.Rows("user_equip"),
             [&](const json::value& piece) { return piece.at("eid") == eid && piece.at("position") == 0 && !IsGone(piece); });
     },

@@ -13,7 +13,6 @@
 #include "servers/fights.h"
 #include "servers/present.h"
 #include "servers/reds.h"
-#include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
 // The chain of bosses, whose life all members of a guild share. Each day it stands up again.
@@ -200,7 +199,7 @@ json::object Config(Player& player, const json::object&)
     const Base_guild_boss& boss = *shown;
     json::object reply = guilds::Ranks(player, guilds::Ranked::Members);
     reply["uboss"] = own;
-    reply["user_guild"] = guild.Shown();
+    reply["user_guild"] = guild.Shown(player);
     reply["inspire"] = Cheers(player, guild);
     player.Notes("guildboss")["seenCheers"] = int64_t(values::Numbers(guild.Text("embrave")).size());
     reply["config"] = { { "id", boss.id }, { "fid", boss.fid }, { "count", boss.count }, { "award", boss.award }, { "cost", boss.cost },
@@ -241,7 +240,7 @@ json::object BeginFight(Player& player, const json::object& params)
     player.Record("uboss")["num"] = left - 1;
     fights::Begin(player, bossFight,
         { { "gid", guild.Id() }, { "day", player.DayZero() }, { "place", int64_t(fight->place) }, { "life", fight->life } });
-    return { { "ok", 1 }, { "user_guild", guild.Shown() } };
+    return { { "ok", 1 }, { "user_guild", guild.Shown(player) } };
 }
 
 /// Returns the fight that the player has begun in this guild, which ends now. All bosses stand up at midnight, so one that goes on until
@@ -347,7 +346,7 @@ json::object Remind(Player& player, const json::object& params)
 }
 
 /// Fights are left, and a boss stands.
-const server::Red fights(RedMessage::RedType::GuildBoss, [](Player& player) {
+const server::Red fights(RedMessage::RedType::GuildBoss, [](const Player& player) {
     if (player.Has("gid") < 1)
         return false;
     const bool hasLooked = values::LongIn(player.Notes("guildboss"), "day") == player.DayZero();
@@ -415,7 +414,7 @@ void SendBoxes(Player& player, const std::vector<int64_t>& life)
         claims[place] = values::Join(flags);
     }
     player.Record("uboss")["bossaward"] = values::Join(claims, "|");
-    server::SendUnclaimed(player, server::Say({ "Boxes of the guild bosses", "公会首领宝箱" }), values::Join(prizes));
+    server::SendUnclaimed(player, { "Boxes of the guild bosses", "公会首领宝箱" }, values::Join(prizes));
 }
 
 /// Sends those that stood open when the player last looked at the bosses.

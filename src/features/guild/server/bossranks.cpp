@@ -7,7 +7,6 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/present.h"
-#include "servers/speaking.h"
 
 namespace guilds {
 
@@ -116,7 +115,7 @@ void PayPrize(Player& member, int64_t own, int64_t ofGuild)
         const auto band
             = DBH().SelectFirstDB<Base_prize_rank>("base_prize_rank", fmt::format("s<={0} and e>={0} and type={1}", place, type));
         if (place > 0 && band)
-            SendPrize(member, { "The guild bosses", "公会首领" }, text, place, band->award);
+            member.Mail({ "The guild bosses", "公会首领" }, text, band->award, place);
     };
     pay(own, 2, { "Your damage was worth place {} in the guild.", "你的伤害在公会中位列第{}名。" });
     pay(ofGuild, 1, { "Your guild has reached place {}.", "你的公会位列第{}名。" });

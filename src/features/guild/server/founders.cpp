@@ -82,11 +82,11 @@ json::object NewGuild(json::object record)
         { "members", { { "uids", json::array() }, { "lines", json::array() }, { "day", 0 } } } };
 }
 
-std::string NoteOf(int64_t id, const std::string& note)
+std::string NoteOf(const server::Player& reader, int64_t id, const std::string& note)
 {
     for (const Founding& founding : Foundings())
         if (founding.id == id && founding.note.en == note)
-            return server::Say(founding.note);
+            return reader.Say(founding.note);
     return note;
 }
 

@@ -4,7 +4,6 @@
 #include "data/tables/guild.h"
 #include "platform/values/convert.h"
 #include "platform/values/members.h"
-#include "servers/speaking.h"
 
 // What members read of their guild: its log, and letters with prizes. Both speak the language of whoever reads.
 
@@ -52,12 +51,6 @@ void Guild::WriteScience(int32_t science, int64_t level)
 
 // ---- Letters ----
 
-void SendPrize(Player& member, const server::Words& title, const server::Words& text, int64_t place, std::string_view prizes)
-{
-    const server::Speaking language(member);
-    member.Mail(server::Say(title), fmt::format(fmt::runtime(server::Say(text)), place), prizes);
-}
-
 void Guild::Deliver(Player& member)
 {
     json::object& waiting = Notes("letters");
@@ -66,12 +59,11 @@ void Guild::Deliver(Player& member)
         return;
     const json::array letters = own->value().as_array();
     waiting.erase(own);
-    const server::Speaking language(member);
     for (const json::value& letter : letters) {
-        const auto say = [&letter](const char* part) {
-            return server::Say({ letter.at(part).at(0).as_string().c_str(), letter.at(part).at(1).as_string().c_str() });
+        const auto words = [&letter](const char* part) -> server::Words {
+            return { letter.at(part).at(0).as_string().c_str(), letter.at(part).at(1).as_string().c_str() };
         };
-        member.Mail(say("title"), say("text"), letter.at("prizes").as_string());
+        member.Mail(words("title"), words("text"), letter.at("prizes").as_string());
     }
 }
 

@@ -9,7 +9,6 @@
 #include "platform/values/members.h"
 #include "servers/present.h"
 #include "servers/residents.h"
-#include "servers/speaking.h"
 
 #include <set>
 
@@ -48,10 +47,10 @@ std::map<int64_t, const json::object*> Store(Player& anybody)
 
 const json::object& Find(Player& anybody, int64_t id)
 {
-    const json::object& guild = anybody.SharedNow(kept, id);
-    if (guild.empty())
+    const Player& known = anybody;
+    if (known.Shared(kept, id).empty())
         Store(anybody); // founds those of the residents
-    return guild.empty() ? anybody.SharedNow(kept, id) : guild;
+    return known.Shared(kept, id);
 }
 
 /// Returns an id that no guild has ever had: what is kept by a dissolved one's id must not reach another.
@@ -123,18 +122,18 @@ Guild Guild::Found(Player& leader, json::object record)
 // ---- The record ----
 
 json::object& Guild::Part(std::string_view name) { return values::AsObject(world_->Shared(kept, id_)[name]); }
-const json::object& Guild::PartNow(std::string_view name) const { return world_->SharedNow(kept, id_).at(name).as_object(); }
+const json::object& Guild::PartNow(std::string_view name) const { return std::as_const(*world_).Shared(kept, id_).at(name).as_object(); }
 json::object& Guild::Notes(std::string_view feature) { return values::AsObject(Part("notes")[feature]); }
 const json::value* Guild::Noted(std::string_view feature) const
 {
-    const json::value* notes = world_->SharedNow(kept, id_).if_contains("notes");
+    const json::value* notes = std::as_const(*world_).Shared(kept, id_).if_contains("notes");
     return notes ? notes->as_object().if_contains(feature) : nullptr;
 }
 json::array& Guild::Uids() { return Part("members")["uids"].as_array(); }
-json::object Guild::Shown() const
+json::object Guild::Shown(const Player& reader) const
 {
     json::object shown = Record();
-    shown["note"] = NoteOf(id_, Text("note"));
+    shown["note"] = NoteOf(reader, id_, Text("note"));
     return shown;
 }
 
@@ -164,10 +163,8 @@ std::string Guild::Text(std::string_view field) const
 
 void Guild::Tell()
 {
-    for (Player& member : Members()) {
-        const server::Speaking language(member);
-        member.Record("user_guild") = Shown();
-    }
+    for (Player& member : Members())
+        member.Record("user_guild") = Shown(member);
 }
 
 /// The highest member, and of equals the one who has belonged to the guild for the longest. Whoever leads may send the others away, so this
@@ -389,7 +386,11 @@ json::object& OwnRow(Player& member)
     return row;
 }
 
-int64_t DutyOf(Player& member) { return values::LongIn(OwnRow(member), "duty"); }
+int64_t DutyOf(const Player& member)
+{
+    const json::array& rows = member.Rows("user_guild_member");
+    return rows.empty() ? int64_t(Ordinary) : values::LongIn(rows.front().as_object(), "duty");
+}
 
 void ForgetLostGuild(Player& player)
 {

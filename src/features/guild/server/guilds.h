@@ -43,8 +43,8 @@ public:
     json::object& Record() { return Part("record"); }
     /// Faster: what may change is copied.
     const json::object& Record() const { return PartNow("record"); }
-    /// The record for a reply. What residents have written in it speaks the language of whoever asks.
-    json::object Shown() const;
+    /// The record for a reply. What residents have written in it speaks the reader's language.
+    json::object Shown(const Player& reader) const;
     int64_t Number(std::string_view field) const;
     std::string Text(std::string_view field) const;
     /// What the server keeps of this guild for a feature, and never sends by itself.
@@ -112,16 +112,13 @@ private:
 
 /// The player's own row: "duty", "devote", "signTime" and so on. It goes to the player with the next reply.
 json::object& OwnRow(Player& member);
-int64_t DutyOf(Player& member);
+int64_t DutyOf(const Player& member);
 /// Lets somebody go whose guild was lost, as when the host could rescue only a part of a damaged file.
 void ForgetLostGuild(Player& player);
 
 /// Gives awards as Player::Give does, and returns what has arrived. "devote" is counted for the member, "gexp" for the guild.
 std::string Give(Player& member, std::string_view awards, Limit limit = Limit::OfDay);
 void Count(Player& member, Activity activity);
-
-/// Writes to a member about a place, with its prizes.
-void SendPrize(Player& member, const server::Words& title, const server::Words& text, int64_t place, std::string_view prizes);
 
 /// Whether somebody is paid for what the guild has reached on that day. Whoever stays away gets the prizes of two weeks.
 bool IsPaidFor(const Player& member, int64_t dayZero);

@@ -18,7 +18,6 @@
 #include "servers/reds.h"
 #include "servers/residents.h"
 #include "servers/speaker.h"
-#include "servers/speaking.h"
 
 // Finding, founding, joining and leaving a guild.
 
@@ -66,17 +65,8 @@ const server::Greeting back([](Player& player, json::object&) {
     if (player.Has("gid") < 1)
         return;
     Guild guild = Guild::Of(player);
-    player.Record("user_guild") = guild.Shown();
+    player.Record("user_guild") = guild.Shown(player);
     player.Notes("applicants")["waiting"] = std::ssize(Applicants(guild));
-});
-
-/// Earlier versions didn't count them.
-const server::Repair counted(2, [](Player& player) {
-    ForgetLostGuild(player);
-    if (player.Has("gid") < 1)
-        return;
-    Guild guild = Guild::Of(player);
-    CountApplicants(guild);
 });
 
 /// Takes a player's application back. Returns whether there was one.
@@ -203,7 +193,7 @@ void Admit(Guild& guild, Player& player)
 json::object Home(Player& player)
 {
     Guild guild = Guild::Of(player);
-    return { { "user_guild", guild.Shown() }, { "user_guild_member", guild.Rows() } };
+    return { { "user_guild", guild.Shown(player) }, { "user_guild_member", guild.Rows() } };
 }
 
 json::object Open(Player& player, const json::object& params)
@@ -218,14 +208,14 @@ json::object Open(Player& player, const json::object& params)
     json::array list;
     for (const Guild& guild : guilds)
         if (list.size() < page && std::ranges::find(known, guild.Id()) == known.end())
-            list.push_back(guild.Shown());
+            list.push_back(guild.Shown(player));
     return { { "guildlist", std::move(list) }, { "user_guild_apply", ApplicationsOf(player) },
         { "user_guild_member", json::array { OwnRow(player) } } }; // says when the player may join again
 }
 
 json::object Search(Player& player, const json::object& params)
 {
-    return { { "guild", Guild::ById(player, values::ParsedLong(params.at("id"))).Shown() } };
+    return { { "guild", Guild::ById(player, values::ParsedLong(params.at("id"))).Shown(player) } };
 }
 
 /// Residents who lead a guild let everybody in soon.
@@ -399,6 +389,7 @@ json::object Decide(Player& player, const json::object& params)
     if (one && Application(Applicants(guild), values::ParsedLong(*one)) == Applicants(guild).end())
         deleted.push_back(values::TextForm(*one)); // taken back, or answered by another elder
     const bool hadRoom = !IsFull(guild);
+    const std::string name = guild.Text("name");
     for (const json::value& each : json::array(Applicants(guild))) {
         Player& applicant = player.Other(each.at("uid"));
         if (one && values::ParsedLong(*one) != applicant.Uid())
@@ -414,15 +405,12 @@ json::object Decide(Player& player, const json::object& params)
         if (!joins)
             continue;
         Admit(guild, applicant);
-        const server::Speaking language(applicant);
         json::object news = Home(applicant);
         news["sigType"] = "joinGuild";
         news["user"] = { { "gid", guild.Id() } };
         applicant.Push("sig_boUser", std::move(news));
         if (!applicant.IsResident())
-            applicant.Mail(guild.Text("name"),
-                fmt::format(
-                    fmt::runtime(server::Say({ "Welcome to {}! You are one of us now.", "欢迎加入{}！" })), Escaped(guild.Text("name"))));
+            applicant.Mail({ name.c_str(), name.c_str() }, { "Welcome to {}! You are one of us now.", "欢迎加入{}！" }, "", Escaped(name));
     }
     return { { "adduid", values::Join(added) }, { "deleteuid", values::Join(deleted) }, { "user_guild_member", guild.Rows() } };
 }
@@ -444,8 +432,8 @@ const server::Watch called("Social.guildInvite", [](Player& player, const server
 
 /// Who leads hears of applications.
 const server::News applications(RedMessage::RedNodeType::Guild_Info_Duty, [](Player& player) -> int64_t {
-    const json::value* waiting = player.Noted("applicants");
-    return waiting && player.Has("gid") > 0 && DutyOf(player) != Ordinary ? values::LongIn(waiting->as_object(), "waiting") : 0;
+    const Player& known = player;
+    return known.Has("gid") > 0 && DutyOf(known) != Ordinary ? values::LongIn(known.Notes("applicants"), "waiting") : 0;
 });
 
 const server::Answers answers { { "Guild.open", "idstr ids", Open }, { "Guild.search", "id number", Search },

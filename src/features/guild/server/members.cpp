@@ -7,7 +7,6 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
-#include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
 // The members of a guild: their duties, sign-ins and what the leader decides.
@@ -22,7 +21,7 @@ constexpr int64_t day = 86'400;
 json::object Members(Player& player, const json::object&)
 {
     Guild guild = Guild::Of(player);
-    return { { "user_guild", guild.Shown() }, { "user_guild_member", guild.Rows() } };
+    return { { "user_guild", guild.Shown(player) }, { "user_guild_member", guild.Rows() } };
 }
 
 json::object CountOnline(Player& player, const json::object&)
@@ -66,10 +65,8 @@ void Remove(Guild& guild, Player& by, Player& member)
         throw Refusal("You may not remove this member.");
     guild.Write({ "{} was removed from the guild.", "{}被请出公会" }, values::TextForm(member.Record("user")["name"]), Line::Gone);
     const int64_t today = HasTakenPart(member) ? member.DayZero() : 0; // else somebody could keep newcomers from all other guilds
-    if (today > 0 && !member.IsResident()) { // what the guild still owes comes by letter
-        const server::Speaking language(member);
+    if (today > 0 && !member.IsResident()) // what the guild still owes comes by letter
         member.Did("guild day ends early");
-    }
     guild.SendAway(member);
     member.Record("user")["exitTime"] = today;
     OwnRow(member)["exitTime"] = today > 0 ? today + day : 0;
@@ -171,7 +168,7 @@ void SendBoxes(Player& player, int32_t count)
         states[i] = states[i] == "0" ? "0" : "1";
     }
     OwnRow(player)["signAward"] = values::Join(states);
-    server::SendUnclaimed(player, server::Say({ "Sign-in boxes of the guild", "公会签到宝箱" }), values::Join(prizes));
+    server::SendUnclaimed(player, { "Sign-in boxes of the guild", "公会签到宝箱" }, values::Join(prizes));
 }
 
 /// Sends those of the day of the player's last sign-in, once.
@@ -236,7 +233,7 @@ json::object ChangeIcon(Player& player, const json::object& params)
     guild.Record()["iconid"] = part->id;
     guild.Record()["newicon"] = false;
     guild.Tell();
-    return { { "user_guild", guild.Shown() } };
+    return { { "user_guild", guild.Shown(player) } };
 }
 
 json::object ChangeClaim(Player& player, const json::object& params)

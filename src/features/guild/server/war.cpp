@@ -288,17 +288,13 @@ void Pay(Player& player, int64_t dayZero)
         return;
     const json::object outcome = Outcome(player, evening);
     if (outcome.at("holder") == player.Has("gid"))
-        player.Mail(server::Say({ "The guild war", "公会战" }),
-            fmt::format(fmt::runtime(server::Say({ "Your guild has taken {}.", "你的公会占领了{}。" })), evening.city->name),
-            evening.city->awards);
+        player.Mail(
+            { "The guild war", "公会战" }, { "Your guild has taken {}.", "你的公会占领了{}。" }, evening.city->awards, evening.city->name);
     const int64_t place = values::LongIn(outcome.at("places").as_object(), std::to_string(player.Has("gid")));
     if (const auto band
         = DBH().SelectFirstDB<Base_guild_fight_award>("base_guild_fight_award", fmt::format("minlv<={0} and maxlv>={0}", place)))
-        player.Mail(server::Say({ "The guild war", "公会战" }),
-            fmt::format(fmt::runtime(
-                            server::Say({ "The war is over, and your guild has reached place {}.", "公会战已结束，你的公会位列第{}名。" })),
-                place),
-            band->award);
+        player.Mail({ "The guild war", "公会战" },
+            { "The war is over, and your guild has reached place {}.", "公会战已结束，你的公会位列第{}名。" }, band->award, place);
 }
 
 /// Whoever has to leave the guild late in the evening has fought for it. Before that, battles may still go on.

@@ -9,7 +9,6 @@
 #include "platform/values/members.h"
 #include "servers/present.h"
 #include "servers/reds.h"
-#include "servers/speaking.h"
 
 // The five strongest members are worshipped for a day, and paid for their places the next morning.
 
@@ -60,9 +59,9 @@ void Pay(Guild& guild, const server::Players& members)
     const std::vector<std::string> prizes = values::Split(Setting("RANK_AWARD"), '|');
     for (Player& member : members)
         if (const auto place = size_t(std::ranges::find(uids, member.Uid()) - uids.begin()); place < std::min(uids.size(), prizes.size()))
-            guilds::SendPrize(member, { "The worship", "膜拜" },
-                { "Your guild worshipped you in place {}. This is your prize.", "你在公会膜拜中位列第{}名，这是你的奖励。" },
-                int64_t(place) + 1, prizes[place]);
+            member.Mail({ "The worship", "膜拜" },
+                { "Your guild worshipped you in place {}. This is your prize.", "你在公会膜拜中位列第{}名，这是你的奖励。" }, prizes[place],
+                place + 1);
 }
 
 /// Whoever has to leave the guild has held the place until now.
@@ -118,7 +117,7 @@ json::object Init(Player& player, const json::object&)
     for (Player& member : server::Present(player, Chosen(player)))
         list.push_back(Row(member));
     json::object reply { { "manitoList", std::move(list) }, { "user_guild_manito", Own(player) },
-        { "user_guild", Guild::Of(player).Shown() } };
+        { "user_guild", Guild::Of(player).Shown(player) } };
     for (Player& first : server::Present(player, { int32_t(values::LongIn(Guild::Of(player).Notes("worship"), "first")) }))
         reply["first_manito"] = Row(first);
     return reply;
@@ -158,7 +157,7 @@ json::object Worship(Player& player, const json::object& params)
 }
 
 /// Nobody was worshipped by the player today.
-const server::Red due(RedMessage::RedType::GuildWorship, [](Player& player) {
+const server::Red due(RedMessage::RedType::GuildWorship, [](const Player& player) {
     const bool hasLooked = values::LongIn(player.Notes("worship"), "day") == player.DayZero();
     return player.Has("gid") > 0 && (!hasLooked || values::LongIn(player.Record("user_guild_manito"), "num") == 0);
 });

@@ -86,8 +86,8 @@ void Join(Player& player, int32_t pid, int32_t lv)
 
 const server::Goods heroGoods(
     "p",
-    [](Player& player, int32_t pid) -> int64_t {
-        return player.HasRow("user_pet", pid, "pid") && player.Row("user_pet", pid, "pid")["lv"] != 0;
+    [](const Player& player, int32_t pid) -> int64_t {
+        return player.HasRow("user_pet", pid, "pid") && player.Row("user_pet", pid, "pid").at("lv") != 0;
     },
     [](Player& player, int32_t pid, int64_t) { Join(player, pid, 1); },
     // Who is there already comes as cards, as many as it takes to call the hero.
@@ -320,7 +320,7 @@ void Train(Player& player, int64_t id, int64_t gain)
 
 /// "pexp_1003:30": what a hero learns in a fight.
 const server::Goods practice(
-    "pexp", [](Player&, int32_t) -> int64_t { return 0; },
+    "pexp", [](const Player&, int32_t) -> int64_t { return 0; },
     [](Player& player, int32_t pid, int64_t change) {
         Train(player, player.Row("user_pet", pid, "pid").at("id").to_number<int64_t>(), change);
     });

@@ -27,7 +27,7 @@ std::string RemoveParts(Player& player, const std::vector<int64_t>& ids)
 /// They don't stack: each is refined by itself.
 const server::Goods starParts(
     "si",
-    [](Player& player, int32_t sid) -> int64_t {
+    [](const Player& player, int32_t sid) -> int64_t {
         return std::ranges::count_if(
             player.Rows("user_pet_star_item"), [sid](const json::value& part) { return part.at("sid") == sid && part.at("pos") == 0; });
     },

@@ -146,7 +146,7 @@ const server::Daily reset("zdaily missions", [](Player& player) {
         return;
     std::string unclaimed = AwardsOfMissions(player);
     Append(unclaimed, AwardsOfBoxes(player));
-    server::SendUnclaimed(player, server::Say({ "Daily missions", "日常任务" }), unclaimed);
+    server::SendUnclaimed(player, { "Daily missions", "日常任务" }, unclaimed);
     OfferMissed(player);
     BeginDay(player);
 });

@@ -21,6 +21,10 @@ void OptionsTelInfo::SetInfo(const std::string& line)
     button->text = Escaped(parts[0] + parts[1]);
     value_ = parts[2] == "0" ? parts[1] : parts[2];
     copyOrJump_ = values::ParseInt(parts[3]);
+    if (copyOrJump_ != 0)
+        return;
+    button->frame = ""; // only to be read
+    button->touch = Touchable::Off;
 }
 
 void OptionsTelInfo::OnClick()

@@ -109,10 +109,9 @@ void PayPlace(Player& player, int32_t rank)
     std::vector<Award> prizes = ReadAwards(band->day);
     for (Award& prize : prizes)
         prize.count *= int32_t(nights);
-    const std::string text = nights == 1
-        ? server::Say({ "You held place {} for a night. This is your prize.", "你有一晚位列第{}名，这是你的奖励。" })
-        : server::Say({ "You held place {} for {} nights. These are your prizes.", "你连续{1}晚位列第{0}名，这是你的奖励。" });
-    player.Mail(server::Say({ "The arena", "竞技场" }), fmt::format(fmt::runtime(text), rank, nights), WriteAwards(prizes));
+    constexpr server::Words once { "You held place {} for a night. This is your prize.", "你有一晚位列第{}名，这是你的奖励。" };
+    constexpr server::Words often { "You held place {} for {} nights. These are your prizes.", "你连续{1}晚位列第{0}名，这是你的奖励。" };
+    player.Mail({ "The arena", "竞技场" }, nights == 1 ? once : often, WriteAwards(prizes), rank, nights);
 }
 
 /// Each night the places are paid, and the day's fights come back. A fight that still goes on is one of yesterday's.
@@ -315,7 +314,7 @@ json::object Buy(Player& player, const json::object&)
 }
 
 /// Somebody has attacked the player's place, and the player hasn't read of it.
-const server::Red attacked(RedMessage::RedType::Ladder, [](Player& player) {
+const server::Red attacked(RedMessage::RedType::Ladder, [](const Player& player) {
     const json::value* isAttacked = player.Notes("arena").if_contains("isAttacked");
     return isAttacked && *isAttacked == json::value(true);
 });

@@ -3,7 +3,6 @@
 #include "servers/fights.h"
 #include "servers/greeting.h"
 #include "servers/matches.h"
-#include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
 #include "data/base/rows.h"
@@ -67,7 +66,7 @@ void Release(Player& player, std::string_view reward)
 {
     const std::string waiting(std::exchange(Standing(player)[reward], "").as_string());
     if (waiting != received)
-        server::SendUnclaimed(player, server::Say({ "Ladder", "天梯赛" }), waiting);
+        server::SendUnclaimed(player, { "Ladder", "天梯赛" }, waiting);
 }
 
 const server::Daily newDay("highladder", [](Player& player) {
@@ -84,7 +83,6 @@ void Settle(Player& player)
     Standing(player); // also notes when the season ends
     if (player.Now() < player.Notes("highladder")["end"].to_number<int64_t>())
         return;
-    const server::Speaking language(player); // others may look at the ranking first
     Release(player, "seasonReward");
     json::object& mine = Standing(player);
     json::object& notes = player.Notes("highladder");
@@ -101,8 +99,8 @@ void Settle(Player& player)
 /// The prize of a season is news as soon as that has ended.
 void SettleInTime(Player& player)
 {
-    const json::value* notes = player.Noted("highladder");
-    if (notes && values::LongIn(notes->as_object(), "end") <= player.Now())
+    const json::object& notes = std::as_const(player).Notes("highladder");
+    if (notes.contains("end") && values::LongIn(notes, "end") <= player.Now())
         Settle(player);
 }
 const server::InTime seasons(SettleInTime);
@@ -215,8 +213,7 @@ std::pair<json::array, json::object> Ranking(Player& player, bool isOld)
             ? standing->at("highCount").to_number<int64_t>()
             : each.IsResident() ? lowest + each.FirstLevel() * 50
                                 : 0;
-        const json::value* notes = isOld ? each.Noted("highladder") : nullptr;
-        const json::value* old = notes ? notes->as_object().if_contains("old") : nullptr;
+        const json::value* old = isOld ? std::as_const(each).Notes("highladder").if_contains("old") : nullptr;
         const int64_t points = !isOld ? now : old ? old->to_number<int64_t>() : each.IsResident() ? now + each.Uid() % 7 * 40 : 0;
         if (points > 0)
             all.emplace_back(points, each.Uid());
@@ -326,7 +323,6 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
-            fights::Begin(player, matches::rounds);
             matches::Begin(player, matches::rounds, params);
             return { { "ok", 1 }, { "FT", 1 } };
         } },

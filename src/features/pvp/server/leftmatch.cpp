@@ -1,14 +1,10 @@
 #include "features/pvp/server/leftmatch.h"
 
-#include "servers/speaking.h"
-
 void leftmatch::Report(server::Player& player, const server::Words& arena, bool isWon, int64_t points, std::string_view prizes)
 {
     constexpr server::Words won { "You left your last match before its result, and it was won. Points: {}",
         "你在上一场比赛的结果公布前离开，该场获胜。积分：{}" };
     constexpr server::Words lost { "You left your last match before its end, and it counts as lost. Points: {}",
         "你在上一场比赛结束前离开，该场计为失败。积分：{}" };
-    const server::Speaking language(player);
-    player.Mail(server::Say(arena),
-        fmt::format(fmt::runtime(server::Say(isWon ? won : lost)), points == 0 ? "0" : fmt::format("{:+}", points)), prizes);
+    player.Mail(arena, isWon ? won : lost, prizes, points == 0 ? "0" : fmt::format("{:+}", points));
 }

@@ -4,7 +4,6 @@
 #include "servers/greeting.h"
 #include "servers/matches.h"
 #include "servers/speaker.h"
-#include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
 #include "data/base/rows.h"
@@ -60,7 +59,7 @@ json::object& Standing(Player& player)
     mine["seasontime"] = mark;
     mine["seasonReset"] = (mark + 1) * season;
     player.Notes("rankedlast") = std::move(last);
-    server::SendUnclaimed(player, server::Say({ "Hall of Glory", "荣耀战殿" }), unclaimed);
+    server::SendUnclaimed(player, { "Hall of Glory", "荣耀战殿" }, unclaimed);
     json::object& renewed = player.Notes("ranked");
     player.Push("sig_boUser", { { "sigType", "Match" }, { "Match", renewed } });
     return renewed;
@@ -69,19 +68,15 @@ json::object& Standing(Player& player)
 /// The same, read-only and faster unless a new season has begun.
 const json::object& StandingNow(Player& player)
 {
-    const json::value* mine = player.Noted("ranked");
-    const bool isNow = mine && mine->as_object().contains("matchLv")
-        && (player.IsResident() || Number(mine->as_object(), "seasontime") == player.Now() / season);
-    if (isNow)
-        return mine->as_object();
-    const server::Speaking language(player); // a new season may send a letter
-    return Standing(player);
+    const json::object& mine = std::as_const(player).Notes("ranked");
+    const bool isNow = mine.contains("matchLv") && (player.IsResident() || Number(mine, "seasontime") == player.Now() / season);
+    return isNow ? mine : Standing(player);
 }
 
 /// The prize of a season is news as soon as that has ended.
 const server::InTime seasons([](Player& player) {
-    const json::value* mine = player.Noted("ranked");
-    if (mine && mine->as_object().contains("seasontime") && Number(mine->as_object(), "seasontime") != player.Now() / season)
+    const json::object& mine = std::as_const(player).Notes("ranked");
+    if (mine.contains("seasontime") && Number(mine, "seasontime") != player.Now() / season)
         Standing(player);
 });
 
@@ -130,9 +125,9 @@ json::object GetRank(Player& player, const json::object&)
     for (Player& each : player.Everybody()) {
         const json::object& mine = StandingNow(each);
         now.push_back({ Number(mine, "matchLv"), Number(mine, "showScore"), each.Uid() });
-        const json::value* before = each.Noted("rankedlast");
-        if (before && before->as_object().contains("season") && Number(before->as_object(), "season") == player.Now() / season - 1)
-            last.push_back({ Number(before->as_object(), "matchLv"), Number(before->as_object(), "showScore"), each.Uid() });
+        const json::object& before = std::as_const(each).Notes("rankedlast");
+        if (before.contains("season") && Number(before, "season") == player.Now() / season - 1)
+            last.push_back({ Number(before, "matchLv"), Number(before, "showScore"), each.Uid() });
         else if (each.IsResident())
             last.push_back({ FirstLevel(each), each.Uid() % 4, each.Uid() });
     }
@@ -288,7 +283,6 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
-            fights::Begin(player, matches::duel);
             matches::Begin(player, matches::duel, params);
             return { { "ok", 1 }, { "FT", 1 } };
         } },

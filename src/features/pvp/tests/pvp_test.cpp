@@ -45,6 +45,8 @@ TEST(TeamBoss, RoomsTravelAsOneWord)
 
 TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
 {
+    client.game.battleIn = nullptr; // the rooms here are names alone
+    client.game.goesOn = nullptr;
     Enter("known");
     const auto ask
         = [this](const char* request, const json::object& params = {}) { return client.game.Ask("known", request, params).reply; };

@@ -3,7 +3,6 @@
 #include "servers/matches.h"
 #include "servers/roomguests.h"
 #include "servers/speaker.h"
-#include "servers/speaking.h"
 
 #include "core/globaldata.h"
 #include "data/base/rows.h"
@@ -28,7 +27,7 @@ json::array& Rooms(Player& player)
 {
     static json::array none;
     const int64_t gid = player.Has("gid");
-    if (player.SharedNow("guildrooms", gid).empty()) // nothing is made for whoever only looks
+    if (std::as_const(player).Shared("guildrooms", gid).empty()) // nothing is made for whoever only looks
         return none;
     json::array& rooms = player.Shared("guildrooms", gid).at("list").as_array();
     for (size_t i = rooms.size(); i-- > 0;)
@@ -189,7 +188,7 @@ void LeaveEarlier(Player& player, const json::value& now = "")
 const server::Watch started("Main.test", [](Player& player, const server::Deed&) { LeaveEarlier(player); });
 const server::Watch leaving("guild changes", [](Player& player, const server::Deed&) { LeaveEarlier(player); });
 const server::Watch dissolved("dissolve guild", [](Player& player, const server::Deed& deed) {
-    if (!player.SharedNow("guildrooms", deed.id).empty()) // most never had any
+    if (!std::as_const(player).Shared("guildrooms", deed.id).empty()) // most never had any
         player.Shared("guildrooms", deed.id).clear();
 });
 
@@ -270,12 +269,12 @@ json::object Invite(Player& player, const json::object& params)
     if (player.Has("gid") < 1)
         throw server::Refusal("Join a guild first.");
     server::RefuseFlood(player, server::GuildOf(player));
-    const json::object line { { "name", server::Speaker(player) },
-        { "msg", server::Say({ "Our guild needs you in the war!", "公会战需要你的支援！" }) }, { "jump", guildFight },
-        { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } };
     for (Player& each : player.Everybody())
         if (&each != &player && each.IsHere() && each.Has("gid") == player.Has("gid"))
-            each.Push("sig_boUser", line);
+            each.Push("sig_boUser",
+                { { "name", server::Speaker(player) }, { "msg", each.Say({ "Our guild needs you in the war!", "公会战需要你的支援！" }) },
+                    { "jump", guildFight }, { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" },
+                    { "ChatType", "worldChat" } });
     return { { "ok", 1 } };
 }
 
@@ -353,9 +352,7 @@ void CloseUnseen(Player& player)
     });
     constexpr server::Words won { "Your team has won its battle. Points for your guild: {}", "你的队伍赢得了战斗。公会获得积分：{}" };
     constexpr server::Words lost { "Your team has lost its battle. Points for your guild: {}", "你的队伍输掉了战斗。公会获得积分：{}" };
-    const server::Speaking language(player);
-    player.Mail(
-        server::Say({ "The guild war", "公会战" }), fmt::format(fmt::runtime(server::Say(isWon ? won : lost)), result.score), result.prize);
+    player.Mail({ "The guild war", "公会战" }, isWon ? won : lost, result.prize, result.score);
 }
 
 /// The guild needs the points this evening, whenever the player comes back.
@@ -371,11 +368,10 @@ json::object Start(Player& player, const json::object& params)
     CheckGuild(player, params.at("gid1"));
     CheckEvening(player, params.at("city"));
     json::object& notes = player.Notes("guildrooms");
-    fights::Begin(player, matches::war, params.at("city"));
     notes["gid"] = player.Has("gid");
     notes["gaveUp"] = false;
     notes["isTold"] = false;
-    matches::Begin(player, matches::war, params);
+    matches::Begin(player, matches::war, params, params.at("city"));
     return { { "ok", 1 }, { "FT", 1 } };
 }
 

@@ -4,7 +4,6 @@
 #include "servers/residents.h"
 #include "servers/roomguests.h"
 #include "servers/speaker.h"
-#include "servers/speaking.h"
 
 #include "core/globaldata.h"
 #include "data/base/rows.h"
@@ -134,19 +133,23 @@ json::object InviteAll(Player& player, const json::object& params)
     constexpr int32_t teamBoss = 5; // the code of such lines
     server::RefuseFlood(player, server::everybody);
     const auto boss = BossOf(params, "id");
-    const json::object line { { "name", server::Speaker(player) },
-        { "msg", fmt::format(fmt::runtime(server::Say({ "Who fights {} with me?", "谁和我一起挑战{}？" })), boss->name) },
-        { "jump", teamBoss }, { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" },
-        { "ChatType", "worldChat" } };
+    const auto callFor = [&boss](const Player& reader) {
+        return fmt::format(fmt::runtime(reader.Say({ "Who fights {} with me?", "谁和我一起挑战{}？" })), boss->name);
+    };
+    const std::string name = server::Speaker(player);
     if (values::ParsedBool(params.at("show"))) {
-        player.PushToOthers("sig_boUser", line);
+        for (Player& each : player.Everybody())
+            if (&each != &player && each.IsHere())
+                each.Push("sig_boUser",
+                    { { "name", name }, { "msg", callFor(each) }, { "jump", teamBoss }, { "prote", params.at("prote") },
+                        { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } });
         // The invitation is the room's name and the boss's type.
         const std::string invitation = values::TextForm(params.at("prote"));
         const size_t end
             = invitation.find('|') != invitation.npos ? invitation.find('|') : invitation.size() - std::min<size_t>(1, invitation.size());
         AnswerCall(player, invitation.substr(0, end));
     }
-    return { { "name", line.at("name") }, { "msg", line.at("msg") } };
+    return { { "name", name }, { "msg", callFor(player) } };
 }
 
 /// Those whose level is nearest.
@@ -216,11 +219,9 @@ void CloseUnseen(Player& player)
     std::vector<std::string> prizes;
     for (const auto& [name, prize] : Close(player, *boss, end, matches::TeamOf(player, matches::boss)))
         prizes.push_back(prize);
-    const server::Speaking language(player);
     if (!prizes.empty())
-        player.Mail(server::Say({ "Your team has won", "你的队伍获胜了" }),
-            fmt::format(fmt::runtime(server::Say({ "{} is defeated. Here is your share.", "{}已被击败，这是你的奖励。" })), boss->name),
-            values::Join(prizes));
+        player.Mail({ "Your team has won", "你的队伍获胜了" }, { "{} is defeated. Here is your share.", "{}已被击败，这是你的奖励。" },
+            values::Join(prizes), boss->name);
 }
 
 const matches::WhenLeft left(matches::boss, CloseUnseen);
@@ -232,8 +233,7 @@ json::object Begin(Player& player, const json::object& params)
     CheckFights(player, boss->id);
     json::object& fought = Fought(player, boss->id);
     fought["num"] = fought["num"].to_number<int64_t>() + 1;
-    matches::Begin(player, matches::boss, params);
-    fights::Begin(player, matches::boss, boss->id);
+    matches::Begin(player, matches::boss, params, boss->id);
     return { { "ok", 1 }, { "FT", 1 } };
 }
 

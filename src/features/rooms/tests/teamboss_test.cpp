@@ -111,3 +111,24 @@ TEST_F(TeamBossFights, PayNobodyWhoGaveUp)
     Ask("anna", "Main.test");
     EXPECT_TRUE(Letters().empty());
 }
+
+TEST_F(TeamBossFights, AreCalledForInEachReadersLanguage)
+{
+    constexpr int32_t chinese = 0;
+    Enter("ben", 42);
+    Ask("ben", "Main.socket_hold_link", { { "lang", chinese } });
+    const struct {
+        const char* request;
+        json::object params;
+        const char* line;
+    } calls[] { { "PK.inviteOther", { { "id", kraken }, { "prote", "room1" }, { "show", true } }, "谁和我一起挑战The Great Kraken？" },
+        { "GuildFight.inviteOther", { { "prote", "room" } }, "公会战需要你的支援！" },
+        { "WorldBoss.invite_once", { { "type", 0 } }, "谁来帮我打世界首领？" } };
+    for (const auto& [request, params, line] : calls) {
+        std::vector<std::string> heard;
+        for (const auto& [account, name, content] : game->Ask("anna", request, params).messages)
+            if (account == "ben" && content.contains("msg"))
+                heard.push_back(values::TextIn(content, "msg"));
+        EXPECT_EQ(heard, std::vector<std::string> { line }) << request;
+    }
+}

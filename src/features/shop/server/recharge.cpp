@@ -117,7 +117,7 @@ void SendForgotten(Player& player)
         awards.emplace_back(monthDaily);
     for (int64_t i = card.at("isGetExtreme") == true; i < days && card.at("isBuyExtreme") == true; ++i)
         awards.emplace_back(extremeDaily);
-    server::SendUnclaimed(player, server::Say({ "Monthly and permanent card", "月卡与永久卡" }), values::Join(awards));
+    server::SendUnclaimed(player, { "Monthly and permanent card", "月卡与永久卡" }, values::Join(awards));
 }
 
 const server::Daily cards("recharge", [](Player& player) {

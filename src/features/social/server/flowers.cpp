@@ -10,7 +10,6 @@
 #include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/speaker.h"
-#include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
 // Flowers that players send each other, and the ranking of a week.
@@ -23,6 +22,7 @@ constexpr int64_t week = 7 * 86'400;
 constexpr size_t logLength = 50, places = 50;
 
 json::array& List(Player& player, std::string_view name) { return values::AsList(player.Notes("social")[name]); }
+const json::array& List(const Player& player, std::string_view name) { return values::RowsIn(player.Notes("social"), name); }
 
 /// Somebody with hundreds of accounts could fill the list each day. So when it is full, the oldest line goes of those who are the least
 /// near. What is older than a week goes before all others.
@@ -98,14 +98,13 @@ json::object Give(Player& player, const json::object& params)
     if (isNews) {
         const std::string giver = values::TextForm(player.Record("user")["name"]),
                           receiver = values::TextForm(other.Record("user")["name"]);
-        for (Player& each : player.Everybody()) {
-            const server::Speaking language(each);
-            const std::string news = server::Say({ "{}: 999 flowers for {}!", "{}送给{}999朵鲜花！" });
-            if (each.IsHere() && !server::HasBlocked(each, player.Uid()))
+        for (Player& each : player.Everybody())
+            if (each.IsHere() && !server::HasBlocked(each, player.Uid())) {
+                const std::string news = each.Say({ "{}: 999 flowers for {}!", "{}送给{}999朵鲜花！" });
                 each.Push("sig_boUser",
                     { { "sigType", "flower999" }, { "giveName", giver }, { "acceptName", receiver },
                         { "activeCodeInfo", fmt::format(fmt::runtime(news), Escaped(giver), Escaped(receiver)) } });
-        }
+            }
     }
     if (other.IsResident() && !player.IsResident())
         other.Later(6, "Social.giveFlower", { { "fid", player.Uid() }, { "id", 1 } });
@@ -113,7 +112,7 @@ json::object Give(Player& player, const json::object& params)
 }
 
 /// Whether flowers of some kinds have come since the player looked at them. `seen` names the number of the last ones then.
-bool HasNew(Player& player, const char* seen, int32_t first, int32_t last)
+bool HasNew(const Player& player, const char* seen, int32_t first, int32_t last)
 {
     const int64_t known = values::LongIn(player.Notes("social"), seen);
     return std::ranges::any_of(List(player, "flowers"), [&](const json::value& line) {
@@ -124,8 +123,8 @@ bool HasNew(Player& player, const char* seen, int32_t first, int32_t last)
 
 void SetSeen(Player& player, const char* seen) { player.Notes("social")[seen] = values::LongIn(player.Notes("social"), "last"); }
 
-const server::Red small(RedMessage::RedType::Flower1, [](Player& player) { return HasNew(player, "smallSeen", 1, 2); });
-const server::Red large(RedMessage::RedType::Flower99, [](Player& player) { return HasNew(player, "largeSeen", 3, 4); });
+const server::Red small(RedMessage::RedType::Flower1, [](const Player& player) { return HasNew(player, "smallSeen", 1, 2); });
+const server::Red large(RedMessage::RedType::Flower99, [](const Player& player) { return HasNew(player, "largeSeen", 3, 4); });
 
 /// The page that shows first has the small ones. The client says when the player turns to the large ones.
 json::object Log(Player& player, const json::object&)
@@ -148,11 +147,10 @@ json::object Log(Player& player, const json::object&)
 /// A prize that wasn't claimed in its week comes by mail.
 void SendLastPrize(Player& player)
 {
-    const server::Speaking language(player);
     const json::object& social = player.Record("user_social");
     const auto tier = DBH().GetBaseData<Base_flower_ranking>(int32_t(social.at("rankid").to_number<int64_t>()));
     if (tier && social.at("isGet") != true && !player.IsResident())
-        server::SendUnclaimed(player, server::Say({ "The flowers of last week", "上周鲜花榜" }), tier->award);
+        server::SendUnclaimed(player, { "The flowers of last week", "上周鲜花榜" }, tier->award);
 }
 
 /// When a week has ended, everybody on the ranking may claim a prize, and the first three have a title until the next one ends.

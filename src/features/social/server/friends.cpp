@@ -23,6 +23,7 @@ constexpr int64_t keptFor = 7 * 86'400; // seconds that a gift waits
 
 /// Notices of one kind that wait for a player, each with an "id".
 json::array& Waiting(Player& player, std::string_view kind) { return values::AsList(player.Notes("social")[kind]); }
+const json::array& Waiting(const Player& player, std::string_view kind) { return values::RowsIn(player.Notes("social"), kind); }
 
 json::object Numbered(Player& player, json::object notice)
 {
@@ -414,9 +415,8 @@ const server::Watch joined("guild changes", [](Player& player, const server::Dee
 /// Nobody can join a guild that is no more.
 const server::Watch dissolved("dissolve guild", [](Player& player, const server::Deed& deed) {
     for (Player& each : player.Everybody()) {
-        const json::value *notes = each.Noted("social"), *list = notes ? notes->as_object().if_contains("invitations") : nullptr;
         const auto isThis = [&](const json::value& invitation) { return invitation.at("gid") == deed.id; };
-        if (list && list->is_array() && std::ranges::any_of(list->get_array(), isThis))
+        if (std::ranges::any_of(Waiting(std::as_const(each), "invitations"), isThis))
             Forget(each, "invitations", "gid", deed.id);
     }
 });
@@ -425,23 +425,19 @@ const server::Watch dissolved("dissolve guild", [](Player& player, const server:
 
 using RedMessage::RedType;
 
-const server::Red requests(RedType::FriendApply, [](Player& player) { return !Waiting(player, "asks").empty(); });
-const server::Red gifts(RedType::FriendAction, [](Player& player) {
+const server::Red requests(RedType::FriendApply, [](const Player& player) { return !Waiting(player, "asks").empty(); });
+const server::Red gifts(RedType::FriendAction, [](const Player& player) {
     const auto isFresh = [&](const json::value& gift) { return !IsOver(player, gift); };
     return values::LongIn(player.Record("user_social"), "accept_action") > 0 && std::ranges::any_of(Waiting(player, "gifts"), isFresh);
 });
 
 /// Requests, invitations into a guild, and wishes for stamina that can still be answered.
 const server::News notices(RedMessage::RedNodeType::Social, [](Player& player) -> int64_t {
-    const json::value* notes = player.Noted("social");
-    const auto count = [notes](std::string_view kind, auto&& isOpen) -> int64_t {
-        const json::value* list = notes ? notes->as_object().if_contains(kind) : nullptr;
-        return list && list->is_array() ? std::ranges::count_if(list->get_array(), isOpen) : 0;
-    };
-    const auto any = [](const json::value&) { return true; };
-    const bool canGive = values::LongIn(player.Record("user_social"), "send_action") > 0;
-    return count("asks", any) + count("invitations", any)
-        + count("wishes", [canGive](const json::value& wish) { return canGive && wish.at("isGive") == false; });
+    const Player& known = player;
+    const bool canGive = values::LongIn(known.Record("user_social"), "send_action") > 0;
+    const auto isOpen = [canGive](const json::value& wish) { return canGive && wish.at("isGive") == false; };
+    return std::ssize(Waiting(known, "asks")) + std::ssize(Waiting(known, "invitations"))
+        + std::ranges::count_if(Waiting(known, "wishes"), isOpen);
 });
 
 const server::Answers answers { { "Social.Get", "", Everything },

@@ -231,8 +231,7 @@ protected:
         }
         for (Player& player : anna.Everybody()) {
             EXPECT_EQ(player.Has("gid"), guildOf.contains(player.Uid()) ? guildOf[player.Uid()] : 0) << player.Uid();
-            if (const json::value* notes = player.Noted("social"); notes && notes->as_object().contains("invitations"))
-                EXPECT_TRUE(player.Has("gid") == 0 || notes->at("invitations").as_array().empty());
+            EXPECT_TRUE(player.Has("gid") == 0 || values::RowsIn(std::as_const(player).Notes("social"), "invitations").empty());
             std::set<int32_t> friends;
             for (const int32_t uid : FriendsOf(player)) {
                 EXPECT_TRUE(friends.insert(uid).second) << "twice";

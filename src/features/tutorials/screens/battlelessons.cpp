@@ -36,6 +36,10 @@ void TutorialController::OnStart()
     const auto stage = start.As<FightStartCommon>();
     if (stage && stage->copyType == 1 && stage->isPass != 1 && !world.Get<Popups>().areOff)
         plan_ = guides.Find(fmt::format("Battle{}", stage->id));
+    for (size_t i = 0; plan_ && i < plan_->steps.size(); ++i)
+        if (LessonWatch::learned.contains(plan_->steps[i].on))
+            known_.insert(i);
+    SkipKnown();
 }
 
 void TutorialController::OnDestroy()
@@ -187,10 +191,15 @@ void TutorialController::SetStepComplete(int32_t step)
     closedAt_ = world.clock.RealNow();
     const int32_t next = plan_->steps[current_].next;
     current_ = next > 0 ? size_t(next) - 1 : current_ + 1;
-    while (known_.contains(current_))
-        ++current_;
+    SkipKnown();
     if (light_ && current_ >= plan_->steps.size())
         light_->object->Destroy();
+}
+
+void TutorialController::SkipKnown()
+{
+    while (known_.contains(current_))
+        ++current_;
 }
 
 // ---- Once for each player ----

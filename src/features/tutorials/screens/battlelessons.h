@@ -12,7 +12,8 @@ namespace M::Battle {
 
 /// Teaches in the first fights of the story what the buttons do, one after the other: the guide "Battle101" belongs to stage 101. A step is
 /// over when the hero has done what it is about (`on`: "move", or the beginning of a move's name), or after some seconds. Who has won the
-/// stage before isn't taught, and whoever already does what a later step is about needs neither that one nor the present one.
+/// stage before isn't taught, nor what the player has done in the opening. Whoever already does what a later step is about needs neither
+/// that one nor the present one.
 class TutorialController : public Component {
 public:
     /// Something in the battle has happened that the present step was about: the next one comes.
@@ -40,6 +41,7 @@ private:
     void OnTapped();
     void OnItemDone() { SetStepComplete(CurrentStep()); }
     bool DoesLater();
+    void SkipKnown();
 
     Ref<Spotlight> light_;
     size_t current_ = 0;

@@ -1,3 +1,4 @@
+#include "battle/modes/opening/lessonitems.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
@@ -286,6 +287,8 @@ void UseUp(tour::Run& run, const tour::Args& args)
         player.Take(fmt::format("{}:{}", args[0], count));
 }
 
+void Learn(tour::Run&, const tour::Args& args) { M::Battle::LessonWatch::learned.insert(args.begin(), args.end()); }
+
 const tour::Words words { { "live LEVEL", "goes where the story and the guides lead, and wins all fights, until that level", Live },
     { "follow [STAGE] [astray|leaving]",
         "does what the forced tutorial points at, up to that stage or to its end; or also what it doesn't ask for, or ends the program again and again",
@@ -294,6 +297,7 @@ const tour::Words words { { "live LEVEL", "goes where the story and the guides l
         "does what the guide of that function, or of that name, points at, until it is over; `guide 131 role` also draws role01.png and so on",
         FollowGuide },
     { "lessons NAME ...", "goes through these lists of the forced tutorial, which no stage has", PlayLessons },
+    { "learned DEED ...", "the player has done this in the opening, such as move, Attack2 or Roll", Learn },
     { "without HEAD", "the player has used up all of that, such as i_1002", UseUp } };
 
 }

@@ -4,7 +4,6 @@
 #include "core/messagebus.h"
 #include "core/timemanager.h"
 #include "data/tables/language.h"
-#include "platform/audio/mixer.h"
 #include "platform/stage/body.h"
 #include "platform/stage/set.h"
 #include "platform/story/cutscene.h"
@@ -44,11 +43,18 @@ namespace M::Tutorial {
 
 void Tutorial_InGameManager::OnStart()
 {
+    fire_ = world.Get<audio::Mixer>().Play("GateBurns", { .bus = "Plot", .loop = true });
     film_ = object->Find<story::Cutscene>();
     film_->Play(cutscene, [self = Ref<Tutorial_InGameManager>(*this)](story::Cutscene::Ending) {
         if (self)
             self->End();
     });
+}
+
+void Tutorial_InGameManager::OnDestroy()
+{
+    world.Get<audio::Mixer>().Stop(fire_);
+    SingletonComponent::OnDestroy();
 }
 
 void Tutorial_InGameManager::PauseTutorial()

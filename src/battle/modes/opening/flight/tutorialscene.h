@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/managers.h"
+#include "platform/audio/mixer.h"
 #include "platform/ui/widgets.h"
 
 namespace story {
@@ -45,8 +46,10 @@ public:
 
 private:
     void OnStart() override;
+    void OnDestroy() override;
 
     Ref<story::Cutscene> film_;
+    audio::Voice fire_ = 0; // burns as long as the player takes
     bool isOver_ = false;
 };
 

@@ -72,7 +72,8 @@ void recharge::Buy(Component& owner, const Ptr<Base_charge>& offer, Credited cre
             .price = price,
             .productInfo = offer->info,
             .productName = offer->name,
-            .property = offer->property },
+            .property = offer->property,
+            .brings = offer->type == Pearls ? M::Language::DebugGet("shop/somepearls", { offer->spar }) : "" },
         [=](bool isPaid, const std::string&) {
             if (isPaid)
                 Collect(asks, price, credited);

@@ -1,0 +1,93 @@
+#include "boot/program/gamelog.h"
+
+#include "platform/guard.h"
+#include "platform/room/remote.h"
+#include "platform/store/folder.h"
+#include "sdk/zephykutil.h"
+
+#include <csignal>
+#include <set>
+
+#include <execinfo.h>
+#include <fcntl.h>
+#include <unistd.h>
+
+namespace {
+
+using Path = std::filesystem::path;
+
+constexpr std::array signals { SIGSEGV, SIGBUS, SIGILL, SIGFPE, SIGABRT };
+std::array<struct sigaction, signals.size()> usual; // what they do without a log
+
+/// All that a handler of signals needs, as it may not allocate memory.
+struct {
+    int log = -1;
+    std::string heading;
+    std::string sign, name; // a file that a crash leaves, and what stands in it: the name of the log
+} crash;
+
+void Write(int file, std::string_view text) { [[maybe_unused]] const ssize_t written = write(file, text.data(), text.size()); }
+
+/// Writes down the stack. Then the signal does what it usually does.
+void OnCrash(int signal)
+{
+    Write(crash.log, crash.heading);
+    std::array<void*, 100> stack;
+    backtrace_symbols_fd(stack.data(), backtrace(stack.data(), int(stack.size())), crash.log);
+    Write(open(crash.sign.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600), crash.name);
+    for (size_t i = 0; i < signals.size(); ++i)
+        sigaction(signals[i], &usual[i], nullptr);
+    raise(signal);
+}
+
+/// The handler has a stack of its own, as the usual one may be what has run out.
+void WatchForCrashes()
+{
+    static std::array<char, 1 << 16> ownStack;
+    const stack_t own { .ss_sp = ownStack.data(), .ss_flags = 0, .ss_size = ownStack.size() };
+    sigaltstack(&own, nullptr);
+    std::array<void*, 1> first;
+    backtrace(first.data(), 1); // the first call loads a library
+    struct sigaction watch {};
+    watch.sa_handler = OnCrash;
+    watch.sa_flags = SA_ONSTACK;
+    for (size_t i = 0; i < signals.size(); ++i)
+        sigaction(signals[i], &watch, &usual[i]);
+}
+
+/// Leaves room for one more.
+void DropOldest(const Path& folder)
+{
+    constexpr size_t most = 5;
+    std::set<Path> logs; // their names begin alike, and go on with their time
+    for (const auto& entry : std::filesystem::directory_iterator(folder))
+        logs.insert(entry.path());
+    for (; logs.size() >= most; logs.erase(logs.begin()))
+        std::filesystem::remove_all(*logs.begin());
+}
+
+}
+
+GameLog::GameLog(const Path& device)
+{
+    const Path folder = device / "logs", sign = device / "crashed";
+    Guard(nullptr, "the sign of a crash", [&] {
+        if (std::filesystem::is_regular_file(sign))
+            crashed = folder / Path(store::ReadAll(sign)).filename();
+        std::filesystem::remove_all(sign);
+    });
+    if (!std::filesystem::is_regular_file(crashed))
+        crashed.clear();
+    Guard(nullptr, "the game's log", [&] {
+        std::filesystem::create_directories(folder);
+        DropOldest(folder);
+        file_ = M::KilnFileDebug::OpenDebugFile("game", M::KilnFileDebug::FileType::TXT, folder);
+        const Path log = M::KilnFileDebug::PathOf(*file_);
+        const std::string version = fmt::format("{} ({:x})", ZephykUtil::GetVersionCode(), room::RemoteCall::Checksum());
+        crash = { open(log.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC),
+            fmt::format("The game has crashed. This is the stack of version {}, for addr2line:\n", version), sign, log.filename() };
+        WatchForCrashes();
+    });
+}
+
+void GameLog::End(std::string_view why) { Write(crash.log, fmt::format("The game ends: {}\n", why)); }

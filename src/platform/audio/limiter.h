@@ -1,0 +1,39 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <span>
+
+namespace audio {
+
+/// Makes sound louder. Where that would be too loud, it is made quieter for a moment, so that nothing clips. The sound comes 3 ms later.
+class Limiter {
+public:
+    explicit Limiter(float gain)
+        : gain_(gain)
+        , now_(gain)
+        , next_(gain)
+    {
+    }
+
+    /// Changes samples in place, of which two belong to each moment.
+    void Apply(std::span<int16_t> samples);
+
+private:
+    static constexpr size_t Length = 128; // of a piece: 64 moments
+
+    struct Piece {
+        std::array<int16_t, Length> samples {};
+        int loudest = 0;
+    };
+
+    float Allowed(const Piece& piece) const;
+    void Turn();
+
+    const float gain_;
+    float now_, next_; // the gain at the beginning and at the end of the piece that is heard
+    std::array<Piece, 3> pieces_; // the one that is heard, the next one, and the one that comes in
+    size_t place_ = 0;
+};
+
+}
