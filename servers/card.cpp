@@ -39,10 +39,9 @@ json::array Player::Costumes() const
 {
     json::array costumes;
     const auto role = DBH().GetBaseData<Base_pet>(All().at("user").at("roleId").to_number<int32_t>());
-    const json::value* dresses = All().if_contains("user_dress");
-    if (!role || !dresses || !dresses->is_array())
+    if (!role)
         return costumes;
-    for (const json::value& dress : dresses->get_array()) {
+    for (const json::value& dress : Rows("user_dress")) {
         const auto row = DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>());
         if (row && row->sex == role->sex)
             costumes.push_back(dress);
@@ -78,8 +77,8 @@ json::object Player::Card(int64_t firstHero) const
     const json::value& role = user.at("roleId");
     Keep(card, "equips", [&role](const json::value& piece) { return piece.at("position") == role; });
     Keep(card, "petStar", [](const json::value& part) { return part.at("pos") != 0; });
-    if (const json::value* masks = All().if_contains("user_flourish_mask"); masks && masks->is_array() && !masks->get_array().empty())
-        card["mwulin"] = masks->get_array().front();
+    if (const json::array& masks = Rows("user_flourish_mask"); !masks.empty())
+        card["mwulin"] = masks.front();
     return card;
 }
 

@@ -1,7 +1,6 @@
 #include "platform/values/members.h"
 #include "servers/gameserver.h"
 #include "servers/speaking.h"
-#include "servers/taketurns.h"
 
 // What players have put off (see Player::Later), most of it by residents who answer somebody. Each player has a list of their own.
 
@@ -30,14 +29,12 @@ void Player::Later(int64_t seconds, std::string_view request, json::object param
 
 bool Player::HasPutOff(std::string_view request) const
 {
-    const json::value* errands = notes_.if_contains(Game::errandsKey);
-    return errands && std::ranges::any_of(errands->as_array(), [&](const json::value& errand) {
-        return errand.at("request") == json::value(request);
-    });
+    return std::ranges::any_of(
+        notes_.Array(Game::errandsKey), [&](const json::value& errand) { return errand.at("request") == json::value(request); });
 }
 
-/// Somebody may ask residents for more than they ever get done. So whoever has had nothing done for the longest time is first. What is put
-/// off meanwhile waits for the next pass, and so does all behind the first ten.
+/// Somebody may ask residents for more than they ever get done. So one thing is done for each player before any second one, and whoever has
+/// had nothing done for the longest time is first. What is put off meanwhile waits for the next pass, and so does all behind the first ten.
 json::array Game::DueErrands() const
 {
     constexpr size_t inAPass = 10;
@@ -49,17 +46,20 @@ json::array Game::DueErrands() const
         std::pair<int64_t, int64_t> rank;
         int64_t asking;
         const json::value* errand;
+        size_t before = 0; // how many come first for the same player
     };
     std::vector<Due> due;
     for (const auto& [uid, player] : players_)
-        if (const json::value* errands = player->notes_.if_contains(errandsKey))
-            for (const json::value& errand : errands->as_array())
-                if (const int64_t at = errand.at("at").as_int64(); at <= Now()) {
-                    const int64_t asking = AskingIn(errand);
-                    due.push_back({ { last(asking), at }, asking, &errand });
-                }
+        for (const json::value& errand : std::as_const(player->notes_).Array(errandsKey))
+            if (const int64_t at = errand.at("at").as_int64(); at <= Now()) {
+                const int64_t asking = AskingIn(errand);
+                due.push_back({ { last(asking), at }, asking, &errand });
+            }
     std::ranges::stable_sort(due, {}, &Due::rank);
-    TakeTurns(due, [](const Due& each) { return each.asking; });
+    std::map<int64_t, size_t> counts;
+    for (Due& each : due)
+        each.before = counts[each.asking]++;
+    std::ranges::stable_sort(due, {}, &Due::before);
     json::array first;
     for (size_t i = 0; i < std::min(inAPass, due.size()); ++i)
         first.push_back(*due[i].errand);

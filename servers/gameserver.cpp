@@ -54,7 +54,8 @@ json::value Difference(std::string_view key, const std::optional<json::value>& b
 /// Answers may name one row of many, such as that of the event which a player looks at.
 bool LeavesOutRows(const json::value& named, const json::value& all)
 {
-    return all.is_array() && (!named.is_array() || named.get_array().size() < all.get_array().size());
+    const size_t rows = named.is_array() ? named.get_array().size() : 1;
+    return all.is_array() && rows < all.get_array().size();
 }
 
 /// What a request is known by; nothing if it has no signature. Battle servers ask in a player's name, and may do so in the same
@@ -204,11 +205,13 @@ void Game::Remember(Player& player, const std::string& signature, const json::ob
 /// all that the player has.
 std::optional<json::object> Game::AnswerBefore(const Player& player, const std::string& signature)
 {
-    const json::value* notes = signature.empty() ? nullptr : player.notes_.if_contains("request");
-    const json::value* done = notes ? notes->as_object().if_contains("done") : nullptr; // earlier versions kept something else
-    if (!done || std::ranges::find(done->as_array(), json::value(signature)) == done->as_array().end())
+    if (signature.empty())
         return std::nullopt;
-    return done->as_array().back() == json::value(signature) ? notes->at("answer").as_object() : json::object();
+    const json::object& notes = player.Notes("request");
+    const json::array& done = values::RowsIn(notes, "done"); // earlier versions kept something else
+    if (std::ranges::find(done, json::value(signature)) == done.end())
+        return std::nullopt;
+    return done.back() == json::value(signature) ? notes.at("answer").as_object() : json::object();
 }
 
 /// Each player's day begins by itself. What goes wrong with one is undone for this one alone. At midnight nobody waits for all the others:

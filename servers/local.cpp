@@ -171,9 +171,7 @@ namespace {
 /// battle server steers.
 room::Keys KnownOf(const Player& player)
 {
-    const json::value* user = player.All().if_contains("user");
-    const json::object none;
-    const json::object& known = user && user->is_object() ? user->get_object() : none;
+    const json::object& known = player.Record("user");
     return { { ConstUtility::NETPLAYERUID, player.Uid() }, { ConstUtility::NETPLAYERNAME, values::TextIn(known, "name") },
         { ConstUtility::NETPLAYERGUILDID, values::IntIn(known, "gid") }, { ConstUtility::NETPLAYERISCOMPUTER, false } };
 }

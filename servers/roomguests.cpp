@@ -44,10 +44,10 @@ namespace {
 /// The guild's name and emblem, as the room's screens read them; empty without a guild.
 std::string BannerOf(const Player& resident)
 {
-    const json::value* guild = resident.All().if_contains("user_guild");
-    if (!guild || !guild->is_object() || !guild->get_object().contains("name"))
+    const json::object& guild = resident.Record("user_guild");
+    if (!guild.contains("name"))
         return "";
-    const auto part = [&](const char* member) { return values::TextForm(guild->at(member)); };
+    const auto part = [&](const char* member) { return values::TextForm(guild.at(member)); };
     return fmt::format("{},{},{},{}", values::Widened(part("name"), ","), part("iconid"), part("border"), part("bg"));
 }
 

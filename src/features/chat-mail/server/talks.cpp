@@ -151,7 +151,7 @@ json::object GuildChat(Player& player, const json::object& params)
         if (&other == &player || other.Has("gid") != player.Has("gid"))
             continue;
         if (!other.IsHere()) {
-            if (!other.IsResident())
+            if (!other.IsResident() && !server::HasBlocked(other, player.Uid()))
                 other.Notes("missed")["guild"] = other.Has("gid"); // apart from their talks, which would be copied for each line
             continue;
         }
@@ -167,7 +167,7 @@ json::object GuildChat(Player& player, const json::object& params)
 json::object GuildHistory(Player& player, const json::object&)
 {
     int64_t here = 1;
-    for (Player& other : player.Everybody())
+    for (const Player& other : player.Everybody())
         here += &other != &player && other.IsHere() && other.Has("gid") == player.Has("gid");
     player.Notes("missed")["guild"] = 0;
     return { { "list", GuildLines(player) }, { "num", here } };

@@ -48,11 +48,10 @@ struct Climber {
 std::vector<Climber> Ranking(Player& player)
 {
     std::vector<Climber> all;
-    for (Player& each : player.Everybody()) {
-        const json::value* rows = each.All().if_contains("user_tower");
-        if (rows && !rows->as_array().empty() && rows->as_array().front().at("max_layer").to_number<int64_t>() > 0)
-            all.push_back({ rows->as_array().front().at("max_layer").to_number<int64_t>(),
-                each.All().at("user").at("fight").to_number<int64_t>(), each.Uid() });
+    for (const Player& each : player.Everybody()) {
+        const json::array& rows = each.Rows("user_tower");
+        if (const int64_t layer = rows.empty() ? 0 : values::LongIn(rows.front().as_object(), "max_layer"); layer > 0)
+            all.push_back({ layer, each.Has("fight"), each.Uid() });
     }
     std::ranges::sort(all, std::greater(), [](const Climber& each) { return std::tuple(each.layer, each.fight, -each.uid); });
     return all;
@@ -166,7 +165,7 @@ json::object Sweep(Player& player, const json::object&)
     return { { "boxaward", player.Give(fmt::format("gold:{}", gold)) } };
 }
 
-bool HasSomebodyAlive(Player& player)
+bool HasSomebodyAlive(const Player& player)
 {
     const json::value* lineUp = player.Record("user").if_contains("towerFormation");
     return std::ranges::any_of(values::Numbers(lineUp ? values::Text(*lineUp) : ""), [&](int32_t pid) {

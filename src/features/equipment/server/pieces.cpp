@@ -97,10 +97,9 @@ const server::Goods equipmentGoods(
         player.Give(gems);
     },
     // Whoever has thousands gets the price of further ones: each request would take longer, for everybody.
-    [](Player& player, int32_t eid, int64_t count) -> std::string {
+    [](const Player& player, int32_t eid, int64_t count) -> std::string {
         constexpr size_t most = 3'000;
-        const json::value* pieces = player.All().if_contains("user_equip");
-        const bool isFull = pieces && size_t(std::ranges::count_if(pieces->as_array(), std::not_fn(IsGone))) >= most;
+        const bool isFull = size_t(std::ranges::count_if(std::as_const(player).Rows("user_equip"), std::not_fn(IsGone))) >= most;
         const auto row = isFull ? DBH().GetBaseData<Base_equip>(eid) : nullptr;
         std::vector<std::string> prices;
         for (const std::string& price : row ? values::Split(row->price + "," + row->sell) : std::vector<std::string>())

@@ -41,10 +41,10 @@ const server::Goods starParts(
         RemoveParts(player, gone);
     },
     // Whoever has thousands gets what further ones break down into: each request would take longer, for everybody.
-    [](Player& player, int32_t sid, int64_t count) -> std::string {
+    [](const Player& player, int32_t sid, int64_t count) -> std::string {
         constexpr size_t most = 3'000;
-        const json::value* parts = player.All().if_contains("user_pet_star_item");
-        const auto row = parts && parts->as_array().size() >= most ? DBH().GetBaseData<Base_pet_star_item>(sid) : nullptr;
+        const bool isFull = std::as_const(player).Rows("user_pet_star_item").size() >= most;
+        const auto row = isFull ? DBH().GetBaseData<Base_pet_star_item>(sid) : nullptr;
         const auto basis = row ? BasisOf(*row) : nullptr;
         return basis ? fmt::format("soul:{}", count * basis->decomposition) : "";
     });

@@ -204,15 +204,12 @@ std::pair<json::array, json::object> Ranking(Player& player, bool isOld)
 {
     std::vector<std::pair<int64_t, int32_t>> all;
     for (Player& each : player.Everybody()) {
-        const json::value* standing = each.All().if_contains("highladder");
-        if (standing && !each.IsResident()) { // whoever is away begins the season like all others
+        if (!each.IsResident()) // whoever is away begins the season like all others
             SettleInTime(each);
-            standing = each.All().if_contains("highladder");
-        }
-        const int64_t now = standing && standing->is_object() && standing->as_object().contains("highCount")
-            ? standing->at("highCount").to_number<int64_t>()
-            : each.IsResident() ? lowest + each.FirstLevel() * 50
-                                : 0;
+        const json::object& standing = std::as_const(each).Record("highladder");
+        const int64_t now = standing.contains("highCount") ? values::LongIn(standing, "highCount")
+            : each.IsResident()                            ? lowest + each.FirstLevel() * 50
+                                                           : 0;
         const json::value* old = isOld ? std::as_const(each).Notes("highladder").if_contains("old") : nullptr;
         const int64_t points = !isOld ? now : old ? old->to_number<int64_t>() : each.IsResident() ? now + each.Uid() % 7 * 40 : 0;
         if (points > 0)
@@ -282,7 +279,7 @@ json::object EndMatch(Player& player, const json::object& params)
 }
 
 /// The heroes of the ladder's line-up, or else the strongest.
-json::array Team(Player& player)
+json::array Team(const Player& player)
 {
     constexpr size_t most = 3;
     json::array team;

@@ -71,8 +71,7 @@ void OfferCostumes(Player& player, json::object& reply)
 {
     constexpr int64_t week = 7 * 86'400;
     const auto row = DBH().SelectFirstDB<Base_dress_discount>("base_dress_discount", "openlv <= ?", "id DESC", { player.Has("lv") });
-    const json::value* before = player.All().if_contains("user_dress_discount");
-    const int64_t ended = before ? values::LongIn(before->as_object(), "limittime") : 0;
+    const int64_t ended = values::LongIn(std::as_const(player).Record("user_dress_discount"), "limittime");
     const auto isOwned = [&player](const std::string& award) { // "ds_101_102:1": one for each sex
         return std::ranges::any_of(values::Numbers(values::Entry(award, 0, ':').substr(award.find('_') + 1), '_'),
             [&](int32_t did) { return player.HasRow("user_dress", did, "did"); });
@@ -105,7 +104,7 @@ const server::Daily purchases("stamina", [](Player& player) {
     player.Notes("meals")["taken"] = 0;
 });
 
-Ptr<Base_vip> Limits(Player& player)
+Ptr<Base_vip> Limits(const Player& player)
 {
     const auto row = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
     if (!row)

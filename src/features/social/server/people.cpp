@@ -11,11 +11,7 @@ using server::Player;
 namespace {
 
 /// They stand as ids in a text of the record.
-std::string TextOf(const Player& player)
-{
-    const json::value* record = player.All().if_contains("user_social");
-    return record && record->is_object() ? values::TextIn(record->get_object(), "fids") : "";
-}
+std::string TextOf(const Player& player) { return values::TextIn(player.Record("user_social"), "fids"); }
 void SetFriends(Player& player, const std::vector<int32_t>& uids)
 {
     player.Record("user_social")["fids"] = fmt::format("{}", fmt::join(uids, ","));
@@ -84,23 +80,19 @@ std::vector<int32_t> ArenaPlaces(Player& anybody)
 namespace {
 
 /// The name of a player's guild and the duty there.
-void AddGuild(Player& other, json::object& reply)
+void AddGuild(const Player& other, json::object& reply)
 {
-    const json::value* guild = other.All().if_contains("user_guild");
-    if (!guild || !guild->is_object() || !guild->get_object().contains("name") || other.Has("gid") == 0)
+    const json::object& guild = other.Record("user_guild");
+    if (!guild.contains("name") || other.Has("gid") == 0)
         return;
-    reply["guildName"] = guild->at("name");
-    reply["guildDuty"] = other.HasRow("user_guild_member", other.Uid(), "uid") ? other.Row("user_guild_member", other.Uid(), "uid")["duty"]
-                                                                               : json::value(0);
+    reply["guildName"] = guild.at("name");
+    reply["guildDuty"] = other.HasRow("user_guild_member", other.Uid(), "uid")
+        ? other.Row("user_guild_member", other.Uid(), "uid").at("duty")
+        : json::value(0);
 }
 
 /// Players decide in their options whether others see their heroes.
-bool IsOpen(const Player& other)
-{
-    const json::value* options = other.All().if_contains("user_options");
-    const json::value* isOpen = options && options->is_object() ? options->get_object().if_contains("personaldata") : nullptr;
-    return !isOpen || *isOpen != json::value("0");
-}
+bool IsOpen(const Player& other) { return values::TextIn(other.Record("user_options"), "personaldata") != "0"; }
 
 json::object Details(Player& player, const json::object& params)
 {
@@ -133,7 +125,7 @@ void Hide(json::object& card)
 json::object ChatCard(Player& player, const json::object& params)
 {
     try {
-        Player& other = player.Other(params.at("ouid"));
+        const Player& other = player.Other(params.at("ouid"));
         json::object card = CardFor(player, other);
         card["captain"] = other.Has("roleId");
         return card;
