@@ -1,7 +1,6 @@
 #include "platform/values/members.h"
 #include "servers/gameserver.h"
 #include "servers/speaking.h"
-#include "servers/taketurns.h"
 
 // What players have put off (see Player::Later), most of it by residents who answer somebody. Each player has a list of their own.
 
@@ -34,8 +33,8 @@ bool Player::HasPutOff(std::string_view request) const
         notes_.Array(Game::errandsKey), [&](const json::value& errand) { return errand.at("request") == json::value(request); });
 }
 
-/// Somebody may ask residents for more than they ever get done. So whoever has had nothing done for the longest time is first. What is put
-/// off meanwhile waits for the next pass, and so does all behind the first ten.
+/// Somebody may ask residents for more than they ever get done. So one thing is done for each player before any second one, and whoever has
+/// had nothing done for the longest time is first. What is put off meanwhile waits for the next pass, and so does all behind the first ten.
 json::array Game::DueErrands() const
 {
     constexpr size_t inAPass = 10;
@@ -47,6 +46,7 @@ json::array Game::DueErrands() const
         std::pair<int64_t, int64_t> rank;
         int64_t asking;
         const json::value* errand;
+        size_t before = 0; // how many come first for the same player
     };
     std::vector<Due> due;
     for (const auto& [uid, player] : players_)
@@ -56,7 +56,10 @@ json::array Game::DueErrands() const
                 due.push_back({ { last(asking), at }, asking, &errand });
             }
     std::ranges::stable_sort(due, {}, &Due::rank);
-    TakeTurns(due, [](const Due& each) { return each.asking; });
+    std::map<int64_t, size_t> counts;
+    for (Due& each : due)
+        each.before = counts[each.asking]++;
+    std::ranges::stable_sort(due, {}, &Due::before);
     json::array first;
     for (size_t i = 0; i < std::min(inAPass, due.size()); ++i)
         first.push_back(*due[i].errand);

@@ -54,7 +54,8 @@ json::value Difference(std::string_view key, const std::optional<json::value>& b
 /// Answers may name one row of many, such as that of the event which a player looks at.
 bool LeavesOutRows(const json::value& named, const json::value& all)
 {
-    return all.is_array() && (!named.is_array() || named.get_array().size() < all.get_array().size());
+    const size_t rows = named.is_array() ? named.get_array().size() : 1;
+    return all.is_array() && rows < all.get_array().size();
 }
 
 /// What a request is known by; nothing if it has no signature. Battle servers ask in a player's name, and may do so in the same

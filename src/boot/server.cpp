@@ -134,7 +134,13 @@ json::object Enter(Player& player, const json::object& params)
         return Everything(player);
     if (params.contains("roleId")) {
         CheckChoice(Text(params, "name"), values::ParsedLong(params.at("roleId")));
-        MakeUser(player, FreeName(player, Text(params, "name")), values::ParsedLong(params.at("roleId")));
+        const std::string typed(text::Trim(Text(params, "name"))), name = FreeName(player, typed);
+        MakeUser(player, name, values::ParsedLong(params.at("roleId")));
+        if (!typed.empty() && name != typed)
+            player.Mail({ "Your name", "你的名字" },
+                { "Somebody in this world is called {} already, so you are {}. You can choose another name in the settings, under \"Account\".",
+                    "这个世界里已经有人叫{}，所以你现在叫{}。可以在设置的“账号”页更改名字。" },
+                {}, Escaped(typed), Escaped(name));
     } else if (player.IsKnown()) {
         MakeKnownUser(player);
     } else {

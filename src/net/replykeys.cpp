@@ -11,10 +11,9 @@
 
 namespace {
 
-/// What a reply may carry under a key, and what has to be looked at again afterwards: a source of hero attributes, a
-/// part of the red-dot tree.
+/// What a reply may carry under a key, and which source of hero attributes that changes.
 struct ReplyKey {
-    std::string_view name, keyword = "", area = "";
+    std::string_view name, keyword = "";
 };
 
 /// In this order they are loaded, however the reply has them: goods before purchases, the player before the heroes.
@@ -31,23 +30,23 @@ constexpr ReplyKey replyKeys[] {
     { "user_teamboss" },
     { "user" },
     { "guides" },
-    { "updateEquips", "equip", "equip" },
+    { "updateEquips", "equip" },
     { "updateUser" },
     { "teachID" },
-    { "user_gem", "", "equip" },
-    { "user_equip", "equip", "equip" },
+    { "user_gem" },
+    { "user_equip", "equip" },
     { "user_social_black" },
     { "user_equip_chip" },
-    { "user_equip_book", "", "book" },
+    { "user_equip_book" },
     { "user_title", "title" },
-    { "user_dress", "dress", "dress" },
+    { "user_dress", "dress" },
     { "user_rewardorder" },
     { "user_dress_discount" },
     { "user_dress_pieces" },
-    { "user_ride", "ride", "ride" },
+    { "user_ride", "ride" },
     { "user_ride_chip" },
     { "user_ride_beast" },
-    { "user_item", "", "all" },
+    { "user_item" },
     { "user_fetters", "fetters" },
     { "delete_user_experience_dig" },
     { "user_experience_dig" },
@@ -56,9 +55,9 @@ constexpr ReplyKey replyKeys[] {
     { "user_maid" },
     { "user_maid_travel" },
     { "user_maid_snatch_log" },
-    { "user_pet_star_item", "petStar", "petStar" },
-    { "highladder", "", "ladderCompetition" },
-    { "user_pet", "", "hero" },
+    { "user_pet_star_item", "petStar" },
+    { "highladder" },
+    { "user_pet" },
     { "runeUserpet" },
     { "user_artifact_wish" },
     { "user_artifact_wish_log" },
@@ -66,21 +65,21 @@ constexpr ReplyKey replyKeys[] {
     { "user_copy" },
     { "user_copyActivity" },
     { "user_copyActNum" },
-    { "user_copyactivity_outcast", "", "outcast" },
+    { "user_copyactivity_outcast" },
     { "user_copyactivity_campaign" },
     { "user_options" },
-    { "mailInfo", "", "mail" },
-    { "user_mission", "", "mission" },
+    { "mailInfo" },
+    { "user_mission" },
     { "user_mission_drama" },
     { "user_npc" },
-    { "updateMission", "", "mission" },
-    { "user_mission_daily", "", "mission" },
+    { "updateMission" },
+    { "user_mission_daily" },
     { "user_action_get" },
-    { "updateMissionDaily", "", "mission" },
+    { "updateMissionDaily" },
     { "user_mission_box" },
     { "activeCodeInfo" },
     { "user_raids" },
-    { "delectMissions", "", "mission" },
+    { "delectMissions" },
     { "user_achieve" },
     { "user_sign" },
     { "banktime" },
@@ -96,18 +95,18 @@ constexpr ReplyKey replyKeys[] {
     { "user_plan" },
     { "user_activity_bank" },
     { "user_activity_action" },
-    { "newActivityDays", "", "activity" },
-    { "base_activity", "", "activity" },
+    { "newActivityDays" },
+    { "base_activity" },
     { "user_plan_betting" },
-    { "user_star_box", "", "copy" },
-    { "user_copyactivity_outcast_box", "", "outcast" },
+    { "user_star_box" },
+    { "user_copyactivity_outcast_box" },
     { "user_box_free" },
     { "user_gift" },
     { "showRBt" },
     { "showCBt" },
     { "notice" },
-    { "user_vip", "", "vip" },
-    { "user_charge_card", "", "MonthCard" },
+    { "user_vip" },
+    { "user_charge_card" },
     { "user_gold_pointing" },
     { "user_box" },
     { "user_box_pump" },
@@ -119,7 +118,7 @@ constexpr ReplyKey replyKeys[] {
     { "user_farm" },
     { "openServerTime" },
     { "user_social_visit" },
-    { "user_social", "", "social" },
+    { "user_social" },
     { "socialBlack" },
     { "ratingInit" },
     { "Match" },
@@ -131,7 +130,7 @@ constexpr ReplyKey replyKeys[] {
     { "user_tower" },
     { "user_puzzle" },
     { "user_buyback" },
-    { "user_guild", "", "guild" },
+    { "user_guild" },
     { "user_dresss" },
     { "fisrtEveryTime" },
     { "user_guild_member" },
@@ -147,8 +146,8 @@ constexpr ReplyKey replyKeys[] {
     { "NoticeActList" },
     { "user_rune" },
     { "user_chest" },
-    { "uboss", "", "guild" },
-    { "guildbosslist", "", "guild" },
+    { "uboss" },
+    { "guildbosslist" },
     { "user_craps" },
     { "user_mission_addup" },
     { "user_snatch" },
@@ -197,8 +196,8 @@ constexpr ReplyKey replyKeys[] {
     { "(hero keywords)" },
     { "redspot" },
     { "redspot2" },
-    { "PlanSevenAct", "", "plan" },
-    { "(red-dot areas)" },
+    { "PlanSevenAct" },
+    { "(red dots)" },
     { "(prices)" },
 };
 
@@ -300,7 +299,7 @@ void LoadReplyKeys(const json::object& reply)
     Loading& loading = TheWorld().Get<Loading>();
     ++loading.depth;
     static const size_t last = Known().places.at("(hero keywords)");
-    json::array keywords, areas;
+    json::array keywords;
     const std::vector<size_t> places = PlacesOf(reply);
     size_t next = 0;
     const auto loadUntil = [&](size_t end) {
@@ -308,13 +307,12 @@ void LoadReplyKeys(const json::object& reply)
             const ReplyKey& key = replyKeys[places[next]];
             Load(key.name, reply.at(key.name), reply);
             AddOnce(keywords, key.keyword);
-            AddOnce(areas, key.area);
         }
     };
     loadUntil(last);
     Load("(hero keywords)", keywords, reply);
     loadUntil(SIZE_MAX);
-    Load("(red-dot areas)", areas, reply);
+    Load("(red dots)", !places.empty(), reply);
     if (reply.contains("base_charge") || reply.contains("cGift_sdkKey"))
         Load("(prices)", true, reply);
     loading.hasNews |= !places.empty();

@@ -14,9 +14,9 @@
 ///
 /// After the keys of a reply come three more, made here:
 ///     "(hero keywords)"   an array of words: which sources of hero attributes changed ("equip", "title", ...)
-///     "(red-dot areas)"   an array of words: which parts of the red-dot tree to look at again
+///     "(red dots)"        whether any records came: then the whole red-dot tree is looked at again
 ///     "(prices)"          the store's prices have to be asked for again; only when that is so
-/// Both arrays come with every reply, maybe empty.
+/// The first two come with every reply.
 using LoadReplyKey = std::function<void(const json::value& value, const json::object& reply)>;
 bool OnReplyKey(std::string_view key, LoadReplyKey load);
 

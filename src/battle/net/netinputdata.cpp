@@ -1,5 +1,7 @@
 #include "battle/net/netinputdata.h"
 
+#include "platform/room/bytes.h"
+
 #include <array>
 #include <bit>
 #include <cmath>
@@ -71,6 +73,16 @@ void PlayerFields(Data& data, Wire&& wire)
     wire & data.gw & data.speed & data.scale1 & data.scale2 & data.scale3 & data.position1 & data.position2 & data.position3
         & data.rotation1 & data.rotation2 & data.rotation3 & data.rotation4 & data.velocity1 & data.velocity2 & data.velocity3;
 }
+
+/// Records travel as bytes, so rooms don't know their fields.
+const bool isInChecksum = [] {
+    const NetInputData input;
+    const NetPlayerData player;
+    room::Shape shape;
+    InputFields(input, shape);
+    PlayerFields(player, shape);
+    return room::detail::AddToChecksum(shape.text);
+}();
 
 std::string_view Require(const room::Record& record, uint8_t type)
 {

@@ -27,6 +27,7 @@ struct {
 } crash;
 
 void Write(int file, std::string_view text) { [[maybe_unused]] const ssize_t written = write(file, text.data(), text.size()); }
+void LeaveSign() { Write(open(crash.sign.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600), crash.name); }
 
 /// Writes down the stack. Then the signal does what it usually does.
 void OnCrash(int signal)
@@ -34,7 +35,7 @@ void OnCrash(int signal)
     Write(crash.log, crash.heading);
     std::array<void*, 100> stack;
     backtrace_symbols_fd(stack.data(), backtrace(stack.data(), int(stack.size())), crash.log);
-    Write(open(crash.sign.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600), crash.name);
+    LeaveSign();
     for (size_t i = 0; i < signals.size(); ++i)
         sigaction(signals[i], &usual[i], nullptr);
     raise(signal);
@@ -91,3 +92,9 @@ GameLog::GameLog(const Path& device)
 }
 
 void GameLog::End(std::string_view why) { Write(crash.log, fmt::format("The game ends: {}\n", why)); }
+
+void GameLog::Crash(std::string_view why)
+{
+    End(why);
+    LeaveSign();
+}

@@ -11,6 +11,8 @@ public:
 
     /// Writes down why the game ends.
     static void End(std::string_view why);
+    /// The same for an end that players see as a crash: the next start names the log.
+    static void Crash(std::string_view why);
 
     /// The log of the last run if that has crashed; otherwise empty.
     std::filesystem::path crashed;

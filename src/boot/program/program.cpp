@@ -56,7 +56,7 @@ void WatchMemory(const std::stop_token& stop)
         std::ifstream("/proc/self/statm") >> pages >> inMemory;
         if (inMemory * page > most) {
             std::fputs("The game ends, as it has taken too much memory.\n", stderr);
-            GameLog::End("it has taken too much memory");
+            GameLog::Crash("it has taken too much memory");
             _exit(1);
         }
         std::this_thread::sleep_for(std::chrono::milliseconds(50));

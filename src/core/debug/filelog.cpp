@@ -3,6 +3,7 @@
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "platform/store/folder.h"
+#include "platform/values/utf8.h"
 
 #include <boost/json.hpp>
 #include <spdlog/sinks/base_sink.h>
@@ -51,7 +52,7 @@ std::string Written(FileType type, std::string_view level, std::string_view time
     case FileType::CSV: return fmt::format("{},{},{},{}", level, time, Flat(std::move(text), ','), Flat(std::move(place), ','));
     case FileType::TSV: return fmt::format("{}\t{}\t{}\t{}", level, time, Flat(std::move(text), '\t'), Flat(std::move(place), '\t'));
     case FileType::JSON: return serialize(boost::json::object { { "t", level }, { "tm", time }, { "l", text }, { "s", place } });
-    default: return fmt::format("Type: {}\nTime: {}\nLog: {}\nStack: {}", level, time, text, place);
+    default: return fmt::format("Type: {}\nTime: {}\nLog: {}\nStack: {}", level, time, values::Harmless(text), place);
     }
 }
 

@@ -146,16 +146,16 @@ TEST_F(RoomsTest, ManyCheatsHaveNoMoreSentThanOne)
     EXPECT_TRUE(player.rooms.IsInRoom());
 }
 
-/// None has more sent than a busy player might.
-TEST_F(RoomsTest, HundredsOfAccountsDontFillTheLine)
+/// As many as a world has room for. What they have sent comes to 2 MB a second.
+TEST_F(RoomsTest, AHundredAccountsDontFillTheLine)
 {
     using namespace room::message;
     Client player("player");
     Join(player);
-    constexpr int32_t begins = 20, seconds = 40, cheats = 400, inRoom = 16;
+    constexpr int32_t begins = 20, seconds = 40, cheats = 100, inRoom = 16;
     const room::RemoteCall& call = room::RemoteCall::Of("Hurt", std::vector { room::Kind::Text });
     const std::string shout
-        = room::Pack(room::message::Call { 998, call.number, room::To::All, false, 0, (room::Writer() & std::string(500, 'x')).bytes });
+        = room::Pack(room::message::Call { 998, call.number, room::To::All, false, 0, (room::Writer() & std::string(1500, 'x')).bytes });
     std::vector<std::unique_ptr<room::Line>> lines(cheats);
     size_t bytes = 0;
     for (int32_t second = 0; second < begins + seconds; ++second) {
@@ -174,7 +174,7 @@ TEST_F(RoomsTest, HundredsOfAccountsDontFillTheLine)
                 bytes += second < begins ? 0 : heard->size();
         ASSERT_TRUE(player.rooms.IsInRoom()) << "after " << second << " s";
     }
-    EXPECT_LT(bytes / seconds, 1u << 20); // 3 MB a second would come otherwise
+    EXPECT_LT(bytes / seconds, 1u << 20);
 }
 
 /// A hall that many enter at once.

@@ -73,7 +73,7 @@ json::object DrawRow(Player& player, const Market& market, const Goods& goods)
 {
     const json::object& draw = Draw(player, market, goods);
     json::object row { { "zoneid", 1 }, { "pid", market.pid }, { "snid", goods.id }, { "period", draw.at("period") },
-        { "num", draw.at("buyers").as_array().size() }, { "buyUids", "" } };
+        { "num", std::ssize(draw.at("buyers").as_array()) }, { "buyUids", "" } };
     return row;
 }
 

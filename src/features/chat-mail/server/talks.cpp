@@ -151,7 +151,7 @@ json::object GuildChat(Player& player, const json::object& params)
         if (&other == &player || other.Has("gid") != player.Has("gid"))
             continue;
         if (!other.IsHere()) {
-            if (!other.IsResident())
+            if (!other.IsResident() && !server::HasBlocked(other, player.Uid()))
                 other.Notes("missed")["guild"] = other.Has("gid"); // apart from their talks, which would be copied for each line
             continue;
         }

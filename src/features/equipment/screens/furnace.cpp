@@ -39,7 +39,7 @@ void FurnacePanel::OnCreate()
 /// Gold may come from a window above.
 void FurnacePanel::OnUserChanged()
 {
-    if (type == DisplayType::None || !Shown() || coming_)
+    if (type == DisplayType::None || !Shown() || FurnaceSys::isOperating)
         return;
     Draw();
     btn_composite->grey = !chkConRight();

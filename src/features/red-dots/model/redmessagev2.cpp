@@ -61,9 +61,9 @@ const bool registered = DataPort::redV2.Register()
             DataPort::redV2->ChangeServerRedStatus(kinds("came"), kinds("gone"));
         })
     && LoadsTimes("shop_SilverRefresh", TypeShopRefresh::ShopCommon) && LoadsTimes("shop_LadderRefresh", TypeShopRefresh::ShopLadder)
-    && LoadsTimes("shop_GuildRefresh", TypeShopRefresh::ShopGuild) && OnReplyKey("(red-dot areas)", [](const json::value& changes, auto&) {
-           for (const json::value& change : changes.as_array())
-               DataPort::redV2->AddCacheUpdate(values::Text(change));
+    && LoadsTimes("shop_GuildRefresh", TypeShopRefresh::ShopGuild) && OnReplyKey("(red dots)", [](const json::value& hasNews, auto&) {
+           if (hasNews.as_bool())
+               DataPort::redV2->AddCacheUpdate("all");
            DataPort::redV2->UpdateDataByCache();
        });
 

@@ -204,7 +204,8 @@ void Port_RedMessageV2::OnBasePlanRemove(Ptr<Base_plan> plan)
 void Port_RedMessageV2::OnBasePlanGet()
 {
     RemoveServerData(RedNodeType::Plan);
-    AddCacheUpdate("plan");
+    AddCacheUpdate("all");
+    UpdateDataByCache(); // the reply that brought the list was looked at before
 }
 
 bool Port_RedMessageV2::OnClickPlanOnceTimes(int32_t plan)

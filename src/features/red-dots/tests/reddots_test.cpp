@@ -63,6 +63,17 @@ TEST_F(RedDotsTest, ADotFollowsWhatRepliesBring)
     }
 }
 
+/// Each record may matter to any dot, such as a side story to that of the missions.
+TEST_F(RedDotsTest, ADotFollowsRecordsOfAllKinds)
+{
+    for (const auto& [status, isRed] : { std::pair(1, false), std::pair(2, true), std::pair(3, false) }) {
+        Load(json::object { { "user_mission_drama",
+            json::array { { { "id", 1 }, { "uid", 7 }, { "mid", 1 }, { "type", 0 }, { "progress", 0 }, { "status", status },
+                { "prizes", false }, { "num", 1 }, { "isShow", true }, { "ET", 0 } } } } });
+        EXPECT_EQ(IsRed("root/mission/missionMain"), isRed) << status;
+    }
+}
+
 TEST_F(RedDotsTest, ALockedFunctionHidesItsNews)
 {
     Load(json::object { { "mailInfo", { { "list", json::array { Letter(1, 0, "") } } } } });

@@ -301,6 +301,7 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
         Enter(name);
     Ask("eve", "Main.test", { { "name", "bob " }, { "roleId", 1001 } });
     EXPECT_EQ(game->Find("eve").Record("user")["name"], "bob 2");
+    EXPECT_NE(json::serialize(json::value_from(game->Find("eve").Mails())).find("bob 2"), std::string::npos) << "a letter says so";
     for (const char* taken : { "bob", " bob", "anna", "Wren", "Wren\u3000", "\u00A0Wren", "Wren\u2800", "Wren\U0001F3FB", "Wr\u0435n",
              "Brannoch\u00A0", "l\u0455olde", "\U0001D5B6ren", "Wren     .", "Jo\u0308rg", "Ste\uFB00i", "\u212Aira", "Modem" })
         EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;

@@ -23,6 +23,7 @@
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
+#include "ui/framework/main/attention.h"
 #include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/popups.h"
 #include "net/playernews.h"
@@ -38,20 +39,24 @@
 
 // What happens when the player arrives in town.
 
-/// Nothing can be touched until the story on the same object is over, or gone.
+/// Nothing can be touched, and nothing opens by itself, until the story on the same object is over, or gone.
 class PlotWait : public Component {
 private:
     void OnCreate() override
     {
         Teach::ShowHideTeach(false);
         TipPort::ViewBlock(*this);
+        attention_ = world.Get<Attention>().Take(*this);
         object->Find<M::Plot::Plot>()->OnCompleted.Add(*this, &PlotWait::Over);
     }
     void Over()
     {
         Teach::ShowHideTeach(true);
         TipPort::ViewUnblock(*this);
+        attention_.Release();
     }
+
+    Hold attention_;
 };
 DESCRIBE(PlotWait)
 

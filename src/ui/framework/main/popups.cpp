@@ -22,6 +22,7 @@ bool IsTownOnTop(World& world)
 {
     const Ref<Ui> ui = world.Find<Ui>();
     const auto views = ui ? ui->object->FindAll<UIView>() : std::vector<Ref<UIView>>();
-    return !views.empty() && views.back()->object->name == "Main" && !UIViewManager::instance().IsMoving() && !UIViewLoader::IsLoading()
-        && !Loader::isloading() && !world.Get<Attention>().IsTaken() && !M::Battle::GameInfo::isLoadFight();
+    const bool isMainOnTop = !views.empty() && views.back()->object->name == "Main" && views.back()->alpha > 0; // stories hide it
+    return isMainOnTop && !UIViewManager::instance().IsMoving() && !UIViewLoader::IsLoading() && !Loader::isloading()
+        && !world.Get<Attention>().IsTaken() && !M::Battle::GameInfo::isLoadFight();
 }

@@ -10,6 +10,7 @@
 #include "data/tables/plans.h"
 #include "features/activities/model/exchangedata.h"
 #include "features/gems-items/model/itemport.h"
+#include "net/playernews.h"
 #include "net/request.h"
 #include "platform/ui/above.h"
 #include "platform/ui/templates.h"
@@ -111,6 +112,15 @@ void ExchangeActivityController::SetData(const Ptr<Base_plan>& plan)
     CallForData();
 }
 
+/// What an offer asks for may come from elsewhere, such as a sweep.
+void ExchangeActivityController::OnCreate() { world.Get<PlayerNews>().changed.Add(*this, &ExchangeActivityController::ShowOffers); }
+
+void ExchangeActivityController::ShowOffers()
+{
+    if (bp)
+        tableView->Rows(Offers().GetListBaseExchangeData(bp->id));
+}
+
 void ExchangeActivityController::CallForData()
 {
     Request("PlanExchange.open", { { "pid", bp->id } }).Send(*this, [](ExchangeActivityController& panel) {
@@ -132,7 +142,7 @@ void ExchangeActivityController::DataCallBack()
     img_bg->src = "icon/exchangeactivity/" + offers->loadPic;
     img_bg->Shown(!offers->loadPic.empty());
     txt_info->text = offers->info;
-    tableView->Rows(Offers().GetListBaseExchangeData(bp->id));
+    ShowOffers();
 }
 
 /// The server is asked once more when the time is over; after that the plan counts as ended.
@@ -165,5 +175,6 @@ void ExchangeActivityController::OnClickExchange(const Ptr<Base_ExchangeActivity
             TipPort::ShowAwards(reply);
             if (panel.object)
                 panel.DataCallBack();
+            PlansChanged();
         });
 }

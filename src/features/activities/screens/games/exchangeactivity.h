@@ -53,7 +53,9 @@ public:
     void OnClickExchange(const Ptr<Base_ExchangeActivity>& offer);
 
 private:
+    void OnCreate() override;
     void SetData(const Ptr<Base_plan>& plan);
+    void ShowOffers();
     void CallForData();
     void DataCallBack();
     void OnEnd();

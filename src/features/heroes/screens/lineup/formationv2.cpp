@@ -293,7 +293,7 @@ void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
     } else {
         const size_t free = FreePlace();
         if (free >= listPosCurr.size()) {
-            const bool hasAidPlace = listPosCurr[lieutenant] == "0" && posCells.back()->IsOpen();
+            const bool hasAidPlace = listPosCurr.back() == "0" && posCells.back()->IsOpen();
             return TipPort::ViewSys(hasAidPlace ? Language::DebugGet("heroes/aidfirst") : Language::DebugGet(21012));
         }
         listPosCurr[free] = std::to_string(pid);
