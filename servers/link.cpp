@@ -50,6 +50,13 @@ struct Link::Line : Visitor {
     {
     }
 
+    /// Its requests may still have their turn to come, and somebody may leave thousands behind.
+    void End()
+    {
+        isGone = true;
+        connection->Close();
+        requests.Clear();
+    }
     /// How many bytes the servers keep for this one, with what a connection takes itself.
     size_t Keeps() const { return (16 << 10) + connection->Unsent() + requests.Unanswered(); }
     /// The same on average, as a long answer to somebody who reads it is soon gone. To be called ten times a second.
@@ -206,8 +213,7 @@ void Link::MakeRoomForStrangers() const
         Recognise(visitor);
         if (visitor->payer != Budget::strangers)
             continue;
-        visitor->isGone = true;
-        visitor->connection->Close();
+        visitor->End();
     }
     std::erase_if(room_->visitors, [](const auto& visitor) { return visitor->isGone && visitor->account.empty(); });
 }
@@ -240,8 +246,7 @@ void Link::Doubt(std::string_view payer) const
 
 void Link::Cut(const std::shared_ptr<Line>& line) const
 {
-    line->isGone = true;
-    line->connection->Close();
+    line->End();
     if (std::erase(room_->visitors, line) > 0)
         TellLeft(line->account);
 }
@@ -354,9 +359,8 @@ void Link::Displace(const Visitor& visitor, std::string_view name, const json::o
     std::erase_if(room_->visitors, [&](const std::shared_ptr<Line>& other) {
         if (other.get() == &visitor || other->account != visitor.account)
             return false;
-        other->isGone = true;
         other->connection->Send(frame);
-        other->connection->Close();
+        other->End();
         return true;
     });
 }
@@ -404,8 +408,7 @@ void Link::LetGo()
 void Link::Break()
 {
     for (const auto& visitor : std::exchange(room_->visitors, {})) {
-        visitor->isGone = true;
-        visitor->connection->Close();
+        visitor->End();
         TellLeft(visitor->account);
     }
 }

@@ -60,6 +60,14 @@ bool Requests::IsServed()
     return isServed_;
 }
 
+void Requests::Clear()
+{
+    const std::scoped_lock lock(mutex_);
+    waiting_.clear();
+    bytes_ = 0;
+    step_.clear();
+}
+
 bool Requests::IsStep(const std::string& body) const { return leavings_ == 0 && body.starts_with(step); }
 
 bool Requests::AddStep(std::string body)

@@ -35,6 +35,8 @@ public:
     /// To be asked after an answer: returns whether another one waits.
     bool HasMore();
     bool IsServed();
+    /// Nobody is there any more.
+    void Clear();
 
     /// Whether this is a step of somebody who isn't about to leave the town.
     bool IsStep(const std::string& body) const;

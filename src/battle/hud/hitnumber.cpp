@@ -6,6 +6,8 @@
 #include "platform/ui/widgets.h"
 #include "platform/world.h"
 
+#include <ranges>
+
 DESCRIBE(M::Battle::Controller::HitNumberController, isWord, rise, seconds, numberText)
 
 namespace M::Battle::Controller {
@@ -14,6 +16,32 @@ namespace {
 
 Random looks; // for what changes no fight
 
+/// All that can be read now, the oldest first.
+struct ShownNumbers {
+    explicit ShownNumbers(World&) { }
+
+    std::vector<Ref<HitNumberController>> all;
+};
+
+}
+
+float HitNumberController::Height() const { return Own().shift.y + numberText->y + numberText->shift.y; }
+
+/// Several blows at once would lie on each other. The latest one stands where it has struck, and earlier ones make room.
+void HitNumberController::PushOthersUp()
+{
+    constexpr float wide = 90, high = 26;
+    auto& shown = world.Get<ShownNumbers>().all;
+    std::erase_if(shown, [this](const auto& other) { return !other || !other->hasPosition || other.Get() == this; });
+    float top = Height();
+    for (const Ref<HitNumberController>& other : shown | std::views::reverse) {
+        const float over = other->Height() + high - top;
+        if (std::abs(other->Own().shift.x - Own().shift.x) > wide || over <= 0 || over > 2 * high)
+            continue;
+        other->numberText->y -= over;
+        top = other->Height();
+    }
+    shown.push_back(*this);
 }
 
 void HitNumberController::SetHitInfoPosition3D(float number, const Ref<Widget>& wanted, const glm::vec3& worldPos)
@@ -25,12 +53,14 @@ void HitNumberController::SetHitInfoPosition3D(float number, const Ref<Widget>& 
     // Several blows at once neither cover each other nor stand in a row, where they would read as one number.
     const float aside = (looks.Share() - 0.5f) * 110, above = looks.Share() * 36;
     label.shift = { aside / 2, -above };
+    label.y = 0;
     label.alpha = 1;
     label.scale = glm::vec2(1.7f);
     world.tweens.To(label, &Widget::scale, glm::vec2(1), 0.14);
     world.tweens.To(label, &Widget::shift, glm::vec2(aside, -rise - above), seconds);
     world.tweens.To(label, &Widget::alpha, 0, seconds * 0.4).Delay(seconds * 0.6).Then(*this, &HitNumberController::Return);
     SetPosition(wanted, worldPos);
+    PushOthersUp();
 }
 
 void HitNumberController::SetColor(const theme::Fill& color) { numberText->color = color; }

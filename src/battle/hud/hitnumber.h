@@ -18,6 +18,9 @@ public:
 
 private:
     void Return();
+    /// Where it is in the picture, from above.
+    float Height() const;
+    void PushOthersUp();
 
     Ref<Label> numberText;
 };

@@ -71,7 +71,7 @@ bool HasMount(const Player& player, int64_t rid)
 std::string Fodder(int64_t pieces) { return fmt::format("food:{}", 50 * pieces); }
 
 const server::Goods chips("rf", "user_ride_chip", "rfid", "num", nullptr,
-    [](Player& player, int32_t rid, int64_t count) { return HasMount(player, rid) ? Fodder(count) : ""; });
+    [](const Player& player, int32_t rid, int64_t count) { return HasMount(player, rid) ? Fodder(count) : ""; });
 /// Each mount brings a soul.
 const server::Goods rides(
     "r", [](const Player& player, int32_t rid) -> int64_t { return HasMount(player, rid); },
@@ -83,7 +83,7 @@ const server::Goods rides(
         player.Add("user_ride", Mount(rid, isEgg ? 0 : 1, false, isEgg ? player.Now() + hatching : 0));
         player.Give(row->groupId % 2 == 1 ? "rb_1:1" : "rb_2:1");
     },
-    [](Player& player, int32_t rid, int64_t) { return HasMount(player, rid) ? Fodder(RowOf(rid)->synnum) : ""; });
+    [](const Player& player, int32_t rid, int64_t) { return HasMount(player, rid) ? Fodder(RowOf(rid)->synnum) : ""; });
 
 const server::Share mounts("mounts", [](Player& player) {
     if (!player.IsKnown())
@@ -164,7 +164,7 @@ void Ride(Player& player, const json::value& rid)
     }
 }
 
-void RefuseSecond(Player& player, int64_t rid)
+void RefuseSecond(const Player& player, int64_t rid)
 {
     if (HasMount(player, rid))
         throw server::Refusal("This mount is yours already.");

@@ -28,7 +28,7 @@ int64_t Number(const std::string& text) { return text.empty() ? 0 : std::llround
 int64_t RoomOf(Player& player) { return values::LongIn(player.Session("town"), "room"); }
 
 /// The number of the main role's body: 1 is "Male", 2 is "Girl".
-ptrdiff_t BodyOf(Player& player)
+ptrdiff_t BodyOf(const Player& player)
 {
     constexpr auto roles = BaseIDSet::MAIN_ROLE;
     const auto own = std::ranges::find(roles, player.Has("roleId"));

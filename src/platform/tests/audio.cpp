@@ -1,3 +1,4 @@
+#include "platform/audio/limiter.h"
 #include "platform/audio/mixer.h"
 #include "platform/audio/sound.h"
 #include "platform/world.h"
@@ -7,6 +8,8 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <cmath>
+#include <numbers>
 #include <thread>
 
 using namespace audio;
@@ -196,6 +199,32 @@ struct Heard {
     int last = 0; // of the sound card's thread
 };
 
+}
+
+/// A blow in the middle of quiet music. What is soft gets louder, before and a while after it; the blow is as loud as can be, and round.
+TEST(Limiter, MakesLouderWithoutClipping)
+{
+    constexpr int soft = 5000, loud = 30'000;
+    constexpr double wave = 2 * std::numbers::pi * 220 / Rate; // which begins anew each second
+    Samples samples;
+    for (int i = 0; i < 4 * Rate; ++i) {
+        const auto value = int16_t((i / Rate == 1 ? loud : soft) * std::sin(i * wave));
+        samples.insert(samples.end(), { value, value });
+    }
+    Limiter limiter(2);
+    for (size_t i = 0; i < samples.size(); i += 2046) // in pieces as odd as those of sound cards
+        limiter.Apply(std::span(samples).subspan(i, std::min<size_t>(2046, samples.size() - i)));
+    const auto loudest = [&](double second) {
+        const auto begin = samples.begin() + std::ptrdiff_t(second * 2 * Rate);
+        return *std::max_element(begin, begin + Rate);
+    };
+    EXPECT_NEAR(loudest(0.2), 2 * soft, 10);
+    EXPECT_NEAR(loudest(1.2), 32'000, 100);
+    EXPECT_NEAR(loudest(3.2), 2 * soft, 10);
+    int jump = 0;
+    for (size_t i = 2; i < samples.size(); i += 2)
+        jump = std::max(jump, std::abs(samples[i] - samples[i - 2]));
+    EXPECT_LT(jump, 1.1 * wave * 32'000) << "it clicks";
 }
 
 TEST_F(AudioTest, ASoundThatGivesWayIsNotKeptByAPause)

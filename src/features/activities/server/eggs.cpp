@@ -80,7 +80,7 @@ const server::Goods items("ei", Owned, [](Player& player, int32_t item, int64_t 
 });
 
 /// How many full sets of shells the player holds.
-int64_t Sets(Player& player)
+int64_t Sets(const Player& player)
 {
     int64_t sets = std::numeric_limits<int64_t>::max();
     for (const Rate& rate : rates)

@@ -38,7 +38,7 @@ int64_t PlanOf(Player& player, const json::object& params)
     return server::RunningPlan(player, params, PlanType::P27_ExchangeActivity).at("id").to_number<int64_t>();
 }
 
-bool CanPay(Player& player, std::string_view costs)
+bool CanPay(const Player& player, std::string_view costs)
 {
     return std::ranges::all_of(values::Split(costs), [&player](const std::string& cost) {
         return player.Has(values::Entry(cost, 0, ':')) >= values::ParseLong(values::Entry(cost, 1, ':'));

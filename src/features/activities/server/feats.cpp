@@ -23,7 +23,7 @@ std::string Zeros(size_t count) { return values::Join(std::vector<std::string>(c
 
 enum Feat : int32_t { Level = 1, Heroes = 2, Stages = 3, Floors = 4, Arena = 5 };
 
-int64_t CountRows(Player& player, std::string_view key, const char* number)
+int64_t CountRows(const Player& player, std::string_view key, const char* number)
 {
     return std::ranges::count_if(player.Rows(key), [number](const json::value& row) {
         const json::value* value = row.as_object().if_contains(number);

@@ -171,7 +171,7 @@ Deposit Terms(bool isOnce)
 }
 
 /// The same with the rates that were promised when the player's deposit was made.
-Deposit Promised(Player& player, bool isOnce)
+Deposit Promised(const Player& player, bool isOnce)
 {
     Deposit terms = Terms(isOnce);
     const std::vector<std::string> rates = values::Split(values::TextIn(player.Notes("bank"), "rates"));

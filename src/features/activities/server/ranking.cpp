@@ -49,8 +49,8 @@ int64_t TotalOf(const Player& player, const char* kind, int64_t days)
 server::Players Ranked(Player& player, const char* kind, int64_t days)
 {
     server::Players players = player.Everybody();
-    std::erase_if(players, [&](Player& each) { return TotalOf(each, kind, days) == 0; });
-    server::SortByMost(players, [&](Player& each) { return TotalOf(each, kind, days); });
+    std::erase_if(players, [&](const Player& each) { return TotalOf(each, kind, days) == 0; });
+    server::SortByMost(players, [&](const Player& each) { return TotalOf(each, kind, days); });
     return players;
 }
 

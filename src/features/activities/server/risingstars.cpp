@@ -38,7 +38,7 @@ int64_t FightNow(const Player& player) { return player.Has("fight"); }
 server::Players Ranked(Player& player, Ranking ranking, int64_t (*fight)(const Player&) = FightNow)
 {
     server::Players all = player.Everybody();
-    const auto points = [&](Player& each) { return std::pair(ranking == Power ? 0 : each.Has("flower"), fight(each)); };
+    const auto points = [&](const Player& each) { return std::pair(ranking == Power ? 0 : each.Has("flower"), fight(each)); };
     std::erase_if(all, [&](Player& each) { return ranking == Power ? fight(each) == 0 : each.Has("flower") == 0; });
     server::SortByMost(all, points);
     return all;
@@ -75,7 +75,7 @@ struct Fighters {
     json::object guild;
 };
 
-std::vector<Fighters> RankedGuilds(Player& player)
+std::vector<Fighters> RankedGuilds(const Player& player)
 {
     std::vector<Fighters> all;
     for (const auto& [id, guild] : player.AllShared("guild"))
@@ -85,7 +85,7 @@ std::vector<Fighters> RankedGuilds(Player& player)
     return all;
 }
 
-json::array Guilds(Player& player)
+json::array Guilds(const Player& player)
 {
     json::array places;
     for (const auto& [harm, guild] : RankedGuilds(player))

@@ -240,7 +240,10 @@ std::string SalesKey(const json::object& plan, int64_t sid)
     return fmt::format("{} {}", sid, std::string_view(plan.at("time_s").as_string()));
 }
 
-int64_t Bought(Player& player, int64_t sid) { return values::ParseInt(player.Row("user_plan_seven", sid, "sid").at("sum").as_string()); }
+int64_t Bought(const Player& player, int64_t sid)
+{
+    return values::ParseInt(player.Row("user_plan_seven", sid, "sid").at("sum").as_string());
+}
 
 /// Returns how many of an offer were sold. What the player may still buy is always left: somebody with a hundred accounts could buy the
 /// rest.

@@ -29,7 +29,7 @@ Rows MonthOf(const Player& player) { return RowsOfMonth(server::Date(player).mon
 std::vector<std::string> List(json::object& sign, const char* name) { return values::SplitAll(sign[name].as_string()); }
 
 /// Returns the award of a pair such as "spar:20,1" (award, VIP level) if the player has reached that VIP level, or an empty text.
-std::string ForVip(Player& player, std::string_view pair)
+std::string ForVip(const Player& player, std::string_view pair)
 {
     const bool isReached = !pair.empty() && player.Has("vip") >= values::ParseInt(values::Entry(pair, 1));
     return isReached ? std::string(values::Entry(pair, 0)) : "";
@@ -59,7 +59,7 @@ json::object Given(const std::string& awards) { return { { "addWards", awards },
 
 size_t SignedIn(const std::vector<std::string>& status) { return status.size() - size_t(std::ranges::count(status, "0")); }
 
-std::string PrizeOf(Player& player, const Base_sign& row)
+std::string PrizeOf(const Player& player, const Base_sign& row)
 {
     const std::string better = ForVip(player, row.property);
     return better.empty() ? row.prize : better;

@@ -12,7 +12,7 @@ const server::Share news("chat-mail.news", [](Player& player) {
 });
 
 /// The headline speaks the language of each login. It stands in the chat, too, where it must not drive out what players say.
-const server::Greeting headline([](Player& player, json::object& reply) {
+const server::Greeting headline([](const Player& player, json::object& reply) {
     json::array notes = player.Rows("user_note");
     for (json::value& note : notes) {
         note.as_object()["breakTime"] = 1800;

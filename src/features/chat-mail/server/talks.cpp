@@ -167,7 +167,7 @@ json::object GuildChat(Player& player, const json::object& params)
 json::object GuildHistory(Player& player, const json::object&)
 {
     int64_t here = 1;
-    for (Player& other : player.Everybody())
+    for (const Player& other : player.Everybody())
         here += &other != &player && other.IsHere() && other.Has("gid") == player.Has("gid");
     player.Notes("missed")["guild"] = 0;
     return { { "list", GuildLines(player) }, { "num", here } };

@@ -68,7 +68,7 @@ const auto giveOne = [](Player& player, int32_t did, int64_t change) {
         Give(player, Fitting(player, did));
 };
 /// Returns what somebody who owns the costume for ever gets in its place: as much as its pieces would bring.
-std::string InsteadOf(Player& player, int32_t did, int64_t)
+std::string InsteadOf(const Player& player, int32_t did, int64_t)
 {
     constexpr int32_t piecesOfCostume = 20;
     const auto row = RowOf(did);

@@ -15,7 +15,7 @@ using server::Player;
 constexpr int32_t lists = 3, orders = 5;
 
 /// The power that an order asks for at the player's level.
-std::string PowerOf(Player& player, const Base_rewardorder_enemy& order)
+std::string PowerOf(const Player& player, const Base_rewardorder_enemy& order)
 {
     const int64_t lv = player.Has("lv");
     Ptr<Base_rewardorder_fight> nearest;

@@ -8,7 +8,7 @@ namespace {
 
 using server::Player;
 
-int64_t StarsOf(Player& player, int64_t chapter, int64_t type)
+int64_t StarsOf(const Player& player, int64_t chapter, int64_t type)
 {
     int64_t stars = 0;
     for (const json::value& stage : player.Rows("user_copy"))

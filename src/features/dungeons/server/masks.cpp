@@ -27,7 +27,7 @@ void SetColumn(Player& player, std::string_view name, const std::vector<std::str
 }
 
 /// How many masks a player had bought before they were counted, which the sum of their values tells.
-int64_t BoughtBefore(Player& player)
+int64_t BoughtBefore(const Player& player)
 {
     if (player.Rows("user_flourish_mask").empty())
         return 0;
@@ -96,7 +96,7 @@ void DrawMasks(Player& player)
 }
 
 /// The advised power of each place, for the player's level.
-std::string Powers(Player& player, size_t count)
+std::string Powers(const Player& player, size_t count)
 {
     const auto level = DBH().SelectFirstDB<Base_flourish_fight>("base_flourish_fight", "lv <= ?", "lv desc", { player.Has("lv") });
     std::vector<std::string> powers;

@@ -165,7 +165,7 @@ json::object Sweep(Player& player, const json::object&)
     return { { "boxaward", player.Give(fmt::format("gold:{}", gold)) } };
 }
 
-bool HasSomebodyAlive(Player& player)
+bool HasSomebodyAlive(const Player& player)
 {
     const json::value* lineUp = player.Record("user").if_contains("towerFormation");
     return std::ranges::any_of(values::Numbers(lineUp ? values::Text(*lineUp) : ""), [&](int32_t pid) {

@@ -63,7 +63,7 @@ json::array BandRows()
 int64_t UsualDamage(int64_t power) { return power * 8 / 5; }
 
 /// A boss, which has the level of whoever fights it, takes no more than it bears. Its last blow may be larger than what was left.
-int64_t MostDamage(Player& player)
+int64_t MostDamage(const Player& player)
 {
     const auto enemy = DBH().GetBaseData<Base_enemy>(BossOf(player.DayZero()).enemy);
     return int64_t(1.25 * (enemy->hp + enemy->hpAdvanceRate * double(player.Has("lv") - 1)));
@@ -212,7 +212,7 @@ void AskForHelp(Player& player)
 server::Players Near(Player& player, bool isGuild)
 {
     server::Players near = player.Everybody();
-    std::erase_if(near, [&](Player& each) {
+    std::erase_if(near, [&](const Player& each) {
         return &each == &player
             || (isGuild ? each.Has("gid") != player.Has("gid") : server::NearnessOf(player, each) != server::Nearness::Friend);
     });
@@ -260,7 +260,7 @@ const server::Watch bought("attempt WorldBoss", [](Player& player, const server:
     notes["times"] = values::LongIn(notes, "times") - 1;
 });
 
-void CheckHelps(Player& player)
+void CheckHelps(const Player& player)
 {
     if (values::LongIn(player.Notes("worldboss"), "invite") >= helpsOfADay)
         throw server::Refusal("No help is left for today.");
@@ -275,7 +275,7 @@ void CheckPlaces(Player& player)
 }
 
 /// Whether the player may fight for others today.
-bool CanHelp(Player& player)
+bool CanHelp(const Player& player)
 {
     constexpr int32_t function = 521;
     const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", {}, { function });
@@ -427,7 +427,7 @@ const server::Answers answers {
                 throw server::Refusal(server::Say({ "Nobody is there to be asked.", "暂时没有可以求助的人。" }));
             // Friends who are here may come themselves: residents leave them the time for it.
             const bool isSomebodyHere
-                = std::ranges::any_of(near, [](Player& each) { return !each.IsResident() && each.IsHere() && CanHelp(each); });
+                = std::ranges::any_of(near, [](const Player& each) { return !each.IsResident() && each.IsHere() && CanHelp(each); });
             for (Player& each : near)
                 Invite(player, each, isSomebodyHere ? 300 : 20);
             if (isGuild)

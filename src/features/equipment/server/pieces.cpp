@@ -97,7 +97,7 @@ const server::Goods equipmentGoods(
         player.Give(gems);
     },
     // Whoever has thousands gets the price of further ones: each request would take longer, for everybody.
-    [](Player& player, int32_t eid, int64_t count) -> std::string {
+    [](const Player& player, int32_t eid, int64_t count) -> std::string {
         constexpr size_t most = 3'000;
         const bool isFull = size_t(std::ranges::count_if(std::as_const(player).Rows("user_equip"), std::not_fn(IsGone))) >= most;
         const auto row = isFull ? DBH().GetBaseData<Base_equip>(eid) : nullptr;

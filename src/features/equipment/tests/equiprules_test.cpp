@@ -65,10 +65,14 @@ TEST_F(EquipRulesTest, OnlyWhatMakesStrongerIsRecommended)
 {
     Enter("beginner");
     constexpr int32_t shield = 2;
+    int32_t own = 901; // of the worn shield
+    for (const auto& piece : DataPort::pet->GetRoleMain()->Equips())
+        if (piece->BaseEquip()->type == shield)
+            own = piece->id;
     for (const auto& [eid, lv, isBetter] : { std::tuple(31205, 1, false), std::tuple(31203, 30, false), std::tuple(31204, 30, true) }) {
-        Load({ { "user_equip", json::array { Piece(901, 31203, 30, 1001), Piece(902, eid, lv) } } });
+        Load({ { "user_equip", json::array { Piece(own, 31203, 30, 1001), Piece(902, eid, lv) } } });
         const auto gained = DataPort::equip->GeUserEquipByID(902);
-        EXPECT_EQ(WorthWearing({ gained }, { DataPort::equip->GeUserEquipByID(901) }).size(), isBetter) << eid;
+        EXPECT_EQ(WorthWearing({ gained }, { DataPort::equip->GeUserEquipByID(own) }).size(), isBetter) << eid;
         const auto spare = EquipOrder::SortSpare({ gained }, *DataPort::pet->GetRoleMain(), { .type = shield });
         EXPECT_EQ(Ids(spare), isBetter ? "902+ " : "902 ") << eid;
     }

@@ -103,7 +103,7 @@ int64_t Strike(Guild& guild, Player& member, const Fight& fight, int64_t hurt)
 constexpr auto ofBosses = "bosses"; // what guilds keep of them
 
 /// All bosses of a guild stand up. Most residents fight early.
-void StandUp(Player& anybody, Guild& guild)
+void StandUp(const Player& anybody, Guild& guild)
 {
     guild.Record()["bosshp"] = "";
     guild.Record()["bossblood"] = "";

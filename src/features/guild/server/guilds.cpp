@@ -199,7 +199,7 @@ void Guild::ForgetLost()
     for (const Player& member : members)
         Uids().push_back(member.Uid());
     Record()["num"] = int64_t(members.size());
-    if (std::ranges::none_of(members, [](Player& member) { return DutyOf(member) == Leader; }))
+    if (std::ranges::none_of(members, [](const Player& member) { return DutyOf(member) == Leader; }))
         FindLeader(*this, members);
 }
 

@@ -112,7 +112,7 @@ void CheckFree(Player& player)
 }
 
 /// Returns why a player can't apply, or null.
-const char* Objection(Player& player, const Guild& guild)
+const char* Objection(const Player& player, const Guild& guild)
 {
     if (IsFull(guild))
         return "This guild is full.";
@@ -122,7 +122,7 @@ const char* Objection(Player& player, const Guild& guild)
 }
 
 /// Returns whether a guild has this name, or one that looks like it.
-bool IsTaken(Player& player, const std::string& name)
+bool IsTaken(const Player& player, const std::string& name)
 {
     return std::ranges::any_of(player.AllShared("guild"), [looks = RoleNames::LooksOf(name)](const auto& guild) {
         return RoleNames::LooksOf(guild.second->at("record").at("name").as_string()) == looks;
@@ -130,7 +130,7 @@ bool IsTaken(Player& player, const std::string& name)
 }
 
 /// Whether the guild takes everybody who can join, at once.
-bool IsOpenTo(Player& player, const Guild& guild) { return guild.Record().at("auto") == true && !Objection(player, guild); }
+bool IsOpenTo(const Player& player, const Guild& guild) { return guild.Record().at("auto") == true && !Objection(player, guild); }
 
 /// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place at once: a resident
 /// founds another. Once that is full as well, it goes on without a leader, and its founder founds the next. So others stay free for guilds
@@ -226,7 +226,7 @@ void AnswerSoon(Player& leader, int64_t applicant)
 }
 
 /// The leader and the elders decide.
-void TellApplication(Guild& guild, Player& applicant)
+void TellApplication(Guild& guild, const Player& applicant)
 {
     for (Player& member : guild.Members()) {
         if (DutyOf(member) == Ordinary)
@@ -249,7 +249,7 @@ bool IsWelcome(Guild& guild, Player& player)
 {
     constexpr int64_t week = 7 * 86'400;
     bool canAnswer = false;
-    for (Player& member : guild.Members()) {
+    for (const Player& member : guild.Members()) {
         if (DutyOf(member) == Ordinary)
             continue;
         if (!member.IsResident() && server::NearnessOf(member, player) == server::Nearness::Friend)
@@ -299,7 +299,7 @@ json::object ApplyToAll(Player& player, const json::object&)
     return reply;
 }
 
-void CheckName(Player& player, const std::string& name)
+void CheckName(const Player& player, const std::string& name)
 {
     if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
         throw Refusal("A guild's name has 4 to 12 letters.");

@@ -45,7 +45,7 @@ void Appoint(Guild& guild, Player& member)
 {
     const auto level = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild.Number("lv")));
     const server::Players members = guild.Members();
-    if (!level || std::ranges::count_if(members, [](Player& each) { return DutyOf(each) == Elder; }) >= level->elders)
+    if (!level || std::ranges::count_if(members, [](const Player& each) { return DutyOf(each) == Elder; }) >= level->elders)
         throw Refusal("There are enough elders.");
     OwnRow(member)["duty"] = int64_t(Elder);
     member.Did("guild duty");

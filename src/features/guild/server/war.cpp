@@ -205,7 +205,7 @@ json::object Ready(Player& player, const json::object&)
     server::Players all = Guild::Of(player).Members();
     std::stable_partition(all.begin(), all.end(), [](const Player& member) { return !member.IsResident(); });
     json::array members;
-    for (Player& member : all) {
+    for (const Player& member : all) {
         const json::object& user = member.All().at("user").as_object();
         if (member.Uid() != player.Uid())
             members.push_back({ { "uid", member.Uid() }, { "status", member.IsHere() || member.IsResident() ? 1 : 0 },

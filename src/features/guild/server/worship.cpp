@@ -41,7 +41,7 @@ json::object Row(Player& member)
 void Choose(Guild& guild, int64_t today)
 {
     server::Players members = guild.Members();
-    std::ranges::stable_sort(members, std::greater(), [](Player& each) { return each.Has("fight"); });
+    std::ranges::stable_sort(members, std::greater(), [](const Player& each) { return each.Has("fight"); });
     json::array uids;
     for (size_t i = 0; i < std::min(places, members.size()); ++i)
         uids.push_back(members[i].get().Uid());

@@ -13,7 +13,7 @@ namespace {
 using server::Player;
 
 /// How many heroes the player may still choose by name today.
-int64_t ChoicesLeft(Player& player)
+int64_t ChoicesLeft(const Player& player)
 {
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv = {}", player.Has("vip")));
     return (vip ? vip->melting_num : 0) - player.Has("ChoFurnNum");

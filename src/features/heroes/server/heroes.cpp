@@ -91,7 +91,7 @@ const server::Goods heroGoods(
     },
     [](Player& player, int32_t pid, int64_t) { Join(player, pid, 1); },
     // Who is there already comes as cards, as many as it takes to call the hero.
-    [](Player& player, int32_t pid, int64_t count) {
+    [](const Player& player, int32_t pid, int64_t count) {
         const auto base = DBH().GetBaseData<Base_pet>(pid);
         return player.Has(fmt::format("p_{}", pid)) ? fmt::format("pf_{}:{}", pid, (base ? base->need : 0) * count) : "";
     });

@@ -41,7 +41,7 @@ const server::Goods starParts(
         RemoveParts(player, gone);
     },
     // Whoever has thousands gets what further ones break down into: each request would take longer, for everybody.
-    [](Player& player, int32_t sid, int64_t count) -> std::string {
+    [](const Player& player, int32_t sid, int64_t count) -> std::string {
         constexpr size_t most = 3'000;
         const bool isFull = std::as_const(player).Rows("user_pet_star_item").size() >= most;
         const auto row = isFull ? DBH().GetBaseData<Base_pet_star_item>(sid) : nullptr;

@@ -41,7 +41,7 @@ bool CanBeDone(int32_t condition)
 }
 
 /// Whoever has only full-grown mounts can't feed one.
-bool HasFullMounts(Player& player)
+bool HasFullMounts(const Player& player)
 {
     const json::array& mounts = player.Rows("user_ride");
     return !mounts.empty() && std::ranges::all_of(mounts, [&player](const json::value& mount) {
@@ -57,7 +57,7 @@ bool HasCard(const Player& player)
     return !card.empty() && (card.at("daysNum") != 0 || card.at("isBuyExtreme") == true);
 }
 
-json::object Mission(Player& player, int32_t id, const Base_mission_daily& row)
+json::object Mission(const Player& player, int32_t id, const Base_mission_daily& row)
 {
     return { { "id", id }, { "uid", player.Uid() }, { "mid", row.id }, { "progress", 0 }, { "status", Doing } };
 }

@@ -36,7 +36,7 @@ void Tell(Player& player, const Base_mission_drama& row, int64_t from)
 }
 
 /// Some stories are told only once: whoever refuses one of those never hears of it again.
-bool IsRefused(Player& player, const Base_mission_drama& row)
+bool IsRefused(const Player& player, const Base_mission_drama& row)
 {
     const json::value* refused = player.Notes("stories").if_contains("refused");
     return refused && std::ranges::find(refused->as_array(), json::value(row.id)) != refused->as_array().end();

@@ -31,7 +31,7 @@ bool IsDone(Player& player, const Base_mission& row)
         || (done && std::ranges::find(done->as_array(), json::value(row.id)) != done->as_array().end());
 }
 
-bool HasHatched(Player& player)
+bool HasHatched(const Player& player)
 {
     return std::ranges::any_of(player.Rows("user_ride"), [](const json::value& mount) {
         const auto row = Rows<Base_ride>().Find(mount.at("rid").to_number<int32_t>());

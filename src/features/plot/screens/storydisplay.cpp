@@ -2,6 +2,7 @@
 
 #include "battle/hud/panels/pause.h"
 #include "battle/hud/panels/starmissions.h"
+#include "battle/hud/roleinfo.h"
 #include "core/constutility.h"
 #include "core/game/spokenlines.h"
 #include "core/messagebus.h"
@@ -236,14 +237,16 @@ void BarkBubble::OnAfterFrame()
     if (IsFighter(*speaker_) && speaker_->tag == ConstUtility::TagPlayer) // whom the hero fights stands above it in the picture
         shift = { at.x - size.x - 50 - Sheet::margin, at.y + 20 };
     const Ref<Ui> ui = LastFound<Ui>(world);
-    if (const auto goals = IsFighter(*speaker_) ? LastFound<M::Battle::StarMissions>(world) : nullptr) {
-        const layout::Rect list = goals->object->Find<Widget>()->OnScreen(); // which slides away after some seconds
-        if (shift.x + Sheet::margin < list.x + list.w && shift.y < list.y + list.h && shift.y + size.y > list.y)
-            shift.y = list.y + list.h + 8;
-    }
     if (ui && IsFighter(*speaker_)) { // wherever they fight
         const glm::vec2 first(-Sheet::margin, 0), last(ui->Place().w - size.x - Sheet::margin, ui->Place().h - size.y);
         shift = glm::max(first, glm::min(shift, last));
+        for (const Component* part : std::initializer_list<const Component*> { LastFound<M::Battle::RoleInfo>(world).Get(),
+                 LastFound<M::Battle::StarMissions>(world)
+                     .Get() }) { // the player's life, and the goals, which slide away after some seconds
+            const layout::Rect list = part ? part->object->Find<Widget>()->OnScreen() : layout::Rect();
+            if (shift.x + Sheet::margin < list.x + list.w && shift.y < list.y + list.h && shift.y + size.y > list.y)
+                shift.y = list.y + list.h + 8;
+        }
     }
     // Townsfolk don't talk over screens, or half outside the picture; fighters not over the window of a pause.
     const bool isInside = !ui || (at.x > size.x / 2 && at.x < ui->Place().w - size.x / 2 && at.y > size.y + 14);

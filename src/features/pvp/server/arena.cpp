@@ -82,7 +82,7 @@ const server::Repair mended(2, [](Player& player) {
 });
 
 /// Whoever can't enter yet has a place, too, but isn't paid for it.
-bool IsOpenFor(Player& player)
+bool IsOpenFor(const Player& player)
 {
     constexpr int32_t arena = 481;
     const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", "", { arena });
@@ -123,7 +123,7 @@ const server::Daily newDay("arena", [](Player& player) {
 });
 
 /// The team that defends a player, in its order.
-json::array Team(Player& player)
+json::array Team(const Player& player)
 {
     json::array team;
     const json::object& user = player.All().at("user").as_object();
@@ -139,7 +139,7 @@ json::array Team(Player& player)
 }
 
 /// Whoever stands below and is weaker may be beaten without a fight. That's for players with a VIP level.
-bool IsWeak(Player& player, Player& other)
+bool IsWeak(Player& player, const Player& other)
 {
     const json::array places = Places(player);
     return player.Has("vip") > 0 && PlaceOf(places, other.Uid()) > PlaceOf(places, player.Uid())
@@ -205,7 +205,7 @@ int32_t Promised(Player& player, const Player& other)
 
 json::object Ready(Player& player, const json::object& params)
 {
-    Player& other = player.Other(params.at("puid"));
+    const Player& other = player.Other(params.at("puid"));
     if (!IsOpenFor(player))
         throw server::Refusal("Your level is too low.");
     const bool isBegun

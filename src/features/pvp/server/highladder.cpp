@@ -279,7 +279,7 @@ json::object EndMatch(Player& player, const json::object& params)
 }
 
 /// The heroes of the ladder's line-up, or else the strongest.
-json::array Team(Player& player)
+json::array Team(const Player& player)
 {
     constexpr size_t most = 3;
     json::array team;

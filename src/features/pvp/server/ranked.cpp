@@ -106,7 +106,7 @@ struct Place {
     int32_t uid;
 };
 
-json::array Ranking(Player& player, std::vector<Place> all)
+json::array Ranking(const Player& player, std::vector<Place> all)
 {
     std::ranges::sort(all, std::greater(), [](const Place& each) { return std::tuple(each.level, each.points, each.uid); });
     json::array list;
@@ -205,7 +205,7 @@ const server::Share proficiency("proficiency", [](Player& player) {
 });
 
 /// The player's own role fights as its weapon asks, other heroes have one way.
-int32_t CareerOf(Player& player, int64_t hero)
+int32_t CareerOf(const Player& player, int64_t hero)
 {
     constexpr int32_t weapon = 1;
     for (const json::value& piece : hero == player.Has("roleId") ? player.Rows("user_equip") : json::array()) {

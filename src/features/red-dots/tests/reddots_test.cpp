@@ -1,4 +1,3 @@
-#include "core/game/func.h"
 #include "data/ports/equip.h"
 #include "data/ports/user.h"
 #include "data/records/equip.h"
@@ -64,16 +63,14 @@ TEST_F(RedDotsTest, ADotFollowsWhatRepliesBring)
     }
 }
 
-/// The stamina of the day has news of an older kind, and its record no part of the tree.
-TEST_F(RedDotsTest, ADotGoesOutWhicheverRecordItWaitedFor)
+/// Each record may matter to any dot, such as a side story to that of the missions.
+TEST_F(RedDotsTest, ADotFollowsRecordsOfAllKinds)
 {
-    Now(int32_t(Func::GetServerUnixTimestamp()) + 13 * 3600); // supper is served
-    const auto dot = world.Create("Dot")->Add<RedNode>();
-    dot->noteName = "activity/new/powerGift";
-    for (const auto& [status, isRed] : { std::pair("0,3,3", true), std::pair("1,3,3", false) }) {
-        Load(json::object { { "user_activity_action", { { "id", 1 }, { "uid", 7 }, { "status", status }, { "lastTime", 0 } } } });
-        client.Pass(0.1);
-        EXPECT_EQ(dot->IsRed(), isRed) << status;
+    for (const auto& [status, isRed] : { std::pair(1, false), std::pair(2, true), std::pair(3, false) }) {
+        Load(json::object { { "user_mission_drama",
+            json::array { { { "id", 1 }, { "uid", 7 }, { "mid", 1 }, { "type", 0 }, { "progress", 0 }, { "status", status },
+                { "prizes", false }, { "num", 1 }, { "isShow", true }, { "ET", 0 } } } } });
+        EXPECT_EQ(IsRed("root/mission/missionMain"), isRed) << status;
     }
 }
 

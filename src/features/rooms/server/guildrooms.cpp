@@ -36,7 +36,7 @@ json::array& Rooms(Player& player)
     return rooms;
 }
 
-void CheckGuild(Player& player, const json::value& guild)
+void CheckGuild(const Player& player, const json::value& guild)
 {
     if (player.Has("gid") < 1 || values::ParsedLong(guild) != player.Has("gid"))
         throw server::Refusal("You don't belong to that guild.");
@@ -143,7 +143,7 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
 bool IsLed(Player& player, const json::value& room)
 {
     const server::Players all = player.Everybody();
-    return std::ranges::any_of(all, [&](Player& each) {
+    return std::ranges::any_of(all, [&](const Player& each) {
         return each.IsHere() && each.Uid() == values::LongIn(room.as_object(), "by") && each.Has("gid") == player.Has("gid");
     });
 }
@@ -193,7 +193,7 @@ const server::Watch dissolved("dissolve guild", [](Player& player, const server:
 });
 
 /// As the game server knows them: the guild sees who fills its list.
-std::string NamesOf(Player& player, const std::string& uids)
+std::string NamesOf(const Player& player, const std::string& uids)
 {
     std::vector<std::string> names;
     for (const std::string& uid : values::Split(uids))

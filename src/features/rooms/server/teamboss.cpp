@@ -71,7 +71,7 @@ json::object Brief(Player& player)
         { "name", user.at("name") }, { "dressid", player.Coat() }, { "roleId", user.at("roleId") } };
 }
 
-bool AreInOneGuild(Player& player, Player& other) { return player.Has("gid") > 0 && other.Has("gid") == player.Has("gid"); }
+bool AreInOneGuild(const Player& player, const Player& other) { return player.Has("gid") > 0 && other.Has("gid") == player.Has("gid"); }
 
 /// Friends, and the members of the guild: players before residents.
 json::object Ready(Player& player, const json::object&)
@@ -105,9 +105,9 @@ void AnswerCall(Player& player, const std::string& room)
     server::Players all = player.Everybody();
     const int32_t politeness
         = std::ranges::any_of(all, [&](const Player& each) { return &each != &player && !each.IsResident() && each.IsHere(); }) ? 25 : 0;
-    std::erase_if(all, [](Player& each) { return !each.IsResident(); });
+    std::erase_if(all, [](const Player& each) { return !each.IsResident(); });
     const int64_t lv = player.Has("lv");
-    std::ranges::stable_sort(all, {}, [lv](Player& each) { return std::abs(each.Has("lv") - lv); });
+    std::ranges::stable_sort(all, {}, [lv](const Player& each) { return std::abs(each.Has("lv") - lv); });
     for (size_t i = 0; i < std::min(answers, all.size()); ++i)
         Follow(all[i], player, room, politeness + player.Chance().Between(5, 20));
 }

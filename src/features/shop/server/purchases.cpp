@@ -104,7 +104,7 @@ const server::Daily purchases("stamina", [](Player& player) {
     player.Notes("meals")["taken"] = 0;
 });
 
-Ptr<Base_vip> Limits(Player& player)
+Ptr<Base_vip> Limits(const Player& player)
 {
     const auto row = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
     if (!row)

@@ -171,7 +171,7 @@ json::object Credit(Player& player, int64_t id)
     return { { "addWards", awards } };
 }
 
-json::object Cards(Player& player)
+json::object Cards(const Player& player)
 {
     const json::object& card = player.Record("user_charge_card");
     const bool isOwned = card.at("isBuyExtreme") == true, isLit = card.at("daysNum") != 0;

@@ -53,7 +53,7 @@ const Goods& Find(std::span<const Goods> all, const json::value& id)
 }
 
 /// Costumes and mounts are for those who can use them already. At that level the first of each kind is a gift.
-void CheckLevel(Player& player, const Goods& goods)
+void CheckLevel(const Player& player, const Goods& goods)
 {
     constexpr int64_t costumes = 161, mounts = 221; // functions
     const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", {},
@@ -148,7 +148,7 @@ int64_t NextGoods(const Player& player)
 
 /// The guide to the market leads from its first goods to the first star of the hero who came with the first draw: her cards stand there
 /// until she has them.
-bool LacksFirstCards(Player& player)
+bool LacksFirstCards(const Player& player)
 {
     constexpr int32_t linnet = 1029, needed = 4;
     return player.HasRow("user_pet", linnet, "pid") && player.Row("user_pet", linnet, "pid").at("grow") == 1
@@ -202,7 +202,7 @@ json::object OpenShop(Player& player, const json::object& params)
 }
 
 /// The guild's research lowers the prices of its shop, as the client works them out.
-int64_t GuildPrice(Player& player, int64_t price)
+int64_t GuildPrice(const Player& player, int64_t price)
 {
     if (player.Has("gid") < 1)
         throw server::Refusal("Join a guild first.");
@@ -214,7 +214,7 @@ int64_t GuildPrice(Player& player, int64_t price)
 }
 
 /// Returns what the arena's shop answers to players whose place there is too low for something, or an empty reply.
-json::object RefuseGroup(Player& player, const Shelf& shelf, const json::object& entry)
+json::object RefuseGroup(const Player& player, const Shelf& shelf, const json::object& entry)
 {
     const int64_t group = shelf.name == "ladder" ? values::ParseLong(entry.at("last").as_string()) : everybody;
     if (group >= everybody)

@@ -45,8 +45,8 @@ void Note(Player& player, std::string_view list, const Player& other, int64_t ki
 server::Players Ranking(Player& player)
 {
     server::Players ranked = player.Everybody();
-    std::erase_if(ranked, [](Player& each) { return each.Has("flower") == 0; });
-    server::SortByMost(ranked, [](Player& each) { return std::pair(each.Has("flower"), each.Has("fight")); });
+    std::erase_if(ranked, [](const Player& each) { return each.Has("flower") == 0; });
+    server::SortByMost(ranked, [](const Player& each) { return std::pair(each.Has("flower"), each.Has("fight")); });
     return ranked;
 }
 
@@ -54,7 +54,7 @@ server::Players Ranking(Player& player)
 server::Players Rank(Player& player)
 {
     server::Players ranked = Ranking(player);
-    const auto place = std::ranges::find(ranked, &player, [](Player& each) { return &each; }) - ranked.begin() + 1;
+    const auto place = std::ranges::find(ranked, &player, [](const Player& each) { return &each; }) - ranked.begin() + 1;
     player.Record("user")["flowerRank"] = player.Has("flower") > 0 && place <= int64_t(places) ? place : 0;
     return ranked;
 }
@@ -184,7 +184,7 @@ const server::Daily morning("social.flowers", BeginWeek);
 json::array Board(const server::Players& ranked)
 {
     json::array board;
-    for (Player& each : std::span(ranked).first(std::min(ranked.size(), places)))
+    for (const Player& each : std::span(ranked).first(std::min(ranked.size(), places)))
         board.push_back({ { "flowerRank", int64_t(board.size()) + 1 }, { "flower", each.Has("flower") },
             { "name", each.All().at("user").at("name") } });
     return board;

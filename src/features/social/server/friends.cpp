@@ -45,7 +45,7 @@ void Notify(Player& player, std::string_view kind, json::object notice)
 
 /// The same for what anybody may send. Returns the notice's id. The window shows eight of them: invitations first, then requests by their
 /// ids. So only some invitations wait, and strangers stand behind those whom the player may know.
-int64_t NotifyFrom(Player& sender, Player& player, std::string_view kind, json::object notice)
+int64_t NotifyFrom(const Player& sender, Player& player, std::string_view kind, json::object notice)
 {
     constexpr int64_t strangers = 1'000'000'000;
     constexpr size_t mostInvitations = 4;
@@ -111,7 +111,7 @@ json::object Block(Player& player, std::string_view kind, const char* key, const
 server::Players FriendsOf(Player& player) { return server::Present(player, social::FriendsOf(player)); }
 
 /// Residents have room for everybody, so that nobody is alone.
-int64_t Limit(Player& player)
+int64_t Limit(const Player& player)
 {
     if (player.IsResident())
         return std::numeric_limits<int32_t>::max();

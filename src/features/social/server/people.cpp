@@ -125,7 +125,7 @@ void Hide(json::object& card)
 json::object ChatCard(Player& player, const json::object& params)
 {
     try {
-        Player& other = player.Other(params.at("ouid"));
+        const Player& other = player.Other(params.at("ouid"));
         json::object card = CardFor(player, other);
         card["captain"] = other.Has("roleId");
         return card;

@@ -33,9 +33,9 @@ server::Players Ranked(Player& player, const std::string& type)
     }
     all = player.Everybody();
     if (type == "Flower")
-        std::erase_if(all, [](Player& each) { return each.Has("flower") == 0; });
+        std::erase_if(all, [](const Player& each) { return each.Has("flower") == 0; });
     const char* member = MemberOf(type);
-    server::SortByMost(all, [member](Player& each) { return std::pair(each.Has(member), each.Has("fight")); });
+    server::SortByMost(all, [member](const Player& each) { return std::pair(each.Has(member), each.Has("fight")); });
     return all;
 }
 
@@ -47,7 +47,7 @@ json::object GetRanking(Player& player, const json::object& params)
     json::array rows;
     json::value mine = 0; // without a place
     for (size_t i = 0; i < all.size(); ++i) {
-        Player& each = all[i];
+        const Player& each = all[i];
         if (&each == &player)
             mine = i + 1;
         if (i >= places)

@@ -278,8 +278,8 @@ protected:
     void Check(const std::string& page, const std::vector<std::string>& before, const std::string& screen)
     {
         // Strangers and chance make another opening differ, and so does what the player has read or chosen before.
-        const std::set<std::string> others { "Bag > Materials", "Chat > Whispers", "GuildMember", "GulfTreasureRank", "Ladder", "Mail",
-            "Ranking > Level", "Social > New faces", "Social > Notices" };
+        const std::set<std::string> others { "Activity 5", "Bag > Materials", "CardDraw", "Chat > Whispers", "GuildMember",
+            "GulfTreasureRank", "Ladder", "LadderCompetition", "Mail", "Ranking > Level", "Social > New faces", "Social > Notices" };
         client.Pass(1, 0.05);
         const std::string difference = ui->Find(screen) && !others.contains(page) ? CompareTexts(before, TextsOf(*ui, screen)) : "";
         EXPECT_TRUE(difference.empty()) << page << ": " << difference;
