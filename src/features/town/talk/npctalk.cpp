@@ -32,7 +32,6 @@ using Quorl2::Walk::SpeakerView;
 namespace {
 
 Ref<NpcTalkV2> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 
@@ -71,8 +70,6 @@ void NpcTalkV2::OnDestroy()
     speaker_.reset();
     TipPort::ViewUnblock(*this);
     MainController::StopSound();
-    if (running.Get() == this)
-        running = nullptr;
 }
 
 void NpcTalkV2::setData(const Any& talk)

@@ -104,7 +104,6 @@ void LuckyGameController::OnDestroy()
     OnClickClose();
     if (running.Get() != this)
         return;
-    running = nullptr;
     freeCount = 0;
 }
 

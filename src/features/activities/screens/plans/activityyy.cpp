@@ -28,7 +28,6 @@ using M::Language;
 namespace {
 
 Ref<ActivityYYController> openScreen;
-const bool isFresh = OnFreshStart([] { openScreen = nullptr; });
 
 int32_t StartOf(const Base_plan& plan) { return values::ParseInt(plan.time_s); }
 int32_t EndOf(const Base_plan& plan) { return values::ParseInt(plan.time_e); }
@@ -118,12 +117,7 @@ void ActivityYYController::OnStart()
     EachDay::Call(*this, [screen = Ref<ActivityYYController>(*this)] { screen->RenewPanel(); });
 }
 
-void ActivityYYController::OnDestroy()
-{
-    CloseAllPanel();
-    if (openScreen.Get() == this)
-        openScreen = nullptr;
-}
+void ActivityYYController::OnDestroy() { CloseAllPanel(); }
 
 void ActivityYYController::OnBeforeShow()
 {

@@ -125,12 +125,7 @@ void ActivityCrazyController::OnBackKey()
         UIViewController::OnBackKey();
 }
 
-void ActivityCrazyController::OnDestroy()
-{
-    if (instances.Get() == this)
-        instances = nullptr;
-    menu = {};
-}
+void ActivityCrazyController::OnDestroy() { menu = {}; }
 
 void ActivityCrazyController::OnBeforeShow()
 {

@@ -3,7 +3,6 @@
 #include "battle/flow/gameinfo.h"
 #include "core/game/eachday.h"
 #include "core/game/singleton.h"
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/ladder.h"
 #include "data/ports/num2str.h"
@@ -49,7 +48,6 @@ using M::Battle::GameInfo;
 namespace {
 
 Ref<LadderController> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
 const Ptr<User_ladder>& Mine() { return DataPort::ladder->userLadder; }
