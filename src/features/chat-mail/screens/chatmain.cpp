@@ -111,4 +111,4 @@ void ChatMain::OnFrame()
     chatContent->BeginAt(int32_t(lines_.size()) - 1);
 }
 
-void ChatMain::OnClickChat() { MainController::OpenUI(UIViewName::CHAT, { .parent = MainController::ContainerTop() }); }
+void ChatMain::OnClickChat() { MainController::OpenUI(UIViewName::CHAT); }

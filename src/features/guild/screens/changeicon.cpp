@@ -71,7 +71,7 @@ void Guild_ChangeIcon::OnClickYes()
         });
 }
 
-void Guild_ChangeIcon::OnClickClose() { MainController::CloseUI("GuildChangeIcon", true); }
+void Guild_ChangeIcon::OnClickClose() { MainController::CloseUI("GuildChangeIcon"); }
 
 void Guild_ChangeIconCell::UpdateUI()
 {

@@ -102,7 +102,7 @@ void Guild_Create::updataICON(int32_t id)
 
 void Guild_Create::OnClickChangeIco()
 {
-    MainController::OpenUI("GuildChangeIcon", { .parent = MainController::ContainerTop(), .data = IdOf(Icon), .isAdd = true });
+    MainController::OpenUI("GuildChangeIcon", { .parent = MainController::ContainerTop(), .data = IdOf(Icon) });
 }
 
 void Guild_Create::OnClickClose() { Shown(false); }

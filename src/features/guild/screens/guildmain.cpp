@@ -143,7 +143,7 @@ void GuildMain::OnClickFloorBtn(const std::string& viewName)
     else if (viewName == "Exchange")
         OpenUI(viewName, { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "guild", false }) });
     else if (viewName == "Chat")
-        MainController::OpenUI(viewName, { .data = ChatJumpType::GUILD, .isAdd = true });
+        MainController::OpenUI(viewName, { .data = ChatJumpType::GUILD });
 }
 
 void GuildMain::OnClickHelp() { TipPort::ViewExplain(10); }
@@ -170,6 +170,6 @@ void GuildMain::UpdateRedMessage()
 
 void GuildPlay::OnClickPlay(const std::string& viewName)
 {
-    MainController::CloseUI("GuildPlay", true);
+    MainController::CloseUI("GuildPlay");
     GuildMain::OpenUI(viewName);
 }

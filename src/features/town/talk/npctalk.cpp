@@ -39,7 +39,7 @@ void NpcTalkV2::Open(Any talk)
 {
     if (!isOpenIng() || UIViewManager::instance().IsLeaving(*running->view)) {
         UIViewManager::Stop(UIViewName::NPCTALK);
-        MainController::Reopen(UIViewName::NPCTALK, { .parent = MainController::ContainerTop(), .data = std::move(talk) });
+        MainController::Reopen(UIViewName::NPCTALK, { .data = std::move(talk) });
         return;
     }
     Teach::StepNext(5);
@@ -52,7 +52,6 @@ void NpcTalkV2::OnBeforeShow()
 {
     running = *this;
     LocalRoleCreater::stopUserRole();
-    TipPort::ViewUnblock();
     TipPort::ViewBlock(*this);
     Teach::StepNext(5);
     speaker_ = std::make_unique<SpeakerView>(*this);

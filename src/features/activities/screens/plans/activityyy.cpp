@@ -283,7 +283,7 @@ void ActivityYYController::CloseOthers(const std::string& view) const
 {
     for (const PlanScreen* each : InsidePlanViews())
         if (each->view != view && UIViewManager::FindPanel(each->view))
-            MainController::CloseUI(each->view, true);
+            MainController::CloseUI(each->view);
 }
 
 /// Plans without a panel of their own have prizes for reaching a sum.

@@ -290,7 +290,7 @@ void LadderController::OnClickBtnAddChangeChallenge()
             return TipPort::ViewSys(Language::DebugGet(14029));
         return TipPort::ViewDialog(
             { .content = Language::DebugGet(16012), .isAnswer = true, .enterBtnName = Language::DebugGet(401), .onEnter = [] {
-                 MainController::OpenUI("VIP", { .isAdd = true });
+                 MainController::OpenUI("VIP");
              } });
     }
     const auto step = Base_cost_get::GetBase(15, Mine()->buyCount);
@@ -348,8 +348,8 @@ void LadderController::OnClickBtnShop()
 void LadderController::OnClickBtnRule()
 {
     if (Mine())
-        MainController::OpenUI("LadderInstruction",
-            { .data = New<LadderInstructionVo>(LadderInstructionVo { Mine()->rank, Mine()->oldMaxRank }), .isAdd = true });
+        MainController::OpenUI(
+            "LadderInstruction", { .data = New<LadderInstructionVo>(LadderInstructionVo { Mine()->rank, Mine()->oldMaxRank }) });
 }
 
 void LadderController::OnClickBtnRankList() { MainController::OpenUI("Ranking", { .data = Rank::RankType::Pk }); }
