@@ -1,4 +1,4 @@
-#include "battle/net/battleprogram.h"
+#include "battle/modes/room/battleprogram.h"
 #include "boot/program/firstvisit.h"
 #include "boot/program/gamefolder.h"
 #include "boot/program/program.h"

@@ -5,6 +5,7 @@
 #include "tools/play/localgame.h"
 #include "platform/commandline.h"
 #include "platform/machinetime.h"
+#include "platform/ui/window.h"
 #include "testing/gallery.h"
 #include "testing/tour.h"
 #include "testing/tourwords.h"
@@ -176,6 +177,10 @@ void OpenWindow(Wish& wish, const CommandLine::Words& words)
     checked.ReadFrom(window);
     window.Read(forClient);
     spdlog::set_level(spdlog::level::err);
+    if (wish.renewed.empty() && !Window::HasDisplay())
+        throw std::runtime_error(
+            "There is no display to open a window on. --tour FILE plays a tour without one, and --screen NAME --shot FILE "
+            "draws a screen.");
     if (isFresh && !server::HaveEnded(wish.folder))
         throw std::runtime_error("Another window still plays in this folder. Close it first.");
     for (const char* part : { "device", "servers" })

@@ -1,6 +1,6 @@
 #include "battle/net/masterserver.h"
 
-#include "battle/modes/room/battlekind.h"
+#include "battle/net/battlekind.h"
 #include "battle/net/kelfargs.h"
 #include "core/constutility.h"
 #include "platform/digest/digest.h"

@@ -18,6 +18,8 @@ namespace {
 
 const std::vector<Run::Request>& SinceLastAsked(Run& run)
 {
+    if (!run.settings.servers.empty())
+        throw std::runtime_error("only the tour's own servers tell what was sent; with --folder this word doesn't work");
     run.TheClient().Settle();
     if (run.steps != run.asked.step + 1)
         run.asked.requests = std::exchange(run.requests, {});

@@ -442,7 +442,7 @@ void ChatAll::OnPhrase(int32_t row)
     input->Press(Key::End);
 }
 
-void ChatAll::onClickWorldTalk() { MainController::OpenUI("WorldTalk", { .parent = MainController::ContainerFrontTop(), .isAdd = true }); }
+void ChatAll::onClickWorldTalk() { MainController::OpenUI("WorldTalk", { .parent = MainController::ContainerFrontTop() }); }
 
 void ChatAll::updateKeyChatFly(bool isOn) { Prefs().Set("isChatFly", isOn ? "1" : "0"); }
 

@@ -1,7 +1,6 @@
 #include "features/dress/screens/herodressup.h"
 
 #include "core/game/func.h"
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
@@ -58,7 +57,6 @@ enum Text : int32_t {
 constexpr int32_t gone = -1; // `curId` after pieces were taken apart: none is selected, or a second press would take the next ones apart
 
 Ref<HeroUpDressUpController> page;
-const bool registered = OnFreshStart([] { page = nullptr; });
 
 /// The plus beside the chips leads to the pieces, which can be turned into chips.
 const bool chips = MainTop::OnAdd(18, [] {

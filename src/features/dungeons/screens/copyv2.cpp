@@ -194,7 +194,7 @@ void CopyV2::onClickSelectChapter(int32_t row)
 void CopyV2::onClickPass(Ptr<CopySelectChapterVO> stage)
 {
     currMapObj->UpdateSelect(*stage);
-    MainController::OpenUI("ReadyFightV2", { .data = stage, .isAdd = true });
+    MainController::OpenUI("ReadyFightV2", { .data = stage });
 }
 
 /// Goes to the stage that the screen was opened with.

@@ -70,7 +70,7 @@ void RaidsV2::ShowResults(std::string name, std::vector<std::string> awards)
     const auto results = New<RaidsV2VO>();
     results->name = std::move(name);
     results->awardShowArr = std::move(awards);
-    MainController::OpenUI("RaidsV2", { .data = results, .isAdd = true });
+    MainController::OpenUI("RaidsV2", { .data = results });
 }
 
 RaidsV2VO::RaidsV2VO(Type openType, const Any& record, std::string awardNeed)

@@ -1,6 +1,5 @@
 #include "features/gems-items/screens/bag.h"
 
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
 #include "data/records/equip.h"
@@ -28,7 +27,6 @@ DESCRIBE(Cell_BagItem, cell, selectNormal, selectStone, putOn, btnCall, OnClickA
 namespace {
 
 Ref<Panel_Bag> bag;
-const bool registered = OnFreshStart([] { bag = nullptr; });
 
 }
 

@@ -107,6 +107,6 @@ void BagItemInfoCell::ClickGet()
 {
     for (const char* view : { UIViewName::HERO_UP_EXP, UIViewName::HEROPETFOSTER })
         if (UIViewManager::FindPanel(view))
-            MainController::CloseUI(view, true);
+            MainController::CloseUI(view);
     TipPort::ViewGetWayTo(SourceKey(*cell->Data()) + ":0");
 }

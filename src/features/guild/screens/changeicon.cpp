@@ -1,6 +1,5 @@
 #include "features/guild/screens/changeicon.h"
 
-#include "core/theworld.h"
 #include "core/game/funcport.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
@@ -16,7 +15,6 @@ DESCRIBE(Guild_ChangeIconCell, cellParent, imgQuality, selectFx, iconTick, noObj
 namespace {
 
 Ref<Guild_ChangeIcon> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 
@@ -31,8 +29,6 @@ void Guild_ChangeIcon::OnCreate()
 /// Whoever shows the choice hears that the picture of before holds again, unless another one was confirmed.
 void Guild_ChangeIcon::OnDestroy()
 {
-    if (running == *this)
-        running = nullptr;
     if (selectID != oldID)
         DataPort::guild->changeIcon(oldID);
 }
@@ -75,7 +71,7 @@ void Guild_ChangeIcon::OnClickYes()
         });
 }
 
-void Guild_ChangeIcon::OnClickClose() { MainController::CloseUI("GuildChangeIcon", true); }
+void Guild_ChangeIcon::OnClickClose() { MainController::CloseUI("GuildChangeIcon"); }
 
 void Guild_ChangeIconCell::UpdateUI()
 {

@@ -25,7 +25,6 @@ private:
 
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
     void OnClickAddBtn(int32_t part) { Step(part, 1); }
     void OnClickASubBtn(int32_t part) { Step(part, -1); }
     void Step(int32_t part, int32_t by);

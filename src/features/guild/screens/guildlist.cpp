@@ -1,6 +1,5 @@
 #include "features/guild/screens/guildlist.h"
 
-#include "core/theworld.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
@@ -30,7 +29,6 @@ using M::Language;
 namespace {
 
 Ref<Guild_List> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
@@ -98,12 +96,7 @@ void Guild_List::OnCreate()
     sort_.Reset(addsubimg);
 }
 
-void Guild_List::OnDestroy()
-{
-    if (running == *this)
-        running = nullptr;
-    DataPort::guild->DeleteMyApply();
-}
+void Guild_List::OnDestroy() { DataPort::guild->DeleteMyApply(); }
 
 void Guild_List::OnBeforeShow()
 {

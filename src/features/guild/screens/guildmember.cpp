@@ -1,6 +1,5 @@
 #include "features/guild/screens/guildmember.h"
 
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
@@ -32,7 +31,6 @@ using M::Language;
 namespace {
 
 Ref<Guild_Member> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
@@ -92,12 +90,6 @@ void Guild_Member::CountOnline()
 }
 
 void Guild_Member::OnStart() { updataUI(); }
-
-void Guild_Member::OnDestroy()
-{
-    if (running == *this)
-        running = nullptr;
-}
 
 /// A reply may bring many members. They are shown once.
 void Guild_Member::OnFrame()

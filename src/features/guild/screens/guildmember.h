@@ -56,7 +56,6 @@ private:
 
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
     void changeMenber() { isChanged_ = true; }
     void OnFrame() override;
     void updataUI();

@@ -236,16 +236,13 @@ void GuildInformation::OnClickGuildSaveNote()
 void GuildInformation::OnClickGuildChangeHead()
 {
     if (const auto& guild = DataPort::guild->userGuild)
-        MainController::OpenUI("GuildChangeIcon", { .parent = MainController::ContainerTop(), .data = guild->iconid, .isAdd = true });
+        MainController::OpenUI("GuildChangeIcon", { .parent = MainController::ContainerTop(), .data = guild->iconid });
 }
 
-void GuildInformation::OnClickGuildLog()
-{
-    MainController::OpenUI("GuildLog", { .parent = MainController::ContainerFrontTop(), .isAdd = true });
-}
+void GuildInformation::OnClickGuildLog() { MainController::OpenUI("GuildLog", { .parent = MainController::ContainerFrontTop() }); }
 
 void GuildInformation::OnClickGuildChat()
 {
     MainController::CloseUI("GuildInformation");
-    MainController::Reopen("Chat", { .data = ChatJumpType::GUILD, .isAdd = true });
+    MainController::Reopen("Chat", { .data = ChatJumpType::GUILD });
 }

@@ -1,6 +1,5 @@
 #include "features/guild/screens/science.h"
 
-#include "core/theworld.h"
 #include "core/game/funcport.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -35,7 +34,6 @@ using M::Language;
 namespace {
 
 Ref<GuildScienceLibraryController> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 /// Lists that end before a level mean that nothing changes after their last entry.
 const std::string& AtOrLast(const std::vector<std::string>& list, int32_t index)
@@ -58,12 +56,6 @@ void GuildScienceLibraryController::OnCreate()
 {
     UIViewController::OnCreate();
     running = *this;
-}
-
-void GuildScienceLibraryController::OnDestroy()
-{
-    if (running == *this)
-        running = nullptr;
 }
 
 void GuildScienceLibraryController::OnStart()

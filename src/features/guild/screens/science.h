@@ -58,7 +58,6 @@ private:
     void OnStart() override;
     void OnBeforeShow() override;
     void OnBeforeHide() override;
-    void OnDestroy() override;
     void SwitchPage(int32_t page);
     void OnClickBtnOpenLog();
 

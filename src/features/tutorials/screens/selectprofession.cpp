@@ -102,7 +102,7 @@ void SelectProfession::toApi()
         .Send(*this, [](SelectProfession&, const json::object& reply) {
             Teach::StepNext(-1, -1);
             TipPort::ShowAwards(reply);
-            MainController::CloseUI("SelectProfession", true);
+            MainController::CloseUI("SelectProfession");
         });
 }
 
@@ -110,5 +110,5 @@ void SelectProfession::toApi()
 void SelectProfession::OnClickClose()
 {
     if (!TeachStepManage::IsTeach())
-        MainController::CloseUI("SelectProfession", true);
+        MainController::CloseUI("SelectProfession");
 }

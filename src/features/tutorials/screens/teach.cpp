@@ -40,7 +40,7 @@ bool StandsInLineUp(int32_t pid)
 }
 
 Ref<TeachOverlay> running;
-const bool registered = OnFreshStart([] { running = nullptr; }) && MainController::OnArrival("ShowTeach", TeachOverlay::ShowTeach);
+const bool registered = MainController::OnArrival("ShowTeach", TeachOverlay::ShowTeach);
 
 }
 

@@ -1,6 +1,5 @@
 #include "ui/common/awards/tipgetnewitem.h"
 
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/ports/user.h"
@@ -29,7 +28,6 @@ namespace {
 enum Text : int32_t { Wear = 58, Use = 113, Combine = 377 };
 
 Ref<TipGetNewItem> instance;
-const bool registered = OnFreshStart([] { instance = nullptr; });
 
 std::vector<Ptr<User_equip>> Worn()
 {
@@ -65,12 +63,6 @@ void TipGetNewItem::OnCreate()
     Listen(DataPort::item->newItems);
     Listen(DataPort::ride->newChips);
     DataPort::user->onValueChanged.Add(*this, &TipGetNewItem::OnUserChanged);
-}
-
-void TipGetNewItem::OnDestroy()
-{
-    if (instance == Ref<TipGetNewItem>(*this))
-        instance = nullptr;
 }
 
 template <class Record>

@@ -91,7 +91,7 @@ void TipUseGet::ClickGet()
 {
     for (const char* view : { UIViewName::HERO_UP_EXP, UIViewName::HEROPETFOSTER })
         if (UIViewManager::FindPanel(view))
-            MainController::CloseUI(view, true);
+            MainController::CloseUI(view);
     ClickClose();
     TipPort::ViewGetWayTo(SourceKey(*cell->Data()) + ":0");
 }

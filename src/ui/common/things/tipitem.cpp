@@ -83,12 +83,10 @@ void TipItem::OnCreate()
 {
     UIViewController::OnCreate();
     WeakTip::onClickBtnNext(object, "TipItemPanel");
-    DataPort::item->OnItemValueChange.Add(*this, &TipItem::ShowHeld);
-    DataPort::pet->onValueChanged.Add(*this, &TipItem::ShowHeld);
 }
 
 /// More of it can be got by the ways that the tip shows.
-void TipItem::ShowHeld()
+void TipItem::OnRecordsChanged()
 {
     if (!data_ || !cell->Data())
         return;

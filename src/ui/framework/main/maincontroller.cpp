@@ -1,7 +1,6 @@
 #include "ui/framework/main/maincontroller.h"
 
 #include "core/log.h"
-#include "ui/framework/main/popups.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/limitgift.h"
@@ -10,6 +9,7 @@
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
 #include "ui/framework/main/openingrules.h"
+#include "ui/framework/main/popups.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/screenlayers.h"
 #include "ui/framework/views/uicontroller.h"

@@ -140,7 +140,6 @@ const bool voices = MainController::OnArrival("NpcVoices", [] {
 
 /// The piece of the town's story that is being told, or will be in a moment.
 Ref<PlotWait> story;
-const bool isReset = OnFreshStart([] { story = nullptr; });
 
 /// Whether a piece of the town's story is about to be told.
 bool WaitsForPlot()

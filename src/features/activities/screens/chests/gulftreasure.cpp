@@ -3,7 +3,6 @@
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "core/prefs.h"
-#include "core/theworld.h"
 #include "data/ports/chest.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -39,7 +38,6 @@ using Quorl2::Walk::Net::WalkServerAPI;
 namespace {
 
 Ref<GulfTreasure> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 std::string News(const std::string& name) { return fmt::format("<color=#FFF36EFF>{}</color>{}", Escaped(name), Language::Get(28006)); }
 
@@ -109,8 +107,6 @@ void GulfTreasure::OnRecordsChanged()
 
 void GulfTreasure::OnDestroy()
 {
-    if (running.Get() == this)
-        running = nullptr;
     if (DataPort::chest)
         DataPort::chest->ClearData();
 }

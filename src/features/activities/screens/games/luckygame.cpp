@@ -104,7 +104,6 @@ void LuckyGameController::OnDestroy()
     OnClickClose();
     if (running.Get() != this)
         return;
-    running = nullptr;
     freeCount = 0;
 }
 
@@ -316,7 +315,7 @@ void LuckyGameController::OnClickInfo() { TipPort::ViewExplain(38); }
 void LuckyGameController::OnClickPot()
 {
     if (basePlan)
-        MainController::OpenUI("TipLuckyGameExplain", { .data = basePlan, .isAdd = true });
+        MainController::OpenUI("TipLuckyGameExplain", { .data = basePlan });
 }
 
 /// The server stops telling this player of others' prizes.

@@ -450,7 +450,7 @@ void ActivTurnDisc::onClickHelp() { TipPort::ViewExplain(15); }
 
 void ActivTurnDisc::onClickAwardList()
 {
-    MainController::OpenUI(UIViewName::TURNDISC_LIST, { .parent = MainController::ContainerFrontTop(), .data = allAward, .isAdd = true });
+    MainController::OpenUI(UIViewName::TURNDISC_LIST, { .parent = MainController::ContainerFrontTop(), .data = allAward });
 }
 
 void ActivTurnDisc::onClickisTip(bool isOn) { Setting("DiscTip", isOn); }

@@ -120,9 +120,8 @@ void ActivityPanelPicture::OnClickCall()
     const auto own = basePet ? DataPort::pet->GetUserPetPID(basePet->id) : nullptr;
     Request("Puzzle.award_Puzzle").Locks(btnCall).Send(*this, [isHere = own && own->lv > 0](ActivityPanelPicture& panel) {
         if (panel.basePet) // a hero who was there already leaves cards
-            MainController::OpenUI(UIViewName::CARDCOLLECTIONEFF,
-                { .parent = MainController::ContainerTop(),
-                    .data = New<CardCollectionEffVo>(CardCollectionEffVo { panel.basePet, isHere ? 1 : 0 }) });
+            MainController::OpenUI(
+                UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { panel.basePet, isHere ? 1 : 0 }) });
         DataPort::redV2->UpdateAllNode("root/activity");
     });
 }

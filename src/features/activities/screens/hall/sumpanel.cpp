@@ -106,4 +106,4 @@ void ActivityPanelSum::setTimerUI()
     object->Destroy();
 }
 
-void ActivityPanelSum::onClickRecharge() { MainController::OpenUI("Charge", { .isAdd = true }); }
+void ActivityPanelSum::onClickRecharge() { MainController::OpenUI("Charge"); }

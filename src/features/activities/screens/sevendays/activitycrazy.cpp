@@ -53,7 +53,7 @@ bool Open(const PlanCall& call)
         open->OpenPlan(call.plan);
         return true;
     }
-    return MainController::Reopen(viewName, { .parent = call.parent, .data = call.plan, .isAdd = true });
+    return MainController::Reopen(viewName, { .parent = call.parent, .data = call.plan });
 }
 
 const bool registered = PlanView(PlanType::P16_SevenDay, { .view = viewName, .isInside = true, .open = Open })
@@ -125,12 +125,7 @@ void ActivityCrazyController::OnBackKey()
         UIViewController::OnBackKey();
 }
 
-void ActivityCrazyController::OnDestroy()
-{
-    if (instances.Get() == this)
-        instances = nullptr;
-    menu = {};
-}
+void ActivityCrazyController::OnDestroy() { menu = {}; }
 
 void ActivityCrazyController::OnBeforeShow()
 {

@@ -132,4 +132,4 @@ void SignDayPanel::updateUI()
     txtDayDouble->text = doubled + Language::DebugGet(9164);
 }
 
-void SignDayPanel::OnClickMonth() { MainController::OpenUI("SignMthPanel", { .isAdd = true }); }
+void SignDayPanel::OnClickMonth() { MainController::OpenUI("SignMthPanel"); }

@@ -130,7 +130,7 @@ void ActivCellSign::OnClickBtn()
         .Send(*this, [](ActivCellSign&, const json::object& reply) {
             const json::value* awards = reply.if_contains("show_awards");
             if (awards || (awards = reply.if_contains("addWards")))
-                MainController::OpenUI("TipAwardNew", { .data = values::TextForm(*awards), .isAdd = true });
+                MainController::OpenUI("TipAwardNew", { .data = values::TextForm(*awards) });
             DataPort::redV2->UpdateAllNode("root/activity");
         });
 }

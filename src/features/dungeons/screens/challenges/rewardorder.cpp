@@ -255,7 +255,7 @@ void RewardOrder::OnClickChangeHero()
         if (screen)
             screen->ChangeHeroHandle();
     };
-    MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true });
+    MainController::OpenUI("FormationV2", { .data = lineUp });
 }
 
 // ---- New orders ----

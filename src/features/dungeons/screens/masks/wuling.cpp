@@ -175,7 +175,7 @@ void WuLing::OnClickMap(Ptr<WuLingMapCell_VO> place)
     WeakTip::onClickBtnNext(object, "WuLingOpenShop");
     if (place->baseMask->type == merchant)
         return InitShop();
-    MainController::OpenUI("WuLingTipBuy", { .data = place, .isAdd = true });
+    MainController::OpenUI("WuLingTipBuy", { .data = place });
 }
 
 void WuLing::OnClickHelp() { TipPort::ViewExplain(39); }

@@ -105,7 +105,7 @@ void WorldBossReadyFight::OnClickFormation()
         if (self)
             self->FormatCB();
     };
-    MainController::OpenUI(UIViewName::FORMATION, { .data = lineup, .isAdd = true });
+    MainController::OpenUI(UIViewName::FORMATION, { .data = lineup });
 }
 
 void WorldBossReadyFight::FormatCB()

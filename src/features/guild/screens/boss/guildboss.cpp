@@ -191,7 +191,7 @@ void GuildBossController::callBack(const json::object& reply)
 
 void GuildBossController::OnClickPrize()
 {
-    const OpenOptions options { .parent = MainController::ContainerMiddle(), .data = DataPort::guild->rankData, .isAdd = true };
+    const OpenOptions options { .parent = MainController::ContainerMiddle(), .data = DataPort::guild->rankData };
     if (!MainController::OpenUI("GuildBossPrizeRank", options))
         return;
     objHero->Shown(false);
@@ -264,7 +264,7 @@ void GuildBossController::OnClickFight() { GuildBoss::FightPresent(); }
 void GuildBossController::OnClickReady()
 {
     if (DataPort::guild->guildBossPrizeData)
-        MainController::OpenUI("GuildBossReadyFight", { .parent = MainController::ContainerMiddle(), .isAdd = true });
+        MainController::OpenUI("GuildBossReadyFight", { .parent = MainController::ContainerMiddle() });
 }
 
 // ---- Prizes ----

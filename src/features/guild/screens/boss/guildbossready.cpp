@@ -159,7 +159,7 @@ void GuildBossReadyFight::OnClickFormation()
 {
     const auto lineUp = New<FormationV2VO>();
     lineUp->type = FormationType::NORMAL;
-    if (!MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true }))
+    if (!MainController::OpenUI("FormationV2", { .data = lineUp }))
         return;
     view->Shown(false); // its veil would lie over the title bar
     WhenClosed("FormationV2", [panel = Ref<GuildBossReadyFight>(*this)] {

@@ -290,7 +290,7 @@ void GameGuessController::BuyGuess()
         screen.UpdateUI();
     };
     if (Mine()->GetVipLeastCount() < 1) {
-        if (MainController::OpenUI("VIP", { .isAdd = true }))
+        if (MainController::OpenUI("VIP"))
             WhenClosed("VIP", [screen = Ref<GameGuessController>(*this), refresh] {
                 if (screen)
                     refresh(*screen);

@@ -358,7 +358,7 @@ void Manito_controller::OnClickAdd()
     };
     const auto enter = [screen = Ref<Manito_controller>(*this), back] {
         back();
-        if (screen && MainController::OpenUI("VIP", { .isAdd = true }))
+        if (screen && MainController::OpenUI("VIP"))
             WhenClosed("VIP", [screen] {
                 if (screen)
                     screen->updateUI();

@@ -175,6 +175,6 @@ void HeroPanel_RisingStarUp::OnClickCloseUI()
     if (!isClickClose)
         return;
     attention_.Release();
-    MainController::CloseUI("HeroRisingStarUp", true);
+    MainController::CloseUI("HeroRisingStarUp");
     TipPowerUpV2::goOnPlay();
 }

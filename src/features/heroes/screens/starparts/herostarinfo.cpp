@@ -127,7 +127,7 @@ void TipHeroStarEquipInfo::OnClickRefine()
     const auto part = data->dataUser;
     if (!part)
         return;
-    MainController::CloseUI(UIViewName::HEROSTARINFO, true);
+    MainController::CloseUI(UIViewName::HEROSTARINFO);
     MainController::OpenUI(UIViewName::HEROSTAR_REFINE, { .data = part });
 }
 

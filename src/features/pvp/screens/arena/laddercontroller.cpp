@@ -3,7 +3,6 @@
 #include "battle/flow/gameinfo.h"
 #include "core/game/eachday.h"
 #include "core/game/singleton.h"
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/ladder.h"
 #include "data/ports/num2str.h"
@@ -49,7 +48,6 @@ using M::Battle::GameInfo;
 namespace {
 
 Ref<LadderController> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
 const Ptr<User_ladder>& Mine() { return DataPort::ladder->userLadder; }
@@ -292,7 +290,7 @@ void LadderController::OnClickBtnAddChangeChallenge()
             return TipPort::ViewSys(Language::DebugGet(14029));
         return TipPort::ViewDialog(
             { .content = Language::DebugGet(16012), .isAnswer = true, .enterBtnName = Language::DebugGet(401), .onEnter = [] {
-                 MainController::OpenUI("VIP", { .isAdd = true });
+                 MainController::OpenUI("VIP");
              } });
     }
     const auto step = Base_cost_get::GetBase(15, Mine()->buyCount);
@@ -350,8 +348,8 @@ void LadderController::OnClickBtnShop()
 void LadderController::OnClickBtnRule()
 {
     if (Mine())
-        MainController::OpenUI("LadderInstruction",
-            { .data = New<LadderInstructionVo>(LadderInstructionVo { Mine()->rank, Mine()->oldMaxRank }), .isAdd = true });
+        MainController::OpenUI(
+            "LadderInstruction", { .data = New<LadderInstructionVo>(LadderInstructionVo { Mine()->rank, Mine()->oldMaxRank }) });
 }
 
 void LadderController::OnClickBtnRankList() { MainController::OpenUI("Ranking", { .data = Rank::RankType::Pk }); }

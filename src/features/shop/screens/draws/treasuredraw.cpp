@@ -83,7 +83,7 @@ void LotteryDrawCardV2_previewCell::Show(const Any& given)
     icon->Data(content);
     const auto hero = content->originData.Record<Base_pet>();
     if (hero && vo->probability == 0) // among the heroes who may wait in the chest; elsewhere a tap tells about the hero
-        icon->onPointerClick = [id = hero->id](Ref<CommonCell>) { MainController::OpenUI("CallHero", { .data = id, .isAdd = true }); };
+        icon->onPointerClick = [id = hero->id](Ref<CommonCell>) { MainController::OpenUI("CallHero", { .data = id }); };
     else
         icon->onPointerClick = nullptr;
     txt_name->text = content->name;

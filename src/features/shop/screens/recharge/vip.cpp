@@ -63,7 +63,7 @@ void VipLvView::UpdateVipLv()
     txtNext->text = Language::DebugGet(10027, { missing, int64_t(next->lv) });
 }
 
-void VipLvView::OnClickLevel() { MainController::OpenUI("TipUpdateVip", { .parent = UIController::CanvasFront(), .isAdd = true }); }
+void VipLvView::OnClickLevel() { MainController::OpenUI("TipUpdateVip", { .parent = UIController::CanvasFront() }); }
 
 // ---- Level by level ----
 

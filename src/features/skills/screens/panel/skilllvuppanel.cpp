@@ -1,7 +1,6 @@
 #include "features/skills/screens/panel/skilllvuppanel.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/theworld.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
@@ -31,7 +30,6 @@ using M::Language;
 namespace {
 
 Ref<SkillLvUpPanel> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 
@@ -65,12 +63,6 @@ void SkillLvUpPanel::OnCreate()
     running = *this;
     DataPort::pet->onValueChanged.Add(*this, &SkillLvUpPanel::OnHeroChanged);
     DataPort::equip->OnValueChange.Add(*this, &SkillLvUpPanel::Renew);
-}
-
-void SkillLvUpPanel::OnDestroy()
-{
-    if (running == Ref<SkillLvUpPanel>(*this))
-        running = nullptr;
 }
 
 void SkillLvUpPanel::OnAfterHide() { movie->SetData(nullptr, false); }

@@ -2,7 +2,6 @@
 
 #include "assets/packs/assetbundletrack.h"
 #include "core/game/func.h"
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/skill.h"
@@ -170,7 +169,6 @@ void SkillPanelV5_Cell::PlayEff()
 namespace {
 
 Ref<SkillPanelV5> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 

@@ -1,4 +1,4 @@
-#include "battle/states/roomstates.h"
+#include "battle/modes/room/roomstates.h"
 
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
