@@ -155,7 +155,6 @@ void CopyV2::ShowBoxes()
 void CopyV2::OnClickBox(int32_t index)
 {
     Request("Copy.GetBoxPrize", { { "index", index + 1 }, { "chapter", chapter }, { "copyType", copyType } })
-        .Locks(boxes)
         .Send(*this, [](CopyV2& screen, const json::object& reply) {
             screen.ShowBoxes();
             if (const json::value* award = reply.if_contains("award"))

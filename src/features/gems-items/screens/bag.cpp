@@ -189,15 +189,14 @@ void Cell_BagItem::OnClickAction()
     const auto pieces = data->data.Record<User_item>();
     if (!pieces)
         return;
-    Request("Composite.SynthesisEquip", { { "iid", pieces->iid } })
-        .Locks(btnCall)
-        .Finishes()
-        .Send(*this, [](Cell_BagItem&, const json::object& reply) { TipPort::ShowAwards(reply); });
+    Request("Composite.SynthesisEquip", { { "iid", pieces->iid } }).Finishes().Send(*this, [](Cell_BagItem&, const json::object& reply) {
+        TipPort::ShowAwards(reply);
+    });
 }
 
 void Cell_BagItem::Summon(int32_t pid)
 {
-    Request("Composite.SynthesisPet", { { "pid", pid } }).Locks(btnCall).Finishes().Send(*this, [pid](Cell_BagItem&) {
+    Request("Composite.SynthesisPet", { { "pid", pid } }).Finishes().Send(*this, [pid](Cell_BagItem&) {
         const auto row = DataPort::pet->GetUserPetPID(pid)->BasePet();
         MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
         if (Panel_Bag::instance())

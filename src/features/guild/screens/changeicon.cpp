@@ -9,7 +9,7 @@
 #include "net/request.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(Guild_ChangeIcon, btn_ok, OnClickYes, OnClickClose)
+DESCRIBE(Guild_ChangeIcon, OnClickYes, OnClickClose)
 DESCRIBE(Guild_ChangeIconCell, cellParent, imgQuality, selectFx, iconTick, noObj, txt_info, Choose)
 
 namespace {
@@ -61,7 +61,6 @@ void Guild_ChangeIcon::OnClickYes()
     if (!DataPort::guild->userGuild)
         return;
     Request("Guild.changeIcon", { { "iconid", selectID }, { "gid", DataPort::guild->userGuild->id } })
-        .Locks(btn_ok)
         .Send(*this, [id = selectID](Guild_ChangeIcon& panel, const json::object& reply) {
             if (!reply.contains("user_guild"))
                 return;

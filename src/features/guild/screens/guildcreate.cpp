@@ -20,8 +20,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
 
-DESCRIBE(Guild_Create, txtName, txt_money, txt_sign_select, txt_sign_edge, txt_sign_color, imgMoney, btnCreate, _Guild_IconCell,
-    OnClickAddBtn, OnClickASubBtn, OnClickChangeIco, OnClickClose, OnClickCreate)
+DESCRIBE(Guild_Create, txtName, txt_money, txt_sign_select, txt_sign_edge, txt_sign_color, imgMoney, _Guild_IconCell, OnClickAddBtn,
+    OnClickASubBtn, OnClickChangeIco, OnClickClose, OnClickCreate)
 
 using M::Language;
 
@@ -121,7 +121,6 @@ void Guild_Create::ToJava()
     if (!DataPort::BaseInit || !DataPort::BaseInit->Ample(DataPort::BaseInit->guildCreate))
         return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
     Request("Guild.createGuild", { { "name", name }, { "iconid", IdOf(Icon) }, { "border", IdOf(Edge) }, { "bg", IdOf(Color) } })
-        .Locks(btnCreate)
         .Finishes()
         .Send(*this, &Guild_Create::OnCreated);
 }

@@ -41,7 +41,6 @@ private:
     Ref<Input> txtName;
     Ref<Label> txt_money, txt_sign_select, txt_sign_edge, txt_sign_color;
     Ref<Image> imgMoney;
-    Ref<Button> btnCreate;
     Ref<Guild_IconCell> _Guild_IconCell;
 
     std::array<Choice, 3> choices_;

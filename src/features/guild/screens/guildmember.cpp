@@ -20,11 +20,11 @@
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(Guild_Member, tbView, TableViewActivity, tabCont, btnApply, btnsContManage, btnsContApply, objManage, objApply, listPage,
-    btnSetting, txt_member, txt_Online_Num, btnLeft, btnRight, btnInfo, btnExit, btnYes, btnNo, _GuildInformation, _GuildAdditionController,
-    addsubimg, OnTab, OnPick, onClickLeft, onClickRight, onClickExitGuild, OnClickFriend, OnClickSort, OnClickSetting, OnClickOneKeyYes,
-    OnClickOneKeyNo, LookAgain)
-DESCRIBE(Guild_MemberCell, player, contManage, contApply, imgLabel, txtManageOfferAll, txtManageOfferWeek, txtManageStatus, btnYes, btnNo,
-    OnClickYes, OnClickNo)
+    btnSetting, txt_member, txt_Online_Num, btnLeft, btnRight, btnInfo, _GuildInformation, _GuildAdditionController, addsubimg, OnTab,
+    OnPick, onClickLeft, onClickRight, onClickExitGuild, OnClickFriend, OnClickSort, OnClickSetting, OnClickOneKeyYes, OnClickOneKeyNo,
+    LookAgain)
+DESCRIBE(Guild_MemberCell, player, contManage, contApply, imgLabel, txtManageOfferAll, txtManageOfferWeek, txtManageStatus, OnClickYes,
+    OnClickNo)
 
 using M::Language;
 
@@ -292,8 +292,6 @@ void Guild_Member::Manage(int32_t type)
     if (!currSelectVO)
         return;
     Request("Guild.manageGuild", { { "type", type }, { "gid", currSelectVO->userMember->gid }, { "fid", currSelectVO->uid } })
-        .Locks(btnLeft)
-        .Locks(btnRight)
         .Send(*this, [](Guild_Member&) { }, &Guild_Member::AskForTheOthers); // somebody may have left, or have another duty
 }
 
@@ -344,7 +342,6 @@ void Guild_Member::onClickExitGuild()
             return;
         DataPort::guild->isLeaving = true;
         Request("Guild.exitGuild", { { "gid", gid } })
-            .Locks(panel->btnExit)
             .Finishes()
             .Send(
                 *panel,

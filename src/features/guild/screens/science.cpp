@@ -130,7 +130,7 @@ void GuildScienceListController::SetUserData()
             }
 }
 
-void GuildScienceListController::OnClickBtnContribute(int32_t sid, Ref<Widget> button)
+void GuildScienceListController::OnClickBtnContribute(int32_t sid)
 {
     const auto row = ::Rows<Base_guild_science>().Find(sid);
     const auto& guild = DataPort::guild->userGuild;
@@ -144,7 +144,6 @@ void GuildScienceListController::OnClickBtnContribute(int32_t sid, Ref<Widget> b
     if (!DataPort::item->GetUserIsHasNum(row->cost, true))
         return;
     Request("Guild.donation", { { "id", sid }, { "gid", guild->id } })
-        .Locks(button)
         .Repeatedly()
         .Send(
             *this, [sid](GuildScienceListController& list) { list.Celebrate(sid); },
@@ -228,5 +227,5 @@ void GuildScienceCell::Flash() { templates.Make("GuildLevelUp", *effects); }
 void GuildScienceCell::OnClickBtnAddContribute()
 {
     if (const auto list = Above<GuildScienceListController>(*this))
-        list->OnClickBtnContribute(data->sid, btnDonate);
+        list->OnClickBtnContribute(data->sid);
 }

@@ -15,7 +15,7 @@ struct GuildScienceCellVo {
 /// The list of sciences, to which members donate.
 class GuildScienceListController : public TableViewList<GuildScienceCellVo> {
 public:
-    void OnClickBtnContribute(int32_t sid, Ref<Widget> button);
+    void OnClickBtnContribute(int32_t sid);
 
 private:
     void OnStart() override;

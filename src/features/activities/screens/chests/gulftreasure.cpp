@@ -29,8 +29,8 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(GulfTreasure, bars, timeText, txtBuyChestTime, vipText, openChestNumText, txtTipNeedSpar, ShowHidePlayerObj, effChest, chestTime,
-    TipBuyChest, roleTopProgress, uisliderController, btnBuy, refreshShowtime, HideChestAllEff, OnClickRank, OnClickShowHide,
-    OnClickFormation, OnClickBack, OnClickRules, OnClickChat, OnClickBigChest, OnClickBuy, OnClickCloseBuy)
+    TipBuyChest, roleTopProgress, uisliderController, refreshShowtime, HideChestAllEff, OnClickRank, OnClickShowHide, OnClickFormation,
+    OnClickBack, OnClickRules, OnClickChat, OnClickBigChest, OnClickBuy, OnClickCloseBuy)
 
 using M::Language;
 using Quorl2::Walk::Net::WalkServerAPI;
@@ -249,7 +249,7 @@ void GulfTreasure::OnClickBigChest()
 
 void GulfTreasure::OnClickBuy()
 {
-    Request("Chest.Rain").Locks(btnBuy).Send(*this, [](GulfTreasure& screen) { screen.TipBuyChest->Shown(false); });
+    Request("Chest.Rain").Send(*this, [](GulfTreasure& screen) { screen.TipBuyChest->Shown(false); });
 }
 
 void GulfTreasure::OnClickCloseBuy() { TipBuyChest->Shown(false); }

@@ -86,7 +86,7 @@ void DigGem_cellList::Choose()
         return TipPort::ViewSys(Language::DebugGet(40001, { data->baseData->open_lv }));
     if (DigEntries(*data->baseData) == 0)
         return TipPort::ViewSys(Language::DebugGet(40002));
-    Request("ExperienceDig.openTreasure", { { "edid", data->baseData->id } }).Locks(btn).Send(*this, [open](DigGem_cellList&) { open(); });
+    Request("ExperienceDig.openTreasure", { { "edid", data->baseData->id } }).Send(*this, [open](DigGem_cellList&) { open(); });
 }
 
 // ---- The screen ----

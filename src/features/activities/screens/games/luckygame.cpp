@@ -25,9 +25,9 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(LuckyGameController, txt_time, txt_awards, txt_info, txt_free, txt_all_lucky, txt_one_cost, txt_ten_cost, button_free, button_play,
-    button_ten, tableView_myRecord, tableView_allRecord, awardsController, runningMessageController, btnSkipOn, btnSkipOff, img_loadPic,
-    TimerUpdate, UpdateTextInfo, OnClickBtnOneTime, OnClickBtnTenTime, OnClickBtnSkipOn, OnClickBtnSkipOff, OnClickInfo, OnClickPot,
-    OnClickClose, OnClickTestOne, OnClickTestTwo)
+    tableView_myRecord, tableView_allRecord, awardsController, runningMessageController, btnSkipOn, btnSkipOff, img_loadPic, TimerUpdate,
+    UpdateTextInfo, OnClickBtnOneTime, OnClickBtnTenTime, OnClickBtnSkipOn, OnClickBtnSkipOff, OnClickInfo, OnClickPot, OnClickClose,
+    OnClickTestOne, OnClickTestTwo)
 
 using M::Language;
 
@@ -241,9 +241,6 @@ void LuckyGameController::OnClickOnceAgain(int32_t type)
 void LuckyGameController::Spin(int32_t type)
 {
     Request("Plan.getWheelPrize", { { "type", type }, { "pid", basePlan->id } })
-        .Locks(button_free)
-        .Locks(button_play)
-        .Locks(button_ten)
         .Finishes()
         .Send(*this, [type](LuckyGameController& panel, const json::object& reply) { panel.OnSpun(reply, type); });
 }

@@ -49,7 +49,6 @@ void ActivCellSum::OnClickBtn()
     if (!user)
         return;
     Request("Activity.getAwards", { { "id", user->id }, { "otherid", data->id } })
-        .Locks(goal->ClaimButton())
         .Send(*this, [](ActivCellSum&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 

@@ -38,7 +38,6 @@ void ActivityYYPanelSumCell::OnClickGetPrize()
     if (data->getStatus != 1)
         return;
     Request("Plan.getPrize", { { "pid", data->pid }, { "lid", data->index } })
-        .Locks(goal->ClaimButton())
         .Send(*this, [prize = data->prizeStr](ActivityYYPanelSumCell&, const json::object& reply) {
             const json::value* shown = reply.if_contains("show_awards");
             if (shown || reply.contains("addWards"))

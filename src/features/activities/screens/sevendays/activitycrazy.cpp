@@ -385,13 +385,12 @@ void ActivityCrazyController::UpdateRedMessage()
 
 // ---- Claiming ----
 
-void ActivityCrazyController::Claim(int32_t sid, int32_t index, Ref<Widget> button)
+void ActivityCrazyController::Claim(int32_t sid, int32_t index)
 {
     const auto record = DataPort::seven->GetUserSeven(sid);
     if (!record)
         return;
     Request("PlanSevenAct.getAward", { { "id", sid }, { "index", index }, { "pid", record->id } })
-        .Locks(std::move(button))
         .Finishes()
         .Send(
             *this,
@@ -410,7 +409,6 @@ void ActivityCrazyController::Claim(int32_t sid, int32_t index, Ref<Widget> butt
 void ActivityCrazyController::OnClickCallback(int32_t box)
 {
     Request("PlanSevenAct.getFlockAward", { { "id", plan_->id }, { "index", box }, { "pid", plan_->id } })
-        .Locks(sliderBoxsController)
         .Finishes()
         .Send(*this, [](ActivityCrazyController&, const json::object& reply) {
             TipPort::ShowAwards(reply);

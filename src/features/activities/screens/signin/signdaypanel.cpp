@@ -88,7 +88,6 @@ void SignDayCell::onClickSign()
     if (!guard_.Takes())
         return;
     Request("Sign.signDays")
-        .Locks(btnSign)
         .Send(
             *this, [](SignDayCell&, const json::object& reply) { TipPort::ShowAwards(reply); },
             [](SignDayCell& self) { self.guard_.Reset(); });

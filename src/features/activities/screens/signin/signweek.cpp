@@ -126,7 +126,6 @@ void ActivCellSign::OnClickBtn()
 {
     const bool isWeek = IsWeek(*data);
     Request(isWeek ? "Sign.signWeek" : "Sign.signDays", isWeek ? json::object() : json::object { { "day", data->day } })
-        .Locks(btnEnter)
         .Send(*this, [](ActivCellSign&, const json::object& reply) {
             const json::value* awards = reply.if_contains("show_awards");
             if (awards || (awards = reply.if_contains("addWards")))

@@ -232,7 +232,7 @@ void TowerController::OnClickOneKeySweep()
 
 void TowerController::ToApiSweep()
 {
-    Request("Tower.Raids").Locks(btn_sweep).Send(*this, [](TowerController& screen, const json::object& reply) {
+    Request("Tower.Raids").Send(*this, [](TowerController& screen, const json::object& reply) {
         screen.UpdateUI();
         if (const json::value* award = reply.if_contains("boxaward"))
             TipPort::ViewAwardList(values::Text(*award));

@@ -157,7 +157,7 @@ void WorldBossController::OnClickFight()
 
 void WorldBossController::GoFight()
 {
-    Request("WorldBoss.accept_self").Locks(btnFight).Send(*this, [](WorldBossController&) { StartWorldBoss(DataPort::user->Uid()); });
+    Request("WorldBoss.accept_self").Send(*this, [](WorldBossController&) { StartWorldBoss(DataPort::user->Uid()); });
 }
 
 // ---- Other windows ----

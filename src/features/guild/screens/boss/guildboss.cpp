@@ -88,7 +88,7 @@ void GuildBossHurtCell::OnClickRemind()
 {
     if (Data()->hitBoss > 0)
         return TipPort::ViewSys(Language::DebugGet(23273));
-    Request("GuildBoss.remind", { { "fid", Data()->uid } }).Locks(btnRemind).Send(*this, [row = Data()](GuildBossHurtCell& cell) {
+    Request("GuildBoss.remind", { { "fid", Data()->uid } }).Send(*this, [row = Data()](GuildBossHurtCell& cell) {
         row->hitBoss = 1;
         cell.UpdateUI();
         TipPort::ViewSys(Language::DebugGet(23274));
@@ -247,7 +247,6 @@ void GuildBossController::OnClickInspire()
     if (guild && guild->HasEmbraved(DataPort::user->Uid()))
         return TipPort::ViewSys(Language::DebugGet(23059));
     Request("Embrave.embrave")
-        .Locks(btnInspire)
         .Send(
             *this,
             [](GuildBossController& screen, const json::object& reply) {

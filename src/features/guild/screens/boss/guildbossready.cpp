@@ -19,8 +19,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/whenclosed.h"
 
-DESCRIBE(GuildBossReadyFight, heros, txt_power, txtFightNum, txtRefreshCost, cellItemList, cellHeroList, btnRefresh, OnClickRefresh,
-    OnClickFight, OnClickFormation)
+DESCRIBE(GuildBossReadyFight, heros, txt_power, txtFightNum, txtRefreshCost, cellItemList, cellHeroList, OnClickRefresh, OnClickFight,
+    OnClickFormation)
 
 using M::Language;
 
@@ -134,7 +134,7 @@ void GuildBossReadyFight::OnClickRefresh()
 
 void GuildBossReadyFight::Refresh()
 {
-    Request("GuildBoss.refresh").Locks(btnRefresh).Send(*this, [](GuildBossReadyFight& panel) {
+    Request("GuildBoss.refresh").Send(*this, [](GuildBossReadyFight& panel) {
         TipPort::ViewSys(Language::DebugGet(23077));
         panel.SuperHero();
     });

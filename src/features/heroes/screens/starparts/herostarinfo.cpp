@@ -113,13 +113,11 @@ void TipHeroStarEquipInfo::onClcikApi()
     if (type_ == None || !data->dataUser)
         return;
     const bool isPut = type_ != Down;
-    Request("PetSatr.equip", { { "type", isPut ? 1 : 0 }, { "id", data->dataUser->id } })
-        .Locks(btnEquip)
-        .Send(*this, [isPut](TipHeroStarEquipInfo& tip) {
-            WeakTip::onClickBtnNext(tip.object, isPut ? "PutHeroStar" : "DownHeroStar");
-            if (tip.closeCB_)
-                tip.closeCB_();
-        });
+    Request("PetSatr.equip", { { "type", isPut ? 1 : 0 }, { "id", data->dataUser->id } }).Send(*this, [isPut](TipHeroStarEquipInfo& tip) {
+        WeakTip::onClickBtnNext(tip.object, isPut ? "PutHeroStar" : "DownHeroStar");
+        if (tip.closeCB_)
+            tip.closeCB_();
+    });
 }
 
 void TipHeroStarEquipInfo::OnClickRefine()

@@ -216,7 +216,6 @@ void LadderController::ToFight(const LadderPlayerChallengeVo& opponent)
         return TipPort::ViewSys(Language::DebugGet(16009));
     enemyFight_ = opponent.fight;
     Request("Ladder.ReadyFight", { { "puid", opponent.uid } })
-        .Locks(btnFight)
         .Send(*this, &LadderController::StartFight, &LadderController::Init); // somebody else may stand there now
 }
 
@@ -232,18 +231,16 @@ void LadderController::StartFight(const json::object& reply)
         GameInfo::SetNetUserPet(0, int32_t(i), heroes[i]);
     if (heroes.empty())
         return;
-    Request("Ladder.ReadyFight", { { "puid", heroes.front()->uid } })
-        .Locks(btnFight)
-        .Send(*this, [](LadderController& screen, const json::object& ticket) {
-            Quorl2::Walk::LocalRoleCreater::SavePos(false);
-            const auto start = New<FightStartArena>();
-            const auto rules = DBH().SelectFirstDB<Base_ladder>("base_ladder");
-            start->ft = values::ParsedInt(ticket.at("FT"));
-            start->enemyFight = screen.enemyFight_;
-            start->time = rules ? rules->passTime : 90;
-            start->mRank = Mine() ? Mine()->rank : 0;
-            GameInfo::LoadArenaBattleScene(start);
-        });
+    Request("Ladder.ReadyFight", { { "puid", heroes.front()->uid } }).Send(*this, [](LadderController& screen, const json::object& ticket) {
+        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        const auto start = New<FightStartArena>();
+        const auto rules = DBH().SelectFirstDB<Base_ladder>("base_ladder");
+        start->ft = values::ParsedInt(ticket.at("FT"));
+        start->enemyFight = screen.enemyFight_;
+        start->time = rules ? rules->passTime : 90;
+        start->mRank = Mine() ? Mine()->rank : 0;
+        GameInfo::LoadArenaBattleScene(start);
+    });
 }
 
 void LadderController::ToSweep(const std::string& uid)

@@ -129,9 +129,9 @@ void SkillLvUpPanel::ClickLeUp()
     if (const std::string hindrance = Hindrance(); !hindrance.empty())
         return TipPort::ViewSys(hindrance);
     const SkillRise rise(*data);
-    Request(rise.Name(), rise.Wish())
-        .Locks(btnLvUp)
-        .Send(*this, [before = data->skillLv](SkillLvUpPanel& panel, const json::object& reply) { panel.OnRisen(reply, before); });
+    Request(rise.Name(), rise.Wish()).Send(*this, [before = data->skillLv](SkillLvUpPanel& panel, const json::object& reply) {
+        panel.OnRisen(reply, before);
+    });
 }
 
 /// The hero has changed already, so the panel shows the new level.
@@ -166,7 +166,6 @@ void SkillLvUpPanel::ClickPutOn()
     if (data->isPutOn())
         return;
     Request("Skill.equipAoyi", { { "career", data->career }, { "skillid", data->bs->id } })
-        .Locks(btnPut)
         .Send(*this, [](SkillLvUpPanel& panel, const json::object& reply) {
             if (const auto page = SkillPanelV5::Instance())
                 page->SetExpValue(reply, *panel.btnPut);

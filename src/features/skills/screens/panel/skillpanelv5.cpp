@@ -136,7 +136,7 @@ void SkillPanelV5_Cell::Raise()
     const SkillRise rise(*data->svo);
     if (const auto page = SkillPanelV5::Instance())
         page->currLvUpID = data->svo->bs->id;
-    Request(rise.Name(), rise.Wish()).Locks(btnLvUp).Send(*this, &SkillPanelV5_Cell::OnRisen, [](SkillPanelV5_Cell&) {
+    Request(rise.Name(), rise.Wish()).Send(*this, &SkillPanelV5_Cell::OnRisen, [](SkillPanelV5_Cell&) {
         if (const auto page = SkillPanelV5::Instance())
             page->currLvUpID = 0;
     });
