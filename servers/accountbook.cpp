@@ -51,7 +51,10 @@ const AccountBook::Account* AccountBook::Of(std::string_view player) const
     return account == players_.end() ? nullptr : account->second;
 }
 
-int64_t AccountBook::NumberOf(const Account& account) { return std::max<int64_t>(0, std::stoll(account.openid) - numbersBefore); }
+int64_t AccountBook::NextNumber() const
+{
+    return accounts_.empty() ? 1 : std::max<int64_t>(0, std::stoll(accounts_.back()->openid) - numbersBefore) + 1;
+}
 
 AccountBook::Account& AccountBook::Add(Account account)
 {

@@ -52,9 +52,8 @@ public:
     /// Each has a larger number than those before it.
     const std::vector<std::unique_ptr<Account>>& All() const { return accounts_; }
 
-    /// From 1, in the order in which they were made.
-    static int64_t NumberOf(const Account& account);
-    int64_t NextNumber() const { return accounts_.empty() ? 1 : NumberOf(*accounts_.back()) + 1; }
+    /// From 1, in the order in which accounts are made.
+    int64_t NextNumber() const;
 
     /// Gives the account a number and player data of its own.
     Account& Add(Account account);
@@ -75,7 +74,7 @@ private:
     Archive* archive_;
     std::vector<std::unique_ptr<Account>> accounts_;
     std::set<std::string> touched_; // the numbers of those that may have changed since they were saved
-    // There may be thousands of accounts, and each request looks for one. These indices hold them as they were last saved.
+    // There may be hundreds of accounts, and each request looks for one. These indices hold them as they were last saved.
     std::multimap<std::string, Account*, std::less<>> names_; // also mobile numbers and e-mail addresses
     std::map<std::string, Account*, std::less<>> players_;
 };

@@ -7,9 +7,9 @@ namespace {
 /// By kind: `what` was begun, when (`at`), what that has cost, and whether it is unseen.
 constexpr auto open = "open fights";
 
-json::object* Find(server::Player& player, std::string_view kind)
+const json::object* Find(const server::Player& player, std::string_view kind)
 {
-    json::value* fight = player.Notes(open).if_contains(kind);
+    const json::value* fight = player.Notes(open).if_contains(kind);
     return fight ? &fight->as_object() : nullptr;
 }
 
@@ -48,7 +48,7 @@ bool fights::End(server::Player& player, std::string_view kind, const json::valu
     return isOfToday;
 }
 
-json::value fights::Open(server::Player& player, std::string_view kind)
+json::value fights::Open(const server::Player& player, std::string_view kind)
 {
     const json::object* fight = Find(player, kind);
     return fight ? fight->at("what") : json::value();
@@ -61,7 +61,7 @@ json::value fights::Take(server::Player& player, std::string_view kind)
     return what;
 }
 
-void fights::Require(server::Player& player, std::string_view kind, const json::value& what)
+void fights::Require(const server::Player& player, std::string_view kind, const json::value& what)
 {
     if (Open(player, kind) != what)
         throw server::Refusal("There was no battle.");

@@ -12,11 +12,11 @@ void Begin(server::Player& player, std::string_view kind, json::value what = tru
 /// nothing of the new day.
 bool End(server::Player& player, std::string_view kind, const json::value& what = true);
 /// Returns what the player has begun and not ended, or null.
-json::value Open(server::Player& player, std::string_view kind);
+json::value Open(const server::Player& player, std::string_view kind);
 /// Returns the same as Open, and forgets it, as the fight has ended.
 json::value Take(server::Player& player, std::string_view kind);
 /// Throws a refusal unless the player has begun exactly this fight.
-void Require(server::Player& player, std::string_view kind, const json::value& what);
+void Require(const server::Player& player, std::string_view kind, const json::value& what);
 
 /// The player's game has ended in the town, which clients leave for each fight: whatever is open hasn't been seen.
 void LeaveUnseen(server::Player& player);

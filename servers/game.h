@@ -164,8 +164,8 @@ public:
     /// Returns the URL of a page of the game's website, such as "news", in the language of the request that is being answered.
     std::string Website(std::string_view page) const;
 
-    /// Returns the name of the battle that runs in a room in which the player has been, or an empty text. Other battles there have others:
-    /// whoever opens a room may give it the name of an earlier one.
+    /// Returns the name of the battle that runs in a room in which the player has been, or an empty text. It is the battle's own, as
+    /// whoever opens a room may call it like an earlier one.
     std::string BattleIn(std::string_view room) const;
     /// Whether that battle still has a battle server.
     bool GoesOn(std::string_view battle) const;

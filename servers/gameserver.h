@@ -114,6 +114,7 @@ private:
     void Strike(const json::value& errand);
 
     void Load();
+    void LetPassersByGo();
     void MendAll();
     /// Puts what the file has of a player, or of all together, into the world.
     void Take(const Archive::Entry& entry);

@@ -67,6 +67,11 @@ json::object* Find(Player& player, std::string_view kind)
     json::value* match = player.Notes(last).if_contains(kind);
     return match ? &match->as_object() : nullptr;
 }
+const json::object* Find(const Player& player, std::string_view kind)
+{
+    const json::value* match = player.Notes(last).if_contains(kind);
+    return match ? &match->as_object() : nullptr;
+}
 
 /// How a match has ended, as far as that was noted.
 End NotedEnd(const json::object& match) { return End(match.at("end").to_number<int64_t>()); }
@@ -162,7 +167,7 @@ void Begin(Player& player, std::string_view kind, const json::object& request, j
     player.Notes(last)[kind] = { { "room", name }, { "end", int64_t(isOver ? End::Gone : End::Unknown) } };
 }
 
-End Of(Player& player, std::string_view kind)
+End Of(const Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);
     const End end = match ? NotedEnd(*match) : End::Unknown;
@@ -170,13 +175,13 @@ End Of(Player& player, std::string_view kind)
     return end == End::Unknown && IsInRoom(player, kind) && !player.GoesOn(values::TextIn(*match, "room")) ? End::Gone : end;
 }
 
-bool IsInRoom(Player& player, std::string_view kind)
+bool IsInRoom(const Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);
     return match && match->at("room") != json::value("");
 }
 
-bool GoesOn(Player& player, std::string_view kind) { return IsInRoom(player, kind) && Of(player, kind) == End::Unknown; }
+bool GoesOn(const Player& player, std::string_view kind) { return IsInRoom(player, kind) && Of(player, kind) == End::Unknown; }
 
 Player* OtherOf(Player& player, std::string_view kind)
 {
@@ -187,14 +192,14 @@ Player* OtherOf(Player& player, std::string_view kind)
         return player.Knows(told) ? &player.Other(told) : nullptr; // whose records may be lost by now
     const std::string room = values::TextIn(own, "room");
     for (Player& each : player.Everybody()) {
-        const json::value* match = std::as_const(each).Notes(last).if_contains(kind);
+        const json::object* match = Find(std::as_const(each), kind);
         if (&each != &player && !each.IsResident() && !room.empty() && match && match->at("room") == json::value(room))
             return &each;
     }
     return nullptr;
 }
 
-Team TeamOf(Player& player, std::string_view kind)
+Team TeamOf(const Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);
     const auto told = [match](const char* name) { return match ? values::LongIn(*match, name) : 0; };

@@ -17,11 +17,11 @@ constexpr auto duel = "1v1", rounds = "1v1_3P", boss = "PvE", war = "3v3";
 /// unless the room has no battle any more.
 void Begin(server::Player& player, std::string_view kind, const json::object& request, json::value what = true);
 /// Returns how the player's last match of that kind has ended.
-End Of(server::Player& player, std::string_view kind);
+End Of(const server::Player& player, std::string_view kind);
 /// Returns whether a battle server runs that match. Those against robots take place on the player's own machine.
-bool IsInRoom(server::Player& player, std::string_view kind);
+bool IsInRoom(const server::Player& player, std::string_view kind);
 /// Returns whether a battle server runs that match, and hasn't told its end yet.
-bool GoesOn(server::Player& player, std::string_view kind);
+bool GoesOn(const server::Player& player, std::string_view kind);
 /// Whether a player claims a victory before the battle server has said so. The match is closed when that one tells its end.
 bool IsTooEarly(server::Player& player, std::string_view kind, const json::value& win);
 
@@ -40,7 +40,7 @@ struct Team {
     bool isBest = false;
     int64_t power = 0, enemyPower = 0;
 };
-Team TeamOf(server::Player& player, std::string_view kind);
+Team TeamOf(const server::Player& player, std::string_view kind);
 
 /// Notes that the player won't see the result of the last match of that kind, for WhenLeft.
 void Leave(server::Player& player, std::string_view kind);

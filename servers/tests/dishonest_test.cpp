@@ -287,6 +287,7 @@ TEST_F(Dishonest, BuysNothingAwayFromOthers)
     ASSERT_NE(plan, plans.end());
     const int64_t offer = plan->at("id").to_number<int64_t>() * 100 + 14;
     clara.Shared("sevenSales")[fmt::format("{} {}", offer, std::string_view(plan->at("time_s").as_string()))] = 200;
+    clara.Shared("sevenSales")[std::to_string(offer)] = 3; // as earlier versions noted it
     for (const bool isLeft : { true, true, false }) {
         const json::object shop
             = Ask("clara", "PlanSevenAct.open", { { "pid", plan->at("id") } }).at("user_plan_seven_shop").at(0).as_object();

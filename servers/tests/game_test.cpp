@@ -454,12 +454,15 @@ TEST_F(GameServer, LetsPassersByGo)
 {
     const int64_t anna = Enter("anna").Uid();
     Ask("passer-by", "Main.test");
+    Enter("ben@2");
+    game->Find("ben").Notes("world")["lastzone"] = "2"; // the first server keeps that, where he has no role
     const size_t all = game->Find("anna").Names().size();
     game->Find("anna").Record("user").erase("roleId"); // such as when the host could rescue only a part of a damaged file
     Restart();
     EXPECT_FALSE(game->Knows("passer-by"));
     EXPECT_EQ(Ask("passer-by", "Main.test").at("newuser"), 1);
     EXPECT_EQ(game->UidOf("anna"), anna);
+    EXPECT_EQ(game->Find("ben").Notes("world")["lastzone"], "2");
     Enter("anna");
     EXPECT_EQ(game->Find("anna").Names().size(), all);
 }

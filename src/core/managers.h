@@ -76,8 +76,6 @@ private:
     static Ref<T>& Slot()
     {
         static Ref<T> slot;
-        static const bool registered = OnFreshStart([] { slot = nullptr; });
-        (void)registered;
         return slot;
     }
 };

@@ -97,8 +97,7 @@ void Pool::Clear()
 ObjectPoolManager& ObjectPoolManager::Here()
 {
     static Ref<ObjectPoolManager> instance;
-    static const bool registered = OnFreshStart([] { instance = nullptr; });
-    if (!instance && registered)
+    if (!instance)
         instance = TheWorld().Create("ObjectPoolManager")->Add<ObjectPoolManager>();
     return *instance;
 }

@@ -7,7 +7,7 @@ class Widget;
 
 /// What a screen or another component asks of the server:
 ///
-///     Request("Mail.GetPrize", { { "id", mail->id } }).Locks(btnGet).Send(*this, &MailPanel::OnGot);
+///     Request("Mail.GetPrize", { { "id", mail->id } }).Send(*this, &MailPanel::OnGot);
 ///
 /// OnGot takes the reply (`const json::object&`) or nothing. In its place may stand a function that is given the
 /// component, so that nothing of the screen is captured:
@@ -25,9 +25,9 @@ public:
     {
     }
 
-    /// This control takes no touches until the request has ended.
+    /// This control takes no touches until the request has ended. Only for quiet requests: under the curtain nothing can be touched.
     Request& Locks(Ref<Widget> control);
-    /// Shows no loading curtain.
+    /// Shows no loading curtain, so the player can go on meanwhile.
     Request& Quietly()
     {
         curtain_ = Curtain::Hide;

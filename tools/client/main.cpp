@@ -1,4 +1,4 @@
-#include "battle/net/battleprogram.h"
+#include "battle/modes/room/battleprogram.h"
 #include "boot/program/firstvisit.h"
 #include "boot/program/gamefolder.h"
 #include "boot/program/program.h"
@@ -13,7 +13,7 @@
 namespace {
 
 constexpr auto help = R"(client                 the game in a window
-  --config FILE        the servers to play on (see README); without it, those that this build names
+  --config FILE        the servers to play on (see README); without it, those that client.json beside this program names, or this build
   --folder FOLDER      where settings, passwords and downloads are kept (~/.local/share/lanterntide, or a folder in there for the servers
                        of a file)
   --fresh              forgets all that first
@@ -37,6 +37,9 @@ void Run(const CommandLine::Words& words)
         fmt::print("{}", help);
         return;
     }
+    const auto beside = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "client.json";
+    if (settings.servers.empty() && std::filesystem::exists(beside))
+        settings.servers = beside;
     spdlog::set_level(settings.isVerbose ? spdlog::level::debug : spdlog::level::err);
     if (settings.folder.empty() && !settings.servers.empty()) {
         const std::string servers = NameOfServers(settings.servers);

@@ -2,11 +2,13 @@
 
 #include "assets/packs/assetbundlemanager.h"
 
-/// The files lie beside the folder of the program: build/content/app for build/daily/client.
+/// The files lie beside the program where players unpack them, and beside its folder where it was built: build/content/app for
+/// build/daily/client.
 ProgramFiles::ProgramFiles(World&)
 {
     std::error_code none;
-    const auto content = std::filesystem::read_symlink("/proc/self/exe", none).parent_path().parent_path() / "content";
+    const auto program = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
+    const auto content = (std::filesystem::exists(program / "content", none) ? program : program.parent_path()) / "content";
     folder = content / "app";
     packs = content / "AssetBundles";
 }

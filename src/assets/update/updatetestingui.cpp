@@ -67,12 +67,6 @@ void UpdateTestingUI::OnCreate()
     Repeat(1, 1, "showIconTime");
 }
 
-void UpdateTestingUI::OnDestroy()
-{
-    if (instance == Ref<UpdateTestingUI>(*this))
-        instance = nullptr;
-}
-
 /// The first picture stays for 9 seconds, the others for 5.
 void UpdateTestingUI::showIconTime()
 {

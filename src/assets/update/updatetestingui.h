@@ -43,7 +43,6 @@ public:
 private:
     void OnCreate() override;
     void OnEnable() override { ProcessHideObject(); }
-    void OnDestroy() override;
     void showIconTime();
     void ProcessHideObject();
     void Appear(const Ref<Widget>& part);

@@ -2,7 +2,7 @@
 
 #include "assets/loading/loadprogressui.h"
 #include "battle/flow/gameinfo.h"
-#include "battle/modes/arena/versus.h"
+#include "battle/states/versus.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"

@@ -3,7 +3,7 @@
 #include "battle/actors/formulas.h"
 #include "battle/flow/fightmission.h"
 #include "battle/flow/gamebattleinfo.h"
-#include "battle/modes/room/netingamemanager.h"
+#include "battle/net/networkmanager.h"
 #include "battle/net/utility.h"
 #include "battle/hud/ingameuimanager.h"
 
@@ -402,7 +402,7 @@ int32_t GameInfo::GetTotalAwardNum()
 void GameInfo::CloseBattleScene(bool isReFight)
 {
     if (std::exchange(M_Utility::isNetGame, false)) {
-        NetInGameManager::EndLoading();
+        M::Common::NetworkManager::EndLoading();
         TheWorld().Get<Rooms>().Disconnect(Leaving::ForGood);
     }
     if (ApplicationManager::IsValid())

@@ -31,7 +31,6 @@ namespace M::Battle {
 namespace {
 
 Ref<LoadProgressUI> chosenScreen;
-const bool startsFresh = OnFreshStart([] { chosenScreen = nullptr; });
 
 std::string PackOf(std::string manager)
 {

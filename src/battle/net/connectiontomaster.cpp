@@ -13,7 +13,6 @@ namespace Keelhall::MasterServer {
 namespace {
 
 Ref<ConnectionToMaster> only;
-const bool registered = OnFreshStart([] { only = nullptr; });
 const bool isMade = BeforeFirstScene([] {
     if (!only)
         TheWorld().Create("ConnectionToMaster")->Add<ConnectionToMaster>();

@@ -1,6 +1,6 @@
 #include "battle/net/masterserver.h"
 
-#include "battle/modes/room/battlekind.h"
+#include "battle/net/battlekind.h"
 #include "battle/net/kelfargs.h"
 #include "core/constutility.h"
 #include "platform/digest/digest.h"
@@ -56,6 +56,14 @@ bool IsOver(const room::HallRoom& room)
     return room.HadServer() && state && *state == room::Value(-1);
 }
 
+/// In a team, others may fight on.
+bool HasLost(const room::HallRoom& room, int32_t member)
+{
+    const room::Value* losers = room.Data().keys.Find(ConstUtility::NETROOMLOSSER);
+    const auto numbers = losers ? losers->As(std::vector<int32_t>()) : std::vector<int32_t>();
+    return std::ranges::find(numbers, member) != numbers.end();
+}
+
 }
 
 std::string PassOf(const std::string& spawnCode) { return digest::Sha256("game server " + spawnCode); }
@@ -65,7 +73,7 @@ MasterServer::MasterServer(room::Hall& hall, room::Hall::Admit admit, std::strin
     , admit_(std::move(admit))
     , hostSecret_(std::move(hostSecret))
 {
-    hall_.isDecided = IsOver;
+    hall_.isDecided = [](const room::HallRoom& room, int32_t member) { return IsOver(room) || HasLost(room, member); };
 }
 
 void MasterServer::Enter(std::unique_ptr<room::Line> line)

@@ -2,6 +2,8 @@
 
 #include "battle/net/utility.h"
 #include "core/globaldata.h"
+#include "core/theworld.h"
+#include "platform/room/rooms.h"
 #include "platform/values/convert.h"
 
 DESCRIBE(M::Common::NetworkManager)
@@ -12,6 +14,10 @@ namespace M::Common {
 namespace {
 
 const bool registered = BeforeFirstScene([] { NetworkManager::CreateNetworkManager(); });
+
+/// While a battle is being loaded, calls for its objects wait until it has a manager.
+Hold untilThereIsAManager;
+const bool resets = OnFreshStart([] { untilThereIsAManager = {}; });
 
 /// What the server leaves out stays as this build has it.
 template <class T>
@@ -89,6 +95,14 @@ void NetworkManager::RumqRPC_SetParent(int32_t tr, int32_t parent, bool worldPos
     if (child && above)
         M_Utility::NetSetParent(child->transform, parent, worldPositionStays);
 }
+
+void NetworkManager::BeginLoading()
+{
+    if (IsValid())
+        untilThereIsAManager = TheWorld().Get<Rooms>().Pause(*I());
+}
+
+void NetworkManager::EndLoading() { untilThereIsAManager = {}; }
 
 void NetworkManager::SynchronizationProperties(const Ref<RoomView>& view, const room::To& targets, uint8_t key, const room::Value& value)
 {

@@ -21,6 +21,12 @@ public:
     /// Several at once: keys and values in turn.
     static void SynchronizationProperties(const Ref<RoomView>& view, const room::To& targets, const room::List& value);
 
+    /// A battle in a room begins to load: from now on the room's messages wait until it has a manager. So does the news that the line is
+    /// lost: it comes back then.
+    static void BeginLoading();
+    /// The battle has its manager, or won't get one: the room's messages go on.
+    static void EndLoading();
+
     void RumqRPC_SetParent(int32_t tr, int32_t parent, bool worldPositionStays);
 
 private:

@@ -119,12 +119,6 @@ void Cover::ShowPublisher()
     coverSdkImage->Shown(!GameConfig::coverSdkImage.empty() && !media::Find(picture).empty());
 }
 
-void Cover::OnDestroy()
-{
-    if (running == Ref<Cover>(*this))
-        running = nullptr;
-}
-
 /// Lets a player tap to log in again who comes back from a publisher's login without having logged in.
 void Cover::OnPause(bool isPaused)
 {

@@ -50,7 +50,6 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnAfterFrame() override;
-    void OnDestroy() override;
 
     // The start.
     void ShowVersion(const std::string& version);

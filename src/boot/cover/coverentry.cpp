@@ -173,7 +173,7 @@ void Cover::AskForZone()
 {
     UserVO::zoneid = Text(curServer, "id");
     UserVO::zoneName = Text(curServer, "name");
-    Request("World.enterZone").Locks(btnEnter).Send(*this, &Cover::ZoneEntered);
+    Request("World.enterZone").Send(*this, &Cover::ZoneEntered);
 }
 
 void Cover::ZoneEntered(const json::object& reply)

@@ -24,7 +24,6 @@ DESCRIBE(LogoScript, NewUserLoad, downLoad, dontDownLoad)
 namespace {
 
 Ref<LogoScript> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 std::string Text(int32_t id) { return LanguageCoverData::GetCover(id); }
 
@@ -48,8 +47,6 @@ void LogoScript::OnDestroy()
 {
     if (updateTesting)
         AssetBundleUpdate::DestroyAssetBundleUpdate(updateTesting);
-    if (running == Ref<LogoScript>(*this))
-        running = nullptr;
 }
 
 /// With the packs of the source tree nothing has to be fetched.

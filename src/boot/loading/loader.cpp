@@ -12,7 +12,6 @@ namespace {
 constexpr double quiet = 1.5; // seconds
 
 Ref<Loader> instance;
-const bool registered = OnFreshStart([] { instance = nullptr; });
 
 }
 

@@ -1,6 +1,7 @@
 #include "boot/program/program.h"
 
 #include "assets/packs/builtin.h"
+#include "assets/packs/programfiles.h"
 #include "boot/cover/startscene.h"
 #include "boot/program/gamelog.h"
 #include "core/application.h"
@@ -15,6 +16,7 @@
 #include "platform/commandline.h"
 #include "platform/store/folder.h"
 #include "platform/ui/templates.h"
+#include "platform/ui/theme.h"
 #include "boot/program/serversettings.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/adaptivescreensetting.h"
@@ -159,6 +161,8 @@ try {
     world.clock.WallNow(static_cast<double>(std::time(nullptr)));
     world.random.Seed(std::random_device()()); // or all new players are offered the same name
     world.Get<store::Folder>().Use(settings.folder);
+    auto& fonts = theme::Current().fontFolders;
+    fonts.insert(fonts.begin(), world.Get<ProgramFiles>().folder / "fonts"); // for systems that have others
     BuiltInPack();
     if (!settings.servers.empty())
         UseServers(settings.servers);

@@ -13,7 +13,6 @@ DESCRIBE(Singleton)
 namespace {
 
 Ref<Singleton> instance;
-const bool registered = OnFreshStart([] { instance = nullptr; });
 
 }
 

@@ -97,7 +97,7 @@ void ToRoom(Player& player, int64_t room, Tell&& tell)
 
 // Who sees whom
 
-/// Somebody with hundreds of accounts may fill a town, and each of its people hears of all steps of those whom they see. So nobody sees
+/// Somebody with a hundred accounts may fill a town, and each of its people hears of all steps of those whom they see. So nobody sees
 /// more than these: friends and guild mates first.
 constexpr size_t mostSeen = 40;
 
@@ -118,7 +118,7 @@ bool Sees(Player& player, const Player& other)
 }
 
 /// Somebody less near may have to make room for the other one, or the other one isn't seen. Friends of a friend are strangers here: one
-/// friend may have hundreds of accounts.
+/// friend may have a hundred accounts.
 void Remember(Player& player, Player& other)
 {
     using server::Nearness;

@@ -314,12 +314,7 @@ private:
 
     void SayGoodbye(Time now, const SendPacket& send)
     {
-        ngtcp2_connection_close_error reason;
-        ngtcp2_connection_close_error_default(&reason);
-        if (error_ == NGTCP2_ERR_CRYPTO)
-            ngtcp2_connection_close_error_set_transport_error_tls_alert(&reason, ngtcp2_conn_get_tls_alert(connection_), nullptr, 0);
-        else if (error_ != 0)
-            ngtcp2_connection_close_error_set_transport_error_liberr(&reason, error_, nullptr, 0);
+        const CloseReason reason = ReasonFor(error_, connection_);
         ngtcp2_path_storage_zero(&to_);
         const ngtcp2_ssize length
             = !MayWrite() ? 0 : ngtcp2_conn_write_connection_close(connection_, &to_.path, &info_, Packet(), packet_.size(), &reason, now);

@@ -23,6 +23,55 @@ void WriteProof(const ngtcp2_cid& id, const Identity& identity, uint8_t* to)
         Randomize(to, NGTCP2_STATELESS_RESET_TOKENLEN);
 }
 
+#if NGTCP2_VERSION_NUM >= 0x010000
+
+CloseReason ReasonFor(int error, ngtcp2_conn* connection)
+{
+    CloseReason reason;
+    ngtcp2_ccerr_default(&reason);
+    if (error == NGTCP2_ERR_CRYPTO)
+        ngtcp2_ccerr_set_tls_alert(&reason, ngtcp2_conn_get_tls_alert(connection), nullptr, 0);
+    else if (error != 0)
+        ngtcp2_ccerr_set_liberr(&reason, error, nullptr, 0);
+    return reason;
+}
+
+void ShowToken(ngtcp2_settings& settings, std::string_view token)
+{
+    settings.token = BytesOf(token);
+    settings.tokenlen = token.size();
+}
+std::string_view TokenOf(const ngtcp2_pkt_hd& packet) { return { reinterpret_cast<const char*>(packet.token), packet.tokenlen }; }
+
+void RepeatId(ngtcp2_transport_params& limits, const ngtcp2_cid& id)
+{
+    limits.original_dcid = id;
+    limits.original_dcid_present = 1;
+}
+
+#else
+
+CloseReason ReasonFor(int error, ngtcp2_conn* connection)
+{
+    CloseReason reason;
+    ngtcp2_connection_close_error_default(&reason);
+    if (error == NGTCP2_ERR_CRYPTO)
+        ngtcp2_connection_close_error_set_transport_error_tls_alert(&reason, ngtcp2_conn_get_tls_alert(connection), nullptr, 0);
+    else if (error != 0)
+        ngtcp2_connection_close_error_set_transport_error_liberr(&reason, error, nullptr, 0);
+    return reason;
+}
+
+void ShowToken(ngtcp2_settings& settings, std::string_view token)
+{
+    settings.token = { const_cast<uint8_t*>(BytesOf(token)), token.size() };
+}
+std::string_view TokenOf(const ngtcp2_pkt_hd& packet) { return { reinterpret_cast<const char*>(packet.token.base), packet.token.len }; }
+
+void RepeatId(ngtcp2_transport_params& limits, const ngtcp2_cid& id) { limits.original_dcid = id; }
+
+#endif
+
 ngtcp2_path AsPath(const Path& path)
 {
     const auto address = [](const Address& from) {

@@ -3,7 +3,7 @@
 #include "platform/quic/connection.h"
 #include "platform/quic/identity.h"
 
-// Only this header includes the QUIC library, for a few files of this folder: its next version renames things.
+// Only this header includes the QUIC library, for a few files of this folder.
 #include <gnutls/crypto.h>
 #include <ngtcp2/ngtcp2.h>
 #include <ngtcp2/ngtcp2_crypto.h>
@@ -13,6 +13,23 @@
 namespace quic {
 
 constexpr size_t PacketSize = 1200, IdLength = 15; // strings hold ids so short without allocating
+
+// Version 1 of the library has renamed some things. Only this header and its .cpp file know both names.
+#if NGTCP2_VERSION_NUM >= 0x010000
+using CloseReason = ngtcp2_ccerr;
+constexpr ngtcp2_cc_algo Bbr2 = NGTCP2_CC_ALGO_BBR;
+#else
+using CloseReason = ngtcp2_connection_close_error;
+constexpr ngtcp2_cc_algo Bbr2 = NGTCP2_CC_ALGO_BBR2;
+#endif
+
+/// Tells the other side why a connection ends: an error of the library, or 0 when it is simply closed.
+CloseReason ReasonFor(int error, ngtcp2_conn* connection);
+/// The token that a client's first packet shows. A client's settings must not outlive it.
+void ShowToken(ngtcp2_settings& settings, std::string_view token);
+std::string_view TokenOf(const ngtcp2_pkt_hd& packet);
+/// A server repeats the id that the client's first packet was sent to.
+void RepeatId(ngtcp2_transport_params& limits, const ngtcp2_cid& id);
 
 void Randomize(uint8_t* to, size_t length);
 ngtcp2_cid NewId();

@@ -26,8 +26,7 @@ void Server::Read(const Path& path, std::string_view packet, Time now, const Sen
         if (known->connection->Due() <= now)
             Turn(*known, now, send);
     } else if (Greeting greeting; ReadGreeting(packet, greeting)) {
-        const auto& token = greeting.token;
-        Greet({ path, std::string(packet), UserOf(identity_, { reinterpret_cast<const char*>(token.base), token.len }) });
+        Greet({ path, std::string(packet), UserOf(identity_, TokenOf(greeting)) });
     } else if (now >= nextDisowned_ && Disown(path, packet, identity_, send)) {
         constexpr Time pause = 10 * Millisecond; // anybody may ask for these answers in another one's name
         nextDisowned_ = now + pause; // otherwise the client of a server that has crashed would wait for ten seconds

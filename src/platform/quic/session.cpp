@@ -27,7 +27,7 @@ ngtcp2_settings Settings(Time now)
 {
     ngtcp2_settings settings;
     ngtcp2_settings_default(&settings);
-    settings.cc_algo = NGTCP2_CC_ALGO_BBR2; // others take every loss for a full line, and starve motion
+    settings.cc_algo = Bbr2; // others take every loss for a full line, and starve motion
     settings.initial_ts = now;
     settings.initial_rtt = 100 * Millisecond; // else a lost first packet costs a second
     settings.max_tx_udp_payload_size = PacketSize; // with no_pmtud instead, clients that change their address could end the program
@@ -59,7 +59,7 @@ Session::Session(const Path& path, std::string digest, std::string_view pass, Ti
         const ngtcp2_path place = AsPath(path);
         const ngtcp2_callbacks callbacks = Callbacks();
         ngtcp2_settings settings = Settings(now);
-        settings.token = { const_cast<uint8_t*>(BytesOf(pass)), pass.size() };
+        ShowToken(settings, pass);
         const ngtcp2_transport_params limits = Limits(LongestIdle);
         Require(ngtcp2_conn_client_new(
             &connection_, &there, &here, &place, NGTCP2_PROTO_VER_V1, &callbacks, &settings, &limits, &allocation_, this));
@@ -79,7 +79,7 @@ Session::Session(const Path& path, const Greeting& greeting, const Identity& ide
         const ngtcp2_callbacks callbacks = Callbacks();
         const ngtcp2_settings settings = Settings(now);
         ngtcp2_transport_params limits = Limits(LongestIdle);
-        limits.original_dcid = greeting.dcid;
+        RepeatId(limits, greeting.dcid);
         limits.stateless_reset_token_present = 1;
         WriteProof(here, identity, limits.stateless_reset_token);
         Require(ngtcp2_conn_server_new(

@@ -153,7 +153,7 @@ void Hall::CheckLine(Guest& guest) const
         throw Overstepped("it doesn't say what it has got");
 }
 
-/// What hundreds of accounts of one person don't read, and messages that they don't finish, would fill this machine's memory within hours.
+/// What a hundred accounts of one person don't read, and messages that they don't finish, would fill this machine's memory within hours.
 void Hall::LimitMemory()
 {
     constexpr size_t most = 256 << 20;

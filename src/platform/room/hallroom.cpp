@@ -282,7 +282,7 @@ HallRoom::Desertion HallRoom::DesertionOf(const Seat& leaver) const
         return Desertion::None;
     if (now_ - serverCame_ < justNow)
         return Desertion::AtOnce;
-    return isDecided_ && isDecided_(*this) ? Desertion::None : Desertion::Later;
+    return isDecided_ && isDecided_(*this, leaver.member.number) ? Desertion::None : Desertion::Later;
 }
 
 std::vector<std::pair<std::string, HallRoom::Desertion>> HallRoom::TakeDeserters()

@@ -96,8 +96,8 @@ public:
     /// Whatever players write leaves a quarter of the table to the battle server.
     static size_t MostFor(const Guest& guest, size_t most) { return guest.user == BattleServerUser ? most : most * 3 / 4; }
 
-    /// Tells whether the battle of a room has a result.
-    using IsDecided = std::function<bool(const HallRoom& room)>;
+    /// Tells whether the battle of a room has a result for the member with this number, who may go then.
+    using IsDecided = std::function<bool(const HallRoom& room, int32_t member)>;
 
     HallRoom(Room room, std::string maker, uint32_t names, int32_t waitingRoom, IsDecided isDecided, double now)
         : names(names)

@@ -13,7 +13,7 @@ public:
     /// There is a connection, or offline mode begins; also after leaving a room. Rooms can be looked for now.
     virtual void OnServerReached() { }
     virtual void OnDisconnected([[maybe_unused]] const std::string& why) { }
-    /// The service doesn't let this player in, most often because it belongs to another version. OnDisconnected follows.
+    /// The service doesn't let this player in, or into a room, most often because of another version. What follows tells which.
     virtual void OnRefused([[maybe_unused]] const std::string& why) { }
 
     virtual void OnLobbyJoined() { }

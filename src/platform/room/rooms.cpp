@@ -379,6 +379,8 @@ void Rooms::Take(const message::JoinFailed& message)
     if (isLeaving_)
         return; // nobody looks for a room any more
     standing_ = Standing::Ready;
+    if (message.why == Refusal::OtherNames)
+        Tell(&RoomListener::OnRefused, std::string("the room's players have other content"));
     switch (message.how) {
     case message::How::Any: return Tell(&RoomListener::OnJoinAnyFailed, message.why);
     case message::How::Create: return Tell(&RoomListener::OnCreateFailed, message.why);

@@ -64,6 +64,27 @@ void main() {
 }
 )";
 
+// Each edge is blurred along itself, so that its steps disappear and the rest stays sharp.
+const char* enlarged = R"(
+uniform sampler2D picture;
+uniform vec2 step; // to the next point of the smaller picture
+in vec2 at;
+out vec4 color;
+float grey(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
+vec3 seen(vec2 away) { return texture(picture, at + away).rgb; }
+void main() {
+    vec4 around = vec4(grey(seen(-step)), grey(seen(vec2(step.x, -step.y))), grey(seen(vec2(-step.x, step.y))), grey(seen(step)));
+    float middle = grey(seen(vec2(0)));
+    vec2 edge = vec2(around.z + around.w - around.x - around.y, around.x + around.z - around.y - around.w);
+    float longest = 1. / (min(abs(edge.x), abs(edge.y)) + max(dot(around, vec4(.03)), .008));
+    edge = clamp(edge * longest, -5., 5.) * step;
+    vec3 near = (seen(edge / 6.) + seen(-edge / 6.)) * .5, far = near * .5 + (seen(edge * .5) + seen(-edge * .5)) * .25;
+    float darkest = min(middle, min(min(around.x, around.y), min(around.z, around.w)));
+    float brightest = max(middle, max(max(around.x, around.y), max(around.z, around.w)));
+    color = vec4(grey(far) < darkest || grey(far) > brightest ? near : far, 1); // far points may belong to something else
+}
+)";
+
 }
 
 Shine::Shine()
@@ -130,20 +151,33 @@ void Shine::Add(GLuint picture, GLuint target, int width, int height)
 }
 
 Smearing::Smearing()
-    : program_("", vertex, smeared)
+    : smeared_("", vertex, smeared)
+    , enlarged_("", vertex, enlarged)
 {
     glGenVertexArrays(1, &empty_);
 }
 
 void Smearing::Draw(GLuint picture, GLuint target, int width, int height, const Smear& smear, const Tone& tone)
 {
+    smeared_.Use();
+    smeared_.Set("center", smear.center);
+    smeared_.Set("amount", glm::vec2(smear.factor, smear.hole));
+    smeared_.Set("tone", glm::vec4(tone.color, tone.grey));
+    Fill(picture, target, width, height);
+}
+
+void Smearing::Enlarge(GLuint picture, GLuint target, int width, int height, float scale)
+{
+    enlarged_.Use();
+    enlarged_.Set("step", glm::vec2(1.f / float(width), 1.f / float(height)) / scale);
+    Fill(picture, target, width, height);
+}
+
+void Smearing::Fill(GLuint picture, GLuint target, int width, int height)
+{
     glDisable(GL_DEPTH_TEST);
     glBindVertexArray(empty_);
     glViewport(0, 0, width, height);
-    program_.Use();
-    program_.Set("center", smear.center);
-    program_.Set("amount", glm::vec2(smear.factor, smear.hole));
-    program_.Set("tone", glm::vec4(tone.color, tone.grey));
     glBindTexture(GL_TEXTURE_2D, picture);
     glBindFramebuffer(GL_FRAMEBUFFER, target);
     glDrawArrays(GL_TRIANGLES, 0, 3);

@@ -36,9 +36,13 @@ public:
     Smearing& operator=(const Smearing&) = delete;
 
     void Draw(GLuint picture, GLuint target, int width, int height, const Smear& smear, const Tone& tone);
+    /// Copies a picture of `scale` times that size, and smooths its edges.
+    void Enlarge(GLuint picture, GLuint target, int width, int height, float scale);
 
 private:
-    Program program_;
+    void Fill(GLuint picture, GLuint target, int width, int height);
+
+    Program smeared_, enlarged_;
     GLuint empty_ = 0;
 };
 

@@ -357,7 +357,7 @@ TEST(Hall, LeadsWhoeverOftenLeavesMatchesBeforeTheirEndToOthersWhoDoSo)
     CrowdedHall hall;
     bool isDecided = false;
     hall.waitingRoom = 666;
-    hall.isDecided = [&](const room::HallRoom&) { return isDecided; };
+    hall.isDecided = [&](const room::HallRoom&, int32_t) { return isDecided; };
     int32_t rooms = 0;
     const auto fights = [&](const std::string& user, bool hangsUp) { // returns false when the search leads to nobody who waits
         const room::Lobby lobby { "matches", 2 };

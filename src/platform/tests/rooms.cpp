@@ -70,6 +70,16 @@ TEST_F(RoomsTest, AnotherVersionIsRefused)
     room::detail::AddToChecksum("one more field"); // the hall knows it, the greeting doesn't
     Pass();
     EXPECT_EQ(client.diary->Log(), "refused disconnected ");
+
+    Join(client);
+    room::sharedNames.Set({ "of newer content" });
+    Client late("ben");
+    Connect(late);
+    Pass();
+    late.rooms.Join("arena");
+    Pass();
+    EXPECT_EQ(late.diary->Log(), "server refused join-3 ");
+    room::sharedNames.Set({});
 }
 
 TEST(RoomFilter, FindsRoomsByTheirKeys)

@@ -1,6 +1,4 @@
 #include "battle/hud/results/fightend.h"
-#include "battle/modes/room/netingamemanager.h"
-#include "battle/modes/room/results.h"
 
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/flow/fightmission.h"
@@ -112,17 +110,6 @@ const FightEndRequest bounty(FightStartTypeEnum::Reward, [](FightEnd& end) {
     end.iconUrl = start.iconUrl;
     end.request = "RewardOrder.endFight";
     end.parameters = { { "FT", start.ft }, { "isWin", ::values::Join(won) }, { "formation", start.indexStr } };
-});
-
-/// Against the game's own hero there is nobody to help, and the player is always the best.
-const FightEndRequest ranked(FightStartTypeEnum::Rank, [](FightEnd& end) {
-    if (NetInGameManager::IsValid())
-        return FillRoomMatch(end);
-    const auto& pets = end.mode->fightStartType->pets;
-    end.request = "Matching.endFight";
-    end.parameters = { { "id", 0 }, { "FT", end.mode->fightStartType->ft }, { "pid", pets.empty() ? 0 : pets.front()->pid },
-        { "win", end.isWin ? 1 : 0 }, { "kill", end.isWin ? 1 : 0 }, { "helpatk", 0 }, { "pktype", 1 }, { "roompk", 1 }, { "winpk", 1 },
-        { "winpkA", 1 }, { "MVP", 1 } };
 });
 
 const FightEndRequest tower(FightStartTypeEnum::Tower, [](FightEnd& end) {

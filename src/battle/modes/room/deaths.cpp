@@ -6,11 +6,11 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingamemanager.h"
+#include "battle/modes/room/roomstates.h"
 #include "battle/net/netcharacter.h"
 #include "battle/net/netplayerinputcontroller.h"
 #include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
-#include "battle/states/roomstates.h"
 #include "core/constutility.h"
 #include "core/delayedactions.h"
 #include "core/pools.h"
@@ -161,9 +161,13 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
     if (isGameEnd || (isRoundEnd_ && !isBeginning(*this)))
         return;
     switch (netBattleType) {
-    case NetBattleType::PVP1: // a team of two or three goes on until all have fallen
+    case NetBattleType::PVP1: { // a team of two or three goes on until all have fallen, and the first ones may leave
+        auto losers = M_Utility::GetNetRoomProperties<Numbers>(ConstUtility::NETROOMLOSSER);
+        losers.push_back(owner);
+        M_Utility::SetNetRoomProperties({ { ConstUtility::NETROOMLOSSER, losers } });
         EndIfFallen(camp);
         return;
+    }
     case NetBattleType::PVP1_3P:
         isRoundEnd_ = isRoundEnd_ || !isBeginning(*this);
         Start([](NetInGameManager& self, Ref<Player> hero, int32_t camp, auto isBeginning) -> Routine {

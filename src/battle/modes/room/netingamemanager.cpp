@@ -6,13 +6,13 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/ingameuimanager.h"
-#include "battle/modes/arena/versus.h"
 #include "battle/modes/room/netingameui.h"
+#include "battle/modes/room/roomloading.h"
+#include "battle/modes/room/roomstates.h"
 #include "battle/net/networkmanager.h"
 #include "battle/net/utility.h"
 #include "battle/states/battlestates.h"
-#include "battle/states/roomloading.h"
-#include "battle/states/roomstates.h"
+#include "battle/states/versus.h"
 #include "core/constutility.h"
 #include "core/game/gamesetting.h"
 #include "core/scene/scenecomponents.h"
@@ -36,10 +36,6 @@ namespace M::Battle {
 namespace {
 
 constexpr int32_t pingSendRate = 600; // physics steps between two publications
-
-/// Calls for the battle's objects wait until there is a manager.
-Hold untilThereIsAManager;
-const bool registered = OnFreshStart([] { untilThereIsAManager = {}; });
 
 }
 
@@ -75,12 +71,6 @@ void ShowDuel(const Ref<LoadProgressUI>& screen)
 
 }
 
-void NetInGameManager::BeginLoading()
-{
-    if (M::Common::NetworkManager::IsValid())
-        untilThereIsAManager = TheWorld().Get<Rooms>().Pause(*M::Common::NetworkManager::I());
-}
-
 void NetInGameManager::LoadBattleScene()
 {
     GetCurrentNetBattleType();
@@ -92,8 +82,6 @@ void NetInGameManager::LoadBattleScene()
     InGameManager::LoadBattleScene("NetInGameManager");
 }
 
-void NetInGameManager::EndLoading() { untilThereIsAManager = {}; }
-
 void NetInGameManager::OnCreate()
 {
     View()->Id(ViewId);
@@ -104,7 +92,7 @@ void NetInGameManager::OnCreate()
     missed.Add(*this, &NetInGameManager::TellClock);
     missed.Add(*this, &NetInGameManager::TellCounters);
     missed.Add(*this, &NetInGameManager::TellEffects);
-    EndLoading();
+    M::Common::NetworkManager::EndLoading();
     InGameManager::OnCreate();
 }
 

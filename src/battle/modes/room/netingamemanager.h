@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/flow/ingamemanager.h"
-#include "battle/modes/room/battlekind.h"
 #include "battle/modes/room/netplayerinfo.h"
+#include "battle/net/battlekind.h"
 #include "battle/net/netroomplayers.h"
 
 namespace M::Battle {
@@ -27,12 +27,8 @@ public:
     static const RoomBattleKind& Kind() { return RoomBattleKind::Of(netBattleType); }
     /// Reads the type from the room's key "nr1".
     static void GetCurrentNetBattleType();
-    /// From now on the room's messages wait until there is a manager. So does the news that the line is lost: it comes back then.
-    static void BeginLoading();
     /// Loads the manager behind the loading screen of that kind of battle.
     static void LoadBattleScene();
-    /// There won't be a manager: the room's messages go on.
-    static void EndLoading();
 
     // The players
 

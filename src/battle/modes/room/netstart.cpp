@@ -1,6 +1,7 @@
 #include "battle/flow/gamebattleinfo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingamemanager.h"
+#include "battle/net/networkmanager.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/log.h"
@@ -101,7 +102,7 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
     std::erase(start->pets, nullptr);
     M_Utility::isNetGame = true;
     Begin(start); // no other battle begins while the server is asked
-    NetInGameManager::BeginLoading();
+    M::Common::NetworkManager::BeginLoading();
     const Ptr<User_pet> leader = start->pets.empty() ? nullptr : start->pets.front();
     if (rooms.IsOffline() && leader)
         gameBattleInfo = New<GameBattleInfo>(beginning.report, leader->uid, leader->UserName());

@@ -126,6 +126,8 @@ void FillRoomLadder(FightEnd& end)
         { "EnemyFight", PowerOfTeam(opponent) }, { "OwnFight", PowerOfTeam(NetInGameManager::MyNumber()) }, { "win", end.isWin ? 1 : 0 } };
 }
 
+namespace {
+
 void FillRoomMatch(FightEnd& end)
 {
     const NetInGameManager& battle = *NetInGameManager::I();
@@ -147,6 +149,19 @@ void FillRoomMatch(FightEnd& end)
                                               : 3 },
         { "roompk", me == battle.masterClient ? 1 : 0 }, { "winpk", 1 }, { "winpkA", 1 },
         { "MVP", me == battle.GetMVP(false) || me == battle.GetMVP(true) ? 1 : 0 } };
+}
+
+/// Against the game's own hero there is nobody to help, and the player is always the best.
+const FightEndRequest ranked(FightStartTypeEnum::Rank, [](FightEnd& end) {
+    if (NetInGameManager::IsValid())
+        return FillRoomMatch(end);
+    const auto& pets = end.mode->fightStartType->pets;
+    end.request = "Matching.endFight";
+    end.parameters = { { "id", 0 }, { "FT", end.mode->fightStartType->ft }, { "pid", pets.empty() ? 0 : pets.front()->pid },
+        { "win", end.isWin ? 1 : 0 }, { "kill", end.isWin ? 1 : 0 }, { "helpatk", 0 }, { "pktype", 1 }, { "roompk", 1 }, { "winpk", 1 },
+        { "winpkA", 1 }, { "MVP", 1 } };
+});
+
 }
 
 }

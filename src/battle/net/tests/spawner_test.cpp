@@ -303,6 +303,17 @@ TEST_F(BattleQueue, GivesTheNextPlaceToWhoeverWaits)
     EXPECT_EQ(Ask(first, "first"), "first") << "nobody waits any more";
 }
 
+/// Whoever leaves a match before its end soon meets only others who do so. But the first to fall in a team needn't watch the rest.
+TEST_F(BattleQueue, LetsTheFallenGo)
+{
+    Greet(hall, room::message::Hello { room::RemoteCall::Checksum(), "anna" })
+        .Send(room::Pack(room::message::Join {
+            room::message::How::Create, { "match", {}, {}, { { ConstUtility::NETROOMLOSSER, std::vector { 7, 2 } } } } }));
+    Pass();
+    EXPECT_TRUE(hall.isDecided(*hall.Find("match"), 2));
+    EXPECT_FALSE(hall.isDecided(*hall.Find("match"), 1));
+}
+
 /// Clients wait for an answer for half a minute. Somebody could come into their rooms, and go as soon as they ask.
 TEST_F(BattleQueue, AnswersWhoeverMayNotFightAnyMore)
 {

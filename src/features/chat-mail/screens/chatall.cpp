@@ -258,7 +258,7 @@ void ChatAll::OnClickGuildBoss()
 {
     if (RoomBattle::KeepsPlayer())
         return;
-    Request("GuildBoss.checkRemind").Locks(guildBossButton).Send(*this, [](ChatAll& chat) {
+    Request("GuildBoss.checkRemind").Send(*this, [](ChatAll& chat) {
         chat.guildBossButton->Shown(false);
         TipPort::ViewDialog({ .content = Language::DebugGet(21505, { Escaped(DataPort::user->data->name) }),
             .isAnswer = true,
@@ -352,7 +352,6 @@ void ChatAll::SendGuild(const std::string& msg, bool isDice)
 {
     const std::string sender = isDice ? "" : ChatSender::OfPlayer(ChatMsgType::GuildMsg);
     Request("Chat.guildChat", { { "name", sender }, { "msg", isDice ? "" : msg }, { "isGuildTalk", int32_t(isDice) } })
-        .Locks(inputRow)
         .Send(
             *this, [sender](ChatAll& chat, const json::object& reply) { chat.OnGuildSent(reply, sender); },
             [](ChatAll& chat) { chat.sending_.Refused(); });
@@ -387,7 +386,6 @@ void ChatAll::SendPrivate(const std::string& msg)
     const std::string channel = privateChannel->Channel();
     const std::string sender = ChatSender::OfPlayer(ChatMsgType::PrivateMsg);
     Request("Chat.privateChat", { { "name", sender }, { "msg", msg }, { "fid", channel } })
-        .Locks(inputRow)
         .Send(
             *this,
             [=](ChatAll& chat, const json::object& reply) {
@@ -442,7 +440,7 @@ void ChatAll::OnPhrase(int32_t row)
     input->Press(Key::End);
 }
 
-void ChatAll::onClickWorldTalk() { MainController::OpenUI("WorldTalk", { .parent = MainController::ContainerFrontTop(), .isAdd = true }); }
+void ChatAll::onClickWorldTalk() { MainController::OpenUI("WorldTalk", { .parent = MainController::ContainerFrontTop() }); }
 
 void ChatAll::updateKeyChatFly(bool isOn) { Prefs().Set("isChatFly", isOn ? "1" : "0"); }
 

@@ -1,6 +1,5 @@
 #include "features/chat-mail/screens/chatmain.h"
 
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/tables/language.h"
 #include "data/tables/challenges.h"
@@ -33,7 +32,6 @@ const char* ColorOf(ChatMsgType kind)
 }
 
 Ref<ChatMain> strip;
-const bool registered = OnFreshStart([] { strip = nullptr; });
 
 /// Also what the player has whispered to somebody who is blocked now.
 bool IsBlack(const ChatAllMsgData& line)
@@ -113,4 +111,4 @@ void ChatMain::OnFrame()
     chatContent->BeginAt(int32_t(lines_.size()) - 1);
 }
 
-void ChatMain::OnClickChat() { MainController::OpenUI(UIViewName::CHAT, { .parent = MainController::ContainerTop() }); }
+void ChatMain::OnClickChat() { MainController::OpenUI(UIViewName::CHAT); }

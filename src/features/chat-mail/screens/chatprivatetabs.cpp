@@ -179,7 +179,6 @@ void ChatPrivate::SendPrivate()
         return;
     const std::string sender = ChatSender::OfPlayer(ChatMsgType::PrivateMsg);
     Request("Chat.privateChat", { { "name", sender }, { "msg", msg }, { "fid", channel_ } })
-        .Locks(inputRow)
         .Send(
             *this,
             [=, channel = channel_](ChatPrivate& chats, const json::object& reply) {

@@ -153,11 +153,8 @@ void MsgSender::OnClickFace(const std::string& code)
     ActivateMsgSender();
 }
 
-void MsgSender::onClickWorldTalk()
-{
-    MainController::OpenUI("WorldTalk", { .parent = MainController::ContainerFrontTop(), .isAdd = true });
-}
-void MsgSender::OnClickChat() { MainController::OpenUI(UIViewName::CHAT, { .parent = MainController::ContainerTop() }); }
+void MsgSender::onClickWorldTalk() { MainController::OpenUI("WorldTalk", { .parent = MainController::ContainerFrontTop() }); }
+void MsgSender::OnClickChat() { MainController::OpenUI(UIViewName::CHAT); }
 
 void MsgSender::OnResize(Touch touch)
 {

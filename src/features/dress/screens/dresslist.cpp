@@ -200,7 +200,7 @@ void DressDetailController::OnClickBuyDress()
     vo->onBuy = [me = Ref<DressDetailController>(*this)](const Ref<GameObject>& dialog) {
         if (!me)
             return;
-        Request("Dress.buy", { { "did", me->data->id } }).Locks(me->btnBuy).Send(*me, [dialog](DressDetailController&) {
+        Request("Dress.buy", { { "did", me->data->id } }).Send(*me, [dialog](DressDetailController&) {
             if (dialog)
                 dialog->Destroy();
             TipPort::ViewSys(Say(17));

@@ -82,8 +82,6 @@ void DressUpSaveController::Save(bool isBuying)
     if (!rides.empty())
         wish["rid"] = values::Join(rides);
     Request("Dress.EquipDressAndRide", std::move(wish))
-        .Locks(btnConfirm)
-        .Locks(btnCancel)
         .Send(*this, &DressUpSaveController::ContinueClose, [](DressUpSaveController& dialog) {
             if (dialog.saveDirectly_) // nobody can see the dialog
                 dialog.OnClickBtnClose();

@@ -42,7 +42,7 @@ void FashionCell::OnClickexchangeButton()
         return TipPort::ViewSys(Language::DebugGet(OwnedForGood));
     if (DataPort::user->data->chip < data->gain_exchange)
         return TipPort::ViewSys(Language::DebugGet(TooFewChips));
-    Request("Dress.exchange", { { "did", data->id } }).Locks(_btn).Send(*this, [](FashionCell& self) {
+    Request("Dress.exchange", { { "did", data->id } }).Send(*this, [](FashionCell& self) {
         self.UpdateUI();
         TipPort::ViewSys(Language::DebugGet(Exchanged));
     });

@@ -1,7 +1,6 @@
 #include "features/dress/screens/herodressup.h"
 
 #include "core/game/func.h"
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
@@ -58,7 +57,6 @@ enum Text : int32_t {
 constexpr int32_t gone = -1; // `curId` after pieces were taken apart: none is selected, or a second press would take the next ones apart
 
 Ref<HeroUpDressUpController> page;
-const bool registered = OnFreshStart([] { page = nullptr; });
 
 /// The plus beside the chips leads to the pieces, which can be turned into chips.
 const bool chips = MainTop::OnAdd(18, [] {
@@ -271,13 +269,11 @@ void HeroUpDressUpController::ShowPiece(const User_dress_pieces& pieces)
 
 // ---- Requests ----
 
-void HeroUpDressUpController::Ask(
-    const char* request, const Ref<Button>& button, int32_t text, std::function<void(const json::object&)> done)
+void HeroUpDressUpController::Ask(const char* request, int32_t text, std::function<void(const json::object&)> done)
 {
     if (!selectDress)
         return;
     Request(request, { { "did", selectDress->Did() } })
-        .Locks(button)
         .Send(*this, [text, done = std::move(done)](HeroUpDressUpController& self, const json::object& reply) {
             if (done)
                 done(reply);
@@ -297,12 +293,12 @@ void HeroUpDressUpController::RefreshHeroes()
 /// The reply tells which costumes are worn from now on.
 void HeroUpDressUpController::OnClickEquipBuron()
 {
-    Ask("Dress.equip", btn_dress, PutOn, [](const json::object&) { RefreshHeroes(); });
+    Ask("Dress.equip", PutOn, [](const json::object&) { RefreshHeroes(); });
 }
 
 void HeroUpDressUpController::OnClickNoEquipBuron()
 {
-    Ask("Dress.drop", btn_undress, TakenOff, [self = Ref<HeroUpDressUpController>(*this)](const json::object&) {
+    Ask("Dress.drop", TakenOff, [self = Ref<HeroUpDressUpController>(*this)](const json::object&) {
         RefreshHeroes();
         self->isTrying = false;
     });
@@ -318,14 +314,11 @@ void HeroUpDressUpController::OnClickUnDressUp() { WearLook(""); }
 
 void HeroUpDressUpController::WearLook(json::value costumes)
 {
-    Request("Dress.EquipDressAndRide", { { "did", std::move(costumes) } })
-        .Locks(btnAlone)
-        .Locks(btnNothing)
-        .Send(*this, [](HeroUpDressUpController& page) {
-            RefreshHeroes();
-            page.isTrying = false;
-            page.UpdateUI();
-        });
+    Request("Dress.EquipDressAndRide", { { "did", std::move(costumes) } }).Send(*this, [](HeroUpDressUpController& page) {
+        RefreshHeroes();
+        page.isTrying = false;
+        page.UpdateUI();
+    });
 }
 
 void HeroUpDressUpController::OnClickBuy()
@@ -341,7 +334,7 @@ void HeroUpDressUpController::OnClickBuy()
     }
     if (DataPort::user->data->spar < wardrobe::PriceOf(*row))
         return TipPort::ViewSys(Language::DebugGet(TooFewPearls));
-    Ask("Dress.buy", btn_Buy, Bought);
+    Ask("Dress.buy", Bought);
 }
 
 void HeroUpDressUpController::OnClickDeblocking()
@@ -350,7 +343,7 @@ void HeroUpDressUpController::OnClickDeblocking()
     if (!row)
         return;
     switch (wardrobe::HowToUnlock(*row)) {
-    case wardrobe::Unlock::Merge: return Ask("Dress.merge", btn_Deblocking, Made);
+    case wardrobe::Unlock::Merge: return Ask("Dress.merge", Made);
     case wardrobe::Unlock::Exchange: return OnClickExchange();
     case wardrobe::Unlock::TooFewChips: return TipPort::ViewSys(Language::DebugGet(TooFewChips));
     case wardrobe::Unlock::NoWay: return TipPort::ViewSys(Language::DebugGet(NoWay));
@@ -368,7 +361,7 @@ void HeroUpDressUpController::OnClickCloseObj() { obj_BuyFashion->Shown(false); 
 
 void HeroUpDressUpController::OnClickResolve_pieces()
 {
-    Ask("Dress.resolve_pieces", btn_Resolve, Resolved, [](const json::object& reply) { TipPort::ShowAwards(reply); });
+    Ask("Dress.resolve_pieces", Resolved, [](const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
 void HeroUpDressUpController::DelectDress()

@@ -83,7 +83,7 @@ private:
     /// Asks the server to remove costumes that have ended.
     static void DelectDress();
     /// Sends a request about the selected entry. Afterwards the page is drawn again, and a notice tells what happened.
-    void Ask(const char* request, const Ref<Button>& button, int32_t text, std::function<void(const json::object&)> done = {});
+    void Ask(const char* request, int32_t text, std::function<void(const json::object&)> done = {});
     static void RefreshHeroes();
 
     Ref<TabController> tab;

@@ -23,7 +23,7 @@ void FightEntry::Open(FormationType type, const Ref<Component>& screen, std::fun
         DataPort::pet->currFormation = type;
         fight();
     };
-    MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true });
+    MainController::OpenUI("FormationV2", { .data = lineUp });
 }
 
 int32_t FightEntry::Ticket(const json::object& reply)

@@ -138,26 +138,24 @@ void CopySweepBtnStatusVO::TipSys() const
     }
 }
 
-void CopySweepBtnStatusVO::Sweep(Component& owner, const std::vector<Ref<Widget>>& buttons, int32_t times, Shows shows) const
+void CopySweepBtnStatusVO::Sweep(Component& owner, int32_t times, Shows shows) const
 {
     if (status != Ready)
         return TipSys();
-    Request request(dataType == 0 ? "Raids.StartRaids" : "CopyActivityCombat.outCcastSwept", { { "modifiedNum", times }, { "cid", cid } });
-    for (const Ref<Widget>& button : buttons)
-        request.Locks(button);
-    request.Finishes().Send(owner, [shows = std::move(shows)](Component& screen, const json::object& reply) {
-        const std::vector<std::string> awards = AwardsOf(reply);
-        if (Ref<Component>(screen))
-            return shows(awards);
-        for (const std::string& award : awards)
-            TipPort::ViewAwardList(award); // the player has gone on meanwhile
-    });
+    Request(dataType == 0 ? "Raids.StartRaids" : "CopyActivityCombat.outCcastSwept", { { "modifiedNum", times }, { "cid", cid } })
+        .Finishes()
+        .Send(owner, [shows = std::move(shows)](Component& screen, const json::object& reply) {
+            const std::vector<std::string> awards = AwardsOf(reply);
+            if (Ref<Component>(screen))
+                return shows(awards);
+            for (const std::string& award : awards)
+                TipPort::ViewAwardList(award); // the player has gone on meanwhile
+        });
 }
 
-void CopySweepBtnStatusVO::Reset(Component& owner, const Ref<Widget>& button, std::function<void()> then, int32_t text) const
+void CopySweepBtnStatusVO::Reset(Component& owner, std::function<void()> then, int32_t text) const
 {
     Request(dataType == 0 ? "Copy.AddChallengeNum" : "CopyActivityCombat.resetChallenge", { { "cid", cid } })
-        .Locks(button)
         .Send(owner, [then = std::move(then), text](Component&) {
             TipPort::ViewSys(M::Language::DebugGet(text));
             if (then)

@@ -23,9 +23,9 @@ struct CopySweepBtnStatusVO {
     using Shows = std::function<void(const std::vector<std::string>& awards)>;
     /// Sweeps the stage so many times, or tells why that can't be. `shows` is given an award text for each time. If the owner is gone by
     /// then, notices tell what was won.
-    void Sweep(Component& owner, const std::vector<Ref<Widget>>& buttons, int32_t times, Shows shows) const;
+    void Sweep(Component& owner, int32_t times, Shows shows) const;
     /// Buys the day's attempts anew, and says so by that text.
-    void Reset(Component& owner, const Ref<Widget>& button, std::function<void()> then = {}, int32_t text = 346) const;
+    void Reset(Component& owner, std::function<void()> then = {}, int32_t text = 346) const;
 
     int32_t dataType = 0; // 0 main dungeon, 1 side stories
     int32_t cid = 0;

@@ -1,6 +1,5 @@
 #include "features/dungeons/model/towerlineup.h"
 
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -22,7 +21,6 @@ namespace {
 constexpr int32_t stands = 5, openFromTheBeginning = 3;
 
 Ref<TowerVoManage> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 
@@ -42,12 +40,6 @@ void TowerVoManage::OnCreate()
     }
     DataPort::ride->onValueChanged.Add(*this, &TowerVoManage::ChangeRide);
     DataPort::pet->onValueChanged.Add(*this, &TowerVoManage::ChangePet);
-}
-
-void TowerVoManage::OnDestroy()
-{
-    if (running == Ref<TowerVoManage>(*this))
-        running = nullptr;
 }
 
 TowerVoManage::Pets TowerVoManage::GetListPetPositionVO() const

@@ -41,7 +41,6 @@ public:
 
 private:
     void OnCreate() override;
-    void OnDestroy() override;
     void ChangePet(Ptr<User_pet>) { onPetValueChanged(); }
     void ChangeRide() { onRideValueChanged(); }
 

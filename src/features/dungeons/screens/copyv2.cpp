@@ -155,7 +155,6 @@ void CopyV2::ShowBoxes()
 void CopyV2::OnClickBox(int32_t index)
 {
     Request("Copy.GetBoxPrize", { { "index", index + 1 }, { "chapter", chapter }, { "copyType", copyType } })
-        .Locks(boxes)
         .Send(*this, [](CopyV2& screen, const json::object& reply) {
             screen.ShowBoxes();
             if (const json::value* award = reply.if_contains("award"))
@@ -194,7 +193,7 @@ void CopyV2::onClickSelectChapter(int32_t row)
 void CopyV2::onClickPass(Ptr<CopySelectChapterVO> stage)
 {
     currMapObj->UpdateSelect(*stage);
-    MainController::OpenUI("ReadyFightV2", { .data = stage, .isAdd = true });
+    MainController::OpenUI("ReadyFightV2", { .data = stage });
 }
 
 /// Goes to the stage that the screen was opened with.

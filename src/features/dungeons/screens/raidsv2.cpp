@@ -70,7 +70,7 @@ void RaidsV2::ShowResults(std::string name, std::vector<std::string> awards)
     const auto results = New<RaidsV2VO>();
     results->name = std::move(name);
     results->awardShowArr = std::move(awards);
-    MainController::OpenUI("RaidsV2", { .data = results, .isAdd = true });
+    MainController::OpenUI("RaidsV2", { .data = results });
 }
 
 RaidsV2VO::RaidsV2VO(Type openType, const Any& record, std::string awardNeed)
@@ -154,7 +154,7 @@ void RaidsV2::OnClickSweepMax() { Sweep(Status().sweepMax); }
 
 void RaidsV2::Sweep(int32_t times)
 {
-    Status().Sweep(*this, { btnSweepOne, btnSweepMax }, times, [screen = Ref<RaidsV2>(*this)](const std::vector<std::string>& awards) {
+    Status().Sweep(*this, times, [screen = Ref<RaidsV2>(*this)](const std::vector<std::string>& awards) {
         screen->DrawPanel();
         if (!awards.empty())
             screen->Play(awards);
@@ -174,7 +174,7 @@ void RaidsV2::OnClickReset()
 
 void RaidsV2::Reset()
 {
-    Status().Reset(*this, btnReset, [screen = Ref<RaidsV2>(*this)] { screen->DrawPanel(); });
+    Status().Reset(*this, [screen = Ref<RaidsV2>(*this)] { screen->DrawPanel(); });
 }
 
 void RaidsV2::OnClickAction()

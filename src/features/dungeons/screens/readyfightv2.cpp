@@ -123,7 +123,7 @@ void ReadyFightV2::onClickFight()
         if (screen)
             screen->clickFight2();
     };
-    MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true });
+    MainController::OpenUI("FormationV2", { .data = lineUp });
 }
 
 void ReadyFightV2::clickFight2()

@@ -8,7 +8,7 @@
 #include "features/dungeons/screens/raidsv2.h"
 #include "ui/common/notices/tipport.h"
 
-DESCRIBE(CopySweepBtnStatus, objSweep, objReset, txtTickNum, txtCost, txtResetNum, btnSweepOne, btnSweepMax, btnReset, OnClickSweepOne,
+DESCRIBE(CopySweepBtnStatus, objSweep, objReset, txtTickNum, txtCost, txtResetNum, btnSweepOne, btnSweepMax, OnClickSweepOne,
     OnClickSweepMax, OnClickReset)
 
 using M::Language;
@@ -32,8 +32,7 @@ void CopySweepBtnStatus::SetData(const CopySweepBtnStatusVO& status, std::string
 void CopySweepBtnStatus::Sweep(int32_t times)
 {
     if (data_)
-        data_->Sweep(
-            *this, { btnSweepOne, btnSweepMax }, times, [name = name_](const auto& awards) { RaidsV2::ShowResults(name, awards); });
+        data_->Sweep(*this, times, [name = name_](const auto& awards) { RaidsV2::ShowResults(name, awards); });
 }
 
 /// The price stands beside the button, so there is no further question.
@@ -43,5 +42,5 @@ void CopySweepBtnStatus::OnClickReset()
         return data_ ? data_->TipSys() : void();
     if (DataPort::user->data->spar < data_->resetCost)
         return TipPort::ViewSys(Language::DebugGet(345));
-    data_->Reset(*this, btnReset);
+    data_->Reset(*this);
 }

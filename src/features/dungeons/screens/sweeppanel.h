@@ -20,7 +20,7 @@ private:
 
     Ref<Widget> objSweep, objReset;
     Ref<Label> txtTickNum, txtCost, txtResetNum;
-    Ref<Button> btnSweepOne, btnSweepMax, btnReset;
+    Ref<Button> btnSweepOne, btnSweepMax;
     std::optional<CopySweepBtnStatusVO> data_;
     std::string name_;
 };

@@ -12,8 +12,7 @@ DESCRIBE(RaidsTip, cells, txt_info, txt_money, txt_spar, onClickBuy, onClickBClo
 
 void TipResetFight::Show(TipResetFightVO vo)
 {
-    MainController::OpenUI(
-        UIViewName::RAIDSTIP, { .parent = UIController::CanvasFront(), .data = New<TipResetFightVO>(std::move(vo)), .isAdd = true });
+    MainController::OpenUI(UIViewName::RAIDSTIP, { .parent = UIController::CanvasFront(), .data = New<TipResetFightVO>(std::move(vo)) });
 }
 
 void TipResetFight::UpdateUI()
@@ -36,7 +35,7 @@ void RaidsTip::Show(RaidsTipVO vo)
 {
     if (vo.info.empty())
         return vo.cb();
-    MainController::OpenUI("RaidsTip", { .parent = UIController::CanvasFront(), .data = New<RaidsTipVO>(std::move(vo)), .isAdd = true });
+    MainController::OpenUI("RaidsTip", { .parent = UIController::CanvasFront(), .data = New<RaidsTipVO>(std::move(vo)) });
 }
 
 void RaidsTip::UpdateUI()

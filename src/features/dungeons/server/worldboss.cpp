@@ -157,7 +157,7 @@ json::array Calls(const Player& player)
     return calls;
 }
 
-/// Each request of whoever was called looks at all callers, of whom one person may have hundreds. So the oldest call of a stranger makes
+/// Each request of whoever was called looks at all callers, of whom one person may be a hundred. So the oldest call of a stranger makes
 /// room, and isn't heard again today. Returns whether there is any for this one.
 bool MakeRoomForCall(json::object& notes, bool isNear)
 {

@@ -54,7 +54,7 @@ void TipEquipCompareController::Fill(size_t panel, const Ptr<User_equip>& piece)
     cells[panel]->Data(New<EquipInfoData>(data->from, piece, data->up));
 }
 
-void TipEquipCompareController::OnClickClose() { MainController::CloseUI(object->name, true); }
+void TipEquipCompareController::OnClickClose() { MainController::CloseUI(object->name); }
 
 void TipEquipCompareController::OnClickEquipUnDress(const Ptr<EquipInfoData>& da)
 {
@@ -106,4 +106,4 @@ void EquipInfoTip::OnBeforeShow()
         TakeOrClose([this, piece] { cell->Data(New<EquipInfoData>(2, piece, nullptr)); });
 }
 
-void EquipInfoTip::OnClickClose() { MainController::CloseUI(object->name, true); }
+void EquipInfoTip::OnClickClose() { MainController::CloseUI(object->name); }

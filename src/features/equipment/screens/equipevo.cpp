@@ -158,7 +158,7 @@ void EquipEvoController::OnClickBtnEvo()
 /// The reply changes the record itself.
 void EquipEvoController::toapiLvUp(const Ptr<Base_equip>& beBefore)
 {
-    Request("Equip.RiseLv", { { "id", data->id } }).Locks(btnObj).Send(*this, [beBefore, piece = data](EquipEvoController& panel) {
+    Request("Equip.RiseLv", { { "id", data->id } }).Send(*this, [beBefore, piece = data](EquipEvoController& panel) {
         panel.UpdateUI();
         if (const auto result = TipEquipLvUpEff::Make()) {
             const auto vo = New<TipEquipLvUpEffVo>();

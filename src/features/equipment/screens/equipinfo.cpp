@@ -167,9 +167,9 @@ void EquipInfoController::OnClickSell()
     if (!guard_.Takes())
         return;
     const int32_t id = data->ue->id;
-    Request("Equip.sellEquip", { { "id", id }, { "issell", 0 } })
-        .Locks(btn_Sell)
-        .Send(*this, [id](EquipInfoController& panel, const json::object& reply) { panel.AskForSale(id, reply); });
+    Request("Equip.sellEquip", { { "id", id }, { "issell", 0 } }).Send(*this, [id](EquipInfoController& panel, const json::object& reply) {
+        panel.AskForSale(id, reply);
+    });
 }
 
 void EquipInfoController::AskForSale(int32_t id, const json::object& reply)
@@ -190,10 +190,8 @@ void EquipInfoController::AskForSale(int32_t id, const json::object& reply)
 
 void EquipInfoController::Sell(int32_t id)
 {
-    Request("Equip.sellEquip", { { "id", id }, { "issell", 1 } })
-        .Locks(btn_Sell)
-        .Send(*this, [](EquipInfoController&, const json::object& reply) {
-            TipPort::ShowAwards(reply);
-            MainController::CloseUIToView(UIViewName::TIP_EQUIP_COMPARE, { .additional = true, .queued = true });
-        });
+    Request("Equip.sellEquip", { { "id", id }, { "issell", 1 } }).Send(*this, [](EquipInfoController&, const json::object& reply) {
+        TipPort::ShowAwards(reply);
+        MainController::CloseUIToView(UIViewName::TIP_EQUIP_COMPARE, { .additional = true, .queued = true });
+    });
 }

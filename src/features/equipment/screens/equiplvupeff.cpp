@@ -179,6 +179,5 @@ void TipEquipLvUpEff::End(bool isEvolved)
         _vo->ei->OnClickBack();
     else if (_vo->ei)
         _vo->ei->Data(_vo->ue); // the materials are used up, also if the player didn't wait for the end
-    TipPort::ViewUnblock();
     object->Destroy();
 }

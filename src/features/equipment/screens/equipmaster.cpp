@@ -35,7 +35,7 @@ void EquipStrengthenCell::UpdateUI()
     const bool isRank = data->type == EquipMasterType::Refine;
     const int32_t reached = isRank ? data->uEquip->rank : data->uEquip->lv;
     cell->Data(New<CommonCellData>(data->uEquip));
-    cell->onPointerClick = [](auto) { MainController::CloseUI(UIViewName::EQUIP_MASTER, true); };
+    cell->onPointerClick = [](auto) { MainController::CloseUI(UIViewName::EQUIP_MASTER); };
     txt_level->text = Language::Get(isRank ? 12056 : 12068, { std::to_string(reached), std::to_string(data->minLv) });
     slider->value = data->minLv > 0 ? std::clamp(float(reached) / float(data->minLv), 0.f, 1.f) : 1;
 }

@@ -1,6 +1,5 @@
 #include "features/equipment/screens/equipselect.h"
 
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/records/equip.h"
@@ -19,7 +18,6 @@ using M::Language;
 namespace {
 
 Ref<EquipsSelectController> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 
@@ -65,12 +63,6 @@ void EquipsSelectController::OnCreate()
     running = *this;
     tbView->newCell.Add(*this, &EquipsSelectController::OnNewCell);
     tbView->movable = !TeachStepManage::IsTeach();
-}
-
-void EquipsSelectController::OnDestroy()
-{
-    if (running == Ref<EquipsSelectController>(*this))
-        running = nullptr;
 }
 
 void EquipsSelectController::OnNewCell(Ref<Cell> cell, int32_t)

@@ -47,7 +47,6 @@ public:
 
 private:
     void OnCreate() override;
-    void OnDestroy() override;
     void OnNewCell(Ref<Cell> cell, int32_t row);
     void OnAddMaterialNum(EquipMaterialCell& tc);
     void OnClearMaterialNum(EquipMaterialCell& tc);

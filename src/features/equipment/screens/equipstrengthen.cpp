@@ -30,8 +30,8 @@
 
 DESCRIBE(EquipStrengthenMatCell, cell, btn_clear, obj_numAdd, txt_num, OnClickBtnNon, OnClickBtnClear)
 DESCRIBE(EquipUpgradeStrengthenController, nextObj, obj_upgrade, txtsLv, txtsPropertyLvUp, txtGoldLvUp, txt_exp, txt_equipLv, txt_equipName,
-    txt_equipType, txt_maxLv, sliderExp, sliderAddExp, expProg, expController, btnOneKey, btnUpgrade, listCellMats, cell, equipSelect, star,
-    expVersion, OnClickOneKeyAdd, OnEquipLvUpClick)
+    txt_equipType, txt_maxLv, sliderExp, sliderAddExp, expProg, expController, btnOneKey, listCellMats, cell, equipSelect, star, expVersion,
+    OnClickOneKeyAdd, OnEquipLvUpClick)
 
 using M::Language;
 
@@ -282,7 +282,7 @@ void EquipUpgradeStrengthenController::EquipLvUpClickCallForApply(int32_t time)
         return TipPort::ViewSys(Language::DebugGet(2016));
     apiOrgEquip = orgEquip->Copy();
     apiEquipCopy = ueCopy->Copy();
-    Request("Equip.UpdateLv", Parameters(time)).Locks(btnUpgrade).Send(*this, &EquipUpgradeStrengthenController::Strengthened);
+    Request("Equip.UpdateLv", Parameters(time)).Send(*this, &EquipUpgradeStrengthenController::Strengthened);
 }
 
 json::object EquipUpgradeStrengthenController::Parameters(int32_t time) const

@@ -1,6 +1,5 @@
 #include "features/equipment/screens/equipsystem.h"
 
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/records/equip.h"
@@ -23,13 +22,12 @@ constexpr int32_t orders[] { 1, 2, 4, 3 }; // how EquipSystemVo names them
 
 Ref<EquipSystemController> running;
 /// The title's way back leads from a panel to the overview first.
-const bool registered
-    = OnFreshStart([] { running = nullptr; }) && MainTopBtn::OnLeaving([](MainTopBtn::Way way, const std::function<void()>&) {
-          const auto panel = way == MainTopBtn::Way::Back && running && running->object->ActiveInScene() ? running->OpenPanel() : nullptr;
-          if (panel)
-              panel->OnClickBack();
-          return bool(panel);
-      });
+const bool registered = MainTopBtn::OnLeaving([](MainTopBtn::Way way, const std::function<void()>&) {
+    const auto panel = way == MainTopBtn::Way::Back && running && running->object->ActiveInScene() ? running->OpenPanel() : nullptr;
+    if (panel)
+        panel->OnClickBack();
+    return bool(panel);
+});
 
 }
 
@@ -50,12 +48,6 @@ void EquipSystemController::OnCreate()
     };
     DataPort::equip->OnValueChange.Add(*this, &EquipSystemController::OnEquipmentChanged);
     Teach::StepNext("MainEquip");
-}
-
-void EquipSystemController::OnDestroy()
-{
-    if (running == Ref<EquipSystemController>(*this))
-        running = nullptr;
 }
 
 void EquipSystemController::UpdateUI()

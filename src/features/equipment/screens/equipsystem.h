@@ -32,7 +32,6 @@ public:
 
 private:
     void OnCreate() override;
-    void OnDestroy() override;
     void UpdateUI() override;
     void UpdateUINull() override;
     void Begin(Ptr<EquipSystemVo> order);

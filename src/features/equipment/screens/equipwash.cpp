@@ -161,13 +161,10 @@ void EquipWashPanel::onClickWash()
     std::vector<std::string> locks;
     for (size_t k = 0; k < obj_prop.size() / 2; ++k)
         locks.emplace_back(!obj_prop[k]->object->Active() || obj_prop[k]->lock->isSelect() ? "1" : "0");
-    Request("Equip.Recast", { { "id", data->id }, { "lock", values::Join(locks) } }).Locks(btnWash).Send(*this, &EquipWashPanel::UpdateUI);
+    Request("Equip.Recast", { { "id", data->id }, { "lock", values::Join(locks) } }).Send(*this, &EquipWashPanel::UpdateUI);
 }
 
 void EquipWashPanel::Choose(int32_t type)
 {
-    Request("Equip.updateGrowth", { { "id", data->id }, { "type", type } })
-        .Locks(btnOldSave)
-        .Locks(btnNewSave)
-        .Send(*this, &EquipWashPanel::UpdateUI);
+    Request("Equip.updateGrowth", { { "id", data->id }, { "type", type } }).Send(*this, &EquipWashPanel::UpdateUI);
 }

@@ -74,7 +74,7 @@ void TipEquipStoneConfirmController::Ask(const char* request, json::object param
     Request(request, std::move(parameters)).Send(*this, [](TipEquipStoneConfirmController& tip) {
         if (tip.data->OnComfirmSuccess)
             tip.data->OnComfirmSuccess();
-        MainController::CloseUI(tip.object->name, true);
+        MainController::CloseUI(tip.object->name);
     });
 }
 

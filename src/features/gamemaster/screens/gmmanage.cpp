@@ -43,7 +43,7 @@ void Cell_GM_Manage::UpdateUI()
 
 void Cell_GM_Manage::OnClickOpen()
 {
-    MainController::OpenUI("GM_Params", { .parent = MainController::ContainerFrontTop(), .data = Data(), .isAdd = true });
+    MainController::OpenUI("GM_Params", { .parent = MainController::ContainerFrontTop(), .data = Data() });
 }
 
 void GM_Params::UpdateUI()

@@ -245,30 +245,21 @@ bool ItemPort::GetUserIsHasNum(std::string_view costs, bool isTip) const
 
 namespace {
 
-void Use(const char* request, int32_t id, Component& owner, Ref<Widget> button, std::function<void()> done)
+void Use(const char* request, int32_t id, Component& owner, std::function<void()> done)
 {
-    Request(request, { { "id", id } })
-        .Locks(button)
-        .Finishes()
-        .Send(owner, [done = std::move(done)](Component&, const json::object& reply) {
-            if (const json::value* awards = reply.if_contains("addWards"))
-                ItemPort::TipAwardCard(values::TextForm(*awards));
-            if (done)
-                done();
-        });
+    Request(request, { { "id", id } }).Finishes().Send(owner, [done = std::move(done)](Component&, const json::object& reply) {
+        if (const json::value* awards = reply.if_contains("addWards"))
+            ItemPort::TipAwardCard(values::TextForm(*awards));
+        if (done)
+            done();
+    });
 }
 
 }
 
-void ItemPort::UseItemOneBox(int32_t id, Component& owner, Ref<Widget> button, std::function<void()> done)
-{
-    Use("Item.UseOne", id, owner, button, std::move(done));
-}
+void ItemPort::UseItemOneBox(int32_t id, Component& owner, std::function<void()> done) { Use("Item.UseOne", id, owner, std::move(done)); }
 
-void ItemPort::UseItemOneKey(int32_t id, Component& owner, Ref<Widget> button, std::function<void()> done)
-{
-    Use("Item.UseMax", id, owner, button, std::move(done));
-}
+void ItemPort::UseItemOneKey(int32_t id, Component& owner, std::function<void()> done) { Use("Item.UseMax", id, owner, std::move(done)); }
 
 void ItemPort::TipAwardCard(const std::string& awards)
 {

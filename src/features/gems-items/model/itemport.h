@@ -62,10 +62,10 @@ public:
     static int64_t getCoinByID(int32_t id);
     static int64_t getCoinByID(std::string_view key);
 
-    /// Uses one item of a stack, by the id of its record, and shows what it brings. The button is locked until the reply.
-    static void UseItemOneBox(int32_t id, Component& owner, Ref<Widget> button, std::function<void()> done = {});
+    /// Uses one item of a stack, by the id of its record, and shows what it brings.
+    static void UseItemOneBox(int32_t id, Component& owner, std::function<void()> done = {});
     /// Uses the whole stack.
-    static void UseItemOneKey(int32_t id, Component& owner, Ref<Widget> button, std::function<void()> done = {});
+    static void UseItemOneKey(int32_t id, Component& owner, std::function<void()> done = {});
     /// Shows awards of used items: a notice for each card, the usual pop-up for the rest.
     static void TipAwardCard(const std::string& awards);
 

@@ -1,6 +1,5 @@
 #include "features/gems-items/screens/bag.h"
 
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
 #include "data/records/equip.h"
@@ -28,7 +27,6 @@ DESCRIBE(Cell_BagItem, cell, selectNormal, selectStone, putOn, btnCall, OnClickA
 namespace {
 
 Ref<Panel_Bag> bag;
-const bool registered = OnFreshStart([] { bag = nullptr; });
 
 }
 
@@ -191,15 +189,14 @@ void Cell_BagItem::OnClickAction()
     const auto pieces = data->data.Record<User_item>();
     if (!pieces)
         return;
-    Request("Composite.SynthesisEquip", { { "iid", pieces->iid } })
-        .Locks(btnCall)
-        .Finishes()
-        .Send(*this, [](Cell_BagItem&, const json::object& reply) { TipPort::ShowAwards(reply); });
+    Request("Composite.SynthesisEquip", { { "iid", pieces->iid } }).Finishes().Send(*this, [](Cell_BagItem&, const json::object& reply) {
+        TipPort::ShowAwards(reply);
+    });
 }
 
 void Cell_BagItem::Summon(int32_t pid)
 {
-    Request("Composite.SynthesisPet", { { "pid", pid } }).Locks(btnCall).Finishes().Send(*this, [pid](Cell_BagItem&) {
+    Request("Composite.SynthesisPet", { { "pid", pid } }).Finishes().Send(*this, [pid](Cell_BagItem&) {
         const auto row = DataPort::pet->GetUserPetPID(pid)->BasePet();
         MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
         if (Panel_Bag::instance())

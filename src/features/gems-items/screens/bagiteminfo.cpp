@@ -92,12 +92,7 @@ void BagItemInfoCell::Use(bool isAll)
     if (itemuse::CanUse(*item)) {
         if (!itemuse::HasEnough(*item, tooFewText))
             return;
-        const auto redraw = [self = Ref<BagItemInfoCell>(*this)] { // the locked button has its touches again
-            if (self)
-                self->updataUI();
-        };
-        const auto& button = isAll ? btn_OneKeyUse : btn_Use;
-        (isAll ? ItemPort::UseItemOneKey : ItemPort::UseItemOneBox)(item->id, *this, button, redraw);
+        (isAll ? ItemPort::UseItemOneKey : ItemPort::UseItemOneBox)(item->id, *this, {});
     } else if (const std::string place = itemuse::PlaceOf(*item); !place.empty()) {
         itemuse::GoTo(place);
     }
@@ -107,6 +102,6 @@ void BagItemInfoCell::ClickGet()
 {
     for (const char* view : { UIViewName::HERO_UP_EXP, UIViewName::HEROPETFOSTER })
         if (UIViewManager::FindPanel(view))
-            MainController::CloseUI(view, true);
+            MainController::CloseUI(view);
     TipPort::ViewGetWayTo(SourceKey(*cell->Data()) + ":0");
 }

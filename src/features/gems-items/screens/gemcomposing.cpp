@@ -229,9 +229,7 @@ void EquipStoneComposeSelectController::OnSlotClick(size_t slot)
 {
     const GemSource source = GemSource::Read(stoneID.at(slot));
     const auto take = [&](const char* request, json::object parameters) {
-        Request(request, std::move(parameters)).Locks(slots[slot]).Send(*this, [slot](EquipStoneComposeSelectController& page) {
-            page.Clear(slot);
-        });
+        Request(request, std::move(parameters)).Send(*this, [slot](EquipStoneComposeSelectController& page) { page.Clear(slot); });
     };
     if (source.from == GemSource::Equip)
         take("Gem.TakeOff", { { "type", 0 }, { "id", source.owner }, { "index", DataPort::equip->FindIndex(source.owner, source.gid) } });
@@ -282,7 +280,6 @@ void EquipStoneComposeSelectController::CallForCompose()
     wished->isEquipGem = isEquipGem;
     wished->isPetGem = isPetGem;
     Request(isEquipGem || isPetGem ? "Gem.Lvup" : "Gem.Composite", std::move(wish))
-        .Locks(btn_compose)
         .Send(*this, [wished](EquipStoneComposeSelectController& page, const json::object& reply) { page.OnComposed(reply, wished); });
 }
 

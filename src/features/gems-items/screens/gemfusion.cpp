@@ -67,7 +67,6 @@ void EquipStoneFushionSelectController::OnClickBtnFushion()
         return TipPort::ViewSys(M::Language::DebugGet(348));
     const auto gid = [this](size_t slot) { return GemSource::Read(stoneID.at(slot)).gid; };
     Request("Gem.Fusion", { { "gid", fmt::format("{},{}", gid(0), gid(1)) } })
-        .Locks(btn_comp)
         .Send(*this, [made = getBaseGem](EquipStoneFushionSelectController& page) { page.OnFused(made); });
 }
 

@@ -215,16 +215,14 @@ void EquipStoneController::Punch(const std::string& cost)
 {
     if (!DataPort::item->GetUserIsHasNum(cost, false))
         return OfferMaterial(cost);
-    Request("Equip.Punch", { { "id", data->id }, { "pos", selected } })
-        .Locks(*this)
-        .Send(*this, [](EquipStoneController&, const json::object& reply) {
-            const json::value* success = reply.if_contains("success");
-            const int32_t outcome = success ? values::ParsedInt(*success) : -1;
-            if (outcome == 1)
-                TipUpImg::ShowTip(nullptr, TipUpType::GemPunching_Success, true);
-            else if (outcome == 0)
-                TipUpImg::ShowTip(nullptr, TipUpType::GemPunching_Fall, false);
-        });
+    Request("Equip.Punch", { { "id", data->id }, { "pos", selected } }).Send(*this, [](EquipStoneController&, const json::object& reply) {
+        const json::value* success = reply.if_contains("success");
+        const int32_t outcome = success ? values::ParsedInt(*success) : -1;
+        if (outcome == 1)
+            TipUpImg::ShowTip(nullptr, TipUpType::GemPunching_Success, true);
+        else if (outcome == 0)
+            TipUpImg::ShowTip(nullptr, TipUpType::GemPunching_Fall, false);
+    });
 }
 
 /// Offers the material for sockets if that is what's missing and the shop has it.
@@ -251,7 +249,7 @@ void EquipStoneController::OfferMaterial(const std::string& cost)
 
 void EquipStoneController::Ask(const char* request, json::object parameters, const char* name)
 {
-    Request(request, std::move(parameters)).Locks(*this).Send(*this, [name](EquipStoneController& panel) {
+    Request(request, std::move(parameters)).Send(*this, [name](EquipStoneController& panel) {
         if (name)
             WeakTip::onClickBtnNext(panel.object, name);
         panel.OnGemsChanged();
@@ -302,13 +300,11 @@ void EquipStoneController::Open(const Buttons& buttons, const Ptr<User_gem>& gem
 
 void EquipStoneController::Inlay(int32_t gid)
 {
-    Request("Gem.Mosaic", { { "equipid", data->id }, { "gid", gid }, { "index", selected } })
-        .Locks(*this)
-        .Send(*this, [](EquipStoneController& panel) {
-            panel.AddSlotEffGemUp(panel.selected);
-            panel.UpdateCurrentPosition(true);
-            panel.world.Get<audio::Mixer>().Play("GemSet");
-        });
+    Request("Gem.Mosaic", { { "equipid", data->id }, { "gid", gid }, { "index", selected } }).Send(*this, [](EquipStoneController& panel) {
+        panel.AddSlotEffGemUp(panel.selected);
+        panel.UpdateCurrentPosition(true);
+        panel.world.Get<audio::Mixer>().Play("GemSet");
+    });
 }
 
 void EquipStoneController::AddSlotEffGemUp(int32_t slotIndex) { templates.Make("GemUpEffect", *equipStoneSlotCell.at(size_t(slotIndex))); }
@@ -319,7 +315,7 @@ void EquipStoneController::OnClickOneUnEquipStone()
 {
     if (!data || data->GetGemNum() == 0)
         return TipPort::ViewSys(Language::DebugGet(NoGems));
-    Request("Gem.TakeOff", { { "id", data->id }, { "type", 1 } }).Locks(btnOneKeyUnDown).Send(*this, [](EquipStoneController& panel) {
+    Request("Gem.TakeOff", { { "id", data->id }, { "type", 1 } }).Send(*this, [](EquipStoneController& panel) {
         WeakTip::onClickBtnNext(panel.object, "GetDownStone");
         panel.OnGemsChanged(); // the locked button has its touches again
         TipPort::ViewSys(Language::DebugGet(AllTakenOut));

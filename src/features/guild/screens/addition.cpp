@@ -105,7 +105,6 @@ void GuildAdditionController::OnClickBtnContribute()
     if (!obstacles.lackedMoney.empty())
         return TipPort::ViewSys(Language::DebugGet(obstacles.lackedMoney == "consCoin" ? 382 : 62));
     Request("Guild.updatePlv", { { "index", currGuildAdditionPropertyVo->sort } })
-        .Locks(btnContribute)
         .Repeatedly()
         .Send(*this, [](GuildAdditionController& page) {
             page.SetData();

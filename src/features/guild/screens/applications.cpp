@@ -89,10 +89,7 @@ void Guild_Member::ShowApplications(const json::object& reply)
     DataPort::redV2->UpdateAllNode("root/guild");
 }
 
-void Guild_Member::toJava(int32_t type)
-{
-    Request("Guild.Audit", { { "type", type } }).Locks(btnYes).Locks(btnNo).Send(*this, &Guild_Member::removeApply);
-}
+void Guild_Member::toJava(int32_t type) { Request("Guild.Audit", { { "type", type } }).Send(*this, &Guild_Member::removeApply); }
 
 void Guild_Member::removeApply(const json::object& reply)
 {
@@ -117,8 +114,6 @@ void Guild_MemberCell::Answer(int32_t type)
     if (!guard_.Takes(world))
         return;
     Request("Guild.Audit", { { "fid", data->uid }, { "type", type } })
-        .Locks(btnYes)
-        .Locks(btnNo)
         .Finishes()
         .Send(*this, [](Guild_MemberCell&, const json::object& reply) {
             if (const auto panel = Guild_Member::instance())

@@ -1,6 +1,5 @@
 #include "features/guild/screens/changeicon.h"
 
-#include "core/theworld.h"
 #include "core/game/funcport.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
@@ -10,13 +9,12 @@
 #include "net/request.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(Guild_ChangeIcon, btn_ok, OnClickYes, OnClickClose)
+DESCRIBE(Guild_ChangeIcon, OnClickYes, OnClickClose)
 DESCRIBE(Guild_ChangeIconCell, cellParent, imgQuality, selectFx, iconTick, noObj, txt_info, Choose)
 
 namespace {
 
 Ref<Guild_ChangeIcon> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 
@@ -31,8 +29,6 @@ void Guild_ChangeIcon::OnCreate()
 /// Whoever shows the choice hears that the picture of before holds again, unless another one was confirmed.
 void Guild_ChangeIcon::OnDestroy()
 {
-    if (running == *this)
-        running = nullptr;
     if (selectID != oldID)
         DataPort::guild->changeIcon(oldID);
 }
@@ -65,7 +61,6 @@ void Guild_ChangeIcon::OnClickYes()
     if (!DataPort::guild->userGuild)
         return;
     Request("Guild.changeIcon", { { "iconid", selectID }, { "gid", DataPort::guild->userGuild->id } })
-        .Locks(btn_ok)
         .Send(*this, [id = selectID](Guild_ChangeIcon& panel, const json::object& reply) {
             if (!reply.contains("user_guild"))
                 return;
@@ -75,7 +70,7 @@ void Guild_ChangeIcon::OnClickYes()
         });
 }
 
-void Guild_ChangeIcon::OnClickClose() { MainController::CloseUI("GuildChangeIcon", true); }
+void Guild_ChangeIcon::OnClickClose() { MainController::CloseUI("GuildChangeIcon"); }
 
 void Guild_ChangeIconCell::UpdateUI()
 {

@@ -19,7 +19,6 @@ private:
     void OnClickYes();
     void OnClickClose();
 
-    Ref<Button> btn_ok;
     int32_t selectID = 0, oldID = 0;
 };
 

@@ -1,7 +1,6 @@
 #include "features/guild/screens/guildcreate.h"
 
 #include "boot/role/rolenames.h"
-#include "core/theworld.h"
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
@@ -21,15 +20,14 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
 
-DESCRIBE(Guild_Create, txtName, txt_money, txt_sign_select, txt_sign_edge, txt_sign_color, imgMoney, btnCreate, _Guild_IconCell,
-    OnClickAddBtn, OnClickASubBtn, OnClickChangeIco, OnClickClose, OnClickCreate)
+DESCRIBE(Guild_Create, txtName, txt_money, txt_sign_select, txt_sign_edge, txt_sign_color, imgMoney, _Guild_IconCell, OnClickAddBtn,
+    OnClickASubBtn, OnClickChangeIco, OnClickClose, OnClickCreate)
 
 using M::Language;
 
 namespace {
 
 Ref<Guild_Create> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 constexpr int32_t firstCaption = 18332, captions = 6;
 
@@ -43,12 +41,6 @@ void Guild_Create::OnCreate()
 {
     running = *this;
     DataPort::guild->onChangedIcon.Add(*this, &Guild_Create::updataICON);
-}
-
-void Guild_Create::OnDestroy()
-{
-    if (running == *this)
-        running = nullptr;
 }
 
 void Guild_Create::OnStart()
@@ -110,7 +102,7 @@ void Guild_Create::updataICON(int32_t id)
 
 void Guild_Create::OnClickChangeIco()
 {
-    MainController::OpenUI("GuildChangeIcon", { .parent = MainController::ContainerTop(), .data = IdOf(Icon), .isAdd = true });
+    MainController::OpenUI("GuildChangeIcon", { .parent = MainController::ContainerTop(), .data = IdOf(Icon) });
 }
 
 void Guild_Create::OnClickClose() { Shown(false); }
@@ -129,7 +121,6 @@ void Guild_Create::ToJava()
     if (!DataPort::BaseInit || !DataPort::BaseInit->Ample(DataPort::BaseInit->guildCreate))
         return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
     Request("Guild.createGuild", { { "name", name }, { "iconid", IdOf(Icon) }, { "border", IdOf(Edge) }, { "bg", IdOf(Color) } })
-        .Locks(btnCreate)
         .Finishes()
         .Send(*this, &Guild_Create::OnCreated);
 }

@@ -25,7 +25,6 @@ private:
 
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
     void OnClickAddBtn(int32_t part) { Step(part, 1); }
     void OnClickASubBtn(int32_t part) { Step(part, -1); }
     void Step(int32_t part, int32_t by);
@@ -42,7 +41,6 @@ private:
     Ref<Input> txtName;
     Ref<Label> txt_money, txt_sign_select, txt_sign_edge, txt_sign_color;
     Ref<Image> imgMoney;
-    Ref<Button> btnCreate;
     Ref<Guild_IconCell> _Guild_IconCell;
 
     std::array<Choice, 3> choices_;

@@ -1,6 +1,5 @@
 #include "features/guild/screens/guildlist.h"
 
-#include "core/theworld.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
@@ -19,9 +18,9 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maintopbtn.h"
 
-DESCRIBE(Guild_List, txtID, txt_ColdTime, timeObj, contList, contSearch, btnSearchClear, btnAllApply, btnSearch, guildInfo, viewSearch,
-    _Guild_Create, addsubimg, OnPick, OnClickClose, OnClickCreate, OnClickAllApply, OnClickSearch, onClickSearchClear, onChangeText,
-    OnClickBtnIdSort, OnClickSort, UpdateColdTime)
+DESCRIBE(Guild_List, txtID, txt_ColdTime, timeObj, contList, contSearch, btnSearchClear, guildInfo, viewSearch, _Guild_Create, addsubimg,
+    OnPick, OnClickClose, OnClickCreate, OnClickAllApply, OnClickSearch, onClickSearchClear, onChangeText, OnClickBtnIdSort, OnClickSort,
+    UpdateColdTime)
 DESCRIBE(Guild_ListCell, txt_id, txt_name, txt_num, txt_info, txt_ephor, txt_lv, btn_Apply, icoCell, isApplyObj, OnClickApply)
 DESCRIBE(Guild_ApplyInfo, txtName, txtLv, txtID, txtInfo, slide, btnApply, img_icon, OnClickApply)
 
@@ -30,7 +29,6 @@ using M::Language;
 namespace {
 
 Ref<Guild_List> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
@@ -98,12 +96,7 @@ void Guild_List::OnCreate()
     sort_.Reset(addsubimg);
 }
 
-void Guild_List::OnDestroy()
-{
-    if (running == *this)
-        running = nullptr;
-    DataPort::guild->DeleteMyApply();
-}
+void Guild_List::OnDestroy() { DataPort::guild->DeleteMyApply(); }
 
 void Guild_List::OnBeforeShow()
 {
@@ -222,12 +215,10 @@ void Guild_List::OnClickSearch()
     // No guild has a number beyond these.
     if (typed.empty() || typed.size() > 9 || typed.find_first_not_of("0123456789") != typed.npos)
         return Tell(18321);
-    Request("Guild.search", { { "id", values::ParseInt(typed) } })
-        .Locks(btnSearch)
-        .Send(*this, [](Guild_List& list, const json::object& reply) {
-            if (const json::value* guild = reply.if_contains("guild"); guild && guild->is_object())
-                list.ShowFound(guild->get_object());
-        });
+    Request("Guild.search", { { "id", values::ParseInt(typed) } }).Send(*this, [](Guild_List& list, const json::object& reply) {
+        if (const json::value* guild = reply.if_contains("guild"); guild && guild->is_object())
+            list.ShowFound(guild->get_object());
+    });
 }
 
 void Guild_List::ShowFound(const json::object& guild)
@@ -287,7 +278,7 @@ void Guild_List::OnClickSort(int32_t column)
 
 void Guild_List::OnClickAllApply()
 {
-    Request("Guild.oneKeyApplyGuild").Locks(btnAllApply).Send(*this, [](Guild_List& list, const json::object& reply) {
+    Request("Guild.oneKeyApplyGuild").Send(*this, [](Guild_List& list, const json::object& reply) {
         if (const json::value* isIn = reply.if_contains("inguild")) {
             const bool hasJoined = values::ParsedInt(*isIn) == 1;
             Tell(hasJoined ? 18319 : 18320);
@@ -349,7 +340,6 @@ void Guild_ListCell::OnClickApply()
     if (const auto my = DataPort::guild->GetMyMember(); my && WaitOf(*my) > 0)
         return TipPort::ViewSys(Language::DebugGet(18067, { Func::dateFormat("h:m", WaitOf(*my)) }));
     Request("Guild.applyGuild", { { "gid", vo->id } })
-        .Locks(btn_Apply)
         .Finishes()
         .Send(
             *this,
@@ -399,7 +389,6 @@ void Guild_ApplyInfo::OnClickApply()
     if (objection != Objection::None)
         return Tell(objection == Objection::Full ? 18325 : 18326);
     Request("Guild.applyGuild", { { "gid", data->id } })
-        .Locks(btnApply)
         .Finishes()
         .Send(
             *this,

@@ -56,7 +56,6 @@ private:
     Ref<Input> txtID;
     Ref<Label> txt_ColdTime;
     Ref<Widget> timeObj, contList, contSearch, btnSearchClear;
-    Ref<Button> btnAllApply, btnSearch;
     Ref<Guild_ApplyInfo> guildInfo;
     Ref<TableView> viewSearch;
     Ref<Guild_Create> _Guild_Create;

@@ -1,6 +1,5 @@
 #include "features/guild/screens/guildmain.h"
 
-#include "core/theworld.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
@@ -17,7 +16,6 @@ DESCRIBE(GuildPlay, OnClickPlay)
 namespace {
 
 Ref<GuildMain> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 /// Closes screens. Those that have taken the place of the guild's home stay open.
 void Hide(std::initializer_list<const char*> views)
@@ -88,12 +86,7 @@ void GuildMain::OnCreate()
     DataPort::guild->onChangedUserGuild.Add(*this, &GuildMain::updataUI);
 }
 
-void GuildMain::OnDestroy()
-{
-    onCloseOther();
-    if (running == *this)
-        running = nullptr;
-}
+void GuildMain::OnDestroy() { onCloseOther(); }
 
 void GuildMain::OnBeforeShow()
 {
@@ -150,7 +143,7 @@ void GuildMain::OnClickFloorBtn(const std::string& viewName)
     else if (viewName == "Exchange")
         OpenUI(viewName, { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "guild", false }) });
     else if (viewName == "Chat")
-        MainController::OpenUI(viewName, { .data = ChatJumpType::GUILD, .isAdd = true });
+        MainController::OpenUI(viewName, { .data = ChatJumpType::GUILD });
 }
 
 void GuildMain::OnClickHelp() { TipPort::ViewExplain(10); }
@@ -177,6 +170,6 @@ void GuildMain::UpdateRedMessage()
 
 void GuildPlay::OnClickPlay(const std::string& viewName)
 {
-    MainController::CloseUI("GuildPlay", true);
+    MainController::CloseUI("GuildPlay");
     GuildMain::OpenUI(viewName);
 }

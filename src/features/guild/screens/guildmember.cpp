@@ -1,6 +1,5 @@
 #include "features/guild/screens/guildmember.h"
 
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
@@ -21,18 +20,17 @@
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(Guild_Member, tbView, TableViewActivity, tabCont, btnApply, btnsContManage, btnsContApply, objManage, objApply, listPage,
-    btnSetting, txt_member, txt_Online_Num, btnLeft, btnRight, btnInfo, btnExit, btnYes, btnNo, _GuildInformation, _GuildAdditionController,
-    addsubimg, OnTab, OnPick, onClickLeft, onClickRight, onClickExitGuild, OnClickFriend, OnClickSort, OnClickSetting, OnClickOneKeyYes,
-    OnClickOneKeyNo, LookAgain)
-DESCRIBE(Guild_MemberCell, player, contManage, contApply, imgLabel, txtManageOfferAll, txtManageOfferWeek, txtManageStatus, btnYes, btnNo,
-    OnClickYes, OnClickNo)
+    btnSetting, txt_member, txt_Online_Num, btnLeft, btnRight, btnInfo, _GuildInformation, _GuildAdditionController, addsubimg, OnTab,
+    OnPick, onClickLeft, onClickRight, onClickExitGuild, OnClickFriend, OnClickSort, OnClickSetting, OnClickOneKeyYes, OnClickOneKeyNo,
+    LookAgain)
+DESCRIBE(Guild_MemberCell, player, contManage, contApply, imgLabel, txtManageOfferAll, txtManageOfferWeek, txtManageStatus, OnClickYes,
+    OnClickNo)
 
 using M::Language;
 
 namespace {
 
 Ref<Guild_Member> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
@@ -92,12 +90,6 @@ void Guild_Member::CountOnline()
 }
 
 void Guild_Member::OnStart() { updataUI(); }
-
-void Guild_Member::OnDestroy()
-{
-    if (running == *this)
-        running = nullptr;
-}
 
 /// A reply may bring many members. They are shown once.
 void Guild_Member::OnFrame()
@@ -300,8 +292,6 @@ void Guild_Member::Manage(int32_t type)
     if (!currSelectVO)
         return;
     Request("Guild.manageGuild", { { "type", type }, { "gid", currSelectVO->userMember->gid }, { "fid", currSelectVO->uid } })
-        .Locks(btnLeft)
-        .Locks(btnRight)
         .Send(*this, [](Guild_Member&) { }, &Guild_Member::AskForTheOthers); // somebody may have left, or have another duty
 }
 
@@ -352,7 +342,6 @@ void Guild_Member::onClickExitGuild()
             return;
         DataPort::guild->isLeaving = true;
         Request("Guild.exitGuild", { { "gid", gid } })
-            .Locks(panel->btnExit)
             .Finishes()
             .Send(
                 *panel,

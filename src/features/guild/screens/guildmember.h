@@ -56,7 +56,6 @@ private:
 
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
     void changeMenber() { isChanged_ = true; }
     void OnFrame() override;
     void updataUI();
@@ -103,7 +102,7 @@ private:
     Ref<TabController> tabCont;
     Ref<Widget> btnApply, btnsContManage, btnsContApply, objManage, objApply, listPage, btnSetting;
     Ref<Label> txt_member, txt_Online_Num;
-    Ref<Button> btnLeft, btnRight, btnInfo, btnExit, btnYes, btnNo;
+    Ref<Button> btnLeft, btnRight, btnInfo;
     Ref<GuildInformation> _GuildInformation;
     Ref<GuildAdditionController> _GuildAdditionController;
     std::vector<Ref<Image>> addsubimg;
@@ -135,6 +134,5 @@ private:
     Ref<Widget> contManage, contApply;
     Ref<Label> imgLabel; // the duty
     Ref<Label> txtManageOfferAll, txtManageOfferWeek, txtManageStatus;
-    Ref<Button> btnYes, btnNo;
     RowGuard guard_;
 };

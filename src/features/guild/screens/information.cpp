@@ -169,12 +169,10 @@ void GuildInformation::UpdateRedMessage()
 
 void GuildInformation::OnClickCallback(int32_t index)
 {
-    Request("Guild.AddAward", { { "index", index } })
-        .Locks(sliderBoxsController)
-        .Send(*this, [](GuildInformation& panel, const json::object& reply) {
-            TipPort::ShowAwards(reply);
-            panel.UpdateUI();
-        });
+    Request("Guild.AddAward", { { "index", index } }).Send(*this, [](GuildInformation& panel, const json::object& reply) {
+        TipPort::ShowAwards(reply);
+        panel.UpdateUI();
+    });
 }
 
 void GuildInformation::OnClickSignShow()
@@ -196,10 +194,7 @@ void GuildInformation::OnClickGuildSign(int32_t index)
     json::object wish { { "gid", guild->id } };
     if (index == 1)
         wish["type"] = 1;
-    Request request("Guild.sign", std::move(wish));
-    for (const auto& button : btn_signs)
-        request.Locks(button);
-    request.Send(*this, [index](GuildInformation& panel, const json::object& reply) {
+    Request("Guild.sign", std::move(wish)).Send(*this, [index](GuildInformation& panel, const json::object& reply) {
         if (TipPort::ShowAwards(reply)) {
             panel.btn_signs.at(size_t(index))->grey = true;
             panel.obj_sign->Shown(false);
@@ -225,27 +220,22 @@ void GuildInformation::OnClickGuildSaveNote()
     const auto& guild = DataPort::guild->userGuild;
     if (!guild || txtContent->text == guild->note)
         return;
-    Request("Guild.changeNote", { { "gid", guild->id }, { "note", txtContent->text } })
-        .Locks(btnSaveNote)
-        .Send(*this, [](GuildInformation& panel) {
-            Tell(18049);
-            panel.UpdateUI();
-        });
+    Request("Guild.changeNote", { { "gid", guild->id }, { "note", txtContent->text } }).Send(*this, [](GuildInformation& panel) {
+        Tell(18049);
+        panel.UpdateUI();
+    });
 }
 
 void GuildInformation::OnClickGuildChangeHead()
 {
     if (const auto& guild = DataPort::guild->userGuild)
-        MainController::OpenUI("GuildChangeIcon", { .parent = MainController::ContainerTop(), .data = guild->iconid, .isAdd = true });
+        MainController::OpenUI("GuildChangeIcon", { .parent = MainController::ContainerTop(), .data = guild->iconid });
 }
 
-void GuildInformation::OnClickGuildLog()
-{
-    MainController::OpenUI("GuildLog", { .parent = MainController::ContainerFrontTop(), .isAdd = true });
-}
+void GuildInformation::OnClickGuildLog() { MainController::OpenUI("GuildLog", { .parent = MainController::ContainerFrontTop() }); }
 
 void GuildInformation::OnClickGuildChat()
 {
     MainController::CloseUI("GuildInformation");
-    MainController::Reopen("Chat", { .data = ChatJumpType::GUILD, .isAdd = true });
+    MainController::Reopen("Chat", { .data = ChatJumpType::GUILD });
 }

@@ -44,9 +44,9 @@ void GuildSciencePersonalController::SetUserData()
                 row->lv = own->lv;
 }
 
-void GuildSciencePersonalController::OnClickBtnContribute(int32_t sort, Ref<Widget> button)
+void GuildSciencePersonalController::OnClickBtnContribute(int32_t sort)
 {
-    Request("Guild.updatePlv", { { "index", sort } }).Locks(button).Repeatedly().Send(*this, [sort](GuildSciencePersonalController& list) {
+    Request("Guild.updatePlv", { { "index", sort } }).Repeatedly().Send(*this, [sort](GuildSciencePersonalController& list) {
         list.Celebrate(sort);
     });
 }
@@ -137,5 +137,5 @@ void GuildSciencePersonalCell::OnClickBtn()
     if (obstacles.lacksStrength)
         return TipPort::ViewSys(Language::DebugGet(18214));
     if (const auto list = Above<GuildSciencePersonalController>(*this))
-        list->OnClickBtnContribute(data->sort, btnUp);
+        list->OnClickBtnContribute(data->sort);
 }

@@ -13,7 +13,7 @@ struct GuildSciencePersonalCellVo {
 /// What the player learns in the guild.
 class GuildSciencePersonalController : public TableViewList<GuildSciencePersonalCellVo> {
 public:
-    void OnClickBtnContribute(int32_t sort, Ref<Widget> button);
+    void OnClickBtnContribute(int32_t sort);
 
 private:
     void OnEnable() override;

@@ -1,6 +1,5 @@
 #include "features/guild/screens/science.h"
 
-#include "core/theworld.h"
 #include "core/game/funcport.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -35,7 +34,6 @@ using M::Language;
 namespace {
 
 Ref<GuildScienceLibraryController> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 /// Lists that end before a level mean that nothing changes after their last entry.
 const std::string& AtOrLast(const std::vector<std::string>& list, int32_t index)
@@ -58,12 +56,6 @@ void GuildScienceLibraryController::OnCreate()
 {
     UIViewController::OnCreate();
     running = *this;
-}
-
-void GuildScienceLibraryController::OnDestroy()
-{
-    if (running == *this)
-        running = nullptr;
 }
 
 void GuildScienceLibraryController::OnStart()
@@ -138,7 +130,7 @@ void GuildScienceListController::SetUserData()
             }
 }
 
-void GuildScienceListController::OnClickBtnContribute(int32_t sid, Ref<Widget> button)
+void GuildScienceListController::OnClickBtnContribute(int32_t sid)
 {
     const auto row = ::Rows<Base_guild_science>().Find(sid);
     const auto& guild = DataPort::guild->userGuild;
@@ -152,7 +144,6 @@ void GuildScienceListController::OnClickBtnContribute(int32_t sid, Ref<Widget> b
     if (!DataPort::item->GetUserIsHasNum(row->cost, true))
         return;
     Request("Guild.donation", { { "id", sid }, { "gid", guild->id } })
-        .Locks(button)
         .Repeatedly()
         .Send(
             *this, [sid](GuildScienceListController& list) { list.Celebrate(sid); },
@@ -236,5 +227,5 @@ void GuildScienceCell::Flash() { templates.Make("GuildLevelUp", *effects); }
 void GuildScienceCell::OnClickBtnAddContribute()
 {
     if (const auto list = Above<GuildScienceListController>(*this))
-        list->OnClickBtnContribute(data->sid, btnDonate);
+        list->OnClickBtnContribute(data->sid);
 }

@@ -15,7 +15,7 @@ struct GuildScienceCellVo {
 /// The list of sciences, to which members donate.
 class GuildScienceListController : public TableViewList<GuildScienceCellVo> {
 public:
-    void OnClickBtnContribute(int32_t sid, Ref<Widget> button);
+    void OnClickBtnContribute(int32_t sid);
 
 private:
     void OnStart() override;
@@ -58,7 +58,6 @@ private:
     void OnStart() override;
     void OnBeforeShow() override;
     void OnBeforeHide() override;
-    void OnDestroy() override;
     void SwitchPage(int32_t page);
     void OnClickBtnOpenLog();
 

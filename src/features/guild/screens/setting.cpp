@@ -6,7 +6,7 @@
 #include "net/request.h"
 #include "platform/ui/templates.h"
 
-DESCRIBE(Guild_Setting, tickAutio, tickHand, txtPower, txtLv, btnClose, OnClickClose, OnAutomatic, OnByHand, OnChangePower, OnChangeLv)
+DESCRIBE(Guild_Setting, tickAutio, tickHand, txtPower, txtLv, OnClickClose, OnAutomatic, OnByHand, OnChangePower, OnChangeLv)
 
 namespace {
 
@@ -58,5 +58,5 @@ void Guild_Setting::OnClickClose()
         changes["fight"] = power;
     if (tickAutio->On() != oldAuto)
         changes["auto"] = tickAutio->On() ? 1 : 0;
-    Request("Guild.changeClaim", std::move(changes)).Locks(btnClose).Send(*this, [](Guild_Setting& panel) { panel.object->Destroy(); });
+    Request("Guild.changeClaim", std::move(changes)).Send(*this, [](Guild_Setting& panel) { panel.object->Destroy(); });
 }

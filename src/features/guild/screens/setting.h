@@ -18,7 +18,6 @@ private:
 
     Ref<Toggle> tickAutio, tickHand; // takes everybody; asks the leader
     Ref<Input> txtPower, txtLv;
-    Ref<Widget> btnClose;
     bool oldAuto = false;
     std::string oldPower, oldLV;
 };

@@ -132,7 +132,7 @@ bool IsTaken(const Player& player, const std::string& name)
 /// Whether the guild takes everybody who can join, at once.
 bool IsOpenTo(const Player& player, const Guild& guild) { return guild.Record().at("auto") == true && !Objection(player, guild); }
 
-/// Somebody may fill all guilds of the residents with hundreds of accounts. Whoever looks for one still finds a place at once: a resident
+/// Somebody may fill all guilds of the residents with a hundred accounts. Whoever looks for one still finds a place at once: a resident
 /// founds another. Once that is full as well, it goes on without a leader, and its founder founds the next. So others stay free for guilds
 /// of players. Those don't count, also if a resident leads one: their elders may send newcomers away. Returns which guild it is.
 int64_t KeepAPlace(Player& player)
@@ -415,7 +415,7 @@ json::object Decide(Player& player, const json::object& params)
     return { { "adduid", values::Join(added) }, { "deleteuid", values::Join(deleted) }, { "user_guild_member", guild.Rows() } };
 }
 
-/// Members may bring their friends. But one of them may have hundreds of accounts: strangers to the leaders wait for their answer.
+/// Members may bring their friends. But one of them may have a hundred accounts: strangers to the leaders wait for their answer.
 const server::Watch invited("accept guild", [](Player& player, const server::Deed& deed) {
     CheckFree(player);
     Guild guild = Guild::ById(player, deed.id);

@@ -26,7 +26,6 @@ using M::Language;
 namespace {
 
 Ref<ChangeMainRoleController> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 std::vector<int32_t> OwnedRoles() { return values::Numbers(DataPort::user->data->haverole); }
 /// One level for each slot.
@@ -95,12 +94,6 @@ void ChangeMainRoleController::OnCreate()
 {
     UIViewController::OnCreate();
     running = *this;
-}
-
-void ChangeMainRoleController::OnDestroy()
-{
-    if (running == Ref<ChangeMainRoleController>(*this))
-        running = nullptr;
 }
 
 /// There are no more slots than roles.

@@ -47,7 +47,6 @@ public:
 private:
     void OnCreate() override;
     void OnRecordsChanged() override;
-    void OnDestroy() override;
     void OnClickCell(int32_t index, ChangeMainRoleCell::Status status);
     void OnClickBtnContinueGame();
     void OnClickTactics();

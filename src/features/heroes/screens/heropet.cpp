@@ -143,7 +143,6 @@ void HeroPetController::AskForSoldier(const Ptr<User_pet>& hero)
 void HeroPetController::setSoldier()
 {
     Request("GuildMercenary.Departure", { { "pid", soldier_->pid }, { "fight", soldier_->FightPower() } })
-        .Locks(cards)
         .Send(*this, &HeroPetController::OnClickUI);
 }
 
@@ -188,16 +187,14 @@ void HeroPetController::PointerDownTip() { fightTipObj->Shown(bool(basePowerAwar
 void HeroPetController::OnClickUpdateFight()
 {
     curFightlv = DataPort::user->data->fightlv;
-    Request("Fight.UpdateHeroFight", { { "fight", std::to_string(curAllFight) } })
-        .Locks(updateFightPower)
-        .Send(*this, [](HeroPetController& screen) {
-            screen.playNum = DataPort::user->data->fightlv - screen.curFightlv;
-            screen.updateFightPower->Shown(false);
-            screen.animatorImage->Shown(false);
-            screen.sliderFight->value = 0;
-            screen.Rise();
-            DataPort::pet->UpdateFightlv();
-        });
+    Request("Fight.UpdateHeroFight", { { "fight", std::to_string(curAllFight) } }).Send(*this, [](HeroPetController& screen) {
+        screen.playNum = DataPort::user->data->fightlv - screen.curFightlv;
+        screen.updateFightPower->Shown(false);
+        screen.animatorImage->Shown(false);
+        screen.sliderFight->value = 0;
+        screen.Rise();
+        DataPort::pet->UpdateFightlv();
+    });
 }
 
 /// The bar runs up once for each level. The last time it stops where the way to the next level has got to.

@@ -100,7 +100,7 @@ void MissionHandOver::CloseTalk(bool isDirect)
             return;
     }
     hasClosed_ = true;
-    MainController::CloseUI(UIViewName::NPCTALK, true);
+    MainController::CloseUI(UIViewName::NPCTALK);
 }
 
 void MissionHandOver::PlayOnce(const std::string& plot, const std::function<void()>& begin, std::function<void()> then)
@@ -184,7 +184,7 @@ void MissionHandOver::GoToStages(std::function<void(const Ptr<NpcMissionVO>&)> a
 
 void MissionHandOver::AcceptedDrama()
 {
-    MainController::CloseUI(UIViewName::NPCTALK, true);
+    MainController::CloseUI(UIViewName::NPCTALK);
     const auto& mission = talk_->userMissionDrama;
     if (mission->status == 2)
         return MissionJumps::ToDramaMission(mission);
@@ -265,7 +265,7 @@ void MissionHandOver::AfterClaim()
 
 void MissionHandOver::ClaimedDrama(const json::object& reply)
 {
-    MainController::CloseUI(UIViewName::NPCTALK, true);
+    MainController::CloseUI(UIViewName::NPCTALK);
     std::string things;
     for (const std::string& award : values::Split(AwardsOf(reply))) {
         if (award.starts_with("n_")) // somebody likes the player better
@@ -292,7 +292,7 @@ void MissionHandOver::Refuse()
 void MissionHandOver::SendRefusal()
 {
     SocketController::api("Mission.refuseDramaMission", { { "mid", talk_->userMissionDrama->mid }, { "mtype", 0 } },
-        [](const json::object&) { MainController::CloseUI(UIViewName::NPCTALK, true); });
+        [](const json::object&) { MainController::CloseUI(UIViewName::NPCTALK); });
 }
 
 // News

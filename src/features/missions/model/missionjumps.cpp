@@ -182,7 +182,7 @@ void Open(const std::string& view, Any data = {}) { MainController::OpenUI(view,
 /// Opens a page of the mission screen, which is closed first in case it shows another one.
 void OpenPage(const std::string& page)
 {
-    MainController::CloseUI(UIViewName::MISSION, true);
+    MainController::CloseUI(UIViewName::MISSION);
     Open(UIViewName::MISSION, page);
 }
 
@@ -194,7 +194,7 @@ void OpenInGuild(const std::string& view, Any data = {})
 
 void OpenChat(ChatJumpType page)
 {
-    MainController::CloseUI(UIViewName::MISSION, true);
+    MainController::CloseUI(UIViewName::MISSION);
     Open("Chat", page);
 }
 

@@ -214,7 +214,6 @@ void MissionDramaCell::OnClickCancel()
 void MissionDramaCell::OnCancel()
 {
     Request("Mission.refuseDramaMission", { { "mid", missionDramaListData->userMissionDrama->mid }, { "mtype", 1 } })
-        .Locks(btnRefuse)
         .Send(*this, [](MissionDramaCell&) { TipPort::ViewSys(Language::DebugGet("missions/refused")); });
 }
 

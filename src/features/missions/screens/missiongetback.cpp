@@ -61,8 +61,7 @@ void MissionCellBuyBack::OnClickButton()
         return offer(8, "Charge");
     if (!guard_.Takes())
         return;
-    Request("BuyBack.update_buyback", { { "id", VO->id } })
-        .Locks(btnGet)
-        .Finishes()
-        .Send(*this, [](MissionCellBuyBack&, const json::object& reply) { TipPort::ShowAwards(reply); });
+    Request("BuyBack.update_buyback", { { "id", VO->id } }).Finishes().Send(*this, [](MissionCellBuyBack&, const json::object& reply) {
+        TipPort::ShowAwards(reply);
+    });
 }

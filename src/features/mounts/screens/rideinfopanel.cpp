@@ -181,7 +181,7 @@ void RideInfoPanel::Send(const std::string& name, bool isLevel)
     Request request(name, { { "rid", row->id } });
     if (name == "Ride.LvUp")
         request.Repeatedly();
-    request.Locks(btnBuy).Locks(btnPut).Locks(btnDown).Send(*this, [=](RideInfoPanel&) {
+    request.Send(*this, [=](RideInfoPanel&) {
         const bool hasNewForm = name == "Ride.RankUp";
         if (const auto screen = RideDressUpV2::Instance) {
             isLevel ? screen->playLvUpEff() : screen->playPutEff();
@@ -197,9 +197,6 @@ void RideInfoPanel::onPutOrDown()
 {
     const bool isPut = !data->isRide;
     Request("Ride.EquipRide", { { "rid", isPut ? json::value(data->dataBase->id) : json::value("") } })
-        .Locks(btnBuy)
-        .Locks(btnPut)
-        .Locks(btnDown)
         .Send(*this, [isPut](RideInfoPanel&) {
             if (isPut && RideDressUpV2::Instance)
                 RideDressUpV2::Instance->playPutEff();

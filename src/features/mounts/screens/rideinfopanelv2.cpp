@@ -168,7 +168,7 @@ void RideInfoPanelV2::onClickLvUpRide()
     Request request(oneKeyToggle->On() ? "Ride.cLvUp" : "Ride.LvUp", { { "rid", vo_->dataBase->id } });
     if (!oneKeyToggle->On())
         request.Repeatedly();
-    request.Locks(btnLvUp).Locks(btnPut).Locks(btnDown).Send(*this, &RideInfoPanelV2::OnRaised);
+    request.Send(*this, &RideInfoPanelV2::OnRaised);
 }
 
 /// Celebrates it, once a second at most.
@@ -187,9 +187,6 @@ void RideInfoPanelV2::onPutOrDown()
 {
     const bool isPut = !vo_->isRide;
     Request("Ride.EquipRide", { { "rid", isPut ? json::value(vo_->dataBase->id) : json::value("") } })
-        .Locks(btnLvUp)
-        .Locks(btnPut)
-        .Locks(btnDown)
         .Send(*this, [isPut](RideInfoPanelV2& panel) {
             if (isPut && RideDressUpV2::Instance)
                 RideDressUpV2::Instance->playPutEff();

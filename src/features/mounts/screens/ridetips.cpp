@@ -19,7 +19,7 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(TipRideBuyController, rideInfo, txtProperty, txtValue, slidProperty, txtSkillName, txtSkillInfo, txtSpar, skillIcon, skillRow,
-    btnBuy, OnClickBtnBuyRide, OnClickBtnClose, onPointerClickDownSkillIcon, OnHideSkillComCellTip)
+    OnClickBtnBuyRide, OnClickBtnClose, onPointerClickDownSkillIcon, OnHideSkillComCellTip)
 DESCRIBE(Tip_GetRide, ride, txtName)
 
 void TipRideBuyController::UpdateUI()
@@ -73,7 +73,7 @@ void TipRideBuyController::OnClickBtnBuyRide()
         data->OnCostNotEnough ? data->OnCostNotEnough(row) : TipPort::ViewSys(M::Language::DebugGet(172));
         return OnClickBtnClose();
     }
-    Request("Ride.Buy", { { "rid", row->id } }).Locks(btnBuy).Send(*this, [row](TipRideBuyController& tip) {
+    Request("Ride.Buy", { { "rid", row->id } }).Send(*this, [row](TipRideBuyController& tip) {
         if (tip.data->OnSucceed)
             tip.data->OnSucceed(row);
         else

@@ -31,7 +31,6 @@ private:
     Ref<Label> txtSkillName, txtSkillInfo, txtSpar;
     Ref<Image> skillIcon;
     Ref<Widget> skillRow;
-    Ref<Button> btnBuy;
 };
 
 /// Presents a mount that the player has just got.

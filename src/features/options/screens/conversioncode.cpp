@@ -7,14 +7,14 @@
 
 using M::Language;
 
-DESCRIBE(ConversionCode, txt_code, btn_makeSure, btn_close, MakeSure, Close)
+DESCRIBE(ConversionCode, txt_code, btn_close, MakeSure, Close)
 
 /// A code has exactly as many characters as its input takes.
 void ConversionCode::MakeSure()
 {
     if (values::Utf16Length(txt_code->text) < size_t(txt_code->longest))
         return TipPort::ViewSys(Language::DebugGet(8039));
-    Request("Gift.getPrize", { { "cdkey", txt_code->text } }).Locks(btn_makeSure).Send(*this, [](ConversionCode& self) {
+    Request("Gift.getPrize", { { "cdkey", txt_code->text } }).Send(*this, [](ConversionCode& self) {
         self.Close();
         TipPort::ViewDialogTop(Language::DebugGet(8040));
     });

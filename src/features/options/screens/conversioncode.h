@@ -13,5 +13,5 @@ private:
     void Close() { object->Destroy(); }
 
     Ref<Input> txt_code;
-    Ref<Button> btn_makeSure, btn_close;
+    Ref<Button> btn_close;
 };

@@ -53,7 +53,7 @@ void OptionsAcAndIdea::SendCode()
     if (ImgError->Shown())
         return TipPort::ViewSys(Language::DebugGet(8039));
     world.Find<Ui>()->GiveKeys(nullptr); // another Enter, at the notice that follows, must not send it again
-    Request("Gift.getPrize", { { "cdkey", txtInputCode->text } }).Locks(btnConfirm).Send(*this, [](OptionsAcAndIdea&) {
+    Request("Gift.getPrize", { { "cdkey", txtInputCode->text } }).Send(*this, [](OptionsAcAndIdea&) {
         TipPort::ViewDialogTop(Language::DebugGet(8040));
     });
 }
@@ -64,10 +64,8 @@ void OptionsAcAndIdea::SendIdea()
         return TipPort::ViewSys(Language::DebugGet(8041));
     if (Ideatab->Chosen() < 0)
         return TipPort::ViewSys(Language::DebugGet(8042));
-    Request("Gift.feedBack", { { "info", txtInputIdea->text }, { "type", Ideatab->Chosen() } })
-        .Locks(btnConfirm)
-        .Send(*this, [](OptionsAcAndIdea& self) {
-            self.txtInputIdea->text.clear();
-            TipPort::ViewSys(Language::DebugGet(8043));
-        });
+    Request("Gift.feedBack", { { "info", txtInputIdea->text }, { "type", Ideatab->Chosen() } }).Send(*this, [](OptionsAcAndIdea& self) {
+        self.txtInputIdea->text.clear();
+        TipPort::ViewSys(Language::DebugGet(8043));
+    });
 }

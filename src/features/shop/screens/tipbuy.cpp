@@ -12,7 +12,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintop.h"
 
-DESCRIBE(TipBuy, cell, txtName, txtInfo, txtPrice, txtNum, imgCurrency, btnEnter, boxNum, OnUpdataNum, OnClickMaxMin, OnEnter, OnCancel)
+DESCRIBE(TipBuy, cell, txtName, txtInfo, txtPrice, txtNum, imgCurrency, boxNum, OnUpdataNum, OnClickMaxMin, OnEnter, OnCancel)
 
 namespace {
 
@@ -79,7 +79,7 @@ void TipBuy::OnEnter()
         return;
     if (data->onBuy)
         return data->onBuy(object);
-    PurchaseOf(*data).Locks(btnEnter).Send(*this, &TipBuy::BuySuccess);
+    PurchaseOf(*data).Send(*this, &TipBuy::BuySuccess);
 }
 
 void TipBuy::BuySuccess(const json::object& reply)

@@ -29,7 +29,6 @@ private:
     Ref<CommonCell> cell;
     Ref<Label> txtName, txtInfo, txtPrice, txtNum;
     Ref<Image> imgCurrency;
-    Ref<Button> btnEnter;
     Ref<Widget> boxNum;
     int32_t num = 1;
 };

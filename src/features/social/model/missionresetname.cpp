@@ -5,5 +5,5 @@
 
 void MissionResetName::Show(std::function<void()> cb)
 {
-    MainController::OpenUI(UIViewName::RESET_NAME, { .data = New<MissionResetName>(MissionResetName { std::move(cb) }), .isAdd = true });
+    MainController::OpenUI(UIViewName::RESET_NAME, { .data = New<MissionResetName>(MissionResetName { std::move(cb) }) });
 }

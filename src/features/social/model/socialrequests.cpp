@@ -294,7 +294,7 @@ void SocialBLL::SendFlowerPerson(const std::string& fid, Done opened, Done close
 {
     Ask("Chat.openFlower", { { "fid", fid } }, [opened, closed](SocialBLL&, const json::object& reply) {
         const auto receiver = NewRecord<SocialFriendInfo>(reply.at("friendinfo").as_object());
-        MainController::Reopen(UIViewName::SOCIALSENDFLOWER, { .data = receiver, .isAdd = true });
+        MainController::Reopen(UIViewName::SOCIALSENDFLOWER, { .data = receiver });
         if (closed)
             WhenClosed(UIViewName::SOCIALSENDFLOWER, closed);
         Run(opened);

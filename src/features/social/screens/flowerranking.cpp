@@ -127,7 +127,7 @@ void TipFlowerRanking::OnFrame()
 
 void TipFlowerRanking::OnClickGetBox()
 {
-    Request("Social.GetAward").Locks(btn_get).Send(*this, [](TipFlowerRanking& board, const json::object& reply) {
+    Request("Social.GetAward").Send(*this, [](TipFlowerRanking& board, const json::object& reply) {
         if (!reply.contains("boxaward"))
             return;
         TipPort::ViewAwardList(values::TextForm(reply.at("boxaward")));

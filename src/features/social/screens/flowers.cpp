@@ -128,10 +128,7 @@ void SocialSendFlowerController::OnRecordsChanged()
 
 void SocialSendFlowerController::click() { TipPort::ViewUserInfoCity(std::to_string(data->uid)); }
 
-void SocialSendFlowerController::OnClickTitle()
-{
-    MainController::OpenUI(UIViewName::TITLE, { .parent = MainController::ContainerTop(), .data = std::string("flower"), .isAdd = true });
-}
+void SocialSendFlowerController::OnClickTitle() { MainController::OpenUI(UIViewName::TITLE, { .data = std::string("flower") }); }
 
 void SocialSendFlowerController::Send(const Ptr<Base_flower>& flower)
 {
@@ -187,7 +184,7 @@ void SocialFlowerRecordCell::OnFace() { TipPort::ViewUserInfoCity(std::to_string
 void SocialFlowerRecordCell::OnClickSendFlower()
 {
     const auto screen = Above<SocialFlowerRecordController>(*this);
-    if (!screen || !MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = data->player, .isAdd = true }))
+    if (!screen || !MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = data->player }))
         return;
     WhenClosed(UIViewName::SOCIALSENDFLOWER, [there = Ref<SocialFlowerRecordController>(*screen)] {
         if (there)

@@ -103,9 +103,6 @@ void PlayerInfo::onSelect(const Ptr<HeroIconList_VO>& chosen)
 }
 
 void PlayerInfo::onClickChangHero() { heroes->Shown(!heroes->Shown()); }
-void PlayerInfo::onClickChangName() { MainController::OpenUI(UIViewName::RESET_NAME, { .isAdd = true }); }
+void PlayerInfo::onClickChangName() { MainController::OpenUI(UIViewName::RESET_NAME); }
 
-void PlayerInfo::OnClickTitles()
-{
-    MainController::OpenUI(UIViewName::TITLE, { .parent = MainController::ContainerTop(), .data = std::string("special"), .isAdd = true });
-}
+void PlayerInfo::OnClickTitles() { MainController::OpenUI(UIViewName::TITLE, { .data = std::string("special") }); }

@@ -218,7 +218,7 @@ void RankingController::OnClickCard()
         TipPort::ViewUserInfoCity(std::to_string(selectData->player.uid));
 }
 
-void RankingController::OnClickPrizes() { MainController::OpenUI(UIViewName::FLOWER_RANK, { .isAdd = true }); }
+void RankingController::OnClickPrizes() { MainController::OpenUI(UIViewName::FLOWER_RANK); }
 
 void RankingController::OnClickAddFriend()
 {
@@ -232,6 +232,6 @@ void RankingController::OnClickSendFlower()
     if (!selectData)
         return;
     const auto receiver = New<SocialFriendInfo>(selectData->player);
-    if (MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = receiver, .isAdd = true }))
+    if (MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = receiver }))
         WhenClosed(UIViewName::SOCIALSENDFLOWER, WhileThere(*this, &RankingController::GetData));
 }

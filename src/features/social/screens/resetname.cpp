@@ -17,7 +17,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(ResetName, resetName, txtTip, btnSure, onClickRank, onClickSure, onClickCancel)
+DESCRIBE(ResetName, resetName, txtTip, onClickRank, onClickSure, onClickCancel)
 
 namespace {
 
@@ -66,7 +66,7 @@ void ResetName::onClickSure()
 {
     const std::string name = resetName->text;
     if (!isDone_ && checkItem() && names->checkFilters(name, Texts()[BadLength], Texts()[Forbidden]))
-        Request("Main.ResetName", { { "isInit", int32_t(isInit) }, { "rename", name } }).Locks(btnSure).Send(*this, &ResetName::CBHandler);
+        Request("Main.ResetName", { { "isInit", int32_t(isInit) }, { "rename", name } }).Send(*this, &ResetName::CBHandler);
 }
 
 void ResetName::onClickCancel() { MainController::CloseUI(object->name); }

@@ -24,7 +24,6 @@ private:
 
     Ref<Input> resetName;
     Ref<Label> txtTip;
-    Ref<Button> btnSure;
     std::optional<RoleNames> names;
     Ptr<struct MissionResetName> mission; // that asks for the name, or null
     bool isInit = false;

@@ -1,13 +1,10 @@
 #include "features/social/screens/resetnamecover.h"
 
-#include "core/theworld.h"
-
 DESCRIBE(ResetNameCover, resetName, onClickRank, onClickSure, onClickCancel)
 
 namespace {
 
 Ref<ResetNameCover> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 
@@ -17,12 +14,6 @@ void ResetNameCover::init()
 {
     running = *this;
     Shown(false);
-}
-
-void ResetNameCover::OnDestroy()
-{
-    if (running == Ref<ResetNameCover>(*this))
-        running = nullptr;
 }
 
 void ResetNameCover::Open(std::function<void(const std::string&)> callback, std::function<void()> cancelled)

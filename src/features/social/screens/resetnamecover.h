@@ -14,7 +14,6 @@ public:
     static void Open(std::function<void(const std::string& name)> callback, std::function<void()> cancelled = {});
 
 private:
-    void OnDestroy() override;
     void onClickRank();
     void onClickSure();
     void onClickCancel();

@@ -87,7 +87,7 @@ void Social_MyFriends_Item::sendAction()
 }
 
 void Social_MyFriends_Item::sendMsg() { DataPort::chat->AddPrivateChat(std::to_string(data->uid), {}, {}); }
-void Social_MyFriends_Item::OnClickSendFlower() { MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = data, .isAdd = true }); }
+void Social_MyFriends_Item::OnClickSendFlower() { MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = data }); }
 
 void Social_MyFriends_Item::OnClickOther()
 {
@@ -218,8 +218,8 @@ void Social_MyFriends::friendGive()
     });
 }
 
-void Social_MyFriends::OnClickFlowerRecord() { MainController::OpenUI(UIViewName::SOCIALFLOWERRECORD, { .isAdd = true }); }
-void Social_MyFriends::OnClickGifts() { MainController::OpenUI("SocialGifts", { .isAdd = true }); }
+void Social_MyFriends::OnClickFlowerRecord() { MainController::OpenUI(UIViewName::SOCIALFLOWERRECORD); }
+void Social_MyFriends::OnClickGifts() { MainController::OpenUI("SocialGifts"); }
 
 void Social_MyFriends::OnClickFriendNumberTip() { TipPort::ViewSys(Language::DebugGet("social/limit")); }
 
@@ -307,7 +307,7 @@ void SocialFD::OnLoaded()
             : page == SocialJumpType::NOT                        ? tabController->Chosen()
                                                                  : 0);
     if (page == SocialJumpType::FLOWERRECOEDONE || page == SocialJumpType::FLOWERRECOEDTWO)
-        MainController::Reopen(UIViewName::SOCIALFLOWERRECORD, { .data = page, .isAdd = true });
+        MainController::Reopen(UIViewName::SOCIALFLOWERRECORD, { .data = page });
     UpdateRedMessage();
 }
 

@@ -42,7 +42,7 @@ static const bool hidesBehindOthers = MainController::OnSwitching([](const std::
 void TipUserInfoCity::CheckTipUserInfoCity()
 {
     if (const auto shown = UIViewManager::FindPanel(UIViewName::TIP_USERINFOCITY))
-        MainController::CloseUI(UIViewName::TIP_USERINFOCITY, true);
+        MainController::CloseUI(UIViewName::TIP_USERINFOCITY);
 }
 
 void TipUserInfoCity::UpdateUI()

@@ -24,7 +24,7 @@ constexpr size_t logLength = 50, places = 50;
 json::array& List(Player& player, std::string_view name) { return values::AsList(player.Notes("social")[name]); }
 const json::array& List(const Player& player, std::string_view name) { return values::RowsIn(player.Notes("social"), name); }
 
-/// Somebody with hundreds of accounts could fill the list each day. So when it is full, the oldest line goes of those who are the least
+/// Somebody with a hundred accounts could fill the list each day. So when it is full, the oldest line goes of those who are the least
 /// near. What is older than a week goes before all others.
 void Note(Player& player, std::string_view list, const Player& other, int64_t kind)
 {

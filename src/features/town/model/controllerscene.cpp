@@ -63,7 +63,6 @@ void ControllerScene::OnDestroy()
     M::Settings::GameSetting::SceneFog(true); // a page that hid this scene has switched it off, and the next scene has its own
     if (running.Get() != this)
         return;
-    running = nullptr;
     if (WalkServerAPI::roomId != chestRoom)
         SaveRolePos(); // the player may be ending the program
     WalkServerAPI::LeaveRoom(true);

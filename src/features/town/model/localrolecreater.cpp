@@ -111,12 +111,6 @@ void LocalRoleCreater::OnCreate()
         DataPort::pet->OnMainRoleValueChanged.Add(*this, &LocalRoleCreater::Refresh);
 }
 
-void LocalRoleCreater::OnDestroy()
-{
-    if (running.Get() == this)
-        running = nullptr;
-}
-
 void LocalRoleCreater::OnStart()
 {
     const Place start = StartPlace();

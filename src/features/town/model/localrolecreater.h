@@ -91,7 +91,6 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
 
     static void Arrive();
     void Refresh();

@@ -30,7 +30,6 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
     void PickObject(Touch touch);
     void Drag(Touch touch);
     Ref<Spot> SpotAt(glm::vec2 sheet) const;

@@ -32,7 +32,6 @@ using Quorl2::Walk::SpeakerView;
 namespace {
 
 Ref<NpcTalkV2> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 
@@ -40,7 +39,7 @@ void NpcTalkV2::Open(Any talk)
 {
     if (!isOpenIng() || UIViewManager::instance().IsLeaving(*running->view)) {
         UIViewManager::Stop(UIViewName::NPCTALK);
-        MainController::Reopen(UIViewName::NPCTALK, { .parent = MainController::ContainerTop(), .data = std::move(talk) });
+        MainController::Reopen(UIViewName::NPCTALK, { .data = std::move(talk) });
         return;
     }
     Teach::StepNext(5);
@@ -53,7 +52,6 @@ void NpcTalkV2::OnBeforeShow()
 {
     running = *this;
     LocalRoleCreater::stopUserRole();
-    TipPort::ViewUnblock();
     TipPort::ViewBlock(*this);
     Teach::StepNext(5);
     speaker_ = std::make_unique<SpeakerView>(*this);
@@ -71,8 +69,6 @@ void NpcTalkV2::OnDestroy()
     speaker_.reset();
     TipPort::ViewUnblock(*this);
     MainController::StopSound();
-    if (running.Get() == this)
-        running = nullptr;
 }
 
 void NpcTalkV2::setData(const Any& talk)

@@ -8,7 +8,6 @@
 #include "features/town/walk/npcctrl.h"
 #include "features/town/walk/picking.h"
 #include "features/town/walk/remoteroles.h"
-#include "core/theworld.h"
 #include "features/town/walk/townstick.h"
 #include "platform/stage/set.h"
 #include "platform/stage/shown.h"
@@ -37,7 +36,6 @@ namespace Town {
 
 namespace {
 Ref<Town_Controller> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 }
 
 // The stick
@@ -78,12 +76,6 @@ void Town_Controller::OnStart()
     ui->worldDown.Add(*this, &Town_Controller::Drag);
     ui->worldDrag.Add(*this, &Town_Controller::Drag);
     ui->worldUp.Add(*this, &Town_Controller::PickObject);
-}
-
-void Town_Controller::OnDestroy()
-{
-    if (running.Get() == this)
-        running = nullptr;
 }
 
 void Town_Controller::SetJoystickActive(bool active)

@@ -36,8 +36,8 @@ private:
 DESCRIBE(MusicReturns)
 
 DESCRIBE(SelectProfessionCell, img_light_select, img_profession, text_profession_name)
-DESCRIBE(SelectProfession, careers, text_pro, text_info, img_pro, img_Array_star, gift, heroModel, btn_ok, btnClose, SetInfoAndStar, toApi,
-    OnClickClose)
+DESCRIBE(
+    SelectProfession, careers, text_pro, text_info, img_pro, img_Array_star, gift, heroModel, btnClose, SetInfoAndStar, toApi, OnClickClose)
 
 void SelectProfessionCell::UpdateUI()
 {
@@ -96,19 +96,16 @@ void SelectProfession::toApi()
 {
     if (!currSelect)
         return;
-    Request("Copy.getaward", { { "id", currSelect->id } })
-        .Locks(btn_ok)
-        .Finishes()
-        .Send(*this, [](SelectProfession&, const json::object& reply) {
-            Teach::StepNext(-1, -1);
-            TipPort::ShowAwards(reply);
-            MainController::CloseUI("SelectProfession", true);
-        });
+    Request("Copy.getaward", { { "id", currSelect->id } }).Finishes().Send(*this, [](SelectProfession&, const json::object& reply) {
+        Teach::StepNext(-1, -1);
+        TipPort::ShowAwards(reply);
+        MainController::CloseUI("SelectProfession");
+    });
 }
 
 /// The choice is for good, so it can wait, unless a lesson is about it.
 void SelectProfession::OnClickClose()
 {
     if (!TeachStepManage::IsTeach())
-        MainController::CloseUI("SelectProfession", true);
+        MainController::CloseUI("SelectProfession");
 }

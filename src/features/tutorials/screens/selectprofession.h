@@ -34,7 +34,7 @@ private:
     std::vector<Ref<Widget>> img_Array_star;
     Ref<CellItemList> gift;
     Ref<HeroModel> heroModel;
-    Ref<Button> btn_ok, btnClose;
+    Ref<Button> btnClose;
     std::vector<Ptr<Base_career>> shown_;
     Ptr<Base_career> currSelect;
     Hold quiet_; // the music is lower meanwhile

@@ -40,7 +40,7 @@ bool StandsInLineUp(int32_t pid)
 }
 
 Ref<TeachOverlay> running;
-const bool registered = OnFreshStart([] { running = nullptr; }) && MainController::OnArrival("ShowTeach", TeachOverlay::ShowTeach);
+const bool registered = MainController::OnArrival("ShowTeach", TeachOverlay::ShowTeach);
 
 }
 
@@ -238,7 +238,7 @@ void TeachOverlay::OnClickSkip()
     TipPort::ViewAnswer(Language::DebugGet(AskSkip), [self = Ref<TeachOverlay>(*this)] {
         if (!self)
             return;
-        Request("Teach.skip").Locks(self->btnSkip).Send(*self, [](TeachOverlay& overlay, const json::object& reply) {
+        Request("Teach.skip").Send(*self, [](TeachOverlay& overlay, const json::object& reply) {
             TipPort::ShowAwards(reply);
             overlay.object->Destroy();
         });

@@ -31,8 +31,8 @@ DESCRIBE(WeakTipOverlay, light, ShowStep)
 namespace {
 
 Ref<WeakTipOverlay> running;
-const bool registered = OnFreshStart([] { running = nullptr; }) && MainController::OnArrival("WeakTip", WeakTipOverlay::Show)
-    && (WeakTip::shows = WeakTipOverlay::Make) && MainController::OnSwitching([](const std::string& view, bool isClosing) {
+const bool registered = MainController::OnArrival("WeakTip", WeakTipOverlay::Show) && (WeakTip::shows = WeakTipOverlay::Make)
+    && MainController::OnSwitching([](const std::string& view, bool isClosing) {
            if (running && !isClosing)
                running->OnOpens(view);
        });

@@ -1,6 +1,5 @@
 #include "ui/common/awards/tipawardbox.h"
 
-#include "core/theworld.h"
 #include "platform/audio/mixer.h"
 #include "platform/world.h"
 #include "ui/common/dialogs/tiploader.h"
@@ -16,7 +15,6 @@ DESCRIBE(TipEggGameAwardsController, listCells, OnClose)
 namespace {
 
 Ref<TipAwardBox> instance;
-const bool registered = OnFreshStart([] { instance = nullptr; });
 
 }
 

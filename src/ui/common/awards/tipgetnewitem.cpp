@@ -1,6 +1,5 @@
 #include "ui/common/awards/tipgetnewitem.h"
 
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/ports/user.h"
@@ -29,7 +28,6 @@ namespace {
 enum Text : int32_t { Wear = 58, Use = 113, Combine = 377 };
 
 Ref<TipGetNewItem> instance;
-const bool registered = OnFreshStart([] { instance = nullptr; });
 
 std::vector<Ptr<User_equip>> Worn()
 {
@@ -65,12 +63,6 @@ void TipGetNewItem::OnCreate()
     Listen(DataPort::item->newItems);
     Listen(DataPort::ride->newChips);
     DataPort::user->onValueChanged.Add(*this, &TipGetNewItem::OnUserChanged);
-}
-
-void TipGetNewItem::OnDestroy()
-{
-    if (instance == Ref<TipGetNewItem>(*this))
-        instance = nullptr;
 }
 
 template <class Record>
@@ -203,12 +195,9 @@ void TipGetNewItem::OnClickBtn()
 {
     if (const auto piece = nowData.Record<User_equip>()) {
         const Ptr<User_pet> role = DataPort::user->Role();
-        Request("Equip.equip", { { "pid", role->BasePet()->id }, { "eids", piece->id } })
-            .Locks(btn)
-            .Send(*this, &TipGetNewItem::CheckHandle);
+        Request("Equip.equip", { { "pid", role->BasePet()->id }, { "eids", piece->id } }).Send(*this, &TipGetNewItem::CheckHandle);
     } else if (const auto item = nowData.Record<User_item>()) {
         Request("Item.oneClick", { { "iid", item->iid }, { "num", item->num } })
-            .Locks(btn)
             .Send(*this, [](TipGetNewItem& tip, const json::object& reply) {
                 if (const json::value* awards = reply.if_contains("addWards"))
                     ItemPort::TipAwardCard(values::TextForm(*awards));
@@ -223,7 +212,7 @@ void TipGetNewItem::OnClickBtn()
 
 void TipGetNewItem::Compose(const std::string& request, const std::string& key, int32_t id)
 {
-    Request(request, { { key, id } }).Locks(btn).Send(*this, [](TipGetNewItem& tip, const json::object& reply) {
+    Request(request, { { key, id } }).Send(*this, [](TipGetNewItem& tip, const json::object& reply) {
         const json::value* awards = reply.if_contains("addWards");
         if (!awards)
             return;

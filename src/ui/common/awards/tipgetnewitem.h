@@ -22,7 +22,6 @@ public:
 
 private:
     void OnCreate() override;
-    void OnDestroy() override;
     void OnEnable() override;
     template <class Record> void Listen(NewThings<Record>& things);
     void Take(const std::vector<Any>& things, TipType type);

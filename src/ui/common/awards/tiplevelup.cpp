@@ -1,6 +1,5 @@
 #include "ui/common/awards/tiplevelup.h"
 
-#include "core/theworld.h"
 #include "features/town/model/localrolecreater.h"
 #include "platform/audio/mixer.h"
 #include "platform/stage/set.h"
@@ -27,7 +26,6 @@ private:
 };
 
 Ref<LevelUpLight> playing;
-const bool registered = OnFreshStart([] { playing = nullptr; });
 
 }
 

@@ -1,6 +1,5 @@
 #include "ui/common/awards/tippowerup.h"
 
-#include "core/theworld.h"
 #include "data/records/pet.h"
 #include "data/records/power.h"
 #include "platform/audio/mixer.h"
@@ -18,7 +17,6 @@ constexpr double before = 1.3, after = 1.3; // seconds: to read the gain, and th
 constexpr int32_t small = 100; // gains that are counted in half the time
 
 Ref<TipPowerUpV2> instance;
-const bool registered = OnFreshStart([] { instance = nullptr; });
 
 /// Whatever celebrates lets it go on when it closes.
 bool MustWait()

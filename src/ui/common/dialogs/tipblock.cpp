@@ -1,6 +1,5 @@
 #include "ui/common/dialogs/tipblock.h"
 
-#include "core/theworld.h"
 #include "ui/common/widgets/idlekeys.h"
 
 DESCRIBE(Tip_Block)
@@ -8,7 +7,6 @@ DESCRIBE(Tip_Block)
 namespace {
 
 Ref<Tip_Block> instance;
-const bool registered = OnFreshStart([] { instance = nullptr; });
 
 }
 

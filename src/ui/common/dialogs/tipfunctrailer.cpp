@@ -1,6 +1,5 @@
 #include "ui/common/dialogs/tipfunctrailer.h"
 
-#include "core/theworld.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
@@ -17,7 +16,6 @@ DESCRIBE(FuncTrailerBtn, ShowAll)
 namespace {
 
 Ref<TipFuncTrailer> instance;
-const bool registered = OnFreshStart([] { instance = nullptr; });
 
 /// The mission that opens it, or else the levels that do.
 std::string Condition(const Base_openFunc& row)

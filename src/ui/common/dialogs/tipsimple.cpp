@@ -13,7 +13,6 @@ namespace {
 constexpr float tallest = 480;
 
 Ref<TipSimple> standing;
-const bool isFresh = OnFreshStart([] { standing = nullptr; });
 
 }
 

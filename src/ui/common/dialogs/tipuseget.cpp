@@ -65,7 +65,7 @@ void TipUseGet::OnRecordsChanged()
     btn_Get->Shown(HasSources(objData, *shown));
 }
 
-void TipUseGet::Use(bool all, const Ref<Button>& button)
+void TipUseGet::Use(bool all)
 {
     const Ptr<User_item> item = objData.Record<User_item>();
     if (!item)
@@ -73,7 +73,7 @@ void TipUseGet::Use(bool all, const Ref<Button>& button)
     if (!itemuse::CanUse(*item))
         Jump(itemuse::PlaceOf(*item));
     else if (itemuse::HasEnough(*item, tooFew))
-        itemuse::Use(*item, all, *this, button);
+        itemuse::Use(*item, all, *this);
 }
 
 void TipUseGet::Jump(const std::string& place)
@@ -91,7 +91,7 @@ void TipUseGet::ClickGet()
 {
     for (const char* view : { UIViewName::HERO_UP_EXP, UIViewName::HEROPETFOSTER })
         if (UIViewManager::FindPanel(view))
-            MainController::CloseUI(view, true);
+            MainController::CloseUI(view);
     ClickClose();
     TipPort::ViewGetWayTo(SourceKey(*cell->Data()) + ":0");
 }

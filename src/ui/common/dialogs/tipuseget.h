@@ -8,15 +8,15 @@ class CommonCell;
 /// A thing and what can be done with it at once: use one or all, or go where there are more.
 class TipUseGet : public UIViewController<> {
 public:
-    void ClickOneKeyUse() { Use(true, btn_OneKeyUse); }
-    void ClickUse() { Use(false, btn_Use); }
+    void ClickOneKeyUse() { Use(true); }
+    void ClickUse() { Use(false); }
     void ClickGet();
     void ClickClose();
 
 private:
     void OnBeforeShow() override;
     void OnRecordsChanged() override;
-    void Use(bool all, const Ref<Button>& button);
+    void Use(bool all);
     void Jump(const std::string& place);
 
     Any objData;

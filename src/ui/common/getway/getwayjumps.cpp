@@ -109,7 +109,7 @@ bool OpenWorldBoss()
     if (!OpenFunc::IsOpen(WorldBossFunction))
         return Refuse(Closed);
     if (IsThere(UIViewName::GUILD_MAIN))
-        MainController::CloseUI(UIViewName::GUILD_MAIN, true);
+        MainController::CloseUI(UIViewName::GUILD_MAIN);
     return Open(UIViewName::WORLDBOSS);
 }
 

@@ -134,5 +134,5 @@ void GetWayCellToCopyBtn::onClickSweep()
 
 void GetWayCellToCopyBtn::ToApiReset()
 {
-    Status().Reset(*this, btn_Sweep, [row = Ref<GetWayCellToCopyBtn>(*this)] { row->UpdateUI(); }, ResetDone);
+    Status().Reset(*this, [row = Ref<GetWayCellToCopyBtn>(*this)] { row->UpdateUI(); }, ResetDone);
 }

@@ -1,6 +1,5 @@
 #include "ui/common/getway/getwayto.h"
 
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
@@ -31,7 +30,6 @@ constexpr int32_t rechargeIsOpen = 19071, vipName = 390;
 constexpr float rowHeight = 58, mostRows = 6.4f; // the cut row says that there are more
 
 Ref<GetWayTo> live; // beside a tip; a window keeps its own
-const bool isFresh = OnFreshStart([] { live = nullptr; });
 
 /// One row for all places of a kind, or none.
 Ptr<GetWayToVo> RowOf(GoToType kind, const std::vector<Ptr<GetWayToVo>>& places)

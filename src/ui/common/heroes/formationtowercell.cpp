@@ -61,5 +61,5 @@ void FormationTowerCell::Pay(int32_t price)
 {
     if (!Afford("spar", price))
         return;
-    Request(data->blood <= 0 ? "Tower.RivivalPet" : "Tower.AddPetBlood", { { "pid", data->pid } }).Locks(btnReset).Send(*this);
+    Request(data->blood <= 0 ? "Tower.RivivalPet" : "Tower.AddPetBlood", { { "pid", data->pid } }).Send(*this);
 }

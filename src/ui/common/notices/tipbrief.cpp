@@ -1,7 +1,6 @@
 #include "ui/common/notices/tipbrief.h"
 
 #include "core/game/func.h"
-#include "core/theworld.h"
 #include "platform/world.h"
 #include "ui/common/dialogs/tiploader.h"
 
@@ -12,7 +11,6 @@ namespace {
 constexpr float above = 44;
 
 Ref<TipBrief> instance;
-const bool registered = OnFreshStart([] { instance = nullptr; });
 
 }
 

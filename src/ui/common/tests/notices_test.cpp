@@ -69,8 +69,11 @@ protected:
     size_t Revealed() const
     {
         size_t count = 0;
-        for (const auto& cell : client.ui->object->FindAll<TipAwardNewCell>())
-            count += cell->transform->Find("cell")->Find<Widget>()->alpha > 0;
+        for (const auto& each : client.ui->object->FindAll<TipAwardNewCell>()) {
+            const auto cell = each->transform->Find("cell")->Find<Widget>();
+            EXPECT_EQ(cell->touch == Touchable::On, cell->alpha > 0) << "a tap tells what is there, and nothing about what is to come";
+            count += cell->alpha > 0;
+        }
         return count;
     }
 

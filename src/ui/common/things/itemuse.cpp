@@ -63,16 +63,16 @@ bool HasEnough(const User_item& item, int32_t tooFewText)
     return false;
 }
 
-void Use(const User_item& item, bool all, Component& tip, Ref<Widget> button)
+void Use(const User_item& item, bool all, Component& tip)
 {
     TipGetNewItem::ClearData(); // it may offer the same thing
-    (all ? ItemPort::UseItemOneKey : ItemPort::UseItemOneBox)(item.id, tip, button, [tip = Keep<Component>(tip)] { Close(*tip); });
+    (all ? ItemPort::UseItemOneKey : ItemPort::UseItemOneBox)(item.id, tip, [tip = Keep<Component>(tip)] { Close(*tip); });
 }
 
-void Compose(const std::string& request, const std::string& key, int32_t id, Component& tip, Ref<Widget> button)
+void Compose(const std::string& request, const std::string& key, int32_t id, Component& tip)
 {
     TipGetNewItem::ClearData();
-    Request(request, { { key, id } }).Locks(button).Finishes().Send(tip, [](Component& tip, const json::object& reply) {
+    Request(request, { { key, id } }).Finishes().Send(tip, [](Component& tip, const json::object& reply) {
         const std::string awards = AwardsOf(reply);
         if (awards.empty())
             return;

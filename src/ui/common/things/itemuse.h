@@ -5,7 +5,6 @@
 #include <string>
 
 struct User_item;
-class Widget;
 
 /// What the player's items do when they are used from a tip.
 namespace itemuse {
@@ -18,10 +17,9 @@ std::string PlaceOf(const User_item& item);
 void GoTo(const std::string& place);
 /// Several pieces make one whole: says so if there are too few.
 bool HasEnough(const User_item& item, int32_t tooFewText);
-/// Asks the server, shows what came of it, also when the tip was closed meanwhile, and closes the tip. The button waits
-/// until then, so nothing is used twice.
-void Use(const User_item& item, bool all, Component& tip, Ref<Widget> button);
+/// Asks the server, shows what came of it, also when the tip was closed meanwhile, and closes the tip.
+void Use(const User_item& item, bool all, Component& tip);
 /// Does the same as Use for whatever is made of pieces.
-void Compose(const std::string& request, const std::string& key, int32_t id, Component& tip, Ref<Widget> button);
+void Compose(const std::string& request, const std::string& key, int32_t id, Component& tip);
 
 }

@@ -83,12 +83,10 @@ void TipItem::OnCreate()
 {
     UIViewController::OnCreate();
     WeakTip::onClickBtnNext(object, "TipItemPanel");
-    DataPort::item->OnItemValueChange.Add(*this, &TipItem::ShowHeld);
-    DataPort::pet->onValueChanged.Add(*this, &TipItem::ShowHeld);
 }
 
 /// More of it can be got by the ways that the tip shows.
-void TipItem::ShowHeld()
+void TipItem::OnRecordsChanged()
 {
     if (!data_ || !cell->Data())
         return;
@@ -135,11 +133,11 @@ void TipItem::OnClickBtnGet()
 void TipItem::onClickHeCheng()
 {
     if (const auto pieces = data_.Record<User_ride_chip>())
-        itemuse::Compose("Ride.rideSynthetic", "rid", pieces->rfid, *this, btn_HeCheng);
+        itemuse::Compose("Ride.rideSynthetic", "rid", pieces->rfid, *this);
     else if (const auto pieces = data_.Record<User_equip_chip>())
-        itemuse::Compose("Composite.SynthesisEquip", "eid", pieces->eid, *this, btn_HeCheng);
+        itemuse::Compose("Composite.SynthesisEquip", "eid", pieces->eid, *this);
     else if (const auto item = data_.Record<User_item>(); item && itemuse::CanUse(*item) && itemuse::HasEnough(*item, tooFew))
-        itemuse::Use(*item, false, *this, btn_HeCheng);
+        itemuse::Use(*item, false, *this);
 }
 
 void TipItem::OnClickClose() { UIViewSwitcher::SetState(object->name, ViewState::Hide); }

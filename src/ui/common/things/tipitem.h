@@ -32,7 +32,7 @@ public:
 private:
     void OnCreate() override;
     void OnBeforeShow() override;
-    void ShowHeld();
+    void OnRecordsChanged() override;
     void ShowWays(bool isAutoGetWay);
     void OnDestroy() override;
 

@@ -1,6 +1,5 @@
 #include "ui/common/things/tippreviewlook.h"
 
-#include "core/theworld.h"
 #include "data/records/dress.h"
 #include "data/tables/dresses.h"
 #include "data/tables/language.h"
@@ -22,7 +21,6 @@ DESCRIBE(TipDressInfo, cell, txt_name, txt_isEquiped, txt_info)
 namespace {
 
 Ref<RankingCompetitionTip> tip;
-const bool registered = OnFreshStart([] { tip = nullptr; });
 
 }
 

@@ -1,6 +1,5 @@
 #include "ui/common/things/tipsuperequip.h"
 
-#include "core/theworld.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/world.h"
@@ -13,7 +12,6 @@ DESCRIBE(TipSuperEquip, veil, light, eggFX, words, eggTween, burst, trail, onCli
 namespace {
 
 Ref<TipSuperEquip> instance;
-const bool registered = OnFreshStart([] { instance = nullptr; });
 
 }
 

@@ -2,10 +2,11 @@
 
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
-#include "data/ports/user.h"
 #include "features/gems-items/model/itemport.h"
+#include "net/playernews.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
+#include "platform/world.h"
 #include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(CostRow)
@@ -27,11 +28,7 @@ void CostRow::Show(const std::string& costs)
 bool CostRow::IsCovered() const { return costs_.empty() || DataPort::item->GetUserIsHasNum(costs_, false); }
 
 /// What is short can be bought in a window above the cost.
-void CostCell::OnCreate()
-{
-    DataPort::item->OnItemValueChange.Add(*this, &CostCell::ShowHeld);
-    DataPort::user->OnValueChanged.Add(*this, &CostCell::ShowHeld);
-}
+void CostCell::OnCreate() { world.Get<PlayerNews>().changed.Add(*this, &CostCell::ShowHeld); }
 
 void CostCell::Show(const Any& cost)
 {

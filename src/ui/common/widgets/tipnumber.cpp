@@ -16,8 +16,7 @@
 
 DESCRIBE(TipSelectNum, cell, txtNameHas, txtCurrSelect, slide, btnAdd, btnSub, OnChangValueSlide, OnClickAdd, OnClickSub, OnClickEnter,
     OnClickClose)
-DESCRIBE(
-    TipSellItem, cell, txtName, txtHas, txtNum, txtMoney, imgMoney, btnSell, onClickSub, onClickAdd, onClickMax, onClickSell, onClickClose)
+DESCRIBE(TipSellItem, cell, txtName, txtHas, txtNum, txtMoney, imgMoney, onClickSub, onClickAdd, onClickMax, onClickSell, onClickClose)
 
 namespace {
 
@@ -134,7 +133,7 @@ void TipSellItem::onClickSell()
     const auto goods = data.Record<ISell>();
     if (!goods)
         return onClickClose();
-    SaleOf(data, *goods, numCurr).Locks(btnSell).Finishes().Send(*this, [](TipSellItem& tip, const json::object& reply) {
+    SaleOf(data, *goods, numCurr).Finishes().Send(*this, [](TipSellItem& tip, const json::object& reply) {
         TipPort::ShowAwards(reply);
         if (Ref<TipSellItem>(tip))
             tip.onClickClose();

@@ -53,7 +53,6 @@ private:
     Ref<CommonCell> cell;
     Ref<Label> txtName, txtHas, txtNum, txtMoney;
     Ref<Image> imgMoney;
-    Ref<Button> btnSell;
     Any data;
     int32_t numCurr = 1, numMax = 1, money = 0;
 };

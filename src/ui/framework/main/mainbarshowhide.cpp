@@ -1,6 +1,5 @@
 #include "ui/framework/main/mainbarshowhide.h"
 
-#include "core/theworld.h"
 #include "features/town/model/controllernode.h"
 #include "features/town/model/controllerscene.h"
 #include "features/town/model/towncontroller.h"
@@ -15,7 +14,6 @@ using Quorl2::Walk::ControllerNode;
 namespace {
 
 Ref<MainBarShowHide> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 using Screens = std::set<std::string_view>;
 

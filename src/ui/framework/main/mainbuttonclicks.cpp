@@ -97,7 +97,7 @@ void MainController::GuildEvent(const std::string& viewName, Any data)
 
 void MainController::_CompositeHero_Temporary(Ptr<Base_pet> hero)
 {
-    OpenUI(UIViewName::CARDCOLLECTIONEFF, { .parent = ContainerTop(), .data = New<CardCollectionEffVo>(std::move(hero)) });
+    OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(std::move(hero)) });
 }
 
 // ---- Back to town ----

@@ -9,6 +9,7 @@
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
 #include "ui/framework/main/openingrules.h"
+#include "ui/framework/main/popups.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/screenlayers.h"
 #include "ui/framework/views/uicontroller.h"
@@ -141,7 +142,11 @@ void MainController::OnCreate()
 
 void MainController::OnPressed() { pressedIn = OpenScreens(); }
 
-void MainController::OnDestroy() { StopSound(); }
+void MainController::OnDestroy()
+{
+    StopSound();
+    world.Get<Popups>().hasArrived = false;
+}
 
 Ref<MainController> MainController::instance() { return running; }
 Ref<GameObject> MainController::ContainerNormal() { return running ? ObjectOf(running->m_ContainerNormal) : nullptr; }

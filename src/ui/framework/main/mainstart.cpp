@@ -140,7 +140,6 @@ const bool voices = MainController::OnArrival("NpcVoices", [] {
 
 /// The piece of the town's story that is being told, or will be in a moment.
 Ref<PlotWait> story;
-const bool isReset = OnFreshStart([] { story = nullptr; });
 
 /// Whether a piece of the town's story is about to be told.
 bool WaitsForPlot()
@@ -179,8 +178,10 @@ void MainController::OnStart()
 {
     objBtnRankCharge->Shown(IsShowRankCharge);
     objBtnRankUse->Shown(IsShowRankUseSpar);
-    if (GameVO::status == GameVO::GameStatus::InGame) // without a login, as in pictures and tests, it has nobody to ask
+    if (GameVO::status == GameVO::GameStatus::InGame)
         Start(Arrive());
+    else // without a login, as in pictures and tests, it has nobody to ask
+        world.Get<Popups>().hasArrived = true;
 }
 
 /// During a story or the tutorial nothing else asks for the player's attention.
@@ -202,6 +203,7 @@ Routine MainController::Arrive()
     if (!READY_OPEN_NAME.empty())
         Reopen(std::exchange(READY_OPEN_NAME, ""), { .data = std::exchange(READY_OPEN_DATA, {}) });
     Run(always);
+    world.Get<Popups>().hasArrived = true;
     Later(0.3, "delayWeaktip");
     DataPort::redMessage->init();
     DataPort::redMessage->UpdateMessageByName("all");

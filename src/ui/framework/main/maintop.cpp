@@ -66,7 +66,7 @@ void Nothing() { }
 void ResetStars()
 {
     if (UIViewManager::HasPanelActiv("HeroStarRefine"))
-        MainController::CloseUI("HeroStarRefine", true);
+        MainController::CloseUI("HeroStarRefine");
     MainController::OpenUI("HeroStarReset");
 }
 

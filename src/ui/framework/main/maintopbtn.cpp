@@ -54,7 +54,7 @@ void CloseWindows()
     for (const auto& layer : { MainController::ContainerNormal(), MainController::ContainerMiddle() })
         for (const auto& view : layer ? layer->FindAll<UIView>() : std::vector<Ref<UIView>>())
             if (!view->isBack)
-                MainController::CloseUI(view->object->name, true);
+                MainController::CloseUI(view->object->name);
 }
 
 std::string PathOf(GameObject& list, const GameObject& view)

@@ -23,6 +23,6 @@ bool IsTownOnTop(World& world)
     const Ref<Ui> ui = world.Find<Ui>();
     const auto views = ui ? ui->object->FindAll<UIView>() : std::vector<Ref<UIView>>();
     const bool isMainOnTop = !views.empty() && views.back()->object->name == "Main" && views.back()->alpha > 0; // stories hide it
-    return isMainOnTop && !UIViewManager::instance().IsMoving() && !UIViewLoader::IsLoading() && !Loader::isloading()
-        && !world.Get<Attention>().IsTaken() && !M::Battle::GameInfo::isLoadFight();
+    return isMainOnTop && world.Get<Popups>().hasArrived && !UIViewManager::instance().IsMoving() && !UIViewLoader::IsLoading()
+        && !Loader::isloading() && !world.Get<Attention>().IsTaken() && !M::Battle::GameInfo::isLoadFight();
 }

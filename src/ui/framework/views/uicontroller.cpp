@@ -15,7 +15,6 @@ DESCRIBE(ScreensOfScene)
 namespace {
 
 Ref<UIController> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 

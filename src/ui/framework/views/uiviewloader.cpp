@@ -19,7 +19,6 @@ DESCRIBE(UIViewLoader)
 namespace {
 
 Ref<UIViewLoader> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 Ref<LoadProgressUI> LoadingScreen() { return LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr; }
 

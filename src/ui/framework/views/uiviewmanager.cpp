@@ -13,7 +13,6 @@ DESCRIBE(UIViewManager, useFixedDeltaTime, showMainPanelInstantOnSceneLoad)
 namespace {
 
 Ref<UIViewManager> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 bool IsFree(const Ref<UIView>& view) { return view && !view->object->IsEnding(); }
 

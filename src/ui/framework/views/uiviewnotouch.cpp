@@ -1,6 +1,5 @@
 #include "ui/framework/views/uiviewnotouch.h"
 
-#include "core/theworld.h"
 #include "platform/world.h"
 
 DESCRIBE(UIViewNoTouch)
@@ -8,7 +7,6 @@ DESCRIBE(UIViewNoTouch)
 namespace {
 
 Ref<UIViewNoTouch> standing;
-const bool registered = OnFreshStart([] { standing = nullptr; });
 
 }
 

@@ -2,7 +2,6 @@
 
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/results/fightend.h"
-#include "core/theworld.h"
 #include "data/ports/chest.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -33,7 +32,6 @@ using M::Language;
 namespace {
 
 Ref<GulfTreasureChestContorller> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 constexpr int32_t mostChests = 50;
 
@@ -56,12 +54,6 @@ void GulfTreasureChestContorller::OnCreate()
 }
 
 void GulfTreasureChestContorller::OnStart() { UpdateChest(); }
-
-void GulfTreasureChestContorller::OnDestroy()
-{
-    if (running.Get() == this)
-        running = nullptr;
-}
 
 /// A page that covers the beach ends the opening.
 void GulfTreasureChestContorller::OnDisable() { CancelOpenChest(); }

@@ -20,7 +20,6 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
     void OnDisable() override;
     void UpdateChest();
     void OnValueChanged(Ptr<User_chest_common> record);

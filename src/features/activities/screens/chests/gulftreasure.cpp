@@ -3,7 +3,6 @@
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "core/prefs.h"
-#include "core/theworld.h"
 #include "data/ports/chest.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -30,8 +29,8 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(GulfTreasure, bars, timeText, txtBuyChestTime, vipText, openChestNumText, txtTipNeedSpar, ShowHidePlayerObj, effChest, chestTime,
-    TipBuyChest, roleTopProgress, uisliderController, btnBuy, refreshShowtime, HideChestAllEff, OnClickRank, OnClickShowHide,
-    OnClickFormation, OnClickBack, OnClickRules, OnClickChat, OnClickBigChest, OnClickBuy, OnClickCloseBuy)
+    TipBuyChest, roleTopProgress, uisliderController, refreshShowtime, HideChestAllEff, OnClickRank, OnClickShowHide, OnClickFormation,
+    OnClickBack, OnClickRules, OnClickChat, OnClickBigChest, OnClickBuy, OnClickCloseBuy)
 
 using M::Language;
 using Quorl2::Walk::Net::WalkServerAPI;
@@ -39,7 +38,6 @@ using Quorl2::Walk::Net::WalkServerAPI;
 namespace {
 
 Ref<GulfTreasure> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 std::string News(const std::string& name) { return fmt::format("<color=#FFF36EFF>{}</color>{}", Escaped(name), Language::Get(28006)); }
 
@@ -109,8 +107,6 @@ void GulfTreasure::OnRecordsChanged()
 
 void GulfTreasure::OnDestroy()
 {
-    if (running.Get() == this)
-        running = nullptr;
     if (DataPort::chest)
         DataPort::chest->ClearData();
 }
@@ -253,7 +249,7 @@ void GulfTreasure::OnClickBigChest()
 
 void GulfTreasure::OnClickBuy()
 {
-    Request("Chest.Rain").Locks(btnBuy).Send(*this, [](GulfTreasure& screen) { screen.TipBuyChest->Shown(false); });
+    Request("Chest.Rain").Send(*this, [](GulfTreasure& screen) { screen.TipBuyChest->Shown(false); });
 }
 
 void GulfTreasure::OnClickCloseBuy() { TipBuyChest->Shown(false); }

@@ -51,7 +51,6 @@ private:
     Ref<Label> timeText, txtBuyChestTime, vipText, openChestNumText, txtTipNeedSpar;
     Ref<Widget> bars, ShowHidePlayerObj, effChest, chestTime, TipBuyChest, roleTopProgress;
     Ref<Bar> uisliderController;
-    Ref<Button> btnBuy;
     Ptr<Base_vip> baseVip; // the lowest level that may call a big chest
     int32_t progressTime = 0; // seconds left
     bool isShowHidePlayer = false, isShowTip = false;

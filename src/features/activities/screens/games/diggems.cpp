@@ -1,6 +1,5 @@
 #include "features/activities/screens/games/diggems.h"
 
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/dig.h"
 #include "data/ports/user.h"
@@ -25,7 +24,6 @@ using M::Language;
 namespace {
 
 Ref<DigGems> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 /// Missions and guides know the dig by its old name.
 const bool renamed = MainController::OnOpening("CopyActiv_dig", [](std::string& viewName, OpenOptions&) {
@@ -88,7 +86,7 @@ void DigGem_cellList::Choose()
         return TipPort::ViewSys(Language::DebugGet(40001, { data->baseData->open_lv }));
     if (DigEntries(*data->baseData) == 0)
         return TipPort::ViewSys(Language::DebugGet(40002));
-    Request("ExperienceDig.openTreasure", { { "edid", data->baseData->id } }).Locks(btn).Send(*this, [open](DigGem_cellList&) { open(); });
+    Request("ExperienceDig.openTreasure", { { "edid", data->baseData->id } }).Send(*this, [open](DigGem_cellList&) { open(); });
 }
 
 // ---- The screen ----
@@ -106,12 +104,6 @@ void DigGems::OnCreate()
 }
 
 void DigGems::OnStart() { ChallengeHub::Enter(*this); }
-
-void DigGems::OnDestroy()
-{
-    if (running.Get() == this)
-        running = nullptr;
-}
 
 /// Shows the map again that was open when the screen was left.
 void DigGems::OnBeforeShow()

@@ -33,7 +33,6 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
     void OnBeforeShow() override;
     void OnBeforeHide() override;
     Any LeftWith() const override { return level_; }

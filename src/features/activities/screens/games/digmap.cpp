@@ -25,7 +25,7 @@
 #include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(DigGem_cellMap, isEmeny, bg, imgShow, costs, boxs, objDiging, earth, txtGet, txtNeedNum, itemCell, Choose, EventAnimComp)
-DESCRIBE(DigGem_panelDig, boxesFrom, contMap, txtLayer, txtNum, barNum, contGems, btnEnd, closed, OnClickEnd)
+DESCRIBE(DigGem_panelDig, boxesFrom, contMap, txtLayer, txtNum, barNum, contGems, closed, OnClickEnd)
 
 using M::Language;
 
@@ -234,7 +234,6 @@ void DigGem_panelDig::OnClickEnd()
 void DigGem_panelDig::CallEnd()
 {
     Request("ExperienceDig.closeTreasure", { { "edid", vo->baseData->id } })
-        .Locks(btnEnd)
         .Send(*this, [](DigGem_panelDig& panel, const json::object& reply) {
             TipPort::ShowAwards(reply);
             if (panel.object->ActiveInScene())

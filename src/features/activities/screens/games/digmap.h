@@ -69,7 +69,6 @@ private:
     Ref<Label> txtLayer, txtNum;
     Ref<Bar> barNum;
     Ref<CellItemList> contGems;
-    Ref<Button> btnEnd;
     std::vector<Ref<DigGem_cellMap>> listMap;
     Ptr<DigGem_voCellList> vo;
     ClickGuard guard_ { 2 };

@@ -36,7 +36,7 @@ using M::Language;
 static bool OpenEggs(const PlanCall& call)
 {
     return MainController::Reopen(
-        UIViewName::ACTIVITYYY_EGG_GAME, { .parent = call.parent, .data = New<EggGameVo>(call.onClosed, call.plan), .isAdd = true });
+        UIViewName::ACTIVITYYY_EGG_GAME, { .parent = call.parent, .data = New<EggGameVo>(call.onClosed, call.plan) });
 }
 static const bool registered = PlanView(PlanType::P12_Egg, { .view = UIViewName::ACTIVITYYY_EGG_GAME, .isInside = true, .open = OpenEggs });
 
@@ -205,7 +205,7 @@ void EggGameController::OnClickBreakEgg(const json::object& reply, int32_t id)
 void EggGameController::OpenTipGetSpar()
 {
     TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [self = Ref<EggGameController>(*this)] {
-        if (!MainController::OpenUI("VIP", { .isAdd = true }))
+        if (!MainController::OpenUI("VIP"))
             return;
         WhenClosed("VIP", [self] {
             if (self)

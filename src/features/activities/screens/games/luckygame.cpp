@@ -25,9 +25,9 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(LuckyGameController, txt_time, txt_awards, txt_info, txt_free, txt_all_lucky, txt_one_cost, txt_ten_cost, button_free, button_play,
-    button_ten, tableView_myRecord, tableView_allRecord, awardsController, runningMessageController, btnSkipOn, btnSkipOff, img_loadPic,
-    TimerUpdate, UpdateTextInfo, OnClickBtnOneTime, OnClickBtnTenTime, OnClickBtnSkipOn, OnClickBtnSkipOff, OnClickInfo, OnClickPot,
-    OnClickClose, OnClickTestOne, OnClickTestTwo)
+    tableView_myRecord, tableView_allRecord, awardsController, runningMessageController, btnSkipOn, btnSkipOff, img_loadPic, TimerUpdate,
+    UpdateTextInfo, OnClickBtnOneTime, OnClickBtnTenTime, OnClickBtnSkipOn, OnClickBtnSkipOff, OnClickInfo, OnClickPot, OnClickClose,
+    OnClickTestOne, OnClickTestTwo)
 
 using M::Language;
 
@@ -104,7 +104,6 @@ void LuckyGameController::OnDestroy()
     OnClickClose();
     if (running.Get() != this)
         return;
-    running = nullptr;
     freeCount = 0;
 }
 
@@ -242,9 +241,6 @@ void LuckyGameController::OnClickOnceAgain(int32_t type)
 void LuckyGameController::Spin(int32_t type)
 {
     Request("Plan.getWheelPrize", { { "type", type }, { "pid", basePlan->id } })
-        .Locks(button_free)
-        .Locks(button_play)
-        .Locks(button_ten)
         .Finishes()
         .Send(*this, [type](LuckyGameController& panel, const json::object& reply) { panel.OnSpun(reply, type); });
 }
@@ -316,7 +312,7 @@ void LuckyGameController::OnClickInfo() { TipPort::ViewExplain(38); }
 void LuckyGameController::OnClickPot()
 {
     if (basePlan)
-        MainController::OpenUI("TipLuckyGameExplain", { .data = basePlan, .isAdd = true });
+        MainController::OpenUI("TipLuckyGameExplain", { .data = basePlan });
 }
 
 /// The server stops telling this player of others' prizes.

@@ -61,7 +61,7 @@ private:
     void OnClickClose();
 
     Ref<Label> txt_time, txt_awards, txt_info, txt_free, txt_all_lucky, txt_one_cost, txt_ten_cost;
-    Ref<Button> button_free, button_play, button_ten;
+    Ref<Button> button_free, button_play;
     Ref<List> tableView_myRecord, tableView_allRecord;
     Ref<LuckyGameAwardsController> awardsController;
     Ref<LuckyGameRunningMessageController> runningMessageController;

@@ -31,9 +31,8 @@
 DESCRIBE(ActivCellTurnDiscQuality)
 DESCRIBE(ActivCellTurnDisc, selectNormal, selectStone, effNormal, effStone, cellParent, quality, onClick)
 DESCRIBE(ActivTurnDisc, txtTime, txtRefresh, txtActiv, txtFree, txtTiupInfo, txtTipSeverInfo, listDiscCell, point, noClickObj, tipDialog,
-    LoseTip, finger, tipInfo, run, btnFree, btnSpar, btnRefresh, toggle, faces, lightManage, soundRun, soundLose, soundWin, Countdown,
-    onClickAction, onClickRefResh, onClickHelp, onClickAwardList, onClickTipEnter, onClickTipClose, onClickisTip, onClickLoseTip,
-    onClickClose)
+    LoseTip, finger, tipInfo, run, btnFree, btnSpar, toggle, faces, lightManage, soundRun, soundLose, soundWin, Countdown, onClickAction,
+    onClickRefResh, onClickHelp, onClickAwardList, onClickTipEnter, onClickTipClose, onClickisTip, onClickLoseTip, onClickClose)
 
 using M::Language;
 
@@ -274,7 +273,7 @@ void ActivTurnDisc::onClickRefResh()
         screen.lightManage->StopFlashOne();
         screen.updataUI();
     };
-    Request("Plan.refreshBetting", { { "id", data->bp->id } }).Locks(btnRefresh).Send(*this, renewed);
+    Request("Plan.refreshBetting", { { "id", data->bp->id } }).Send(*this, renewed);
 }
 
 // ---- Betting ----
@@ -349,10 +348,7 @@ void ActivTurnDisc::SendLottery(json::object parameters)
 {
     tipInfo->Shown(false);
     isRefresh = false;
-    Request("Plan.lottery", std::move(parameters))
-        .Locks(btnSpar)
-        .Locks(btnFree)
-        .Send(*this, &ActivTurnDisc::OnLottery, &ActivTurnDisc::GoOn);
+    Request("Plan.lottery", std::move(parameters)).Send(*this, &ActivTurnDisc::OnLottery, &ActivTurnDisc::GoOn);
 }
 
 void ActivTurnDisc::OnLottery(const json::object& reply)
@@ -450,7 +446,7 @@ void ActivTurnDisc::onClickHelp() { TipPort::ViewExplain(15); }
 
 void ActivTurnDisc::onClickAwardList()
 {
-    MainController::OpenUI(UIViewName::TURNDISC_LIST, { .parent = MainController::ContainerFrontTop(), .data = allAward, .isAdd = true });
+    MainController::OpenUI(UIViewName::TURNDISC_LIST, { .parent = MainController::ContainerFrontTop(), .data = allAward });
 }
 
 void ActivTurnDisc::onClickisTip(bool isOn) { Setting("DiscTip", isOn); }

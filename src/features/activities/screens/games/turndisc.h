@@ -98,7 +98,7 @@ private:
     std::vector<Ref<ActivCellTurnDisc>> listDiscCell;
     Ref<Widget> point, noClickObj, tipDialog, LoseTip, finger, tipInfo;
     Ref<TurnTable> run;
-    Ref<Button> btnFree, btnSpar, btnRefresh;
+    Ref<Button> btnFree, btnSpar;
     Ref<Toggle> toggle;
     std::vector<Ref<Widget>> faces;
     Ref<DiscLightManage> lightManage;

@@ -27,9 +27,9 @@ void ActivCellAchieve::UpdateUI()
 
 void ActivCellAchieve::OnClickBtn()
 {
-    Request("Achieve.getAwards", { { "id", data->id } })
-        .Locks(goal->ClaimButton())
-        .Send(*this, [](ActivCellAchieve&, const json::object& reply) { TipPort::ShowAwards(reply); });
+    Request("Achieve.getAwards", { { "id", data->id } }).Send(*this, [](ActivCellAchieve&, const json::object& reply) {
+        TipPort::ShowAwards(reply);
+    });
 }
 
 void ActivityPanelAchieve::OnStart()

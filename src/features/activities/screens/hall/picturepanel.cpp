@@ -118,11 +118,10 @@ void ActivityPanelPicture::OnClickCall()
     if (!guard_.Takes())
         return;
     const auto own = basePet ? DataPort::pet->GetUserPetPID(basePet->id) : nullptr;
-    Request("Puzzle.award_Puzzle").Locks(btnCall).Send(*this, [isHere = own && own->lv > 0](ActivityPanelPicture& panel) {
+    Request("Puzzle.award_Puzzle").Send(*this, [isHere = own && own->lv > 0](ActivityPanelPicture& panel) {
         if (panel.basePet) // a hero who was there already leaves cards
-            MainController::OpenUI(UIViewName::CARDCOLLECTIONEFF,
-                { .parent = MainController::ContainerTop(),
-                    .data = New<CardCollectionEffVo>(CardCollectionEffVo { panel.basePet, isHere ? 1 : 0 }) });
+            MainController::OpenUI(
+                UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { panel.basePet, isHere ? 1 : 0 }) });
         DataPort::redV2->UpdateAllNode("root/activity");
     });
 }

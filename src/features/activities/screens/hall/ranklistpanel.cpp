@@ -167,4 +167,4 @@ void ActivityPanelRankList::OnBtnClickGood(int32_t type)
     });
 }
 
-void ActivityPanelRankList::OnClickOpenAwards() { MainController::OpenUI("RankListAwardInfo", { .isAdd = true }); }
+void ActivityPanelRankList::OnClickOpenAwards() { MainController::OpenUI("RankListAwardInfo"); }

@@ -49,7 +49,6 @@ void ActivCellSum::OnClickBtn()
     if (!user)
         return;
     Request("Activity.getAwards", { { "id", user->id }, { "otherid", data->id } })
-        .Locks(goal->ClaimButton())
         .Send(*this, [](ActivCellSum&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
@@ -106,4 +105,4 @@ void ActivityPanelSum::setTimerUI()
     object->Destroy();
 }
 
-void ActivityPanelSum::onClickRecharge() { MainController::OpenUI("Charge", { .isAdd = true }); }
+void ActivityPanelSum::onClickRecharge() { MainController::OpenUI("Charge"); }

@@ -43,7 +43,7 @@ void EventShopCell::UpdateUI()
 void EventShopCell::OnClickBuy()
 {
     if (const auto panel = Above<EventShopPanel>(*this))
-        panel->OnClickBtn(Data(), btnEnter);
+        panel->OnClickBtn(Data());
 }
 
 // ---- The shop ----
@@ -111,7 +111,7 @@ void EventShopPanel::ShowTimes(int32_t refresh)
     txt_refreshTime->text = refresh > 0 ? Language::DebugGet(9054, { Func::dateFormat("h:m:s", refresh) }) : "";
 }
 
-void EventShopPanel::OnClickBtn(const Ptr<EventGoods>& goods, Ref<Widget> button)
+void EventShopPanel::OnClickBtn(const Ptr<EventGoods>& goods)
 {
     if (shop_.TimeLeft() < 1)
         return TipPort::ViewSys(Language::DebugGet(9056));
@@ -121,9 +121,9 @@ void EventShopPanel::OnClickBtn(const Ptr<EventGoods>& goods, Ref<Widget> button
         return;
     json::object parameters = shop_.Parameters();
     parameters["aid"] = goods->id;
-    Request(shop_.BuyRequest(), std::move(parameters))
-        .Locks(std::move(button))
-        .Send(*this, [goods](EventShopPanel& panel, const json::object& reply) { panel.OnBought(goods, reply); });
+    Request(shop_.BuyRequest(), std::move(parameters)).Send(*this, [goods](EventShopPanel& panel, const json::object& reply) {
+        panel.OnBought(goods, reply);
+    });
 }
 
 void EventShopPanel::OnBought(const Ptr<EventGoods>& goods, const json::object& reply)

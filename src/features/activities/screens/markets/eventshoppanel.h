@@ -16,7 +16,7 @@ public:
     void OpenActivity(ActivityType type) override;
     void OpenPlan(const Ptr<Base_plan>& plan) override { Open(EventShop(plan)); }
 
-    void OnClickBtn(const Ptr<EventGoods>& goods, Ref<Widget> button);
+    void OnClickBtn(const Ptr<EventGoods>& goods);
 
 private:
     enum class Goods : uint8_t { Current, New };

@@ -91,7 +91,7 @@ void PointShopController::OnClickPointShopCell()
 void PointShopController::OnClickGoToSnatch()
 {
     if (guard_.Takes())
-        Request("Plan.getData").Locks(btn_point).Send(*this, &PointShopController::GoToSnatch);
+        Request("Plan.getData").Send(*this, &PointShopController::GoToSnatch);
 }
 
 void PointShopController::GoToSnatch(const json::object& reply)

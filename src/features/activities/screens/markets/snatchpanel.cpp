@@ -48,7 +48,7 @@ void SnatchCell::UpdateUI()
 void SnatchCell::OnClickBuy()
 {
     if (const auto panel = Above<SnatchPanel>(*this))
-        panel->Buy(*Data(), btnBuy);
+        panel->Buy(*Data());
 }
 
 // ---- The panel ----
@@ -99,7 +99,7 @@ void SnatchPanel::OnClickLog(bool isMine)
     ShowLog();
 }
 
-void SnatchPanel::Buy(const SnatchGoods& goods, Ref<Widget> button)
+void SnatchPanel::Buy(const SnatchGoods& goods)
 {
     if (DataPort::user->data->vip < goods.vip)
         return TipPort::ViewSys(Language::DebugGet(9047, { goods.vip }));
@@ -107,13 +107,11 @@ void SnatchPanel::Buy(const SnatchGoods& goods, Ref<Widget> button)
         return;
     static int32_t snum = 0, bnum = 0; // requests and replies since the program began
     spdlog::debug("一元夺宝请求次数{}", ++snum);
-    Request(snatch_.BuyRequest(), snatch_.Parameters(goods.id))
-        .Locks(std::move(button))
-        .Send(*this, [](SnatchPanel& panel, const json::object& reply) {
-            spdlog::debug("一元夺宝返回次数----{}", ++bnum);
-            if (reply.contains(panel.snatch_.BoughtKey()))
-                TipPort::ViewSys(Language::DebugGet(17));
-        });
+    Request(snatch_.BuyRequest(), snatch_.Parameters(goods.id)).Send(*this, [](SnatchPanel& panel, const json::object& reply) {
+        spdlog::debug("一元夺宝返回次数----{}", ++bnum);
+        if (reply.contains(panel.snatch_.BoughtKey()))
+            TipPort::ViewSys(Language::DebugGet(17));
+    });
 }
 
 // ---- Points ----

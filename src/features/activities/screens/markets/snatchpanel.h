@@ -17,7 +17,7 @@ public:
     void OpenPlan(const Ptr<Base_plan>& plan) override { Open(Snatch(plan)); }
 
     /// Buys one share. The server knows how many are left.
-    void Buy(const SnatchGoods& goods, Ref<Widget> button);
+    void Buy(const SnatchGoods& goods);
 
 private:
     void OnCreate() override;

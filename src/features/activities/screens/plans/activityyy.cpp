@@ -28,7 +28,6 @@ using M::Language;
 namespace {
 
 Ref<ActivityYYController> openScreen;
-const bool isFresh = OnFreshStart([] { openScreen = nullptr; });
 
 int32_t StartOf(const Base_plan& plan) { return values::ParseInt(plan.time_s); }
 int32_t EndOf(const Base_plan& plan) { return values::ParseInt(plan.time_e); }
@@ -118,12 +117,7 @@ void ActivityYYController::OnStart()
     EachDay::Call(*this, [screen = Ref<ActivityYYController>(*this)] { screen->RenewPanel(); });
 }
 
-void ActivityYYController::OnDestroy()
-{
-    CloseAllPanel();
-    if (openScreen.Get() == this)
-        openScreen = nullptr;
-}
+void ActivityYYController::OnDestroy() { CloseAllPanel(); }
 
 void ActivityYYController::OnBeforeShow()
 {
@@ -289,7 +283,7 @@ void ActivityYYController::CloseOthers(const std::string& view) const
 {
     for (const PlanScreen* each : InsidePlanViews())
         if (each->view != view && UIViewManager::FindPanel(each->view))
-            MainController::CloseUI(each->view, true);
+            MainController::CloseUI(each->view);
 }
 
 /// Plans without a panel of their own have prizes for reaching a sum.

@@ -38,11 +38,10 @@ void ActivityYYPanelSumCell::OnClickGetPrize()
     if (data->getStatus != 1)
         return;
     Request("Plan.getPrize", { { "pid", data->pid }, { "lid", data->index } })
-        .Locks(goal->ClaimButton())
         .Send(*this, [prize = data->prizeStr](ActivityYYPanelSumCell&, const json::object& reply) {
             const json::value* shown = reply.if_contains("show_awards");
             if (shown || reply.contains("addWards"))
-                MainController::OpenUI("TipAwardNew", { .data = shown ? values::TextForm(*shown) : prize, .isAdd = true });
+                MainController::OpenUI("TipAwardNew", { .data = shown ? values::TextForm(*shown) : prize });
             PlansChanged();
         });
 }
@@ -118,4 +117,4 @@ void ActivityYYPanelSum::ShowLines(const User_plan& record, int32_t startIndex)
     tbView->ReloadData(startIndex);
 }
 
-void ActivityYYPanelSum::OnClickRecharge() { MainController::OpenUI("Charge", { .isAdd = true }); }
+void ActivityYYPanelSum::OnClickRecharge() { MainController::OpenUI("Charge"); }

@@ -53,7 +53,7 @@ bool Open(const PlanCall& call)
         open->OpenPlan(call.plan);
         return true;
     }
-    return MainController::Reopen(viewName, { .parent = call.parent, .data = call.plan, .isAdd = true });
+    return MainController::Reopen(viewName, { .parent = call.parent, .data = call.plan });
 }
 
 const bool registered = PlanView(PlanType::P16_SevenDay, { .view = viewName, .isInside = true, .open = Open })
@@ -125,12 +125,7 @@ void ActivityCrazyController::OnBackKey()
         UIViewController::OnBackKey();
 }
 
-void ActivityCrazyController::OnDestroy()
-{
-    if (instances.Get() == this)
-        instances = nullptr;
-    menu = {};
-}
+void ActivityCrazyController::OnDestroy() { menu = {}; }
 
 void ActivityCrazyController::OnBeforeShow()
 {
@@ -390,13 +385,12 @@ void ActivityCrazyController::UpdateRedMessage()
 
 // ---- Claiming ----
 
-void ActivityCrazyController::Claim(int32_t sid, int32_t index, Ref<Widget> button)
+void ActivityCrazyController::Claim(int32_t sid, int32_t index)
 {
     const auto record = DataPort::seven->GetUserSeven(sid);
     if (!record)
         return;
     Request("PlanSevenAct.getAward", { { "id", sid }, { "index", index }, { "pid", record->id } })
-        .Locks(std::move(button))
         .Finishes()
         .Send(
             *this,
@@ -415,7 +409,6 @@ void ActivityCrazyController::Claim(int32_t sid, int32_t index, Ref<Widget> butt
 void ActivityCrazyController::OnClickCallback(int32_t box)
 {
     Request("PlanSevenAct.getFlockAward", { { "id", plan_->id }, { "index", box }, { "pid", plan_->id } })
-        .Locks(sliderBoxsController)
         .Finishes()
         .Send(*this, [](ActivityCrazyController&, const json::object& reply) {
             TipPort::ShowAwards(reply);

@@ -45,7 +45,7 @@ public:
 
     SevenTime Time() const;
     /// Claims a task, or buys the offer of a page, whose index is 0. Does nothing without the player's record of the page.
-    void Claim(int32_t sid, int32_t index, Ref<Widget> button);
+    void Claim(int32_t sid, int32_t index);
     /// Opens the shop for pearls. What was bought may have reached a goal.
     void GoToCharge();
 

@@ -44,7 +44,7 @@ void ActivityCrazyCell::UpdateUI()
 void ActivityCrazyCell::OnClickGet()
 {
     if (Event::instances)
-        Event::instances->Claim(Data()->id, Data()->index, btnGet);
+        Event::instances->Claim(Data()->id, Data()->index);
 }
 
 void ActivityCrazyCell::OnClickCharge()
@@ -102,9 +102,9 @@ void ActivityCrazyPanelT::OnClickBuy()
         .isAnswer = true,
         .enterBtnName = Language::DebugGet(3),
         .cancelBtnName = Language::DebugGet(25),
-        .onEnter = [sid = page_->id, button = btn_buy] {
+        .onEnter = [sid = page_->id] {
             if (Event::instances)
-                Event::instances->Claim(sid, 0, button);
+                Event::instances->Claim(sid, 0);
         } });
 }
 

@@ -88,7 +88,6 @@ void SignDayCell::onClickSign()
     if (!guard_.Takes())
         return;
     Request("Sign.signDays")
-        .Locks(btnSign)
         .Send(
             *this, [](SignDayCell&, const json::object& reply) { TipPort::ShowAwards(reply); },
             [](SignDayCell& self) { self.guard_.Reset(); });
@@ -132,4 +131,4 @@ void SignDayPanel::updateUI()
     txtDayDouble->text = doubled + Language::DebugGet(9164);
 }
 
-void SignDayPanel::OnClickMonth() { MainController::OpenUI("SignMthPanel", { .isAdd = true }); }
+void SignDayPanel::OnClickMonth() { MainController::OpenUI("SignMthPanel"); }

@@ -230,9 +230,9 @@ void ActivityPanelSignMth::updataSignB()
 void ActivityPanelSignMth::onClickSign()
 {
     if (!isSignToday)
-        Sign("Sign.signMonthDays", { { "addSign", false } }, btn_sign);
+        Sign("Sign.signMonthDays", { { "addSign", false } });
     else if (DataPort::sign->data->GetHasBuLingBuyMth())
-        Sign("Sign.suppleSignMonth", {}, btn_sign);
+        Sign("Sign.suppleSignMonth", {});
 }
 
 void ActivityPanelSignMth::onClickBSignSpar()
@@ -241,7 +241,7 @@ void ActivityPanelSignMth::onClickBSignSpar()
         return TipPort::ViewSys(Language::DebugGet(9126));
     if (Allowance().left >= 1) {
         if ((!signBsparVo || Afford("spar", signBsparVo->spar)) && guard_.Takes())
-            Sign("Sign.signMonthDays", { { "addSign", true } }, btn_signB);
+            Sign("Sign.signMonthDays", { { "addSign", true } });
         return;
     }
     constexpr int32_t highestLevel = 14;
@@ -250,12 +250,11 @@ void ActivityPanelSignMth::onClickBSignSpar()
     TipPort::ViewAnswerGo(Language::DebugGet(9127), Language::DebugGet(9128), [] { MainController::OpenUI("VIP"); });
 }
 
-void ActivityPanelSignMth::Sign(const char* request, json::object parameters, const Ref<Button>& button)
+void ActivityPanelSignMth::Sign(const char* request, json::object parameters)
 {
     const json::value* isMissed = parameters.if_contains("addSign"); // neither for prizes that are fetched later
     const SignKind kind = !isMissed ? SignKind::Fetched : *isMissed == true ? SignKind::MadeUp : SignKind::Normal;
     Request(request, std::move(parameters))
-        .Locks(button)
         .Send(
             *this,
             [kind, before = DataPort::sign->data->mthSignNum](ActivityPanelSignMth& panel, const json::object& reply) {

@@ -56,7 +56,7 @@ private:
     int32_t BeginRow() const;
     void onClickSign();
     void onClickBSignSpar();
-    void Sign(const char* request, json::object parameters, const Ref<Button>& button);
+    void Sign(const char* request, json::object parameters);
     void callbackSign(const json::object& reply);
     void OnClickOpenHelp();
 

@@ -126,11 +126,10 @@ void ActivCellSign::OnClickBtn()
 {
     const bool isWeek = IsWeek(*data);
     Request(isWeek ? "Sign.signWeek" : "Sign.signDays", isWeek ? json::object() : json::object { { "day", data->day } })
-        .Locks(btnEnter)
         .Send(*this, [](ActivCellSign&, const json::object& reply) {
             const json::value* awards = reply.if_contains("show_awards");
             if (awards || (awards = reply.if_contains("addWards")))
-                MainController::OpenUI("TipAwardNew", { .data = values::TextForm(*awards), .isAdd = true });
+                MainController::OpenUI("TipAwardNew", { .data = values::TextForm(*awards) });
             DataPort::redV2->UpdateAllNode("root/activity");
         });
 }

@@ -235,7 +235,6 @@ void Campaign::GoFight()
     if (!stage_)
         return;
     Request("CopyActivityCombat.start", { { "cid", stage_->dataBase->id }, { "type", 2 } })
-        .Locks(btnFight)
         .Send(*this, [cid = stage_->dataBase->id](Campaign&, const json::object& reply) {
             const json::value* ok = reply.if_contains("ok");
             const auto record = DataPort::copyCampaign->GetCopyBuyID(cid);

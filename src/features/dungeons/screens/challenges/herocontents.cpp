@@ -207,7 +207,6 @@ void HeroContents::ToFight()
     if (AttemptsLeft() < 1)
         return Buy();
     Request("CopyActivityCombat.start", { { "cid", today->cid }, { "type", 1 } })
-        .Locks(btnFight)
         .Send(*this, [cid = today->cid](HeroContents&, const json::object& reply) {
             const auto row = RowOf(cid);
             if (!row)

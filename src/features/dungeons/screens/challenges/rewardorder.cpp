@@ -255,7 +255,7 @@ void RewardOrder::OnClickChangeHero()
         if (screen)
             screen->ChangeHeroHandle();
     };
-    MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true });
+    MainController::OpenUI("FormationV2", { .data = lineUp });
 }
 
 // ---- New orders ----
@@ -281,7 +281,7 @@ void RewardOrder::OnClickReset()
 {
     if (!b_reset)
         return TipPort::ViewSys(Language::DebugGet(14507));
-    Request("RewardOrder.resetData").Locks(btnReset).Send(*this, &RewardOrder::RenewOffer);
+    Request("RewardOrder.resetData").Send(*this, &RewardOrder::RenewOffer);
 }
 
 /// Nobody has chosen among the new orders yet.
@@ -316,7 +316,7 @@ void RewardOrder::OnClickFight()
         reward->indexList.push_back(order->Index);
     }
     reward->enemyFight = i_recommend_fight;
-    Request("RewardOrder.startFight").Locks(btnFight).Send(*this, [reward](RewardOrder&, const json::object& reply) {
+    Request("RewardOrder.startFight").Send(*this, [reward](RewardOrder&, const json::object& reply) {
         Quorl2::Walk::LocalRoleCreater::SavePos(false);
         DataPort::pet->currFormation = FormationType::REWARD;
         M::Battle::GameInfo::LoadBattleScene(reward, FightEntry::Ticket(reply));

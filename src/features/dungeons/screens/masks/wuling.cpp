@@ -33,8 +33,8 @@
 DESCRIBE(WuLingMapCell, iconTypeBig, iconTypeSmall, iconHead, txtName)
 DESCRIBE(WuLingShopCell, cell, txtName, txtMoney, sell, selectObj)
 DESCRIBE(WuLing, mapCont, readyFight, shop, txtResetNum, txtName, txtPowerMy, txtPowerFight, txtTip, txtAction, txtAsk, txtMoney, icon,
-    itemView, goods, btnUpdata, btnReset, btnFight, btnBuy, OnClickFight, OnClickReset, OnClickRefresh, OnClickHelp, OnClickGood,
-    OnClickBuy, OnClickClose)
+    itemView, goods, btnUpdata, btnReset, btnBuy, OnClickFight, OnClickReset, OnClickRefresh, OnClickHelp, OnClickGood, OnClickBuy,
+    OnClickClose)
 DESCRIBE(WuLingTipBuy, icon, txtName, txtProperty, txtMoney, btnBuy, OnClickBuy, OnClickClose)
 
 using M::Language;
@@ -175,7 +175,7 @@ void WuLing::OnClickMap(Ptr<WuLingMapCell_VO> place)
     WeakTip::onClickBtnNext(object, "WuLingOpenShop");
     if (place->baseMask->type == merchant)
         return InitShop();
-    MainController::OpenUI("WuLingTipBuy", { .data = place, .isAdd = true });
+    MainController::OpenUI("WuLingTipBuy", { .data = place });
 }
 
 void WuLing::OnClickHelp() { TipPort::ViewExplain(39); }
@@ -196,7 +196,7 @@ void WuLing::Pay(const Ref<Button>& button, const char* request, const std::stri
 {
     const auto send = [screen = Ref<WuLing>(*this), request, price] {
         if (screen && (price.empty() || DataPort::item->GetUserIsHasNum(price, true)))
-            Request(request).Locks(screen->btnReset).Locks(screen->btnUpdata).Send(*screen, &WuLing::InitCB);
+            Request(request).Send(*screen, &WuLing::InitCB);
     };
     price.empty() ? send()
                   : TipPort::ViewAnswer(Language::DebugGet(14514, { std::string(values::Entry(price, 1, ':')), button->text }), send);
@@ -258,7 +258,6 @@ void WuLing::ToFight()
     if (!chosen_ || !level)
         return;
     Request("Flourish.startFight", { { "fid", chosen_->baseData->id } })
-        .Locks(btnFight)
         .Send(*this, [place = chosen_, level](WuLing&, const json::object& reply) {
             const Base_flourish& row = *place->baseData;
             const auto start = New<FightStartWulin>();
@@ -329,9 +328,7 @@ void WuLing::OnClickBuy()
         return TipPort::ViewSys(Language::DebugGet(5015));
     if (!DataPort::item->GetUserIsHasNum(good->cost, true))
         return;
-    Request("Flourish.buyShop", { { "gid", good_ } }).Locks(btnBuy).Send(*this, [](WuLing&, const json::object& reply) {
-        TipPort::ShowAwards(reply);
-    });
+    Request("Flourish.buyShop", { { "gid", good_ } }).Send(*this, [](WuLing&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
 // ---- A mask ----
@@ -352,7 +349,7 @@ void WuLingTipBuy::OnClickBuy()
     const std::string kind(values::Entry(Data()->baseMask->cost, 0, ':'));
     if ((kind == "gold" || kind == "spar") && DataPort::user->Has(kind) < Data()->baseMask->money())
         return TipPort::ViewSys(Language::DebugGet(kind == "gold" ? 62 : 345));
-    Request("Flourish.buyMask", { { "idx", Data()->index } }).Locks(btnBuy).Send(*this, [](WuLingTipBuy& screen) {
+    Request("Flourish.buyMask", { { "idx", Data()->index } }).Send(*this, [](WuLingTipBuy& screen) {
         if (const auto role = DataPort::pet->GetRoleMain())
             role->UpdateData();
         DataPort::pet->UpdateFightlv();

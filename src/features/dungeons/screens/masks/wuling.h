@@ -80,7 +80,7 @@ private:
     Ref<CommonCell> icon;
     Ref<CellItemList> itemView;
     Ref<List> goods;
-    Ref<Button> btnUpdata, btnReset, btnFight, btnBuy;
+    Ref<Button> btnUpdata, btnReset, btnBuy;
     std::vector<Ref<WuLingMapCell>> listCell;
     Ptr<WuLingMapCell_VO> chosen_;
     int32_t good_ = 0;

@@ -106,7 +106,6 @@ void SwordsmanReadyFight::GoFight()
     if (isFrenzy)
         wish["frenzy"] = 1;
     Request("CopyActivityCombat.start", wish)
-        .Locks(btnFight)
         .Send(*this, [cid = data->dataBase->id, isFrenzy](SwordsmanReadyFight&, const json::object& reply) {
             const json::value* ok = reply.if_contains("ok");
             const auto record = DataPort::copySwordsman->GetCopyBuyID(cid);

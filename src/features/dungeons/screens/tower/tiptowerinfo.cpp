@@ -31,5 +31,5 @@ void TipTowerInfo::SwitchPage(int32_t page)
 void TipTowerInfo::OnClickAward()
 {
     MainController::CloseUI(object->name);
-    MainController::OpenUI("TowerRankList", { .isAdd = true });
+    MainController::OpenUI("TowerRankList");
 }

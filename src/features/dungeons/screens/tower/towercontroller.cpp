@@ -232,7 +232,7 @@ void TowerController::OnClickOneKeySweep()
 
 void TowerController::ToApiSweep()
 {
-    Request("Tower.Raids").Locks(btn_sweep).Send(*this, [](TowerController& screen, const json::object& reply) {
+    Request("Tower.Raids").Send(*this, [](TowerController& screen, const json::object& reply) {
         screen.UpdateUI();
         if (const json::value* award = reply.if_contains("boxaward"))
             TipPort::ViewAwardList(values::Text(*award));
@@ -257,10 +257,10 @@ void TowerController::OnClickOpenFormation()
     lineUp->fujiangShow = false;
     if (DataPort::tower->HasNextLayer())
         lineUp->fightBtnCallBack = [] { DataPort::tower->OnFight(); };
-    MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true });
+    MainController::OpenUI("FormationV2", { .data = lineUp });
 }
 
-void TowerController::OnClickOpenRank() { MainController::OpenUI("TowerRankList", { .isAdd = true }); }
+void TowerController::OnClickOpenRank() { MainController::OpenUI("TowerRankList"); }
 
 void TowerController::OnClickQuestion()
 {
@@ -271,7 +271,7 @@ void TowerController::OnClickQuestion()
         if (!floor->intervalAward.empty())
             tip->listAward.push_back(New<AwardListCellVo>(*floor));
     }
-    MainController::OpenUI("TipTowerInfo", { .data = tip, .isAdd = true });
+    MainController::OpenUI("TipTowerInfo", { .data = tip });
 }
 
-void TowerController::OnClickUnlocks() { MainController::OpenUI("TipTowerUnLock", { .isAdd = true }); }
+void TowerController::OnClickUnlocks() { MainController::OpenUI("TipTowerUnLock"); }

@@ -122,7 +122,7 @@ void TowerCellRide::onClickAgain()
         return;
     TipPort::ViewAnswer(Language::Get(27035, { std::to_string(offer->price) }), [self = Ref<TowerCellRide>(*this), price = offer->price] {
         if (self && Afford("spar", price))
-            Request("Tower.RivivalRide", { { "rid", self->voT->pvo->rid } }).Locks(self->btn_again).Send(*self);
+            Request("Tower.RivivalRide", { { "rid", self->voT->pvo->rid } }).Send(*self);
     });
 }
 

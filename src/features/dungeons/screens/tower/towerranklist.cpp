@@ -163,7 +163,7 @@ void TowerRankListController::OnClickOpenQuestion()
         if (!band->show.empty())
             tip->listAward.push_back(New<AwardListCellVo>(*band));
     }
-    MainController::OpenUI("TipTowerInfo", { .data = tip, .isAdd = true });
+    MainController::OpenUI("TipTowerInfo", { .data = tip });
 }
 
 void TowerRankListController::OnClickGetBox()
@@ -171,9 +171,9 @@ void TowerRankListController::OnClickGetBox()
     const auto mine = DataPort::tower->GetMainTower();
     if (!mine || mine->box < 1 || mine->isget != 0)
         return;
-    Request("Tower.GetAward").Locks(btn_getBox).Send(*this, [](TowerRankListController& screen, const json::object& reply) {
+    Request("Tower.GetAward").Send(*this, [](TowerRankListController& screen, const json::object& reply) {
         screen.ShowMine();
         if (const json::value* award = reply.if_contains("boxaward"))
-            MainController::OpenUI("TipTowerOpenBox", { .data = values::Text(*award), .isAdd = true });
+            MainController::OpenUI("TipTowerOpenBox", { .data = values::Text(*award) });
     });
 }

@@ -157,7 +157,7 @@ void WorldBossController::OnClickFight()
 
 void WorldBossController::GoFight()
 {
-    Request("WorldBoss.accept_self").Locks(btnFight).Send(*this, [](WorldBossController&) { StartWorldBoss(DataPort::user->Uid()); });
+    Request("WorldBoss.accept_self").Send(*this, [](WorldBossController&) { StartWorldBoss(DataPort::user->Uid()); });
 }
 
 // ---- Other windows ----
@@ -165,7 +165,7 @@ void WorldBossController::GoFight()
 void WorldBossController::OnClickHelp()
 {
     if (Boss() && Own())
-        MainController::OpenUI("WorldBossHelp", { .isAdd = true });
+        MainController::OpenUI("WorldBossHelp");
 }
 
 void WorldBossController::OnClickPrize()
@@ -191,4 +191,4 @@ void WorldBossController::OnClickClosePrize() { obj_rank_award->Shown(false); }
 void WorldBossController::OnBackKey() { obj_rank_award->object->Active() ? OnClickClosePrize() : UIViewController::OnBackKey(); }
 void WorldBossController::OnClickExplain() { TipPort::ViewExplain(21); }
 
-void WorldBossController::OnClickBoss() { MainController::OpenUI("WorldBossReadyFight", { .isAdd = true }); }
+void WorldBossController::OnClickBoss() { MainController::OpenUI("WorldBossReadyFight"); }

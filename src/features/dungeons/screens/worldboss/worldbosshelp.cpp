@@ -20,10 +20,10 @@
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(WorldBossMyFriendsCell, player, txtHelped, btnInvite, OnClickInvite, OnClickPrivateChat, OnClickPlayer)
-DESCRIBE(WorldBossInviteCell, player, txtStatus, btnGo, OnClickGoto, OnClickPrivateChat, OnClickPlayer)
+DESCRIBE(WorldBossMyFriendsCell, player, txtHelped, OnClickInvite, OnClickPrivateChat, OnClickPlayer)
+DESCRIBE(WorldBossInviteCell, player, txtStatus, OnClickGoto, OnClickPrivateChat, OnClickPlayer)
 DESCRIBE(WorldBossHelpRecordCell, player, txtTime, txthurt, OnClickPrivateChat, OnClickSendFlower, OnClickPlayer)
-DESCRIBE(WorldBossHelp, tabs, lists, txtNum, txtNoLog, askRow, btnClear, OnClickTab, OnClickInviteAll, OnClickGuildInvite, OnClickClear)
+DESCRIBE(WorldBossHelp, tabs, lists, txtNum, txtNoLog, btnClear, OnClickTab, OnClickInviteAll, OnClickGuildInvite, OnClickClear)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -47,7 +47,7 @@ void WorldBossMyFriendsCell::OnClickInvite()
 {
     if (DataPort::worldBoss->HelpsLeft() < 1)
         return TipPort::ViewSys(Language::DebugGet(17018));
-    Request("WorldBoss.invite", { { "fid", std::to_string(Data()->uid) } }).Locks(btnInvite).Send(*this, [](WorldBossMyFriendsCell&) {
+    Request("WorldBoss.invite", { { "fid", std::to_string(Data()->uid) } }).Send(*this, [](WorldBossMyFriendsCell&) {
         TipPort::ViewSys(Language::DebugGet(17020));
     });
 }
@@ -75,7 +75,6 @@ void WorldBossInviteCell::OnClickGoto()
     if (GameInfo::isLoadFight())
         return;
     Request("WorldBoss.accept", { { "fid", Data()->uid } })
-        .Locks(btnGo)
         .Finishes() // a call that comes meanwhile draws the list anew
         .Send(*this, [fid = Data()->uid](WorldBossInviteCell&) { StartWorldBoss(fid); }, &WorldBossInviteCell::AskAgain);
 }
@@ -166,7 +165,7 @@ void WorldBossHelp::Invite(int32_t type, int32_t answer)
 {
     if (DataPort::worldBoss->HelpsLeft() < 1)
         return TipPort::ViewSys(Language::DebugGet(17018));
-    Request("WorldBoss.invite_once", { { "type", type } }).Locks(askRow).Send(*this, [answer](WorldBossHelp&) {
+    Request("WorldBoss.invite_once", { { "type", type } }).Send(*this, [answer](WorldBossHelp&) {
         TipPort::ViewSys(Language::DebugGet(answer));
     });
 }
@@ -184,7 +183,7 @@ void WorldBossHelp::OnClickClear()
 {
     if (lists.at(size_t(selectTab))->Rows().empty())
         return;
-    Request(selectTab == 1 ? "WorldBoss.clear_invite" : "WorldBoss.clear_worldboss").Locks(btnClear).Send(*this, [](WorldBossHelp& screen) {
+    Request(selectTab == 1 ? "WorldBoss.clear_invite" : "WorldBoss.clear_worldboss").Send(*this, [](WorldBossHelp& screen) {
         screen.selectTab == 1 ? DataPort::worldBoss->queueNotSortInviteLog.clear() : DataPort::worldBoss->queueNotSortLog.clear();
         screen.OnClickTab(screen.selectTab);
     });

@@ -20,7 +20,6 @@ private:
 
     Ref<PlayerRow> player;
     Ref<Label> txtHelped;
-    Ref<Button> btnInvite;
 };
 
 /// Somebody who asks for help against their boss.
@@ -36,7 +35,6 @@ private:
 
     Ref<PlayerRow> player;
     Ref<Label> txtStatus;
-    Ref<Button> btnGo;
 };
 
 /// Somebody who has helped.
@@ -73,7 +71,6 @@ private:
     Ref<TabController> tabs;
     std::vector<Ref<List>> lists; // friends, invitations, records
     Ref<Label> txtNum, txtNoLog;
-    Ref<Widget> askRow;
     Ref<Button> btnClear;
     int32_t selectTab = 0;
 };

@@ -105,7 +105,7 @@ void WorldBossReadyFight::OnClickFormation()
         if (self)
             self->FormatCB();
     };
-    MainController::OpenUI(UIViewName::FORMATION, { .data = lineup, .isAdd = true });
+    MainController::OpenUI(UIViewName::FORMATION, { .data = lineup });
 }
 
 void WorldBossReadyFight::FormatCB()
@@ -124,7 +124,7 @@ void WorldBossReadyFight::OnClickFight()
         return TipPort::ViewSys(Language::DebugGet(17017));
     const auto begin = [](WorldBossReadyFight& screen) { StartWorldBoss(screen.data->fid); };
     if (IsOwn())
-        Request("WorldBoss.accept_self").Locks(btnFight).Send(*this, begin);
+        Request("WorldBoss.accept_self").Send(*this, begin);
     else
-        Request("WorldBoss.accept", { { "fid", data->fid } }).Locks(btnFight).Send(*this, begin);
+        Request("WorldBoss.accept", { { "fid", data->fid } }).Send(*this, begin);
 }

@@ -163,7 +163,6 @@ void SuperEquipActivity::OnClickActivity()
         return;
     const auto point = superEquipPoints.at(static_cast<size_t>(user_artifact->aid) - 1)->PointObj();
     Request("Artifact.add_artifact_spec", { { "aid", user_artifact->aid }, { "num", curSelectPoint } })
-        .Locks(btnActivity)
         .Send(*this, [point](SuperEquipActivity& panel) { panel.Activated(point); });
 }
 
@@ -315,7 +314,7 @@ void SuperEquipDisk::OnClickBtnUpgrade()
         return TipPort::ViewSys(Language::Get(10031));
     if (!DataPort::artifact->IsUpgradeItemEnough(_cost))
         return TipPort::ViewSys(Language::Get(10033));
-    Request("Artifact.artifact_star_lvup", { { "aid", _ua->aid } }).Locks(btn_upgrade).Repeatedly().Send(*this, &SuperEquipDisk::Tried);
+    Request("Artifact.artifact_star_lvup", { { "aid", _ua->aid } }).Repeatedly().Send(*this, &SuperEquipDisk::Tried);
     if (OnClickUpgrade)
         OnClickUpgrade(_ua);
 }
@@ -342,7 +341,7 @@ void SuperEquipDisk::OnClickArtUpgrade()
         return TipPort::ViewSys(Language::Get(10034));
     if (!DataPort::artifact->IsUpgradeItemEnough(_cost))
         return TipPort::ViewSys(Language::Get(10033));
-    Request("Artifact.artifact_star_upgrade", { { "aid", _ua->aid } }).Locks(btn_upgradeEvo).Send(*this, [](SuperEquipDisk& disk) {
+    Request("Artifact.artifact_star_upgrade", { { "aid", _ua->aid } }).Send(*this, [](SuperEquipDisk& disk) {
         disk.TestSucceed();
         disk.SetData(disk._ua, -1);
     });

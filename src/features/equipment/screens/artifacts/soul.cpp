@@ -59,7 +59,7 @@ void SuperEquipGetSoul::OnClickGet()
 {
     if (DataPort::user->data->saveSoul < 1)
         return;
-    Request("Artifact.buyback_soul").Locks(btnGetPrice).Send(*this, [](SuperEquipGetSoul& panel) {
+    Request("Artifact.buyback_soul").Send(*this, [](SuperEquipGetSoul& panel) {
         TipPort::ViewSys(Language::Get(10022));
         panel.SetData();
         DataPort::redMessage->UpdateMessageByName("artifact/input");

@@ -1,7 +1,6 @@
 #include "features/equipment/screens/artifacts/superequip.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/theworld.h"
 #include "data/base/rows.h"
 #include "data/ports/artifact.h"
 #include "data/ports/dataport.h"
@@ -29,7 +28,6 @@ DESCRIBE(SuperEquipController, rectSuperEquip, superEquipRen, txtName, tabContro
 namespace {
 
 Ref<SuperEquipController> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 enum Tab : int32_t { Properties = 1, Slots, Soul, Wishes };
 
@@ -90,12 +88,6 @@ Routine SuperEquipController::SwitchOn()
         world.tweens.To(*place, &Widget::alpha, 1.f, .3);
         co_await Seconds(.2);
     }
-}
-
-void SuperEquipController::OnDestroy()
-{
-    if (running == Ref<SuperEquipController>(*this))
-        running = nullptr;
 }
 
 void SuperEquipController::OnValueChanged()

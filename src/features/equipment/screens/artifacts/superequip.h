@@ -44,7 +44,6 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
     void OnFrame() override;
     void OnValueChanged();
     Routine SwitchOn();

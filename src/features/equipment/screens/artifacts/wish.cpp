@@ -227,7 +227,7 @@ void SuperEquipWishController::OnStartWish(int32_t aid)
 
 void SuperEquipWishController::Collect(int32_t aid)
 {
-    Request("Artifact.artifact_wish_award", { { "aid", aid } }).Locks(btn_get).Send(*this, &SuperEquipWishController::GainCallBack);
+    Request("Artifact.artifact_wish_award", { { "aid", aid } }).Send(*this, &SuperEquipWishController::GainCallBack);
 }
 
 void SuperEquipWishController::OnClickGetGain()

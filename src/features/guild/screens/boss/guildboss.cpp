@@ -88,7 +88,7 @@ void GuildBossHurtCell::OnClickRemind()
 {
     if (Data()->hitBoss > 0)
         return TipPort::ViewSys(Language::DebugGet(23273));
-    Request("GuildBoss.remind", { { "fid", Data()->uid } }).Locks(btnRemind).Send(*this, [row = Data()](GuildBossHurtCell& cell) {
+    Request("GuildBoss.remind", { { "fid", Data()->uid } }).Send(*this, [row = Data()](GuildBossHurtCell& cell) {
         row->hitBoss = 1;
         cell.UpdateUI();
         TipPort::ViewSys(Language::DebugGet(23274));
@@ -191,7 +191,7 @@ void GuildBossController::callBack(const json::object& reply)
 
 void GuildBossController::OnClickPrize()
 {
-    const OpenOptions options { .parent = MainController::ContainerMiddle(), .data = DataPort::guild->rankData, .isAdd = true };
+    const OpenOptions options { .parent = MainController::ContainerMiddle(), .data = DataPort::guild->rankData };
     if (!MainController::OpenUI("GuildBossPrizeRank", options))
         return;
     objHero->Shown(false);
@@ -247,7 +247,6 @@ void GuildBossController::OnClickInspire()
     if (guild && guild->HasEmbraved(DataPort::user->Uid()))
         return TipPort::ViewSys(Language::DebugGet(23059));
     Request("Embrave.embrave")
-        .Locks(btnInspire)
         .Send(
             *this,
             [](GuildBossController& screen, const json::object& reply) {
@@ -264,7 +263,7 @@ void GuildBossController::OnClickFight() { GuildBoss::FightPresent(); }
 void GuildBossController::OnClickReady()
 {
     if (DataPort::guild->guildBossPrizeData)
-        MainController::OpenUI("GuildBossReadyFight", { .parent = MainController::ContainerMiddle(), .isAdd = true });
+        MainController::OpenUI("GuildBossReadyFight", { .parent = MainController::ContainerMiddle() });
 }
 
 // ---- Prizes ----

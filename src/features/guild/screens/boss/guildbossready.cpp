@@ -19,8 +19,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/whenclosed.h"
 
-DESCRIBE(GuildBossReadyFight, heros, txt_power, txtFightNum, txtRefreshCost, cellItemList, cellHeroList, btnRefresh, OnClickRefresh,
-    OnClickFight, OnClickFormation)
+DESCRIBE(GuildBossReadyFight, heros, txt_power, txtFightNum, txtRefreshCost, cellItemList, cellHeroList, OnClickRefresh, OnClickFight,
+    OnClickFormation)
 
 using M::Language;
 
@@ -134,7 +134,7 @@ void GuildBossReadyFight::OnClickRefresh()
 
 void GuildBossReadyFight::Refresh()
 {
-    Request("GuildBoss.refresh").Locks(btnRefresh).Send(*this, [](GuildBossReadyFight& panel) {
+    Request("GuildBoss.refresh").Send(*this, [](GuildBossReadyFight& panel) {
         TipPort::ViewSys(Language::DebugGet(23077));
         panel.SuperHero();
     });
@@ -159,7 +159,7 @@ void GuildBossReadyFight::OnClickFormation()
 {
     const auto lineUp = New<FormationV2VO>();
     lineUp->type = FormationType::NORMAL;
-    if (!MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true }))
+    if (!MainController::OpenUI("FormationV2", { .data = lineUp }))
         return;
     view->Shown(false); // its veil would lie over the title bar
     WhenClosed("FormationV2", [panel = Ref<GuildBossReadyFight>(*this)] {

@@ -24,6 +24,5 @@ private:
     Ref<Widget> heros;
     Ref<Label> txt_power, txtFightNum, txtRefreshCost;
     Ref<CellItemList> cellItemList, cellHeroList;
-    Ref<Button> btnRefresh;
     int32_t superRoleNum = 0;
 };

@@ -208,7 +208,6 @@ void GuildEnemyFight::ShowBest(const json::object& reply)
 void GuildEnemyFight::OnClickCallback(int32_t index)
 {
     Request("GuildBoss.getBloodAward", { { "index", index }, { "id", datavo->id } })
-        .Locks(guildEnemySliderBoxs)
         .Send(*this, [](GuildEnemyFight& panel, const json::object& reply) {
             TipPort::ShowAwards(reply);
             panel.ShowBoxes();

@@ -30,7 +30,7 @@ DESCRIBE(GameGuessDiceController, face)
 DESCRIBE(GameGuessExtraCell, item, contTxt)
 DESCRIBE(GameGuessResultPanel, imgRound, imgTarget, bg, imgResult, txtResult, awardList, addAwardList, sound)
 DESCRIBE(GameGuessController, bonus, txtBonus, txtSerialWin, txtLeast, txtBestPlayer, txtBestAward, txtToday, txtAwards, filterToggle,
-    dices, bets, guessList, OnClickResult, OnClickAddNum, OnClickBtnOpenHelp, OnFilterToggle, CheckDay)
+    dices, guessList, OnClickResult, OnClickAddNum, OnClickBtnOpenHelp, OnFilterToggle, CheckDay)
 
 using M::Language;
 
@@ -215,7 +215,7 @@ void GameGuessController::OnClickResult(int32_t value)
     }
     json::object bet = OfGuild();
     bet["bet"] = value == -1 ? 0 : 1;
-    Request("Guild_craps.betCrops", std::move(bet)).Locks(bets).Send(*this, &GameGuessController::OnBetCallBack);
+    Request("Guild_craps.betCrops", std::move(bet)).Send(*this, &GameGuessController::OnBetCallBack);
 }
 
 void GameGuessController::OnBetCallBack(const json::object& reply)
@@ -290,7 +290,7 @@ void GameGuessController::BuyGuess()
         screen.UpdateUI();
     };
     if (Mine()->GetVipLeastCount() < 1) {
-        if (MainController::OpenUI("VIP", { .isAdd = true }))
+        if (MainController::OpenUI("VIP"))
             WhenClosed("VIP", [screen = Ref<GameGuessController>(*this), refresh] {
                 if (screen)
                     refresh(*screen);
@@ -299,7 +299,7 @@ void GameGuessController::BuyGuess()
     }
     if (DataPort::user->data->spar < values::ParseLong(PriceOfGuess()))
         return TipPort::ViewSys(Language::DebugGet(345));
-    Request("Guild_craps.addCropsNum").Locks(bets).Send(*this, refresh);
+    Request("Guild_craps.addCropsNum").Send(*this, refresh);
 }
 
 // ---- The result ----

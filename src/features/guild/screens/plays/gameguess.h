@@ -107,7 +107,6 @@ private:
     std::vector<Ref<Label>> txtAwards; // gold, consCoin, gexp, devote
     Ref<Toggle> filterToggle;
     std::vector<Ref<GameGuessDiceController>> dices;
-    Ref<Widget> bets;
     Ref<List> guessList;
     ClickGuard guard_ { 1 };
     RoutineHandle throw_;

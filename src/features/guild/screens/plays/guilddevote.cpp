@@ -15,7 +15,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncelldata.h"
 
-DESCRIBE(GuildDevoteCell, content, imgGift, icon_spr, txt_consume_number, btn, kind, picture, Choose)
+DESCRIBE(GuildDevoteCell, content, imgGift, icon_spr, txt_consume_number, kind, picture, Choose)
 DESCRIBE(GuildDevoteController, txt_devote_number, guildDevoteCells)
 
 using M::Language;
@@ -39,7 +39,6 @@ void GuildDevoteCell::OnClickBtn(int32_t index)
     if (!guard_.Takes())
         return;
     Request("Guild.devote", { { "type", index } })
-        .Locks(btn)
         .Send(
             *this,
             [](GuildDevoteCell&, const json::object& reply) {

@@ -23,7 +23,6 @@ private:
     Ref<Column> content;
     Ref<Image> imgGift, icon_spr;
     Ref<Label> txt_consume_number;
-    Ref<Button> btn;
     ClickGuard guard_;
 };
 

@@ -188,8 +188,6 @@ void ManitoInfo_controller::Worship(int32_t type)
     wish["pos"] = rank;
     wish["type"] = type;
     Request("Guild_manito.manitoGod", std::move(wish))
-        .Locks(buttonManito.at(0))
-        .Locks(buttonManito.at(1))
         .Send(
             *this, [position = rank](ManitoInfo_controller& panel, const json::object& reply) { panel.worshipped(position, reply); },
             [](ManitoInfo_controller& panel) { panel.guard_.Reset(); });
@@ -358,7 +356,7 @@ void Manito_controller::OnClickAdd()
     };
     const auto enter = [screen = Ref<Manito_controller>(*this), back] {
         back();
-        if (screen && MainController::OpenUI("VIP", { .isAdd = true }))
+        if (screen && MainController::OpenUI("VIP"))
             WhenClosed("VIP", [screen] {
                 if (screen)
                     screen->updateUI();

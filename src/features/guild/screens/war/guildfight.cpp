@@ -301,7 +301,7 @@ void GuildFight::JumpFunc(const Any& order)
     (*cell)->onClick();
 }
 
-void GuildFight::onClickRank() { MainController::OpenUI("GuildFightRank", { .parent = MainController::ContainerTop(), .isAdd = true }); }
+void GuildFight::onClickRank() { MainController::OpenUI("GuildFightRank"); }
 
 void GuildFight::OnClickHelp() { TipPort::ViewExplain(23); }
 

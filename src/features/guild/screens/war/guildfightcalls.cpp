@@ -92,7 +92,6 @@ void GuildFightFriendCell::OnClickCall()
         return TipPort::ViewSys(Language::DebugGet(18525));
     spdlog::debug("{}", room->name);
     Request("GuildFight.inviteFight", { { "invite_uid", Data()->uid }, { "city", Data()->city }, { "room_id", room->name } })
-        .Locks(btn)
         .Send(*this, [](GuildFightFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); });
 }
 

@@ -23,7 +23,7 @@
 
 DESCRIBE(ForgeCell, icon, txt_number, img_select)
 DESCRIBE(Forge, cards, targets, slots, qualities, ordinary, quick, fire, objCount, txt_number, txt_day_max, txt_forgemax_number, txt_count,
-    txtTarget, btnForge, OnTarget, OnClickSlot, OnClickAdd, OnClickSub, OnClickMode, OnClickQuality, OnClickForge)
+    txtTarget, OnTarget, OnClickSlot, OnClickAdd, OnClickSub, OnClickMode, OnClickQuality, OnClickForge)
 
 using M::Language;
 
@@ -257,7 +257,6 @@ void Forge::ForgeSome()
         list += fmt::format("{}{}:1", list.empty() ? "" : ",", pid);
     }
     Request("FurnaceNew.ordinaryFuse", { { "cardlist", list }, { "num", times }, { "assignation", std::max(0, targets->SelectNumber()) } })
-        .Locks(btnForge)
         .Send(*this, [](Forge& screen, const json::object& reply) {
             ShowAwards(reply);
             screen.ShowDay();

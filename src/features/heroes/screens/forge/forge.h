@@ -74,7 +74,6 @@ private:
     std::vector<Ref<Widget>> qualities;
     Ref<Widget> ordinary, quick, fire, objCount;
     Ref<Label> txt_number, txt_day_max, txt_forgemax_number, txt_count, txtTarget;
-    Ref<Button> btnForge;
     Cards forgeCellVos;
     std::array<int32_t, 6> in_ {}; // the heroes whose cards lie in the slots, or 0
     int32_t cellNumber_ = 0, number_ = 1, quality_ = 1;

@@ -71,7 +71,6 @@ void ForgeOneKey::OnClick()
     if (!guard_.Takes() || heroes.empty())
         return;
     Request("FurnaceNew.fastFuse", { { "cardlist", values::Join(heroes) }, { "assignation", std::max(0, data->target) } })
-        .Locks(btnFuse)
         .Send(
             *this,
             [](ForgeOneKey& panel, const json::object& reply) {

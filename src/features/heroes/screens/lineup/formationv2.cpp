@@ -1,7 +1,6 @@
 #include "features/heroes/screens/lineup/formationv2.h"
 
 #include "core/prefs.h"
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -38,7 +37,6 @@ namespace {
 constexpr int32_t lieutenant = 4; // place
 
 Ref<FormationV2> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 
@@ -126,8 +124,6 @@ void FormationV2::OnBeforeShow()
 void FormationV2::OnDestroy()
 {
     ShowBelow(true);
-    if (running == Ref<FormationV2>(*this))
-        running = nullptr;
     if (data && data->DestroyCB)
         data->DestroyCB();
 }

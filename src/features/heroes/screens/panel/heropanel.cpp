@@ -1,7 +1,6 @@
 #include "features/heroes/screens/panel/heropanel.h"
 
 #include "core/awards.h"
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -36,7 +35,6 @@ using M::Language;
 namespace {
 
 Ref<HeroPanel> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 constexpr std::string_view powerPage = "HeroPagePower", awakePage = "HeroPageAwake";
 
@@ -51,12 +49,6 @@ void HeroPanel::OnCreate()
     heads->SelectHeadEvent.Add(*this, &HeroPanel::OnSelect);
     heroModel->click.Add(*this, &HeroPanel::OnClickHero);
     heroModel->onLoadModelComplete.Add(*this, &HeroPanel::OnLoadModel);
-}
-
-void HeroPanel::OnDestroy()
-{
-    if (running == Ref<HeroPanel>(*this))
-        running = nullptr;
 }
 
 void HeroPanel::OnAfterHide()

@@ -37,7 +37,6 @@ public:
 
 private:
     void OnCreate() override;
-    void OnDestroy() override;
     void UpdateUI() override;
     void UpdateUINull() override;
     void OnAfterHide() override;

@@ -39,7 +39,7 @@ namespace {
 constexpr double firstAfter = .35, pace = .05, restAfterLevel = .5, savedAfter = 2; // seconds
 
 Ref<HeroUpExpController> running;
-const bool registered = OnFreshStart([] { running = nullptr; }) && MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<void()> goOn) {
+const bool registered = MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<void()> goOn) {
     if (!running || !running->Shown() || !running->HasPending())
         return false;
     running->HasLvUp(std::move(goOn), true);

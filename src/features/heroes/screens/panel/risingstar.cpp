@@ -84,7 +84,7 @@ void HeroPanel_RisingStar::OnClickRisingStar()
                                                    : "";
     if (!hindrance.empty())
         return TipPort::ViewSys(hindrance);
-    Request("Pet.Upgrow", { { "pid", data->pid } }).Locks(btnUp).Send(*this, [before = data->Property()](HeroPanel_RisingStar& page) {
+    Request("Pet.Upgrow", { { "pid", data->pid } }).Send(*this, [before = data->Property()](HeroPanel_RisingStar& page) {
         page.Data(DataPort::pet->GetUserPetPID(page.data->pid));
         page.SetProperty(before, page.data->Property());
         page.OnRisen();
@@ -175,6 +175,6 @@ void HeroPanel_RisingStarUp::OnClickCloseUI()
     if (!isClickClose)
         return;
     attention_.Release();
-    MainController::CloseUI("HeroRisingStarUp", true);
+    MainController::CloseUI("HeroRisingStarUp");
     TipPowerUpV2::goOnPlay();
 }

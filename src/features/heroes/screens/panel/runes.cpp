@@ -147,7 +147,6 @@ void HeroRunePage::Wear(int32_t index)
     for (const auto& cell : cells)
         worn_.push_back(cell->isWorn);
     Request("Rune.EquipRune", { { "index", index }, { "heroType", data->BasePet()->heroType }, { "pid", data->pid }, { "isUpdataPet", 0 } })
-        .Locks(btnWearRune)
         .Send(*this, [index](HeroRunePage& page, const json::object& reply) {
             page.Worn(reply, index < 0 ? Ref<Widget>(page.btnWearRune) : Ref<Widget>(page.cells.at(index)));
         });
@@ -180,7 +179,6 @@ void HeroRunePage::OnClickRiseRune()
     for (const auto& cell : cells)
         used_.push_back(cell->baseRune->id);
     Request("Rune.RiseRune", { { "pid", data->pid }, { "heroType", data->BasePet()->heroType }, { "isUpdataPet", 0 } })
-        .Locks(btnRiseRune)
         .Send(*this, &HeroRunePage::Risen);
 }
 

@@ -113,13 +113,11 @@ void TipHeroStarEquipInfo::onClcikApi()
     if (type_ == None || !data->dataUser)
         return;
     const bool isPut = type_ != Down;
-    Request("PetSatr.equip", { { "type", isPut ? 1 : 0 }, { "id", data->dataUser->id } })
-        .Locks(btnEquip)
-        .Send(*this, [isPut](TipHeroStarEquipInfo& tip) {
-            WeakTip::onClickBtnNext(tip.object, isPut ? "PutHeroStar" : "DownHeroStar");
-            if (tip.closeCB_)
-                tip.closeCB_();
-        });
+    Request("PetSatr.equip", { { "type", isPut ? 1 : 0 }, { "id", data->dataUser->id } }).Send(*this, [isPut](TipHeroStarEquipInfo& tip) {
+        WeakTip::onClickBtnNext(tip.object, isPut ? "PutHeroStar" : "DownHeroStar");
+        if (tip.closeCB_)
+            tip.closeCB_();
+    });
 }
 
 void TipHeroStarEquipInfo::OnClickRefine()
@@ -127,7 +125,7 @@ void TipHeroStarEquipInfo::OnClickRefine()
     const auto part = data->dataUser;
     if (!part)
         return;
-    MainController::CloseUI(UIViewName::HEROSTARINFO, true);
+    MainController::CloseUI(UIViewName::HEROSTARINFO);
     MainController::OpenUI(UIViewName::HEROSTAR_REFINE, { .data = part });
 }
 

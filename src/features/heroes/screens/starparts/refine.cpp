@@ -27,9 +27,9 @@
 
 DESCRIBE(HeroStarRefine, cellStar, cellLuckStone, cellBall, cellStarItem, txtNextPro, txtLv, txtDownLv, txtPercent, txtLuckName,
     txtStarItemName, txtBallName, txtLuckNum, txtStarItemNum, txtBallNum, txtGoldNum, txtSoulNum, objLuck, objStone, objStarItem, toggle,
-    chance, btnUse, btnEnter, OnChangeToogle, OnClickUseLuck, OnClickEnter, OnClickHelp)
+    chance, btnUse, OnChangeToogle, OnClickUseLuck, OnClickEnter, OnClickHelp)
 DESCRIBE(HeroStarResetCell, cell, selectObj)
-DESCRIBE(HeroStarReset, list, txtSoul, btnReset, toggles, OnClickQuality, OnClickReset)
+DESCRIBE(HeroStarReset, list, txtSoul, toggles, OnClickQuality, OnClickReset)
 
 using M::Language;
 
@@ -215,7 +215,7 @@ void HeroStarRefine::OnClickEnter()
     json::object wish { { "tid", data->id }, { "lucky_stone", luckStoneNum } };
     if (toggle->On())
         wish["fixed_stone"] = baseRefine->fixed_stone;
-    Request("PetSatrRefine.refine", std::move(wish)).Locks(btnEnter).Send(*this, &HeroStarRefine::OnRefined);
+    Request("PetSatrRefine.refine", std::move(wish)).Send(*this, &HeroStarRefine::OnRefined);
 }
 
 void HeroStarRefine::OnRefined(const json::object& reply)
@@ -326,20 +326,18 @@ void HeroStarReset::Resolve()
         if (cell->isSelect)
             ids.push_back(std::to_string(cell->data->id));
     }
-    Request("PetSatrRefine.resolve", { { "tid", values::Join(ids) } })
-        .Locks(btnReset)
-        .Send(*this, [](HeroStarReset& screen, const json::object& reply) {
-            screen.chosen_.clear();
-            for (const int32_t quality : std::exchange(screen.qualities_, {}))
-                screen.toggles.at(quality - 1)->frame = "tab";
-            RemoveParts(reply);
-            TipPort::ShowAwards(reply);
-            const json::value* state = reply.if_contains("state");
-            if (state && *state == 301)
-                TipPort::ViewSys(Language::DebugGet("heroes/notbroken"));
-            else if (state && *state == 200)
-                TipPort::ViewSys(Language::DebugGet("heroes/broken"));
-            DataPort::redV2->UpdateAllNode("root/petStar");
-            screen.UpdateUI();
-        });
+    Request("PetSatrRefine.resolve", { { "tid", values::Join(ids) } }).Send(*this, [](HeroStarReset& screen, const json::object& reply) {
+        screen.chosen_.clear();
+        for (const int32_t quality : std::exchange(screen.qualities_, {}))
+            screen.toggles.at(quality - 1)->frame = "tab";
+        RemoveParts(reply);
+        TipPort::ShowAwards(reply);
+        const json::value* state = reply.if_contains("state");
+        if (state && *state == 301)
+            TipPort::ViewSys(Language::DebugGet("heroes/notbroken"));
+        else if (state && *state == 200)
+            TipPort::ViewSys(Language::DebugGet("heroes/broken"));
+        DataPort::redV2->UpdateAllNode("root/petStar");
+        screen.UpdateUI();
+    });
 }

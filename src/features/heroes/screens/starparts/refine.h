@@ -34,7 +34,7 @@ private:
     Ref<Widget> objLuck, objStone, objStarItem;
     Ref<Toggle> toggle;
     Ref<Bar> chance;
-    Ref<Button> btnUse, btnEnter;
+    Ref<Button> btnUse;
     Ptr<Base_pet_refine> baseRefine;
     int32_t luckStoneNum = 0, needLuckNum = 0;
 };
@@ -68,7 +68,6 @@ private:
 
     Ref<List> list;
     Ref<Label> txtSoul;
-    Ref<Button> btnReset;
     std::vector<Ref<Widget>> toggles; // by quality, from 1
     std::vector<Ptr<HeroStarResetCellVo>> dataList;
     std::set<int32_t> chosen_; // parts that the player chose; they stay chosen when the list is drawn anew

@@ -3,7 +3,6 @@
 #include "battle/flow/gameinfo.h"
 #include "core/game/eachday.h"
 #include "core/game/singleton.h"
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/ladder.h"
 #include "data/ports/num2str.h"
@@ -49,7 +48,6 @@ using M::Battle::GameInfo;
 namespace {
 
 Ref<LadderController> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
 const Ptr<User_ladder>& Mine() { return DataPort::ladder->userLadder; }
@@ -218,7 +216,6 @@ void LadderController::ToFight(const LadderPlayerChallengeVo& opponent)
         return TipPort::ViewSys(Language::DebugGet(16009));
     enemyFight_ = opponent.fight;
     Request("Ladder.ReadyFight", { { "puid", opponent.uid } })
-        .Locks(btnFight)
         .Send(*this, &LadderController::StartFight, &LadderController::Init); // somebody else may stand there now
 }
 
@@ -234,18 +231,16 @@ void LadderController::StartFight(const json::object& reply)
         GameInfo::SetNetUserPet(0, int32_t(i), heroes[i]);
     if (heroes.empty())
         return;
-    Request("Ladder.ReadyFight", { { "puid", heroes.front()->uid } })
-        .Locks(btnFight)
-        .Send(*this, [](LadderController& screen, const json::object& ticket) {
-            Quorl2::Walk::LocalRoleCreater::SavePos(false);
-            const auto start = New<FightStartArena>();
-            const auto rules = DBH().SelectFirstDB<Base_ladder>("base_ladder");
-            start->ft = values::ParsedInt(ticket.at("FT"));
-            start->enemyFight = screen.enemyFight_;
-            start->time = rules ? rules->passTime : 90;
-            start->mRank = Mine() ? Mine()->rank : 0;
-            GameInfo::LoadArenaBattleScene(start);
-        });
+    Request("Ladder.ReadyFight", { { "puid", heroes.front()->uid } }).Send(*this, [](LadderController& screen, const json::object& ticket) {
+        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        const auto start = New<FightStartArena>();
+        const auto rules = DBH().SelectFirstDB<Base_ladder>("base_ladder");
+        start->ft = values::ParsedInt(ticket.at("FT"));
+        start->enemyFight = screen.enemyFight_;
+        start->time = rules ? rules->passTime : 90;
+        start->mRank = Mine() ? Mine()->rank : 0;
+        GameInfo::LoadArenaBattleScene(start);
+    });
 }
 
 void LadderController::ToSweep(const std::string& uid)
@@ -292,7 +287,7 @@ void LadderController::OnClickBtnAddChangeChallenge()
             return TipPort::ViewSys(Language::DebugGet(14029));
         return TipPort::ViewDialog(
             { .content = Language::DebugGet(16012), .isAnswer = true, .enterBtnName = Language::DebugGet(401), .onEnter = [] {
-                 MainController::OpenUI("VIP", { .isAdd = true });
+                 MainController::OpenUI("VIP");
              } });
     }
     const auto step = Base_cost_get::GetBase(15, Mine()->buyCount);
@@ -350,8 +345,8 @@ void LadderController::OnClickBtnShop()
 void LadderController::OnClickBtnRule()
 {
     if (Mine())
-        MainController::OpenUI("LadderInstruction",
-            { .data = New<LadderInstructionVo>(LadderInstructionVo { Mine()->rank, Mine()->oldMaxRank }), .isAdd = true });
+        MainController::OpenUI(
+            "LadderInstruction", { .data = New<LadderInstructionVo>(LadderInstructionVo { Mine()->rank, Mine()->oldMaxRank }) });
 }
 
 void LadderController::OnClickBtnRankList() { MainController::OpenUI("Ranking", { .data = Rank::RankType::Pk }); }

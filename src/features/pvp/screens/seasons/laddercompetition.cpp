@@ -36,10 +36,10 @@ DESCRIBE(LadderCompetitionNoteCell, head, img_SuccessOrFailure, txt_lv, txt_name
 DESCRIBE(LadderCompetitionH, txt_competition_lv, txt_integral, txt_fight_number, txt_my_score, txt_my_info, txt_schedule_number,
     txt_win_number, txt_win_number_info, txt_info_season, txt_time, txt_tip, txt_rule, txt_box_rule, txt_noNotes, img_level,
     img_number_item, img_number_coin, obj_reward_item, obj_reward_coin, eff_Box_show, eff_Box_open, obj_tip, obj_matching, obj_ranking,
-    obj_main_info, obj_notes, obj_rule_info, btn_Fight, btn_item, btn_coin, btn_Box, ranks, rewardList, notes, rankTabs, infoTabs,
-    OnClickFight, OnClickCancel, OnClickDayRewardItem, OnClickDayRewardCoin, OnClickDayRewardInfo, OnClickAwardTip, OnClickSeasonReward,
-    OnClickRanking, OnClickRankingTab, OnClickRankingInfo, OnClickMainInfo, OnClickInfoTab, OnClickNotes, OnClickClosePanels,
-    OnClickCloseRules, updataTime, LoopShowTip, ShowTip, BoxOpenEffHandle)
+    obj_main_info, obj_notes, obj_rule_info, btn_item, btn_coin, btn_Box, ranks, rewardList, notes, rankTabs, infoTabs, OnClickFight,
+    OnClickCancel, OnClickDayRewardItem, OnClickDayRewardCoin, OnClickDayRewardInfo, OnClickAwardTip, OnClickSeasonReward, OnClickRanking,
+    OnClickRankingTab, OnClickRankingInfo, OnClickMainInfo, OnClickInfoTab, OnClickNotes, OnClickClosePanels, OnClickCloseRules, updataTime,
+    LoopShowTip, ShowTip, BoxOpenEffHandle)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -395,7 +395,7 @@ void LadderCompetitionH::OnClickFight()
     }
     Quorl2::Walk::LocalRoleCreater::SavePos(false);
     GameInfo::netUserPet.clear();
-    Request("LadderHigh.randStart").Locks(btn_Fight).Send(*this, [](LadderCompetitionH& screen, const json::object& reply) {
+    Request("LadderHigh.randStart").Send(*this, [](LadderCompetitionH& screen, const json::object& reply) {
         if (const json::value* pets = reply.if_contains("pets"))
             DataPort::ladder->SetLadderFormation(*pets);
         screen.obj_matching->object->Active(true);

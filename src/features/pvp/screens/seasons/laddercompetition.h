@@ -85,7 +85,7 @@ private:
     Ref<Bar> img_number_item, img_number_coin;
     Ref<Widget> eff_Box_show, eff_Box_open, obj_tip, obj_ranking, obj_main_info, obj_notes, obj_rule_info;
     Ref<LadderMatching> obj_matching;
-    Ref<Button> btn_Fight, btn_item, btn_coin, btn_Box;
+    Ref<Button> btn_item, btn_coin, btn_Box;
     Ref<RankList> ranks;
     Ref<List> rewardList, notes;
     Ref<TabController> rankTabs, infoTabs;

@@ -183,18 +183,15 @@ void RankingCompetition::UpdateTime()
 
 void RankingCompetition::OnClickGetAward(int32_t type)
 {
-    Request("Matching.getReward", { { "type", type } })
-        .Locks(btn_win_award)
-        .Locks(btn_season_award)
-        .Send(*this, [type](RankingCompetition& screen, const json::object& reply) {
-            const json::value* awards = reply.if_contains("addWards");
-            if (!awards)
-                return;
-            TipPort::ViewAwardList(values::Text(*awards));
-            (type == 0 ? screen.btn_win_award : screen.btn_season_award)->Shown(false);
-            if (type == 0)
-                screen.txt_award_win->Shown(true);
-        });
+    Request("Matching.getReward", { { "type", type } }).Send(*this, [type](RankingCompetition& screen, const json::object& reply) {
+        const json::value* awards = reply.if_contains("addWards");
+        if (!awards)
+            return;
+        TipPort::ViewAwardList(values::Text(*awards));
+        (type == 0 ? screen.btn_win_award : screen.btn_season_award)->Shown(false);
+        if (type == 0)
+            screen.txt_award_win->Shown(true);
+    });
 }
 
 void RankingCompetition::OnClickBox(int32_t index)

@@ -190,7 +190,7 @@ void GuildFightMatching::SendWorld()
     const User& me = *DataPort::user->data;
     const std::string invitation
         = fmt::format("{},{},{},{}", me.uid, vo->dataBase->id, RoomPlayer::WithoutCommas(me.name), rooms.Current()->name);
-    Request("GuildFight.inviteOther", { { "prote", invitation } }).Locks(btnTellAll).Send(*this, [](GuildFightMatching& team) {
+    Request("GuildFight.inviteOther", { { "prote", invitation } }).Send(*this, [](GuildFightMatching& team) {
         constexpr int32_t pause = 60;
         team.sendWordTime = pause;
         team.Repeat(0, 1, "TallAllTime");

@@ -38,7 +38,6 @@ void TeamBossInvitation::Send(Button& button, const Base_teamboss& boss, bool ca
         return;
     const std::string link = TeamBossPort::GenRoomMessage(rooms.Current()->name, std::to_string(boss.type));
     Request("PK.inviteOther", { { "show", canJoin }, { "prote", link }, { "id", std::to_string(boss.id) } })
-        .Locks(Ref<Button>(button))
         .Send(button, [](Button& pressed, const json::object& reply) {
             Prefs().Set(nextTime, Now() + secondsBetween);
             ShowWait(pressed);

@@ -69,7 +69,6 @@ void TeamBossFriendCell::OnClickCall()
     if (!rooms.IsInRoom())
         return;
     Request("TeamBoss.inviteFight", { { "invite_uid", person.uid }, { "room_id", rooms.Current()->name }, { "type", person.bvo->type } })
-        .Locks(btn)
         .Send(*this, [](TeamBossFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); });
 }
 

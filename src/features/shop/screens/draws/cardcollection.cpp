@@ -221,7 +221,7 @@ void CardCollectionEff::onClickClose()
         return;
     CancelLater();
     attention_.Release();
-    MainController::CloseUI(UIViewName::CARDCOLLECTIONEFF, true);
+    MainController::CloseUI(UIViewName::CARDCOLLECTIONEFF);
     if (!Tip_TeamLvUp::isOpenIng()) // a new level's window does it when it closes
         TipPowerUpV2::goOnPlay();
 }

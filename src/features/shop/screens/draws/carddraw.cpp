@@ -294,7 +294,7 @@ void CardDrawController::OnPickResult(int32_t index)
     listResult->Chosen(-1);
     const auto things = { "d_", "ds_", "r_" }; // costumes and mounts are shown on the player's role
     if (std::ranges::any_of(things, [&drawn](const char* code) { return drawn.starts_with(code); }))
-        MainController::OpenUI("TipDrawInfo", { .data = drawn, .isAdd = true });
+        MainController::OpenUI("TipDrawInfo", { .data = drawn });
     else
         TipPort::ViewData(New<CommonCellData>(drawn)->originData);
 }

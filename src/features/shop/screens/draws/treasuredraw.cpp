@@ -25,9 +25,9 @@
 
 DESCRIBE(LotteryDrawCardV2_token, choose, preview, img, txtName, txt_number, OnClickChoose, OnClickPreview)
 DESCRIBE(LotteryDrawCardV2_previewCell, icon, txt_name, txt_probability)
-DESCRIBE(LotteryDrawCardV2, callEquip, toggleClickShow, toggleClickEnter, obj_token, obj_preview, obj_expense, light, obj_btn_equip,
-    btnConfirm, award, tokens, txtName, txtChest, txt_number, preview1, preview2, imgChest, OnChangeToggleTenShow, OnChangeToggleEnter,
-    OnClickSelectToken, OnClickPreview, OnClickConfirm, OnClickCancel, OnClickCallEquip, OnClickReturnMain, OpenExpense)
+DESCRIBE(LotteryDrawCardV2, callEquip, toggleClickShow, toggleClickEnter, obj_token, obj_preview, obj_expense, light, obj_btn_equip, award,
+    tokens, txtName, txtChest, txt_number, preview1, preview2, imgChest, OnChangeToggleTenShow, OnChangeToggleEnter, OnClickSelectToken,
+    OnClickPreview, OnClickConfirm, OnClickCancel, OnClickCallEquip, OnClickReturnMain, OpenExpense)
 
 using M::Language;
 
@@ -83,7 +83,7 @@ void LotteryDrawCardV2_previewCell::Show(const Any& given)
     icon->Data(content);
     const auto hero = content->originData.Record<Base_pet>();
     if (hero && vo->probability == 0) // among the heroes who may wait in the chest; elsewhere a tap tells about the hero
-        icon->onPointerClick = [id = hero->id](Ref<CommonCell>) { MainController::OpenUI("CallHero", { .data = id, .isAdd = true }); };
+        icon->onPointerClick = [id = hero->id](Ref<CommonCell>) { MainController::OpenUI("CallHero", { .data = id }); };
     else
         icon->onPointerClick = nullptr;
     txt_name->text = content->name;
@@ -182,7 +182,6 @@ void LotteryDrawCardV2::OnClickConfirm()
 {
     award->TakeSnapshot();
     Request("Box.pump", { { "num", 10 }, { "type", base_Box_Treasures.at(size_t(i_token_index))->type } })
-        .Locks(btnConfirm)
         .Send(*this, &LotteryDrawCardV2::OnDrawn);
 }
 

@@ -74,7 +74,7 @@ private:
 
     Ref<Toggle> toggleClickShow, toggleClickEnter;
     Ref<Widget> obj_token, obj_preview, obj_expense, light;
-    Ref<Button> obj_btn_equip, btnConfirm;
+    Ref<Button> obj_btn_equip;
     Ref<LotteryDrawCardV2_award> award;
     std::vector<Ref<LotteryDrawCardV2_token>> tokens;
     Ref<Label> txtName, txtChest, txt_number;

@@ -20,8 +20,8 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(GoldRecordCellView, txtInfo)
-DESCRIBE(GoldPointingController, _sparExchangeText, _sparText, _goldText, _sparExchange, _sparNumRunOut, initPrizePos, endPrizePos, btnOne,
-    btnMax, list, UseGoldenNum, UseGoldenNumMax, OnClickHelp, ViewVipPrivilege)
+DESCRIBE(GoldPointingController, _sparExchangeText, _sparText, _goldText, _sparExchange, _sparNumRunOut, initPrizePos, endPrizePos, list,
+    UseGoldenNum, UseGoldenNumMax, OnClickHelp, ViewVipPrivilege)
 
 using M::Language;
 
@@ -112,7 +112,7 @@ void GoldPointingController::Exchange(int32_t count)
         drop->goldMax = 2 * count + 3;
         TipPort::ViewAwardsDrop(drop);
     };
-    Request("GoldPointing.SparExchangeGold", { { "num", count } }).Locks(btnOne).Locks(btnMax).Send(*this, exchanged);
+    Request("GoldPointing.SparExchangeGold", { { "num", count } }).Send(*this, exchanged);
 }
 
 void GoldPointingController::OnClickHelp() { TipPort::ViewExplain(35); }

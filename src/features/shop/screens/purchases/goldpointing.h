@@ -30,6 +30,5 @@ private:
 
     Ref<Label> _sparExchangeText, _sparText, _goldText;
     Ref<Widget> _sparExchange, _sparNumRunOut, initPrizePos, endPrizePos;
-    Ref<Button> btnOne, btnMax;
     Ref<List> list;
 };

@@ -160,16 +160,14 @@ void TimelimitDressTip::OnClickBuy()
 
 void TimelimitDressTip::Buy()
 {
-    Request("Dress.buydress", { { "id", base_Dress_Discount->id } })
-        .Locks(btnBuy)
-        .Send(*this, [](TimelimitDressTip& tip, const json::object& reply) {
-            const json::value* awards = reply.if_contains("addWards");
-            if (!awards)
-                return;
-            tip.bHave = true;
-            tip.ShowOwned();
-            TipPort::ViewAwardList(values::TextForm(*awards));
-        });
+    Request("Dress.buydress", { { "id", base_Dress_Discount->id } }).Send(*this, [](TimelimitDressTip& tip, const json::object& reply) {
+        const json::value* awards = reply.if_contains("addWards");
+        if (!awards)
+            return;
+        tip.bHave = true;
+        tip.ShowOwned();
+        TipPort::ViewAwardList(values::TextForm(*awards));
+    });
 }
 
 /// Another scene takes it away without hiding it.

@@ -22,8 +22,8 @@
 
 DESCRIBE(UserBuyActionCell, OnClickCell, txt_time, txt_act, txt_cost, GetAct, ActResign, Getted, txtNoGet, getEff, OnClickGetAction,
     OnClickReSign)
-DESCRIBE(TipBuyActionController, cells, txt_cost, txt_action, txt_vipleast, objCan, objNon, btnBuy, OnClickBuyAction, OnClickHelp,
-    OnClickOpenVIPUI, OnClickBuyTimeAction)
+DESCRIBE(TipBuyActionController, cells, txt_cost, txt_action, txt_vipleast, objCan, objNon, OnClickBuyAction, OnClickHelp, OnClickOpenVIPUI,
+    OnClickBuyTimeAction)
 
 using M::Language;
 
@@ -176,7 +176,7 @@ void TipBuyActionController::OnClickBuyAction()
             TipPort::ViewAwardList(fmt::format("action:{}", step->get));
         screen.UpdateBuyActionUI();
     };
-    Request("Main.addAction").Locks(btnBuy).Send(*this, bought);
+    Request("Main.addAction").Send(*this, bought);
 }
 
 void TipBuyActionController::OnClickHelp() { TipPort::ViewExplain(34); }

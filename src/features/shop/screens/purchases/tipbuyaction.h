@@ -41,6 +41,5 @@ private:
     std::vector<Ptr<UserActionGet>> userAction;
     Ref<Label> txt_cost, txt_action, txt_vipleast;
     Ref<Widget> objCan, objNon;
-    Ref<Button> btnBuy;
     int32_t sparCostGet = 0, leastTime = 0;
 };

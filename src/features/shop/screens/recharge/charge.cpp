@@ -112,8 +112,7 @@ void Charge::ShowChargeAwards(const json::object& reply)
     const int32_t level = DataPort::vip->VipLv(), before = std::exchange(vipOri, level);
     if (level == before)
         return;
-    const auto celebrate
-        = [before] { MainController::Reopen("VIPLvUpSucceed", { .data = DataPort::vip->SelectFirstBase(before), .isAdd = true }); };
+    const auto celebrate = [before] { MainController::Reopen("VIPLvUpSucceed", { .data = DataPort::vip->SelectFirstBase(before) }); };
     reply.contains("addWards") ? WhenClosed("TipUp", celebrate) : celebrate();
 }
 

@@ -109,7 +109,7 @@ void FirstRecharge::OnClickRecharge()
         MainController::OpenUI("Charge");
         return;
     }
-    Request("Recharge.GetFirstChargeAwards").Locks(btn_get).Send(*this, [](FirstRecharge& screen, const json::object& reply) {
+    Request("Recharge.GetFirstChargeAwards").Send(*this, [](FirstRecharge& screen, const json::object& reply) {
         const std::string gift = ClaimedGift(reply);
         if (gift.empty())
             return;
@@ -184,7 +184,7 @@ void ActivityFirstImpulse::OnClickGetAward()
 {
     if (DataPort::user->data->getFirst)
         return TipPort::ViewSys(Language::DebugGet(15));
-    Request("Recharge.GetFirstChargeAwards").Locks(btnGet).Send(*this, [](ActivityFirstImpulse& screen, const json::object& reply) {
+    Request("Recharge.GetFirstChargeAwards").Send(*this, [](ActivityFirstImpulse& screen, const json::object& reply) {
         if (const std::string gift = ClaimedGift(reply); !gift.empty())
             MainController::Reopen("TipAwardNew", { .data = gift });
         screen.OnBackKey();

@@ -115,28 +115,26 @@ void MonThCardHarge::Buy(const Ptr<Base_charge>& card)
     });
 }
 
-void MonThCardHarge::Collect(int32_t type, bool isOwned, bool isCollected, const Ref<Button>& button)
+void MonThCardHarge::Collect(int32_t type, bool isOwned, bool isCollected)
 {
     if (!isOwned || isCollected)
         return TipPort::ViewSys(Language::DebugGet(isOwned ? 10010 : 10011));
-    Request("Recharge.GetCardAwards", { { "type", type } })
-        .Locks(button)
-        .Send(*this, [](MonThCardHarge& screen, const json::object& reply) {
-            TipPort::ShowAwards(reply);
-            screen.SetStatus(reply);
-        });
+    Request("Recharge.GetCardAwards", { { "type", type } }).Send(*this, [](MonThCardHarge& screen, const json::object& reply) {
+        TipPort::ShowAwards(reply);
+        screen.SetStatus(reply);
+    });
 }
 
 void MonThCardHarge::OnClickGetMth()
 {
     const auto& card = DataPort::chargeCard->userChargeCard;
-    Collect(0, card && card->daysNum >= 1, card && card->isGet, month->btnGet);
+    Collect(0, card && card->daysNum >= 1, card && card->isGet);
 }
 
 void MonThCardHarge::OnClickGetFor()
 {
     const auto& card = DataPort::chargeCard->userChargeCard;
-    Collect(1, card && card->isBuyExtreme, card && card->isGetExtreme, forever->btnGet);
+    Collect(1, card && card->isBuyExtreme, card && card->isGetExtreme);
 }
 
 void MonThCardHarge::OnClickVIP() { MainController::OpenUI("VIP"); }

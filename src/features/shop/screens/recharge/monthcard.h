@@ -46,7 +46,7 @@ private:
     void SetStatus(const json::object& reply);
     void Redraw();
     void Buy(const Ptr<Base_charge>& card);
-    void Collect(int32_t type, bool isOwned, bool isCollected, const Ref<Button>& button);
+    void Collect(int32_t type, bool isOwned, bool isCollected);
 
     Ref<ChargeCardView> month, forever;
     Ptr<Base_charge> cardMonthC, cardExtremeC;

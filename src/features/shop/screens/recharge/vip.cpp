@@ -63,7 +63,7 @@ void VipLvView::UpdateVipLv()
     txtNext->text = Language::DebugGet(10027, { missing, int64_t(next->lv) });
 }
 
-void VipLvView::OnClickLevel() { MainController::OpenUI("TipUpdateVip", { .parent = UIController::CanvasFront(), .isAdd = true }); }
+void VipLvView::OnClickLevel() { MainController::OpenUI("TipUpdateVip", { .parent = UIController::CanvasFront() }); }
 
 // ---- Level by level ----
 
@@ -127,7 +127,7 @@ void VipView::SetBuyUI()
 
 void VipView::OnClickGet()
 {
-    Request("Vip.GetVipPrize", { { "pIndex", nowVipLv } }).Locks(btnGet).Send(*this, [](VipView& view, const json::object& reply) {
+    Request("Vip.GetVipPrize", { { "pIndex", nowVipLv } }).Send(*this, [](VipView& view, const json::object& reply) {
         TipPort::ShowAwards(reply);
         view.ShowVipUI(0);
     });
@@ -140,7 +140,7 @@ void VipView::OnClickBuy()
         return;
     if (!nowVipPower || DataPort::user->GetUser()->vip < nowVipPower->lv)
         return TipPort::ViewAnswerGo(Language::DebugGet(10036), Language::DebugGet(10037), [] { MainController::OpenUI("Charge"); });
-    Request("Vip.giftBuy", { { "vipgift", nowVipPower->lv } }).Locks(btnBuy).Send(*this, [](VipView& view, const json::object& reply) {
+    Request("Vip.giftBuy", { { "vipgift", nowVipPower->lv } }).Send(*this, [](VipView& view, const json::object& reply) {
         TipPort::ShowAwards(reply);
         view.SetBuyUI();
     });
@@ -175,7 +175,7 @@ void VipDailyCellView::OnClickGet()
 {
     if (DataPort::vip->userVipPower && DataPort::vip->userVipPower->dailyGet)
         return;
-    Request("Vip.GetTodayPrizse").Locks(btnGet).Send(*this);
+    Request("Vip.GetTodayPrizse").Send(*this);
 }
 
 // ---- The screen ----

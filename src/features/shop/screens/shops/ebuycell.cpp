@@ -13,7 +13,7 @@
 #include "ui/common/things/shopcell.h"
 #include "ui/framework/cells/commoncell.h"
 
-DESCRIBE(EBuyCell, bought, cell, itemName, info, num, price, priceType, btn_buy, OnClickAddOrSub, OnClickMaxMin, OnBuy, OnCancel)
+DESCRIBE(EBuyCell, bought, cell, itemName, info, num, price, priceType, OnClickAddOrSub, OnClickMaxMin, OnBuy, OnCancel)
 
 using M::Language;
 
@@ -46,7 +46,6 @@ void EBuyCell::OnBuy()
     if (!DataPort::exchange->CheckMoney(*data, curNum))
         return;
     Request("Exchange.Buy", { { "type", int32_t(data->shopType) }, { "index", data->index }, { "id", data->id }, { "num", curNum } })
-        .Locks(btn_buy)
         .Send(*this, &EBuyCell::OnBought);
 }
 

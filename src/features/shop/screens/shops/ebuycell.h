@@ -23,7 +23,6 @@ private:
     Ref<CommonCell> cell;
     Ref<Label> itemName, info, num, price;
     Ref<Image> priceType;
-    Ref<Button> btn_buy;
     Ptr<ExchangeItemData> data;
     int32_t curNum = 1;
 };

@@ -401,7 +401,6 @@ void Exchange::ConfirmPurchase()
         return;
     const ExchangeItemData& item = *currBuyCell->data;
     Request("Exchange.Buy", { { "type", int32_t(item.shopType) }, { "index", item.index }, { "id", item.id }, { "num", currBuyCell->num } })
-        .Locks(btnBuy)
         .Send(*this, &Exchange::OnBought);
 }
 

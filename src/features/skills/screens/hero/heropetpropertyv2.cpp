@@ -28,7 +28,7 @@
 
 DESCRIBE(HeroSpiritSkillCell, icon, txtName, txtInfo)
 DESCRIBE(HeroPetProSkillPanel, petCard, expSlide, txtLv, txtAoYi, txtTeachEnd, txtMaster, skillGroup, AoYiObj, teachObj, AoYiIcon,
-    tipUltimate, itemList, btnTeach, ShowTip, onClickTeach, onClickLvUP)
+    tipUltimate, itemList, ShowTip, onClickTeach, onClickLvUP)
 DESCRIBE(HeroPetSkillCell, txtName, txtInfo)
 DESCRIBE(HeroPetSkillController, list)
 DESCRIBE(HeroPetPropertyV2, tabController, standPoint, panelSkill, panelParent, heroModel, tipProperty, txtName, txtFight, pages,
@@ -90,7 +90,7 @@ void HeroPetProSkillPanel::onClickTeach()
         return TipPort::ViewSys(Language::DebugGet("已经拜过师了"));
     if (!itemList->IsCovered())
         return TipPort::ViewSys(Language::DebugGet("材料不足"));
-    Request("Pet.Apprentice", { { "pid", data->pid } }).Locks(btnTeach).Send(*this, [](HeroPetProSkillPanel&) {
+    Request("Pet.Apprentice", { { "pid", data->pid } }).Send(*this, [](HeroPetProSkillPanel&) {
         TipPort::ViewSys(Language::DebugGet("恭喜拜师成功"));
     });
 }

@@ -40,7 +40,6 @@ private:
     Ref<Image> AoYiIcon;
     Ref<TipWindows::Tip_Skill> tipUltimate; // while a finger stays on it
     Ref<CostRow> itemList;
-    Ref<Button> btnTeach;
 };
 
 /// One row of a hero's special skills.

@@ -1,7 +1,6 @@
 #include "features/skills/screens/panel/skilllvuppanel.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/theworld.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
@@ -31,7 +30,6 @@ using M::Language;
 namespace {
 
 Ref<SkillLvUpPanel> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 
@@ -65,12 +63,6 @@ void SkillLvUpPanel::OnCreate()
     running = *this;
     DataPort::pet->onValueChanged.Add(*this, &SkillLvUpPanel::OnHeroChanged);
     DataPort::equip->OnValueChange.Add(*this, &SkillLvUpPanel::Renew);
-}
-
-void SkillLvUpPanel::OnDestroy()
-{
-    if (running == Ref<SkillLvUpPanel>(*this))
-        running = nullptr;
 }
 
 void SkillLvUpPanel::OnAfterHide() { movie->SetData(nullptr, false); }
@@ -137,9 +129,9 @@ void SkillLvUpPanel::ClickLeUp()
     if (const std::string hindrance = Hindrance(); !hindrance.empty())
         return TipPort::ViewSys(hindrance);
     const SkillRise rise(*data);
-    Request(rise.Name(), rise.Wish())
-        .Locks(btnLvUp)
-        .Send(*this, [before = data->skillLv](SkillLvUpPanel& panel, const json::object& reply) { panel.OnRisen(reply, before); });
+    Request(rise.Name(), rise.Wish()).Send(*this, [before = data->skillLv](SkillLvUpPanel& panel, const json::object& reply) {
+        panel.OnRisen(reply, before);
+    });
 }
 
 /// The hero has changed already, so the panel shows the new level.
@@ -174,7 +166,6 @@ void SkillLvUpPanel::ClickPutOn()
     if (data->isPutOn())
         return;
     Request("Skill.equipAoyi", { { "career", data->career }, { "skillid", data->bs->id } })
-        .Locks(btnPut)
         .Send(*this, [](SkillLvUpPanel& panel, const json::object& reply) {
             if (const auto page = SkillPanelV5::Instance())
                 page->SetExpValue(reply, *panel.btnPut);

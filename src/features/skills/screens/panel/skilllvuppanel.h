@@ -25,7 +25,6 @@ public:
 
 private:
     void OnCreate() override;
-    void OnDestroy() override;
     void OnAfterHide() override;
     void UpdateUI() override;
     /// Updates the panel after a change of the hero or its equipment.

@@ -2,7 +2,6 @@
 
 #include "assets/packs/assetbundletrack.h"
 #include "core/game/func.h"
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/skill.h"
@@ -137,7 +136,7 @@ void SkillPanelV5_Cell::Raise()
     const SkillRise rise(*data->svo);
     if (const auto page = SkillPanelV5::Instance())
         page->currLvUpID = data->svo->bs->id;
-    Request(rise.Name(), rise.Wish()).Locks(btnLvUp).Send(*this, &SkillPanelV5_Cell::OnRisen, [](SkillPanelV5_Cell&) {
+    Request(rise.Name(), rise.Wish()).Send(*this, &SkillPanelV5_Cell::OnRisen, [](SkillPanelV5_Cell&) {
         if (const auto page = SkillPanelV5::Instance())
             page->currLvUpID = 0;
     });
@@ -170,7 +169,6 @@ void SkillPanelV5_Cell::PlayEff()
 namespace {
 
 Ref<SkillPanelV5> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 

@@ -280,7 +280,6 @@ void SkillPointPage::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
     tbView->movable = true;
     const auto& skill = cell->Data();
     Request("Skill.UpdateSkillLv", { { "pid", skill->pid }, { "skillid", skill->skillid } })
-        .Locks(cell)
         .Repeatedly()
         .Send(*this, [cell](SkillPointPage& page) {
             page.Grown(*cell);

@@ -119,7 +119,7 @@ void HeroPropertyController_MainRole::OnClickOpenHeroUpgradeFoster()
         return TipPort::ViewSys(Language::Get(12029));
     if (!DataPort::pet->IsPetCanRiseUp2(*data))
         return TipPort::ViewSys(Language::Get(12030));
-    Request("Pet.Upgrow", { { "pid", data->pid } }).Locks(buttonRise).Send(*this, [](HeroPropertyController_MainRole& page) {
+    Request("Pet.Upgrow", { { "pid", data->pid } }).Send(*this, [](HeroPropertyController_MainRole& page) {
         page.Data(DataPort::pet->GetRoleMain());
         page.objStarUp->Burst(40);
         page.buttonRise->touch = Touchable::Off; // until the player has seen what this step brought

@@ -1,6 +1,5 @@
 #include "features/skills/screens/role/heroupgrademainrole.h"
 
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/equip.h"
@@ -33,7 +32,6 @@ using M::Language;
 namespace {
 
 Ref<HeroUpgrade_MainRole> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 
@@ -53,8 +51,6 @@ void HeroUpgrade_MainRole::OnDestroy()
 {
     if (tipSkillInfoInstnce)
         tipSkillInfoInstnce->object->Destroy();
-    if (running == Ref<HeroUpgrade_MainRole>(*this))
-        running = nullptr;
 }
 
 void HeroUpgrade_MainRole::OnAfterShow()

@@ -223,11 +223,9 @@ void HeroSprite::onClickSprite(int32_t num)
     std::vector<int32_t> summoned;
     for (const auto& hero : DataPort::pet->GetAllUserPetCalled(true))
         summoned.push_back(hero->pid);
-    Request("Reiki.upReiki", { { "type", num } })
-        .Locks(buttons.at(0))
-        .Locks(buttons.at(1))
-        .Finishes()
-        .Send(*this, [num, summoned](HeroSprite& screen, const json::object& reply) { screen.Poured(num, summoned, reply); });
+    Request("Reiki.upReiki", { { "type", num } }).Finishes().Send(*this, [num, summoned](HeroSprite& screen, const json::object& reply) {
+        screen.Poured(num, summoned, reply);
+    });
 }
 
 /// A new hero is celebrated; cards of others are named.

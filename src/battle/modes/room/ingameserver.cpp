@@ -1,4 +1,4 @@
-#include "battle/net/ingameserver.h"
+#include "battle/modes/room/ingameserver.h"
 
 #include "assets/loading/loadmanager.h"
 #include "assets/update/assetbundleupdate.h"

@@ -1,4 +1,4 @@
-#include "battle/modes/room/battlekind.h"
+#include "battle/net/battlekind.h"
 
 #include "core/constutility.h"
 

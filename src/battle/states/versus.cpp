@@ -1,4 +1,4 @@
-#include "battle/modes/arena/versus.h"
+#include "battle/states/versus.h"
 
 #include "data/tables/language.h"
 #include "data/records/pet.h"

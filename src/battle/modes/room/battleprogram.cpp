@@ -1,9 +1,9 @@
-#include "battle/net/battleprogram.h"
+#include "battle/modes/room/battleprogram.h"
 
 #include "assets/packs/builtin.h"
 #include "assets/packs/programfiles.h"
+#include "battle/modes/room/ingameserver.h"
 #include "battle/net/connectiontomaster.h"
-#include "battle/net/ingameserver.h"
 #include "battle/net/kelfargs.h"
 #include "battle/net/spawnercontroller.h"
 #include "battle/net/testgame.h"

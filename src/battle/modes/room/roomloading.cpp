@@ -1,4 +1,4 @@
-#include "battle/states/roomloading.h"
+#include "battle/modes/room/roomloading.h"
 
 #include "battle/actors/items/pickups.h"
 #include "battle/actors/things/trap.h"

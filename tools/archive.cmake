@@ -1,0 +1,23 @@
+# A step of the installation that the end of CMakeLists.txt describes. It puts beside the client what not every Linux has: fonts and libraries.
+# Graphics, sound and the C library come from the system, with what these use themselves: a second, older copy would keep the system's
+# drivers from working.
+set(of_the_system "^(ld-linux.*|lib(c|m|dl|rt|pthread|resolv|gcc_s|stdc\\+\\+|z|zstd|expat|GL.*|EGL|drm|gbm|X11|X11-xcb|xcb|xcb-dri3\
+|wayland-client|wayland-server|asound|pulse.*|dbus-1))\\.so")
+
+file(READ ${CMAKE_CURRENT_LIST_DIR}/../src/ui/theme.xml theme)
+string(REGEX MATCHALL "[A-Za-z0-9-]+\\.tt[cf]" fonts "${theme}")
+list(REMOVE_DUPLICATES fonts)
+foreach(font ${fonts})
+    file(GLOB_RECURSE files /usr/share/fonts/${font})
+    file(INSTALL ${files} DESTINATION ${CMAKE_INSTALL_PREFIX}/content/app/fonts)
+endforeach()
+
+# The client loads these two, and with them the rest of their family, when it shows its first film.
+file(GLOB film_libraries ${system_libraries}/libavformat.so.* ${system_libraries}/libswscale.so.*)
+file(GET_RUNTIME_DEPENDENCIES EXECUTABLES ${CMAKE_INSTALL_PREFIX}/client LIBRARIES ${film_libraries} PRE_EXCLUDE_REGEXES ${of_the_system}
+    RESOLVED_DEPENDENCIES_VAR libraries)
+file(INSTALL ${film_libraries} ${libraries} DESTINATION ${CMAKE_INSTALL_PREFIX}/lib FOLLOW_SYMLINK_CHAIN)
+
+# Each finds the others beside itself.
+file(GLOB libraries ${CMAKE_INSTALL_PREFIX}/lib/*)
+execute_process(COMMAND patchelf --set-rpath "$ORIGIN" ${libraries} COMMAND_ERROR_IS_FATAL ANY)
