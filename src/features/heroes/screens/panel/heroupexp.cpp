@@ -291,6 +291,7 @@ void HeroUpExpController::Send()
     Request request("Pet.UpPetLv", { { "id", data->id }, { "iid", ids }, { "num", counts } });
     if (!isLeaving_)
         request.Quietly(); // the curtain would take the touches of a player who feeds on
+    request.Repeatedly(); // whoever turns to the next hero doesn't mean this request, and may press on
     request.Finishes().Send(*this, &HeroUpExpController::Answered, &HeroUpExpController::Refused);
 }
 
