@@ -459,7 +459,7 @@ void Accounts::MakeRoom()
     const auto anHourAgo = Clock::now() - std::chrono::hours(1);
     if (hasRole)
         book_.Remove([&](const Account& account) {
-            return !account.isHosts && !account.IsGiven() && account.seen < anHourAgo && !hasRole(account.player);
+            return !account.isHosts && !account.isInvited && account.seen < anHourAgo && !hasRole(account.player);
         });
 }
 

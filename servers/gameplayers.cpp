@@ -112,7 +112,28 @@ void Game::Take(const Archive::Entry& entry)
         player->untold_.push_back({ entry.key, std::nullopt }); // an open client doesn't log in again after a crash
 }
 
-/// Accounts without a role come and go. When one of them comes back, its player is made anew.
+/// Accounts without a role come and go. When one of them comes back, its player is made anew. Whoever plays on another server only has no
+/// role on the first one, where it is kept which was the last.
+void Game::LetPassersByGo()
+{
+    const auto accountOf = [](const Player& player) { return values::TextIn(player.Notes("server"), "account"); };
+    const auto hasPlayed = [](const Player& player) { return player.HasRole() || player.Notes("server").contains("shares"); };
+    std::set<std::string, std::less<>> playing;
+    for (const auto& [uid, player] : players_)
+        if (hasPlayed(*player))
+            playing.emplace(Zones::OwnerOf(accountOf(*player)));
+    std::erase_if(players_, [&](const auto& each) {
+        const auto& [uid, player] = each;
+        const std::string account = accountOf(*player);
+        if (account.empty() && IsResident(uid))
+            return false;
+        const bool stays = account.empty() ? hasPlayed(*player) : playing.contains(Zones::OwnerOf(account));
+        if (stays)
+            Introduce(*player, account.empty() ? fmt::format("@{}", uid) : account); // lost with a part of the file
+        return !stays;
+    });
+}
+
 void Game::Load()
 {
     for (size_t i = 0; i < Residents().size(); ++i)
@@ -121,17 +142,7 @@ void Game::Load()
         return;
     archive_.emplace(folder_);
     archive_->ReadAll([this](const Archive::Entry& entry) { Take(entry); });
-    std::erase_if(players_, [this](const auto& each) {
-        const auto& [uid, player] = each;
-        const json::object& own = std::as_const(*player).Notes("server");
-        const std::string account = values::TextIn(own, "account");
-        if (account.empty() && IsResident(uid))
-            return false;
-        const bool hasPlayed = player->HasRole() || own.contains("shares");
-        if (hasPlayed)
-            Introduce(*player, account.empty() ? fmt::format("@{}", uid) : account); // lost with a part of the file
-        return !hasPlayed;
-    });
+    LetPassersByGo();
     TakeOldErrands();
     TakeOldGuilds();
     Accept(); // or else the first answer that can't be saved would undo it, and everybody's guild would be gone

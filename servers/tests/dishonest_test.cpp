@@ -287,6 +287,7 @@ TEST_F(Dishonest, BuysNothingAwayFromOthers)
     ASSERT_NE(plan, plans.end());
     const int64_t offer = plan->at("id").to_number<int64_t>() * 100 + 14;
     clara.Shared("sevenSales")[fmt::format("{} {}", offer, std::string_view(plan->at("time_s").as_string()))] = 200;
+    clara.Shared("sevenSales")[std::to_string(offer)] = 3; // as earlier versions noted it
     for (const bool isLeft : { true, true, false }) {
         const json::object shop
             = Ask("clara", "PlanSevenAct.open", { { "pid", plan->at("id") } }).at("user_plan_seven_shop").at(0).as_object();
@@ -589,7 +590,7 @@ TEST_F(Dishonest, IsPaidOnceForEachFight)
                 EXPECT_TRUE(known.contains(request)) << request << " isn't in the table";
 }
 
-/// Strangers may have hundreds of accounts in the world. What a request looks through may grow with them, but not what it copies, saves and
+/// There may be hundreds of players in the world. What a request looks through may grow with them, but not what it copies, saves and
 /// sends: of lists and rankings only the first places are shown, and what there may be many of is kept one by one.
 TEST_F(Dishonest, CostsTheHostNoMoreInACrowdedWorld)
 {

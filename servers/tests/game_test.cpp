@@ -184,7 +184,7 @@ TEST_F(GameServer, BeginsDaysAtMidnightWhereItWasBegun)
     }
 }
 
-/// Anybody can make accounts by the hundred. Once the first request after midnight waited for the days of them all.
+/// Once the first request after midnight waited for the days of hundreds of players.
 TEST_F(GameServer, BeginsTheDaysOfHundredsOneAfterTheOther)
 {
     constexpr int passersBy = 100;
@@ -410,7 +410,7 @@ TEST_F(GameServer, AFaultInOnesDataKeepsNobodyElseFromAnAnswer)
     EXPECT_TRUE(reply.contains("time")) << json::serialize(reply);
 }
 
-/// Strangers make accounts by the hundred. What all of them have once filled the memory of the host's computer.
+/// What hundreds of players have once filled the memory of the host's computer.
 TEST_F(GameServer, KeepsInMemoryOnlyWhatWasAskedForLately)
 {
     constexpr size_t accounts = 10, most = 300'000;
@@ -454,12 +454,15 @@ TEST_F(GameServer, LetsPassersByGo)
 {
     const int64_t anna = Enter("anna").Uid();
     Ask("passer-by", "Main.test");
+    Enter("ben@2");
+    game->Find("ben").Notes("world")["lastzone"] = "2"; // the first server keeps that, where he has no role
     const size_t all = game->Find("anna").Names().size();
     game->Find("anna").Record("user").erase("roleId"); // such as when the host could rescue only a part of a damaged file
     Restart();
     EXPECT_FALSE(game->Knows("passer-by"));
     EXPECT_EQ(Ask("passer-by", "Main.test").at("newuser"), 1);
     EXPECT_EQ(game->UidOf("anna"), anna);
+    EXPECT_EQ(game->Find("ben").Notes("world")["lastzone"], "2");
     Enter("anna");
     EXPECT_EQ(game->Find("anna").Names().size(), all);
 }

@@ -62,7 +62,7 @@ Routine Port_TitleRecevie::Tell(Ref<Port_TitleRecevie> port)
 {
     while (port && !port->waiting_.empty()) {
         co_await RealSeconds(0.1);
-        if (port && TheWorld().Get<Popups>().hasArrived) // or a line would come and go under the loading screen
+        if (port && TheWorld().Get<Popups>().hasArrived)
             port->TellNext();
     }
 }

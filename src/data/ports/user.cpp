@@ -237,7 +237,8 @@ void UserPort::CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std:
         [loader, id = row->id, onCompleted] {
             HoldCurtain(loader, false); // a film that can't begin
             Town::Town_Controller::SetJoystickActive(true);
-            DataPort::user->data->plotid.push_back(std::to_string(id)); // the answer may take a while
+            if (const Ptr<User> user = DataPort::user->data)
+                user->plotid.push_back(std::to_string(id)); // the answer may take a while
             SocketController::api("Plot.update", { { "id", id } });
             if (onCompleted)
                 onCompleted();

@@ -61,6 +61,10 @@ TEST_F(ChatTest, AClosedConversationHidesNobodyElse)
     EXPECT_EQ(DataPort::social->uSocial->fchat, "1012,");
     EXPECT_EQ(port.ListChatUserPrivate.size(), 2u);
     EXPECT_TRUE(port.IsShowRed());
+    json::object forged = json::parse(Talk(33, line)).as_object();
+    forged["userName"] = "Corvo,x";
+    port.Received("privateChat", forged);
+    EXPECT_FALSE(port.allChat.back()->chatData->name.starts_with("Corvo,")) << "the strip would show another player's name";
 }
 
 TEST_F(ChatTest, WhatWasSaidInTheWorldComesWithTheLogin)

@@ -70,18 +70,18 @@ uniform sampler2D picture;
 uniform vec2 step; // to the next point of the smaller picture
 in vec2 at;
 out vec4 color;
-float brightness(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
+float grey(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
 vec3 seen(vec2 away) { return texture(picture, at + away).rgb; }
 void main() {
-    vec4 around = vec4(brightness(seen(-step)), brightness(seen(vec2(step.x, -step.y))), brightness(seen(vec2(-step.x, step.y))), brightness(seen(step)));
-    float middle = brightness(seen(vec2(0)));
+    vec4 around = vec4(grey(seen(-step)), grey(seen(vec2(step.x, -step.y))), grey(seen(vec2(-step.x, step.y))), grey(seen(step)));
+    float middle = grey(seen(vec2(0)));
     vec2 edge = vec2(around.z + around.w - around.x - around.y, around.x + around.z - around.y - around.w);
     float longest = 1. / (min(abs(edge.x), abs(edge.y)) + max(dot(around, vec4(.03)), .008));
     edge = clamp(edge * longest, -5., 5.) * step;
     vec3 near = (seen(edge / 6.) + seen(-edge / 6.)) * .5, far = near * .5 + (seen(edge * .5) + seen(-edge * .5)) * .25;
     float darkest = min(middle, min(min(around.x, around.y), min(around.z, around.w)));
     float brightest = max(middle, max(max(around.x, around.y), max(around.z, around.w)));
-    color = vec4(brightness(far) < darkest || brightness(far) > brightest ? near : far, 1); // far points may belong to something else
+    color = vec4(grey(far) < darkest || grey(far) > brightest ? near : far, 1); // far points may belong to something else
 }
 )";
 

@@ -96,14 +96,17 @@ TEST_F(AudioTest, MusicBeginsWhenItIsComposed)
 {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(mixer.Open());
+    if (!sounds.Has("TestFilm"))
+        text::Read("sound TestFilm bus=Plot tune=Calm\n", "sounds.txt");
     mixer.PlayList("Town", { "TestDawn" });
+    mixer.Play("TestFilm"); // films have their own
     EXPECT_EQ(mixer.NowPlaying("Town"), "TestDawn");
     EXPECT_EQ(Mix_Playing(-1), 0) << "nobody waits for the composer";
-    for (int i = 0; i < 6000 && Mix_Playing(-1) == 0; ++i) {
+    for (int i = 0; i < 6000 && Mix_Playing(-1) < 2; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
         world.Frame(0.01);
     }
-    EXPECT_EQ(Mix_Playing(-1), 1);
+    EXPECT_EQ(Mix_Playing(-1), 2);
     EXPECT_GT(FindTune("TestDawn").takes[0].Length(), 80);
 }
 

@@ -163,7 +163,9 @@ TEST_F(Http, GoesOnWithABrokenDownload)
     EXPECT_EQ(Ask(request).status, 200);
     EXPECT_EQ(TextOf(file), text);
     EXPECT_EQ(Ask({ .address = "/pack", .range = "3000-3005" }).body, "middle");
-    EXPECT_FALSE(Ask({ .address = "/pack", .file = file, .most = int64_t(text.size()) - 1 }).IsGood());
+    const http::Reply tooLong = Ask({ .address = "/pack", .file = file, .most = int64_t(text.size()) - 1 });
+    EXPECT_FALSE(tooLong.IsGood());
+    EXPECT_EQ(tooLong.status, 200) << "whoever asked may need newer lists";
     EXPECT_FALSE(std::filesystem::exists(file)) << "it could fill the disk";
 }
 

@@ -107,14 +107,16 @@ TEST_F(GameTest, ServersAreNamedByAllTheirAddresses)
     EXPECT_LE(name("worldIP", json::string(300, 'a')).size(), longest);
 }
 
-/// The program that players get, as a process of its own, without a display.
-TEST(ClientProgram, LogsInAtTheServersOfItsConfiguration)
+/// The program as players unpack it, with its content and the file of their world beside it; without a display.
+TEST(ClientProgram, LogsInAtTheServersOfTheFileBesideIt)
 {
-    const auto folder = std::filesystem::temp_directory_path() / "client-program";
+    const auto folder = BuildFolder() / "client-program"; // another disk can't have links to the program
+    std::filesystem::remove_all(folder);
     BuildPacks(BuildFolder().parent_path() / "content");
     server::Local::Settings settings { .players = folder / "servers", .content = BuildFolder().parent_path() / "content/AssetBundles" };
-    std::string config = folder / "servers.json";
     std::filesystem::create_directories(folder / "device");
+    std::filesystem::create_hard_link(BuildFolder() / "client", folder / "client");
+    std::filesystem::create_directory_symlink(BuildFolder().parent_path() / "content", folder / "content");
     {
         Client first({ .servers = settings, .folder = folder / "device" }); // leaves a login on the device
         settings.web = first.servers.web.Port();
@@ -127,9 +129,9 @@ TEST(ClientProgram, LogsInAtTheServersOfItsConfiguration)
     json::object servers = local.ClientSettings();
     servers["token"] = MsgCoder::token;
     servers["publicKey"] = MsgCoder::publicKey;
-    store::Replace(config, json::serialize(servers));
+    store::Replace(folder / "client.json", json::serialize(servers));
     using Words = std::vector<std::string>;
-    const Words command { BuildFolder() / "client", "--config", config, "--folder", folder };
+    const Words command { folder / "client", "--folder", folder };
     const Words environment { "SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy" };
     std::optional<Process> client(std::in_place, command, environment);
     const auto hasAsked = [&] { return std::ranges::find(local.asked, "World.servers") != local.asked.end(); };

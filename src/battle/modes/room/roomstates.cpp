@@ -212,6 +212,8 @@ void State_InGame_Net_WaitingResurrection::Add(int32_t player, int32_t viewId)
 void State_InGame_Net_WaitingResurrection::OnUpdate()
 {
     RoomState::OnUpdate();
+    if (!M_Utility::IsServer())
+        return; // the player has left a room of their own, and the battle is about to be closed
     std::vector<ResurrectionInfo> waiting = std::exchange(resurrectionInfoList_, {});
     std::erase_if(waiting, [this](ResurrectionInfo& info) { return !Update(info); });
     std::ranges::copy(resurrectionInfoList_, std::back_inserter(waiting)); // who fell meanwhile

@@ -1,3 +1,4 @@
+#include "data/base/rows.h"
 #include "data/ports/copy.h"
 #include "data/ports/copyact.h"
 #include "data/ports/dataport.h"
@@ -6,7 +7,9 @@
 #include "data/records/item.h"
 #include "data/records/user.h"
 #include "data/tables/baseidset.h"
+#include "data/tables/btnfunccelltype.h"
 #include "data/tables/dungeons.h"
+#include "data/tables/levels.h"
 #include "features/dungeons/model/sweepstatus.h"
 #include "features/dungeons/screens/stageinfo.h"
 #include "features/gems-items/model/itemport.h"
@@ -109,6 +112,10 @@ TEST_F(PortsTest, WhatScreensPromiseIsGiven)
         EXPECT_TRUE(client.game.Ask("anna", "Copy.endFight", { { "cid", 101 }, { "win", 1 }, { "star", "1,1,1" } }).reply.contains("err1"))
             << "it counts once";
     }
+
+    const auto elite = Rows<Base_openFunc>().First([](const Base_openFunc& row) { return row.typeID == j精英副本; });
+    const auto first = Rows<Base_copy>().First([](const Base_copy& row) { return row.type == Base_copy::TYPE_ELITE; });
+    EXPECT_EQ(elite->lv, first->openLv) << "a guide leads there as soon as elite stages are announced";
 }
 
 TEST_F(PortsTest, TheTowersWoundsHealOvernight)

@@ -4,6 +4,7 @@
 #include "data/records/item.h"
 #include "data/records/pet.h"
 #include "data/tables/equipment.h"
+#include "features/equipment/model/equiphint.h"
 #include "features/equipment/model/equiporder.h"
 #include "features/equipment/model/strengthening.h"
 #include "features/heroes/model/petport.h"
@@ -76,6 +77,11 @@ TEST_F(EquipRulesTest, OnlyWhatMakesStrongerIsRecommended)
         const auto spare = EquipOrder::SortSpare({ gained }, *DataPort::pet->GetRoleMain(), { .type = shield });
         EXPECT_EQ(Ids(spare), isBetter ? "902+ " : "902 ") << eid;
     }
+    Load({ { "user_equip", json::array { Piece(903, 30303, 1, 1002) } } }); // what the other main role wears adds nothing
+    const auto worn = DataPort::equip->GeUserEquipByID(own), other = DataPort::equip->GeUserEquipByID(903);
+    EXPECT_TRUE(CountsForPlayer(*worn));
+    EXPECT_FALSE(CountsForPlayer(*other));
+    EXPECT_EQ(EquipOrder::SortOwned({ other, worn }).front().ue, worn);
 }
 
 TEST_F(EquipRulesTest, ChipsForThePiecesOwnTypeAreTakenFirst)

@@ -112,12 +112,13 @@ std::optional<float> TownNames::Above(const std::vector<Area>& taken, const glm:
     return bottom;
 }
 
-/// Whether no control of the screen lies over any part of a name.
+/// Whether no control of the screen lies over any part of a name, or so closely above it that the name would seem to belong to it.
 bool TownNames::IsClear(const glm::vec2& corner, const glm::vec2& size) const
 {
+    constexpr float apart = 18;
     for (const float x : { 0.f, .25f, .5f, .75f, 1.f })
-        for (const float y : { .1f, .9f })
-            if (!ui_->IsFree(corner + size * glm::vec2(x, y)))
+        for (const float y : { -apart, .1f * size.y, .9f * size.y })
+            if (!ui_->IsFree(corner + glm::vec2(x * size.x, y)))
                 return false;
     return true;
 }

@@ -1,3 +1,4 @@
+#include "core/game/gamesetting.h"
 #include "data/ports/dataport.h"
 #include "features/missions/model/missionport.h"
 #include "features/missions/model/npcmissionvo.h"
@@ -104,6 +105,18 @@ TEST_F(TownTest, AWalkForAMissionOutlastsTheFilmsOfTheTownsOnItsWay)
     }
     EXPECT_TRUE(client->PassUntil([&] { return isThere; }, 60)) << Role().x << ' ' << Role().z;
     EXPECT_EQ(client->world.Get<audio::Mixer>().NowPlaying("PlaylistController"), "StarwatchDay");
+}
+
+/// A page that covers the town switches its fog off.
+TEST_F(TownTest, AFightThatBeginsFromAPageHasItsFog)
+{
+    using M::Settings::GameSetting;
+    GameSetting::IsFog(true);
+    run.Do({ "open", "Bag" });
+    run.Do({ "step", "1" });
+    EXPECT_FALSE(GameSetting::SceneFog());
+    run.Do({ "battle", "stage", "101" });
+    EXPECT_TRUE(GameSetting::SceneFog());
 }
 
 /// Behind a window or a notice the figure stands still, whatever way it came, and no key moves it.

@@ -79,6 +79,7 @@ void TipAwardNewCell::Reveal()
 void TipAwardNewCell::Land()
 {
     const bool isFine = IsFine();
+    cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On; // lessons go on with a tap anywhere
     cell->scale = glm::vec2(1.18f, 0.86f);
     world.tweens.To(*cell, &Widget::scale, glm::vec2(1), 0.5).With(Ease::ElasticOut);
     world.tweens.To(*txtName, &Widget::alpha, 1.f, 0.2);

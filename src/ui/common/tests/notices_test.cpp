@@ -31,6 +31,7 @@
 #include "ui/common/things/tipsuperequip.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/popups.h"
 #include "ui/framework/views/uicontroller.h"
 
 namespace {
@@ -66,11 +67,15 @@ protected:
         const auto& all = Rows<Base_openFunc>().All();
         return { all.begin(), all.begin() + ptrdiff_t(count) };
     }
+    /// Counts the prizes that have appeared. Only these tell what they are when they are touched.
     size_t Revealed() const
     {
         size_t count = 0;
-        for (const auto& cell : client.ui->object->FindAll<TipAwardNewCell>())
-            count += cell->transform->Find("cell")->Find<Widget>()->alpha > 0;
+        for (const auto& each : client.ui->object->FindAll<TipAwardNewCell>()) {
+            const auto cell = each->transform->Find("cell")->Find<Widget>();
+            EXPECT_EQ(cell->touch == Touchable::On, cell->alpha > 0);
+            count += cell->alpha > 0;
+        }
         return count;
     }
 
@@ -81,6 +86,7 @@ protected:
 
 TEST_F(Notices, PrizesComeOneAfterTheOtherAndCannotBeSkipped)
 {
+    world.Get<Popups>().areOff = true; // lessons go on with a tap anywhere
     MainController::OpenUI("TipAwardNew", { .data = std::string("gold:1,spar:2,i_1012:3,e_30101:1,p_1004:1,gold:6,gold:7,gold:8") });
     client.Pass(0.2);
     ASSERT_TRUE(world.Get<Attention>().IsTaken());
@@ -98,6 +104,7 @@ TEST_F(Notices, PrizesComeOneAfterTheOtherAndCannotBeSkipped)
 
 TEST_F(Notices, WhatIsWonMeanwhileJoinsTheReveal)
 {
+    world.Get<Popups>().areOff = true; // lessons go on with a tap anywhere
     MainController::OpenUI("TipAwardNew", { .data = std::string("gold:1") });
     client.Pass(0.12);
     MainController::OpenUI("TipAwardNew", { .data = std::string("spar:2") }); // while it opens

@@ -14,7 +14,6 @@
 #include "features/heroes/model/petstarport.h"
 #include "features/shop/model/boxbag.h"
 #include "features/tutorials/model/teach.h"
-#include "features/tutorials/model/teachstepmanage.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
@@ -264,8 +263,6 @@ Routine LotteryDrawCard::Reveal()
         if (QualityOf(*card) >= special && !isHurried_)
             co_await Present(card);
         cell->Reveal();
-        if (!TeachStepManage::IsTeach())
-            cell->touch = Touchable::On; // a tap tells what it is
     }
     co_await Seconds(0.4);
     DrawCardEnd();

@@ -149,8 +149,6 @@ void LotteryDrawCardV2_award::OnClickToken()
     isHeroShown_ = CallChipHero(*commonCellDatas[iGetAward]);
     isShow = true;
     dataCells[iGetAward]->Reveal();
-    if (!TeachStepManage::IsTeach())
-        dataCells[iGetAward]->touch = Touchable::On; // a tap tells what it is
     ++iGetAward;
     if (!IsOver()) {
         txtTap->Shown(!panel->IsTenClickShow());
