@@ -76,10 +76,12 @@ void Port_TitleRecevie::TellNext()
         return;
     const TitleReceiveVo title = *next;
     waiting_.erase(next);
-    SocketController::api("Title.UpdateGetStatus", { { "tid", title.id } }, [id = title.id](const json::object&) {
+    const auto told = [id = title.id](const json::object&) {
         if (const auto row = DataPort::title->GetBaseTitle.Find(id))
             Announce(*row);
-    });
+    };
+    // Quietly: the player is doing something else, and a curtain would take a touch from that.
+    SocketController::api("Title.UpdateGetStatus", { { "tid", title.id } }, told, {}, Curtain::Hide);
     if (!HasWindow(title.id) || !MainController::Reopen("TipTitle", { .data = New<TitleReceiveVo>(title) }))
         TipPort::ViewSys(fmt::format("{}: {}", M::Language::DebugGet("social/newtitle"), title.name));
 }

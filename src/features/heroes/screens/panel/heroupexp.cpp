@@ -289,7 +289,9 @@ void HeroUpExpController::Send()
     const auto [ids, counts] = LvUpItemIdStr();
     isSending_ = true;
     Request request("Pet.UpPetLv", { { "id", data->id }, { "iid", ids }, { "num", counts } });
-    if (!isLeaving_)
+    if (isLeaving_)
+        request.Repeatedly(); // the press was meant for something else, such as the next hero, and so is the one after it
+    else
         request.Quietly(); // the curtain would take the touches of a player who feeds on
     request.Finishes().Send(*this, &HeroUpExpController::Answered, &HeroUpExpController::Refused);
 }
