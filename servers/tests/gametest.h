@@ -48,7 +48,7 @@ protected:
 
     World world;
     const RunningWorld running { world };
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "game-server-test";
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / fmt::format("game-server-{}", getpid());
     int64_t now = 1'700'000'000;
     std::optional<server::Game> game;
 };

@@ -76,7 +76,7 @@ struct WorldFolder {
             path = given; // in the second process
             return;
         }
-        path = std::filesystem::path(testing::TempDir()) / "server-process";
+        path = std::filesystem::path(testing::TempDir()) / fmt::format("server-process-{}", getpid());
         BuildPacks(path / "content");
         setenv(name, path.c_str(), 1);
     }

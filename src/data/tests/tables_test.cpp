@@ -46,7 +46,7 @@ protected:
     World world;
     RunningWorld running { world };
     std::string& language = world.Get<text::Terms>().language;
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "tables";
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / fmt::format("tables-{}", getpid());
 };
 
 }

@@ -14,6 +14,8 @@
 
 #include <thread>
 
+#include <unistd.h>
+
 // Clients that do as they like, on a real battle server.
 
 namespace {
@@ -58,6 +60,8 @@ protected:
         SpawnerController::KillProcessesSpawnedWithDefaultHandler();
         for (const char* name : { "KELF_HOST_SECRET", "KELF_CONFIG", "KELF_CONTENT", "KELF_LOGS" })
             unsetenv(name);
+        std::error_code ignored; // a battle server may still write its log
+        std::filesystem::remove_all(folder, ignored);
     }
 
     MasterConnection& Line() { return client.world.Get<MasterConnection>(); }
@@ -123,7 +127,8 @@ protected:
     }
     bool IsLed() { return rooms.Master() && rooms.Master()->user == room::BattleServerUser; }
 
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "forged";
+    // Tests of this kind run beside each other, and battle servers find theirs by a file in here.
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / fmt::format("forged{}", getpid());
     const bool hasPacks = (BuildPacks(folder / "content"), true); // before the client, which has its content from the source
     Client client { Client::Settings { .servers = { .rooms = { .hostSecret = "for hosts only" } } } };
     Rooms& rooms = client.world.Get<Rooms>();

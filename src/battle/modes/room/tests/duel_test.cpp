@@ -231,7 +231,7 @@ namespace {
 /// Clients meet, each in a test of its own. Returns the folder in which they may have left something.
 std::filesystem::path Meet(std::initializer_list<const char*> tests)
 {
-    const auto world = std::filesystem::path(testing::TempDir()) / "duel";
+    const auto world = std::filesystem::path(testing::TempDir()) / fmt::format("duel-{}", getpid());
     BuildPacks(world / "content");
     for (const std::string player : team)
         for (const char* left : { ".here", ".end" })
