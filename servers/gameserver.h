@@ -39,7 +39,7 @@ public:
     Messages Leave(Player& player);
     /// The next reply tells once more what the last ones did, which may have been lost with their connection.
     void TellAgain(Player& player) const;
-    /// This reply goes to the player's client.
+    /// Notes which records the client was told, for TellAgain.
     void NoteTold(Player& player, const json::object& reply) const;
 
     /// Returns the player of an account, who is created at the first call.

@@ -54,14 +54,10 @@ server::Nearness server::NearnessOf(const Player& player, const Player& other)
         return Nearness::Friend;
     if (guildOf(player) > 0 && guildOf(player) == guildOf(other))
         return Nearness::GuildMate;
-    return HasFriendAmong(player, social::FriendsOf(other)) ? Nearness::FriendOfFriends : Nearness::Stranger;
-}
-
-bool server::HasFriendAmong(const Player& player, const std::vector<int32_t>& uids)
-{
     const std::vector<int32_t> friends = social::FriendsOf(player);
     const std::set<int32_t> known(friends.begin(), friends.end());
-    return std::ranges::any_of(uids, [&known](int32_t uid) { return !IsResident(uid) && known.contains(uid); });
+    const auto isCommon = [&known](int32_t uid) { return !IsResident(uid) && known.contains(uid); };
+    return std::ranges::any_of(social::FriendsOf(other), isCommon) ? Nearness::FriendOfFriends : Nearness::Stranger;
 }
 
 std::string server::Speaker(Player& player)

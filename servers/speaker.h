@@ -42,7 +42,4 @@ Nearness NearnessOf(const Player& player, const Player& other);
 /// the least near.
 void KeepSome(json::array& list, json::object entry, Nearness nearness, size_t most);
 
-/// Returns whether the player has a friend among these. Residents don't count.
-bool HasFriendAmong(const Player& player, const std::vector<int32_t>& uids);
-
 }

@@ -212,7 +212,7 @@ TEST_F(Attacks, StrangersLeaveFilesForOthers)
     EXPECT_LT(open, few - 100);
 }
 
-/// Each account may have several connections, and somebody may have hundreds of accounts. Anna has one.
+/// Each account may have several connections, and somebody may have a hundred accounts. Anna has one.
 TEST_F(Attacks, ManyAccountsLeaveFilesForOthers)
 {
     constexpr rlim_t few = 3000;

@@ -590,7 +590,7 @@ TEST_F(Dishonest, IsPaidOnceForEachFight)
                 EXPECT_TRUE(known.contains(request)) << request << " isn't in the table";
 }
 
-/// Strangers may have hundreds of accounts in the world. What a request looks through may grow with them, but not what it copies, saves and
+/// There may be hundreds of players in the world. What a request looks through may grow with them, but not what it copies, saves and
 /// sends: of lists and rankings only the first places are shown, and what there may be many of is kept one by one.
 TEST_F(Dishonest, CostsTheHostNoMoreInACrowdedWorld)
 {

@@ -184,7 +184,7 @@ TEST_F(GameServer, BeginsDaysAtMidnightWhereItWasBegun)
     }
 }
 
-/// Anybody can make accounts by the hundred. Once the first request after midnight waited for the days of them all.
+/// Once the first request after midnight waited for the days of hundreds of players.
 TEST_F(GameServer, BeginsTheDaysOfHundredsOneAfterTheOther)
 {
     constexpr int passersBy = 100;
@@ -410,7 +410,7 @@ TEST_F(GameServer, AFaultInOnesDataKeepsNobodyElseFromAnAnswer)
     EXPECT_TRUE(reply.contains("time")) << json::serialize(reply);
 }
 
-/// Strangers make accounts by the hundred. What all of them have once filled the memory of the host's computer.
+/// What hundreds of players have once filled the memory of the host's computer.
 TEST_F(GameServer, KeepsInMemoryOnlyWhatWasAskedForLately)
 {
     constexpr size_t accounts = 10, most = 300'000;

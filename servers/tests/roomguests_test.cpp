@@ -79,7 +79,7 @@ TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
     }
 }
 
-/// Somebody with hundreds of accounts may have them all look for rooms, so not all of them can.
+/// Somebody with many accounts may have residents look for rooms for all of them.
 TEST(RoomGuests, ComeToWhoeverHasCalledFew)
 {
     Meeting meeting;

@@ -7,5 +7,5 @@
 
 // The library has this compiled already; without this line every file that logs does it again.
 namespace fmt::detail {
-extern template void vformat_to(buffer<char>&, string_view, basic_format_args<FMT_BUFFER_CONTEXT(char)>, locale_ref);
+extern template void vformat_to(buffer<char>&, string_view, basic_format_args<format_context>, locale_ref);
 }

@@ -106,7 +106,7 @@ void SpawnerController::DefaultSpawnRequestHandler(const message::SpawnProcess& 
     }
 }
 
-/// One that was started for an earlier registration is told by the number of those that are left.
+/// Processes of an earlier registration are reported only as a new count.
 void SpawnerController::Ended(const std::weak_ptr<SpawnerController*>& by, int32_t spawnId, int32_t assignedPort)
 {
     processes.erase(spawnId);

@@ -27,7 +27,7 @@ public:
     void ShowSkip(bool show);
     /// A line about the assets; an empty one takes it away.
     void ShowState(const std::string& text);
-    /// The program itself is too old.
+    /// Says that the program must be updated.
     void ShowUpdate(const Ptr<DownloadURLResponse>& version);
     void showLogin();
     /// Goes on with a login: asks for the servers.

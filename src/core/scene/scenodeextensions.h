@@ -16,7 +16,7 @@ public:
 
 class KilnpartExtensions {
 public:
-    /// A component like this one, with the values of its described fields.
+    /// Adds a copy of `original`, with the values of its described fields, to `destination`.
     static Ref<Component> CopyComponent(Component& original, GameObject& destination);
     template <std::derived_from<Component> T>
     static Ref<T> CopyComponent(T& original, GameObject& destination)

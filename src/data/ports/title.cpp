@@ -62,7 +62,7 @@ Routine Port_TitleRecevie::Tell(Ref<Port_TitleRecevie> port)
 {
     while (port && !port->waiting_.empty()) {
         co_await RealSeconds(0.1);
-        if (port && MainController::instance())
+        if (port && TheWorld().Get<Popups>().hasArrived)
             port->TellNext();
     }
 }

@@ -5,7 +5,7 @@
 #include "platform/ui/widgets.h"
 
 /// Plays a film file inside a screen: `<VideoPlayer id="videoPlayer" w="400" h="225"/>`. A film that was opened waits on its first picture.
-/// The one before stays until then.
+/// The last film's picture stays until the new one's first is ready.
 class VideoPlayer : public Widget {
 public:
     void Open(const std::filesystem::path& file);

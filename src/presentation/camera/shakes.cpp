@@ -51,6 +51,7 @@ void CameraShakeSimple::ShakeStart(bool isUpdate)
     if (!FindCamera())
         return;
     realSpeed = float(numberOfShakes) * 2 * glm::pi<float>() / duration;
+    // A random point in a ball lies so seldom beyond half of its radius on one side.
     const auto either = [] { return looks.Share() > 0.84f ? 1.f : -1.f; };
     mod = { either(), either(), either() };
     currentDuration = duration;

@@ -182,7 +182,8 @@ public:
     bool followTrigger = true; // it goes with whoever touched this
     bool useTriggerPosition = true, useTriggerRotation = true; // it is placed like that one, too
     std::vector<BaseClass::StageObjectTag> triggerConditions; // who may touch it, if it makes a thing
-    BaseClass::StageObjectTag currentTrigger {}; // whose targets may touch it otherwise; then that of who touched it last
+    /// Before the first touch: those whose targets may touch it, if it gives a buff. After it: the side of whoever touched it last.
+    BaseClass::StageObjectTag currentTrigger {};
     BaseClass::GetTargetType targetType {};
     /// The buff, as its class reads it: `{"id":10010,"duration":5,"probability":1,"value":{"atk":50}}`.
     std::string ValuesStr = R"({"id":0,"duration":5,"spacing":0.5,"type1":0,"type2":0,"probability":1,"value":{}})";

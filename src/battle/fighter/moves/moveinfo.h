@@ -122,7 +122,7 @@ struct MoveInfo {
     float cdOnUsage = 0;
     bool ignoreSqlMp = false; // its own price
     int32_t gaugeUsage = 0;
-    int32_t gaugeReduce = 0; // a second, while it runs
+    int32_t gaugeReduce = 0; // per second while the move plays
     int32_t gaugeGainOnMiss = 0, gaugeGainOnHit = 0, gaugeGainOnBlock = 0, gaugeGainOnKill = 0;
     int32_t opGaugeGainOnBlock = 0, opGaugeGainOnParry = 0, opGaugeGainOnHit = 0;
     int32_t rageOnHit = 0, rageOnKill = 0;

@@ -22,7 +22,7 @@ struct MoveSetDataScriptableObj {
     /// Entrance, exit, taking a comrade's place, victory and defeat; null where there is none.
     Ptr<MoveInfo> cinematicIntro, cinematicOutro, substitution, victory, failure;
 
-    bool overrideFalldownEffect = false; // with the next two: after a low and a high fall
+    bool overrideFalldownEffect = false; // whether the next two replace the usual effects of a fall
     HitTypeOptions FallDownLowEffect, FallDownHightEffect;
     bool useHitRecoverBreakerEffect = false;
     HitTypeOptions hitRecoverBreakerEffect;

@@ -24,9 +24,8 @@ namespace M::Battle {
 
 bool IsSteered() { return !GameInfo::hasAutoAi() || GameSetting::AutoAiMode() == 0; }
 
-/// While the pause button shows, the back key does the same. So does a call that comes in while the player steers, or
-/// another window that takes the keys; if that happened while the fight was loading or a boss entered, soon after the
-/// button shows.
+/// Pauses on the back key, on a phone call or when another window takes the keys. What comes while the button is hidden counts when it
+/// shows.
 class PausesOnBack : public ClosesOnBack {
 public:
     void OnBackKey() override

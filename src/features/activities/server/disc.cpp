@@ -154,7 +154,8 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             CheckPlan(player, params);
             const int64_t done = Record(player).at("num").to_number<int64_t>();
-            const auto price = Base_cost_get::GetBase(5, int32_t(done));
+            constexpr int32_t refreshPrices = 5; // the kind of these rows of base_cost_get
+            const auto price = Base_cost_get::GetBase(refreshPrices, int32_t(done));
             player.Take(fmt::format("spar:{}", price ? price->cost : 10));
             Record(player)["num"] = done + 1;
             NewPrizes(player);

@@ -117,8 +117,11 @@ void MissionListController::OnSelectedBagTbCell(const MissionCellViewPresenter& 
 {
     if (const auto& mission = cell.UserMission()) {
         const auto row = mission->BaseMission();
-        if (mission->status != 0 && mission->progress >= row->C_Num())
-            return guard_.Takes() ? missions::Claim(*this, "Mission.GetMissionAward", mission->mid, row->info) : void();
+        if (mission->status != 0 && mission->progress >= row->C_Num()) {
+            if (guard_.Takes())
+                missions::Claim(*this, "Mission.GetMissionAward", mission->mid, row->info);
+            return;
+        }
         missions::Go(mission);
     } else if (const auto& daily = cell.UserMissionDaily()) {
         const auto row = daily->BaseMissionDaily();

@@ -63,7 +63,7 @@ void RideComCell::OnClickCommonCell(Ref<CommonCell> clicked)
 void RideActiveCell::UpdateUI()
 {
     canClick_ = DataPort::ride->IsContainRideId(data->id);
-    active->Shown(!canClick_);
+    active->Shown(!canClick_); // a lock on mounts that the player doesn't have
     if (rideModel->Data() != data)
         rideModel->Data(data);
 }

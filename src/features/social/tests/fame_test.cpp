@@ -96,7 +96,7 @@ TEST_F(FameTest, WhoComesTodayIsHeardThoughManyEnterAnotherZone)
     EXPECT_TRUE(std::ranges::any_of(waiting, [&](const json::value& each) { return each.at("apply_id") == Enter("bob").Uid(); }));
 }
 
-/// Some cost nothing, and one person may have hundreds of accounts.
+/// Some cost nothing, and one person may have a hundred accounts.
 TEST_F(FameTest, FlowersOfFriendsStayOnTheList)
 {
     Player &anna = Enter("anna"), &bob = Enter("bob");

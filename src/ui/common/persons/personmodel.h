@@ -84,7 +84,7 @@ public:
 
     // What it rides
 
-    /// Gets on that mount, which is from then on a part of this figure, or off the one that it rides.
+    /// Puts the figure on a mount, which becomes a part of it; null takes it off.
     void SetMounts(Ref<RidingAPetModel> mounts);
     /// Loads another mount; of several calls the last one counts. Calls back when it sits on the mount.
     void ChangeRideModel(const std::string& loadId, std::function<void()> onComplete = {});

@@ -43,7 +43,7 @@ void TipItemBag::UpdateUI()
 void TipItemBag::OnEnter()
 {
     if (!IsTipStanding(object->name))
-        return; // two fingers
+        return; // another finger has closed it already
     if (data && data->actionEnter)
         data->actionEnter();
     UIViewSwitcher::SetState(object->name, ViewState::Hide);

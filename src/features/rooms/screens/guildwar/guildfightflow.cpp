@@ -177,6 +177,7 @@ void GuildFightMatching::RepeatingTime()
     if (--timeCurr > 0)
         return;
     StopDownTime();
+    TipPort::ViewSys(Language::DebugGet("rooms/nobody"));
     staysAtHome_ = search_->isInRoom && !rooms.IsMaster();
     if (rooms.IsInRoom() && rooms.IsMaster())
         list_->View()->Call(To::All, "BackPiPei", std::string("backClose"));

@@ -132,7 +132,7 @@ Ptr<Base_skill_lv> HeroSkillCell_MainRole::NextLv() const
 
 namespace {
 
-constexpr int32_t highest = 20; // that points can raise
+constexpr int32_t highestLevel = 20; // that skill points can reach
 
 }
 
@@ -142,16 +142,16 @@ void HeroSkillCell_MainRole::ShowLevel()
     const auto rule = data->lv == 0 ? Rule() : nullptr;
     const auto next = data->lv > 0 ? NextLv() : nullptr;
     const bool isReached = (rule && hero.lv >= rule->lv) || (next && hero.lv >= next->pet_lv);
-    btnUpgrade->Shown(data->lv < highest);
+    btnUpgrade->Shown(data->lv < highestLevel);
     btnUpgrade->text = Language::DebugGet(data->lv == 0 ? "skills/learn" : "31");
-    canUpgrade->Shown(data->lv < highest && isReached && PetPort::GetCurrentSkillNumByPetID(hero.pid) >= 1);
+    canUpgrade->Shown(data->lv < highestLevel && isReached && PetPort::GetCurrentSkillNumByPetID(hero.pid) >= 1);
     txtCost->text = "";
 }
 
 void HeroSkillCell_MainRole::OnUpgradeClick()
 {
     const auto& hero = Hero();
-    if (data->lv >= highest)
+    if (data->lv >= highestLevel)
         return TipPort::ViewSys(Language::Get(12035));
     if (PetPort::GetCurrentSkillNumByPetID(hero.pid) < 1)
         return TipPort::ViewSys(Language::Get(12036));

@@ -7,8 +7,8 @@ DESCRIBE(SlideUpLV)
 void SlideUpLV::setData(
     float numTotal, float curr, float time, float endValue, std::function<void(float)> CB, std::function<void()> Complete)
 {
-    numTotal_ = numTotal;
-    numCurrCB_ = curr;
+    barsLeft_ = numTotal;
+    fullness_ = curr;
     time_ = time;
     endValue_ = endValue;
     CB_ = std::move(CB);
@@ -19,16 +19,16 @@ void SlideUpLV::OnFrame()
 {
     if (!Complete_)
         return;
-    if (numTotal_ > 0) {
+    if (barsLeft_ > 0) {
         const float step = world.clock.Delta() / time_;
-        if (numCurrCB_ >= 1)
-            numCurrCB_ = 0;
-        numTotal_ -= step;
-        numCurrCB_ += step;
-        if (numTotal_ > 0 && CB_)
-            CB_(numCurrCB_);
+        if (fullness_ >= 1)
+            fullness_ = 0;
+        barsLeft_ -= step;
+        fullness_ += step;
+        if (barsLeft_ > 0 && CB_)
+            CB_(fullness_);
     }
-    if (numTotal_ > 0)
+    if (barsLeft_ > 0)
         return;
     if (CB_)
         CB_(endValue_);

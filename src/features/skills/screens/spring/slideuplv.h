@@ -15,7 +15,7 @@ public:
 private:
     void OnFrame() override;
 
-    float numTotal_ = 0, numCurrCB_ = 0, time_ = 1, endValue_ = 0;
+    float barsLeft_ = 0, fullness_ = 0, time_ = 1, endValue_ = 0;
     std::function<void(float)> CB_;
     std::function<void()> Complete_;
 };
