@@ -71,6 +71,7 @@ bool TipAwardNewCell::IsFine() const
 /// It falls from above the screen's glass, so to say: large and clear at first.
 void TipAwardNewCell::Reveal()
 {
+    cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On; // lessons go on with a tap anywhere
     cell->scale = glm::vec2(2.4f);
     world.tweens.To(*cell, &Widget::alpha, 1.f, 0.12).With(Ease::Linear);
     world.tweens.To(*cell, &Widget::scale, glm::vec2(1), 0.16).With(Ease::QuadIn).Then(*this, &TipAwardNewCell::Land);
@@ -79,7 +80,6 @@ void TipAwardNewCell::Reveal()
 void TipAwardNewCell::Land()
 {
     const bool isFine = IsFine();
-    cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On; // lessons go on with a tap anywhere
     cell->scale = glm::vec2(1.18f, 0.86f);
     world.tweens.To(*cell, &Widget::scale, glm::vec2(1), 0.5).With(Ease::ElasticOut);
     world.tweens.To(*txtName, &Widget::alpha, 1.f, 0.2);
