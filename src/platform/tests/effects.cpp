@@ -48,7 +48,7 @@ TEST_F(EffectTest, LightsHaveTheirTimeInAnEffect)
 {
     world.clock.LongestFrame(10);
     lights->Show("Flash");
-    EXPECT_EQ(After(0.1f), 4u) << "a glow is one square";
+    EXPECT_EQ(After(0.1f), 6u) << "a glow is a square that is divided at the ground";
     EXPECT_GT(After(0.2f), 40u) << "a ring has more corners";
     EXPECT_FALSE(lights->IsOver());
     EXPECT_EQ(After(0.3f), 0u);
