@@ -82,7 +82,7 @@ void TipGetNewItem::ClearData()
     instance->Shown(false);
 }
 
-/// The town's lower bar may be hidden with the offer on it. That is up all the same.
+/// Adds things to the queue, and shows the first one if no offer is open. One on a hidden bar of the town counts as open.
 void TipGetNewItem::Take(const std::vector<Any>& things, TipType type)
 {
     if (things.empty())
