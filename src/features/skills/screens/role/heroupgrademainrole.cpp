@@ -102,7 +102,7 @@ void HeroUpgrade_MainRole::SwitchPage(int32_t page)
             self->OnClickAfterSwitchPage(page);
     };
     if (beforeChange && beforeChange(goOn))
-        return Later(0, "ShowTab"); // the clicked tab looks chosen already
+        return Later(0, "ShowTab"); // marks the old tab again, as the click has marked the new one
     goOn();
     if (page == Skills)
         Teach::StepNext("RoleSkillBtn");
