@@ -166,7 +166,7 @@ void NPCCtrl::SetTxtName(bool isShown)
         name_->isHidden = !isShown;
 }
 
-/// A sign over who gives the next part of the story, or waits for its end. It is pale while that can't be yet.
+/// Puts a mark over the person who gives the main mission or ends it. The mark is grey while the player can't do that yet.
 void NPCCtrl::missionChange()
 {
     const Ptr<User_mission> mission = DataPort::mission ? DataPort::mission->GetCurrDoMission() : nullptr;

@@ -113,7 +113,7 @@ void FollowObjTarget::SetCurrentRes(Ref<FollowObjRes> icon)
         curRes->GoHome();
 }
 
-/// A new icon pushes the old one out; one from another slot changes places with it.
+/// Puts an icon into a slot that has one. An icon from another slot changes places with the old one; for a new one, the old one goes.
 void FollowObjTarget::Replace(const Ref<FollowObjRes>& icon)
 {
     const auto before = curRes;

@@ -152,7 +152,7 @@ void UIViewManager::Replace(Ref<UIView> view, ViewState target, ViewMove how, si
     Queue(view, target, how, position);
 }
 
-/// Lets a move end in the next frame, since another waits for it.
+/// Ends a move in the next frame, as another one waits for it.
 void UIViewManager::Hurry(UIMovingView& entry)
 {
     if (entry.isAnimating)
@@ -223,7 +223,7 @@ void UIViewManager::ShowMainView(const std::vector<Ref<UIView>>& views)
 
 void UIViewManager::Drop(const Ptr<UIMovingView>& entry) { std::erase(movingViews, entry); }
 
-/// Nothing can be touched while a view moves or a screen is on its way here.
+/// Blocks touches while a view moves or a screen is being loaded.
 void UIViewManager::HoldTouches() const
 {
     const bool isMoving = std::ranges::any_of(
