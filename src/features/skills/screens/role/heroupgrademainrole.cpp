@@ -72,7 +72,7 @@ void HeroUpgrade_MainRole::OnAfterHide()
 
 // ---- Pages ----
 
-/// Links name the page that they want first; most kinds of links mean the equipment.
+/// Opens the page that the first entry of the data names. Most kinds of entries belong to the page for equipment.
 void HeroUpgrade_MainRole::UpdateUI()
 {
     const auto wish = data.empty() ? MainRoleOpenType::EQUIP_BAG : data.front().openType;
@@ -175,7 +175,7 @@ void HeroUpgrade_MainRole::setShowHideSkill(bool isShow)
         each->Shown(isShow);
 }
 
-/// The page for equipment has a figure of its own.
+/// Shows the effect of a changed weapon around the visible figure. The page for equipment has a figure of its own.
 void HeroUpgrade_MainRole::ChangeWeapon()
 {
     const auto figures = _curPage == Equipment ? panel[Equipment]->object->FindAll<HeroModel>() : std::vector<Ref<HeroModel>>();
