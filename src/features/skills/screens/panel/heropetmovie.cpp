@@ -50,7 +50,7 @@ void HeroPetMovieController::SetData(const Ptr<Base_skill_aoyiopen>& film, bool 
 {
     isShow = isShow && !AssetBundleManager::BaseDownloadingURL.empty() && film && IsSafeBundleName(film->video);
     if (isShow && data && film && data->video == film->video)
-        return;
+        return; // it shows already, or has failed and isn't tried again until the panel opens anew
     Shown(isShow);
     Data(isShow ? film : nullptr);
     if (isShow)
