@@ -50,7 +50,7 @@ void Character::OnStep()
     DoUpdate(float(world.clock.StepLength()), true);
 }
 
-/// Whoever stops time goes on while the others stand still.
+/// A fighter that has frozen time for all others is also updated in frames without a physics step.
 void Character::OnFrame()
 {
     if (!isInitialize || !characterInfo || !OwnsFreeze())
@@ -69,7 +69,7 @@ void Character::DoUpdate(float seconds, bool isFixedUpdate)
     }
     if (TimeManager::GamePause() || seconds <= 0)
         return;
-    if (!freeze()) // or its blow would go on striking
+    if (!freeze()) // a frozen attacker's hits must not repeat
         ownTime_ += seconds;
     if (const Ref<stage::Body>& body = body_; body && isFixedUpdate)
         body->BeginStep();
@@ -78,7 +78,7 @@ void Character::DoUpdate(float seconds, bool isFixedUpdate)
     if (characterInfo && isLocalControl() && PhysicsScript()->actorController && !isBuilding)
         PhysicsScript()->actorController->DoUpdate(seconds, isFixedUpdate);
     if (const Ref<stage::Body>& body = body_; body && !isFixedUpdate)
-        body->BeginStep(); // it is drawn where it is, not on the way from its last step
+        body->BeginStep(); // draws it at its new position, without interpolating from the last step
 }
 
 void Character::UpdateImmediate(float seconds)

@@ -174,11 +174,11 @@ void PhysicsScript::SetVerticalData(float push)
     airUpTime = flight.up;
     const float before = verticalTotalForce;
     verticalTotalForce += push;
-    if (before != 0 && verticalTotalForce == 0) // it is still the same flight
+    if (before != 0 && verticalTotalForce == 0) // 0 would mean that the flight is over
         verticalTotalForce = before > 0 ? 0.000001f : -0.000001f;
 }
 
-/// Moves may float for a while; then gravity comes back within a tenth of a second.
+/// Moves may reduce gravity or switch it off. Afterwards it returns to normal within a tenth of a second.
 void PhysicsScript::SetGravity(const MoveInfo* move)
 {
     const bool isFelt = move ? !move->ignoreGravity : !physicData().ignoreGravity;

@@ -98,7 +98,7 @@ void Reception::Take()
     hit_.hitScenodeInfo->Space(hit_, character_);
 }
 
-/// What the tables say of this blow goes before what the move says.
+/// Replaces the move's damage values by those that the tables hold for this hit.
 void Reception::TakeSkillDamage()
 {
     DamageValue& value = hit_.damageValue;
