@@ -29,7 +29,7 @@ namespace {
 constexpr std::string_view keys[] { "attack1", "attack2", "attack3", "attack4", "attack5", "attack6", "attack7", "attack8", "attack9",
     "attack10", "skill1", "skill2", "skill3", "skill4", "skill5", "skill6", "skill7", "skill8", "skill9", "skill10", "roll", "sleft",
     "sright" };
-constexpr float pressTime = 0.1f; // of a key that a tree presses
+constexpr float pressTime = 0.1f; // seconds for which a behaviour tree taps a key
 
 }
 
@@ -187,7 +187,7 @@ bool Character::InvokeAttackMultiple(const std::vector<std::string>& pressed, bo
     if (IsDied())
         return false;
     ResetAxis();
-    for (const std::string& key : std::exchange(mindKeys_, pressed)) // those of a player who joins in stay down
+    for (const std::string& key : std::exchange(mindKeys_, pressed)) // only the tree's own keys: a player may hold others
         SetKeyState(key, false);
     for (const std::string& key : pressed)
         SetKeyState(key, isDown);

@@ -157,14 +157,16 @@ PhysicsScript::AirTime PhysicsScript::GetAirTimeByVelocity(float velocity, float
     if (IsGrounded())
         return { 2 * up, up };
     const auto ground = actorController->TestGrounding(transform->WorldPosition());
-    const float height = ground && ground->distance > 0 ? ground->distance : 20;
+    constexpr float unknownHeight = 20; // when no ground is found below
+    const float height = ground && ground->distance > 0 ? ground->distance : unknownHeight;
     const float down = (std::sqrt(velocity * velocity + 2 * pull * height) - std::abs(velocity)) / pull;
     return { down + 2 * up, up };
 }
 
 PhysicsScript::AirTime PhysicsScript::GetPossibleAirTime(float push) const
 {
-    return GetAirTimeByVelocity(actorController->Velocity().y + push / (actorController->Mass * 35), actorController->Gravity.y);
+    constexpr float weightOfMass = 35; // as in CharacterController
+    return GetAirTimeByVelocity(actorController->Velocity().y + push / (actorController->Mass * weightOfMass), actorController->Gravity.y);
 }
 
 void PhysicsScript::SetVerticalData(float push)

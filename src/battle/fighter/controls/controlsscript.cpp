@@ -23,7 +23,7 @@ namespace M {
 
 namespace {
 
-Random looks; // for what changes no fight
+Random idleVariants; // a generator of its own, so that idle clips don't change the numbers that a fight draws
 
 }
 
@@ -195,7 +195,7 @@ void ControlsScript::Rest()
     if (afkTimer < basic.idle.restingClipInterval)
         return;
     afkTimer = 0;
-    const int32_t clip = 2 + int32_t(looks.Below(4));
+    const int32_t clip = 2 + int32_t(idleVariants.Below(4));
     if (moves_->AnimationExists(basic.idle.NameOf(clip)))
         character->Everywhere(*this, &ControlsScript::RumqRPC_PlayIdle2, clip);
 }

@@ -26,7 +26,7 @@ void ControlsScript::DoKill(Ref<BattleStageObject> killer)
     if (std::exchange(isDead, true))
         return;
     currentSubState = SubStates::Stunned;
-    stunTime1 = 9999;
+    stunTime1 = 9999; // the dead don't recover
     const BasicMoves& basic = *moves_->basicMoves;
     const bool isInFlight = !physics_->IsGrounded() && currentHit;
     const BasicMoveInfo& way = isInFlight ? basic.diedFromAirHit : basic.diedFromStanding;

@@ -117,7 +117,7 @@ void Reception::TakeSkillDamage()
     }
 }
 
-/// Skills and held blows count as heavy ones, however little they throw: what they do to an enemy differs from hero to hero.
+/// Whether a hit counts as heavy whatever its strength says, because it belongs to a skill or a held attack.
 static bool IsEffort(const Hit& hit)
 {
     const std::string mode = hit.currentMoveInfo ? hit.currentMoveInfo->moveMode : "";
