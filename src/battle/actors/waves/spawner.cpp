@@ -387,7 +387,7 @@ void TidewellScript::KillEnemy()
     }
 }
 
-// Questions
+// Queries
 
 int32_t TidewellScript::GetCurTotal() const
 {

@@ -143,7 +143,7 @@ public:
     }
 
     Var<int32_t> min, max, storeResult;
-    bool inclusive = false; // `max` may come, too
+    bool inclusive = false; // `max` itself may be drawn, too
     bool returnFalse = false;
 };
 
@@ -211,7 +211,7 @@ public:
     Status OnTick() override;
 
     bool UseOr = false, Invert = false;
-    Target target; // of the distances
+    Target target; // whose distance is tested
     Target character; // whom it tests; the fighter itself without one
     bool ostrelLockInput = false, ostrelLockMove = false; // nobody can do anything, or walk
     float HpRatio = 0, MpRatio = 0; // life and energy against their maxima
