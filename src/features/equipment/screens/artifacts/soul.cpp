@@ -139,7 +139,7 @@ void SuperEquipSoul::ShowProperties()
     }
 }
 
-/// Lines without a gain keep their place.
+/// Returns what the next soul level adds to an attribute, or a blank for nothing, so that the line keeps its place.
 std::string SuperEquipSoul::AddSoulProperty(PropertyField field, bool isForRole) const
 {
     const auto found = std::ranges::find(fields, field, [](const auto& each) { return each.first; });
@@ -167,7 +167,7 @@ void SuperEquipSoul::OnClickAdd() { superEquipGetSoul->SetData(); }
 
 void SuperEquipSoul::OnPointerDown()
 {
-    counting_.Stop(); // of the press before
+    counting_.Stop(); // the numbers of the last press may still run
     isCanSoul = DataPort::artifact->IsSoulActived(userArtifact->aid);
     if (!isCanSoul)
         return TipPort::ViewSys(Language::Get(10016));
@@ -209,7 +209,7 @@ Routine SuperEquipSoul::RequestRoutine()
     if (!adding)
         co_return;
     co_await Seconds(.2);
-    if (adding) // otherwise this is already another press
+    if (adding) // otherwise the finger has left the button meanwhile
         RequestAddSoul();
 }
 
@@ -237,7 +237,7 @@ void SuperEquipSoul::RequestAddSoul()
     Start(RequestRoutine());
 }
 
-/// The number and the bar run up, then the next step follows while the finger stays.
+/// Animates the number and the bar, then feeds the next step if the finger is still on the button.
 Routine SuperEquipSoul::AddSoulRoutine()
 {
     const int32_t spent = DataPort::artifact->SoulSpent();
