@@ -220,7 +220,7 @@ void ActivityPanelSignMth::updataSignB()
     const Allowance allowance;
     const int32_t gap = Gap();
     btn_signB->grey = allowance.left <= 0 || !(gap >= 2 || (gap == 1 && isSignToday));
-    hasMissedDay_ = gap > 1 || (gap == 1 && isSignToday);
+    noBuQian = gap > 1 || (gap == 1 && isSignToday);
     txt_signMonthNum->text = Language::DebugGet(9125, { fmt::format("{}/{}", allowance.left, allowance.all) });
     txt_singSpar->Shown(bool(signBsparVo));
     if (signBsparVo)
@@ -237,7 +237,7 @@ void ActivityPanelSignMth::onClickSign()
 
 void ActivityPanelSignMth::onClickBSignSpar()
 {
-    if (!hasMissedDay_)
+    if (!noBuQian)
         return TipPort::ViewSys(Language::DebugGet(9126));
     if (Allowance().left >= 1) {
         if ((!signBsparVo || Afford("spar", signBsparVo->spar)) && guard_.Takes())
