@@ -109,9 +109,10 @@ void ChatAll::AskForWhispers()
 /// An elder has reminded the player of the guild's boss, and all fights of the day are left.
 void ChatAll::ShowReminder()
 {
+    constexpr int32_t fightsOfDay = 2;
     const auto& user = DataPort::user->data;
     const auto boss = DataPort::guild->userGuildBoss;
-    guildBossButton->Shown(user && user->gid > 0 && user->hitBoss == 1 && (!boss || boss->num >= 2));
+    guildBossButton->Shown(user && user->gid > 0 && user->hitBoss == 1 && (!boss || boss->num >= fightsOfDay));
 }
 
 /// The player may join a guild, or be sent away, while its chat is open.

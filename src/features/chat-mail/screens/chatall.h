@@ -78,7 +78,7 @@ private:
     Ref<Label> newMsg, newWorld, newSys, TxtOnlineNum;
 
     Channel curChannel_ = World;
-    int32_t autoFlyShowTime = 30;
+    int32_t autoFlyShowTime = 30; // seconds until an older line flies by
     Sending sending_;
 };
 
