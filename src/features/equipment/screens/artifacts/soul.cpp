@@ -51,7 +51,8 @@ void SuperEquipGetSoul::SetData()
         ? Language::Get(10025, { Text(minutes), Text(limits->soulSP), Text(better->lv), Text(better->soulSP), Text(limits->soulSP) })
         : Language::Get(10024, { Text(minutes), Text(limits->soulSP) });
     txtSoul->text = Language::Get(10023, { Text(saved), Text(2 * limits->soulMax) });
-    txtGetPrice->text = Text(saved / 24 + 1);
+    constexpr int32_t soulOfPearl = 24; // the server takes the same price
+    txtGetPrice->text = Text(saved / soulOfPearl + 1);
     btnGetPrice->grey = saved < 1;
 }
 
