@@ -23,13 +23,13 @@ namespace {
 
 constexpr float markedRadius = 0.6f; // of the body that the mark of a locked enemy is made for
 
-/// Ways are searched from feet to feet; who jumps is still above the ground.
+/// Finds a path on the ground. Both ends may be up to two metres away from it, as fighters jump.
 walk::Path PathTo(const World& world, const glm::vec3& from, const glm::vec3& to)
 {
     return const_cast<World&>(world).Get<walk::Mesh>().Find(from, to, 2);
 }
 
-/// A way that is shorter than the straight line ends before the goal.
+/// Returns a path only if it reaches the goal: one that is shorter than the straight line ends before it.
 walk::Path WholePathTo(const World& world, const glm::vec3& from, const glm::vec3& to)
 {
     const walk::Path path = PathTo(world, from, to);

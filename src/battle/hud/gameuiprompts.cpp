@@ -126,7 +126,7 @@ void GameUIPrompts::AddNewEnemyTip(const std::string& cid)
         newEnemyTip->emplace_back(cid, "");
 }
 
-/// Nobody chats in a duel, nor over the last blow, nor while somebody else's words are still there.
+/// Lets a fighter say something, but not in a duel, after the last wave, or while earlier words are still shown.
 void GameUIPrompts::Say(const std::string& talk, const Character& speaker)
 {
     constexpr double shown = 4; // seconds

@@ -216,7 +216,7 @@ void State_InGame_Net_WaitingResurrection::OnUpdate()
         return; // the player has left a room of their own, and the battle is about to be closed
     std::vector<ResurrectionInfo> waiting = std::exchange(resurrectionInfoList_, {});
     std::erase_if(waiting, [this](ResurrectionInfo& info) { return !Update(info); });
-    std::ranges::copy(resurrectionInfoList_, std::back_inserter(waiting)); // who fell meanwhile
+    std::ranges::copy(resurrectionInfoList_, std::back_inserter(waiting)); // those who fell during the updates
     resurrectionInfoList_ = std::move(waiting);
 }
 
