@@ -18,7 +18,7 @@ const bool isResetKnown = OnFreshStart([] {
     FightMission::maxCombo = 0;
 });
 
-/// What a judge finds: null leaves the mission as it was.
+/// How far a mission has come. Without `isPass` it stays passed or failed as before.
 struct Verdict {
     std::optional<bool> isPass;
     std::string text;

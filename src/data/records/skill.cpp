@@ -74,7 +74,7 @@ const User_skill::Damages& User_skill::DamageDic() const
     });
 }
 
-// Of the table's row.
+// Columns of the table's row.
 
 int32_t User_skill::AtkType() const
 {

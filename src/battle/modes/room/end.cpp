@@ -128,7 +128,7 @@ void NetInGameManager::RumqRPC_ReceiveFightEndImmediate(int32_t id)
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
     if (!from || from->number != id || !M_Utility::IsServer())
         return;
-    if (!isDoFightEnd_ && !from->isMe) { // whoever has ended it already gives up
+    if (!isDoFightEnd_ && !from->isMe) { // a player who ends the battle before the master gives up
         TellCounters(from);
         return world.Get<Rooms>().Remove(*from);
     }

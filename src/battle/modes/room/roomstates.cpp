@@ -136,7 +136,7 @@ void State_InGame_Net::AskToLeave(int32_t text)
     });
 }
 
-/// The place in the room is kept for a minute, but a duel is lost after some seconds: the first try needs no press.
+/// Tries to come back at once, and asks the player only before further tries: a duel is lost after some seconds.
 void State_InGame_Net::OnDisconnected()
 {
     constexpr int32_t tryTimes = 4;
@@ -156,7 +156,7 @@ void State_InGame_Net::OnDisconnected()
     });
 }
 
-/// A match that went on without this player has a result all the same, which the game server knows.
+/// Asks the game server for the result of a match that went on without this player.
 void State_InGame_Net::AskHowItEnded()
 {
     if (std::exchange(isAskingEnd_, true))
