@@ -213,7 +213,7 @@ void UserPort::CreateTextUID()
 
 namespace {
 
-/// The scene's loader shows its curtain as long as this holds.
+/// Keeps the curtain of the scene's loader closed while `waits` is true.
 void HoldCurtain(const Ref<Object>& loader, bool waits)
 {
     if (loader && Class::Of(*loader).FindField("onCompleteWait"))
