@@ -39,6 +39,8 @@ namespace M::Battle {
 
 namespace {
 
+constexpr int32_t battleWeight = 2; // with which the battle itself shows or hides the interface, see ActiveMainUI
+
 /// Whether the mode's rules let a lieutenant fight, be there one or not.
 bool HasLieutenant(const FightStartType& mode)
 {
@@ -102,7 +104,7 @@ void InGameUIManager::OnStart()
     for (const Ref<RoleInfo>& panel : roleInfos)
         panel->Show(false);
     if (!InGameManager::IsValid() || !InGameManager::I()->player)
-        ActiveMainUI(false, 2); // until the fight begins
+        ActiveMainUI(false, battleWeight); // until the fight begins
     else
         SetAttackInfo(*InGameManager::I()->player);
 }
@@ -176,7 +178,7 @@ void InGameUIManager::SetJoystick(bool show) { joystick->Shown(show); }
 void InGameUIManager::OnShowMainUI(const Message& message)
 {
     if (const bool* show = message.data.Value<bool>()) { // sent by the battle itself
-        ActiveMainUI(*show, 2);
+        ActiveMainUI(*show, battleWeight);
         if (*show)
             BeginFight();
     } else if (const auto* weighed = message.data.Value<std::pair<bool, int32_t>>())
@@ -396,7 +398,7 @@ void InGameUIManager::ShowFightEndUI(bool isWin)
         Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
     if (GameSettingUIManager::IsValid() && GameSettingUIManager::I()->IsOpen())
         GameSettingUIManager::I()->BattleClose(); // it would hide the result
-    ActiveMainUI(false, 2);
+    ActiveMainUI(false, battleWeight);
     FightResultUI->Shown(true);
     FightEndManager::I()->FightEnd(isWin);
 }

@@ -279,8 +279,10 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     hero->ToldLife(hero->LifePoints() * hp / 100); // each machine sets it up
     if (hp < 100)
         hero->CurrentGaugePoints(energy);
+    constexpr float safeSeconds = 3;
+    constexpr int32_t flashes = 6;
     if (M_Utility::isNetGameAndServer())
-        hero->ControlsScript()->SetInvincable(3, true, 6);
+        hero->ControlsScript()->SetInvincable(safeSeconds, true, flashes);
     if (playerId != MyNumber()) {
         if (SteersHero(*hero))
             hero->ResetAI();

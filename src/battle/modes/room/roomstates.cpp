@@ -27,7 +27,9 @@ namespace M::Battle {
 
 namespace {
 
-constexpr int32_t lostMatch = 22060; // the text for a battle that ended with its server
+// Numbers of texts
+constexpr int32_t lostMatch = 22060; // for a battle that ended with its server
+constexpr int32_t connectionLost = 22005, asksToRejoin = 22008, fightIsOver = 22004;
 
 }
 
@@ -103,7 +105,7 @@ void State_InGame_Net::OnUpdate()
     if (reconnecting_.Running())
         return;
     if (!rooms.IsInRoom())
-        return AskToLeave(22005);
+        return AskToLeave(connectionLost);
     if (CheckEnd())
         return;
     if (rooms.Current()->master != Owner()->masterClient)
@@ -147,10 +149,10 @@ void State_InGame_Net::OnDisconnected()
     if (Owner()->isRoomOver)
         return AskHowItEnded();
     if (Owner()->failedReturns >= tryTimes || Owner()->roomName.empty())
-        return AskToLeave(22005);
+        return AskToLeave(connectionLost);
     if (Owner()->failedReturns == 0)
         return ComeBack();
-    Ask(22008, [self = Ref<State_InGame_Net>(*this)] {
+    Ask(asksToRejoin, [self = Ref<State_InGame_Net>(*this)] {
         if (self)
             self->ComeBack();
     });
@@ -172,11 +174,11 @@ void State_InGame_Net::AskHowItEnded()
             if (end == Lost || end == Won)
                 self->Owner()->object->Start(self->Owner()->RumqRPC_FightEndImmediate(end == Won, false, false, -1));
             else
-                self->AskToLeave(end == Gone ? lostMatch : 22004);
+                self->AskToLeave(end == Gone ? lostMatch : fightIsOver);
         },
         [self](const json::object&, const std::string&) {
             if (self)
-                self->AskToLeave(22004);
+                self->AskToLeave(fightIsOver);
         });
 }
 
