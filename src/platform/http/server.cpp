@@ -79,7 +79,7 @@ void Server::MakeRoom() const
     gate_->steps = 0;
     std::map<std::pair<std::string, bool>, size_t> counts; // by payer, and whether they are answered
     std::deque<std::weak_ptr<Line>> left;
-    for (const auto& each : gate_->lines | std::views::reverse) { // the latest first
+    for (const auto& each : gate_->lines | std::views::reverse) { // from the latest to the oldest
         const auto line = each.lock();
         if (!line)
             continue;
