@@ -17,7 +17,7 @@ namespace M::Effect {
 
 namespace {
 
-constexpr int32_t flying = -2; // instead of a parent's number: it hangs on something that the others don't have
+constexpr int32_t flying = -2; // in place of a parent's view id: the effect hangs on an object that only this client has
 
 Ref<EffectController> ControllerOf(const Ref<GameObject>& effect) { return effect ? effect->Find<EffectController>() : nullptr; }
 
@@ -57,7 +57,7 @@ void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, co
     const glm::vec3& place, const glm::quat& rotation, float scale, float duration, int32_t layer)
 {
     if (M_Utility::FindRoomnetView(viewId))
-        return; // it was here before this player was away
+        return; // this client still has it from before it was away
     Showing how { .at = place, .rotation = rotation, .scale = scale, .lifeTime = duration, .key = key, .layer = std::max(0, layer) };
     if (const Ref<RoomView> view = parent >= 1 ? M_Utility::FindRoomnetView(parent) : nullptr) {
         how.parent = view->transform;
@@ -154,7 +154,7 @@ void EffectManager::DestroyEffect(const Ref<GameObject>& effect)
     if (!ended || std::erase(active_, ended) == 0)
         return;
     const Action<> tell = std::exchange(ended->OnEffectDestory, {});
-    // What is over by itself is over everywhere.
+    // An effect that ends by itself does so on all clients, so the others needn't be told.
     const Ref<RoomView> shared = M_Utility::isNetGameAndServer() && ended->IsPlaying() ? effect->Find<RoomView>() : nullptr;
     if (shared && shared->Id() >= 1)
         View()->Call(room::To::Others, "RumqRPC_DestroyEffect", shared->Id());
