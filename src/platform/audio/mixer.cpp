@@ -21,8 +21,8 @@ constexpr int Channels = 48;
 constexpr float HeardUpTo = 30; // in units of the world
 constexpr double AtOnce = 0.04; // seconds: a sound that begins again within this time would only be louder
 constexpr size_t TunesKept = 3; // a composed piece takes some 20 MB
-constexpr float Louder = 2.24f; // gain of the whole mix, which makes the game as loud as others
-constexpr float Effects = 0.75f; // gain of everything but music
+constexpr float MasterGain = 2.24f; // of the whole mix, which makes the game as loud as others
+constexpr float EffectsGain = 0.75f; // of everything but music
 
 /// Whether there is no recording of a piece.
 bool IsComposed(const std::string& piece) { return FindTune(piece).takes[0].file.empty() && media::Find(piece).empty(); }
@@ -232,7 +232,7 @@ struct Mixer::Device {
                 Mix_HaltChannel(int(i));
     }
 
-    Limiter limiter { Louder };
+    Limiter limiter { MasterGain };
     std::atomic<bool> isLost = false;
     std::array<Fader, Channels> faders;
     std::map<std::string, Chunk> chunks;
@@ -369,7 +369,7 @@ float Mixer::Loudness(const Playing& voice) const
     if ((voice.IsTune() ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
         return 0;
     const float chosen = isMusic ? music_ * listVolume_ : voice.IsTune() ? music_ : BusVolume(voice.how.bus); // the player's setting
-    return chosen * voice.how.volume * voice.plan->volume * (voice.IsTune() ? 1 : Effects) * (isMusic ? ducked_ : 1);
+    return chosen * voice.how.volume * voice.plan->volume * (voice.IsTune() ? 1 : EffectsGain) * (isMusic ? ducked_ : 1);
 }
 
 /// Lowers the music quickly while a sound with `ducking` plays, and raises it slowly afterwards.

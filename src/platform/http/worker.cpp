@@ -53,7 +53,7 @@ struct Client::Worker::Job {
     int Status() const;
     /// Whether the file was complete already. The server tells so by refusing to send what follows its last byte.
     bool HadEverything() const;
-    /// Whether it was cut off, and is worth another try. Then `reached`, `vain` and `next` are up to date.
+    /// Whether it was cut off, and is worth another try. Then `reached`, `secondsInVain` and `next` are up to date.
     bool WasCutOff(int result);
 
     template <class Value>
@@ -69,7 +69,7 @@ struct Client::Worker::Job {
     std::ofstream file;
     int64_t had = 0, size = 0; // of the file: before, and now
     uintmax_t reached = 0; // the largest size of the file so far
-    double vain = 0; // seconds of trying since the file last grew
+    double secondsInVain = 0; // of trying, since the file last grew
     Clock::time_point begun, next; // when this try began, and when another one makes sense
     CURL* handle = nullptr;
     curl_slist* headers = nullptr;
@@ -158,14 +158,14 @@ bool Client::Worker::Job::WasCutOff(int result)
     const auto now = Clock::now();
     if (size > reached) {
         reached = size;
-        vain = 0;
+        secondsInVain = 0;
         return true;
     }
     constexpr int mostAnswers = 5;
     constexpr double longest = 5; // seconds; a player waits for the answer
     next = now + pause;
-    vain += Status() != 0 ? request.idleSeconds / mostAnswers : std::chrono::duration<double>(next - begun).count();
-    return vain < (IsDownload() ? request.idleSeconds : std::min(longest, request.seconds));
+    secondsInVain += Status() != 0 ? request.idleSeconds / mostAnswers : std::chrono::duration<double>(next - begun).count();
+    return secondsInVain < (IsDownload() ? request.idleSeconds : std::min(longest, request.seconds));
 }
 
 bool Client::Worker::Job::LeavesRoom() const
@@ -339,7 +339,7 @@ void Client::Worker::End(CURL* handle, int result)
             mostDownloads_ = std::max<ptrdiff_t>(1, mostDownloads_ / 2);
         auto next = std::make_unique<Job>(job->number, std::move(job->request), job->line);
         next->reached = job->reached;
-        next->vain = job->vain;
+        next->secondsInVain = job->secondsInVain;
         next->next = job->next;
         waiting_.insert(waiting_.begin(), std::move(next));
         return;

@@ -21,7 +21,7 @@ namespace {
 
 text::Records<RigSettings> rigSettings("camera");
 
-constexpr float same = 0.002f; // angles whose square is below this, in degrees, count as equal
+constexpr float equalSquared = 0.002f; // angles whose square is below this, in degrees, count as equal
 
 float Between(const glm::quat& one, const glm::quat& other)
 {
@@ -232,7 +232,7 @@ void OrbitRig::TurnAngles(float seconds, bool isImmediate)
 void OrbitRig::WrapAngles()
 {
     const float left = Between(Rotation(currentSetting.cameraEulerAngles), Rotation(targetSetting.cameraEulerAngles));
-    if (left * left <= same) {
+    if (left * left <= equalSquared) {
         for (int i = 0; i < 3; ++i) {
             for (CameraSettingProperty* setting : { &currentSetting, &targetSetting, &userSetting }) {
                 if (setting != &userSetting || IsUser())
@@ -241,7 +241,7 @@ void OrbitRig::WrapAngles()
         }
     }
     const float yaw = vectors::Difference(currentSetting.cameraEulerAngles.y, targetSetting.cameraEulerAngles.y);
-    isYawOverridden_ = isYawOverridden_ && yaw * yaw > same;
+    isYawOverridden_ = isYawOverridden_ && yaw * yaw > equalSquared;
 }
 
 glm::vec3 OrbitRig::CalculateCameraPosition() const

@@ -17,7 +17,7 @@ namespace M::Effect {
 
 namespace {
 
-constexpr int32_t flying = -2; // in place of a parent's view id: the effect hangs on an object that only this client has
+constexpr int32_t localParent = -2; // in place of a parent's view id: the effect hangs on an object that only this client has
 
 Ref<EffectController> ControllerOf(const Ref<GameObject>& effect) { return effect ? effect->Find<EffectController>() : nullptr; }
 
@@ -36,7 +36,7 @@ Ref<GameObject> EffectManager::Create(const std::string& effect, const Showing& 
 
 Ref<GameObject> EffectManager::NetCreate(const room::To& targets, const std::string& effect, const Showing& how)
 {
-    const int32_t known = M_Utility::GetRoomnetViewID(how.parent), parent = known < 1 && how.parent ? flying : known;
+    const int32_t known = M_Utility::GetRoomnetViewID(how.parent), parent = known < 1 && how.parent ? localParent : known;
     glm::vec3 place = how.at;
     glm::quat rotation = how.rotation;
     if (parent >= 1) {
@@ -48,7 +48,7 @@ Ref<GameObject> EffectManager::NetCreate(const room::To& targets, const std::str
     room::Everywhere(View().Get(), targets, *this, &EffectManager::RumqRPC_NetCreate, M_Utility::AllocateSceneOrOwnerViewID(), how.key,
         effect, parent, place, rotation, how.scale, how.lifeTime, how.layer);
     const Ref<GameObject> made = std::exchange(made_, nullptr);
-    if (made && parent == flying)
+    if (made && parent == localParent)
         made->transform->Parent(how.parent->object, Placement::KeepWorld);
     return made;
 }
@@ -64,10 +64,10 @@ void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, co
         how.at = glm::vec3(view->transform->Matrix() * glm::vec4(place, 1));
         how.rotation = TransformExtensions::Rotation(*view->object) * rotation;
     }
-    how.isShot = parent == flying;
+    how.isShot = parent == localParent;
     made_ = Make(effect, how);
     made_->Add<RoomView>()->Id(viewId);
-    if (parent == flying)
+    if (parent == localParent)
         made_->Add<FlyingEffect>();
 }
 
