@@ -246,7 +246,8 @@ Ref<Hatchpen> SearchPen(std::string_view name)
     const Ref<GameObject> found = TheWorld().Find(name);
     if (const Ref<Hatchpen> pen = found ? found->Find<Hatchpen>() : nullptr)
         return pen;
-    const Ref<Hatchpen> other = found ? TheWorld().Find<Hatchpen>() : nullptr; // a player may have the pool's name
+    const Ref<Hatchpen> other
+        = found ? TheWorld().Find<Hatchpen>() : nullptr; // `found` may be something else with this name, such as a player
     return other && other->object->name == name ? other : nullptr;
 }
 
