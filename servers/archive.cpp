@@ -178,7 +178,7 @@ void Archive::Write(const std::vector<Entry>& changes)
     } catch (const std::exception&) {
         try {
             database_->Run("ROLLBACK");
-        } catch (const std::exception&) { // SQLite has done so itself, as it does when the disk is full
+        } catch (const std::exception&) { // SQLite has rolled back by itself, as it does on a full disk
         }
         throw;
     }
@@ -191,7 +191,7 @@ void Archive::EndCopying()
     isCopied_ = copying_.get();
     database_->Run("PRAGMA wal_autocheckpoint = 1000");
     std::error_code ignored;
-    if (isCopied_ && written_ == format) // which earlier versions don't open any more
+    if (isCopied_ && written_ == format) // earlier versions, which need that file, can't open this world any more
         std::filesystem::remove(OldAccounts(), ignored);
 }
 
@@ -201,7 +201,7 @@ void Archive::KeepCopy(int64_t day, int64_t now)
     constexpr int64_t pause = 3'600;
     EndCopying();
     const bool isDue = triedOn_ != day || (!isCopied_ && now >= triedAt_ + pause);
-    if (!isDue || copying_.valid() || database_->Ask("SELECT 1 FROM kept LIMIT 1").rows.empty()) // nobody has come yet
+    if (!isDue || copying_.valid() || database_->Ask("SELECT 1 FROM kept LIMIT 1").rows.empty()) // an empty world needs no copy
         return;
     triedOn_ = day;
     triedAt_ = now;
@@ -211,7 +211,7 @@ void Archive::KeepCopy(int64_t day, int64_t now)
     copying_ = std::async(std::launch::async, [this] { return Guard(nullptr, "copying the players", [this] { MakeCopy(); }); });
 }
 
-/// Half a copy would take the last room on the disk, which the players need.
+/// Copies the file and puts the copy in the place of the last one. A half copy is deleted, as players need the room on the disk.
 void Archive::MakeCopy()
 {
     const std::filesystem::path half = CopyFile().string() + ".new";

@@ -51,7 +51,7 @@ json::value Difference(std::string_view key, const std::optional<json::value>& b
     return now;
 }
 
-/// Answers may name one row of many, such as that of the event which a player looks at.
+/// Returns whether an answer names only some rows of a record, such as the event that a player looks at.
 bool LeavesOutRows(const json::value& named, const json::value& all)
 {
     const size_t rows = named.is_array() ? named.get_array().size() : 1;
@@ -293,7 +293,7 @@ void Game::TellAgain(Player& player) const
             std::erase_if(player.untold_, [&key](const Ledger::Change& change) { return change.key == key; });
             player.untold_.push_back({ key, std::nullopt });
         }
-    player.toldDay_ = -1; // or it would stay yesterday there
+    player.toldDay_ = -1; // the client may also have missed that a new day has begun
 }
 
 /// Those whose data may have changed since the last answer was accepted.

@@ -304,7 +304,7 @@ void Player::Owe(Ledger::Change change)
         untold_.push_back(std::move(change));
 }
 
-/// What the client still has to hear of is told whole then.
+/// Frees the memory of long records. Those with changes that the client doesn't know yet are then sent whole.
 void Player::Rest()
 {
     state_.Rest();

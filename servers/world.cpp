@@ -73,7 +73,8 @@ json::object Zones::List(const std::string& player, uint16_t gamePort)
         { "channel", { { "sids", "1,4" } } }, { "servers", servers }, { "notice", { { "baseNotice", News() } } } };
 }
 
-/// They count up, also after a restart. So the game server knows the device that somebody has left for another one.
+/// Returns a higher number than all before, also after a restart. By it the game server tells an account's newest login from that of a
+/// device which it has left.
 std::string Zones::NewLogin()
 {
     const auto now = std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
