@@ -68,13 +68,13 @@ bool IsName(const std::string& text)
 struct Quota {
     int64_t most, pause; // seconds
 
-    /// Counts one more: `last` is the time when all so far are forgotten, and the new such time is returned.
+    /// `last` is the time when everything done so far is forgotten. Returns that time after one more.
     int64_t After(int64_t last, int64_t now = std::time(nullptr)) const
     {
         const int64_t longest = most * pause;
         return last > now + longest ? now + longest : std::max(last, now) + pause; // the machine's clock was ahead then
     }
-    /// Returns for how many seconds one must wait that would bring that time to `last`.
+    /// Returns in how many seconds that one is allowed which would make it `last`.
     int64_t Wait(int64_t last) const { return std::max<int64_t>(0, last - std::time(nullptr) - most * pause); }
 };
 constexpr int64_t day = 86'400;

@@ -237,8 +237,7 @@ std::optional<bool> EndTold(Player& player, std::string_view kind, const json::v
 
 std::optional<bool> EndLeft(Player& player, std::string_view kind)
 {
-    const bool isUnseen
-        = !IsInRoom(player, kind) && fights::ForgetUnseen(player, kind); // a match against players counts even if it was never seen
+    const bool isUnseen = !IsInRoom(player, kind) && fights::ForgetUnseen(player, kind); // against players, an unseen match counts, too
     return isUnseen ? std::nullopt : EndAs(player, kind, false);
 }
 

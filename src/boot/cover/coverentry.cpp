@@ -232,7 +232,7 @@ void Cover::OnConnectGameServer()
     });
 }
 
-/// Straight into the town, with the first role and a name from us.
+/// Makes the first role under a default name and enters the town, without asking the player.
 void Cover::noSelectHero()
 {
     json::object parameters = GameEntry::DeviceFacts();
@@ -258,7 +258,7 @@ void Cover::OnLogin(const json::object& reply)
     Start(LeaveCover(isNewUser));
 }
 
-/// The picture comes to rest first.
+/// Lets the tilted picture come to rest, then goes on to the town or to the opening.
 Routine Cover::LeaveCover(bool isNewUser)
 {
     if (const auto perspective = world.Find<Perspective>())
@@ -282,7 +282,7 @@ void Cover::OnDownloadCompleted()
     GameEntry::EnterTown(GameEntry::Came::Back);
 }
 
-// ---- Beside the road ----
+// ---- Other buttons, and the time of the last login ----
 
 void Cover::ChangeAccount()
 {
