@@ -37,6 +37,7 @@ namespace {
 
 std::string Text(const json::object& object, std::string_view key) { return object.contains(key) ? values::TextForm(object.at(key)) : ""; }
 
+constexpr int32_t wrongData = 70, noReply = 96, defaultName = 162; // texts
 constexpr auto serverList = "Account.Servers", startPanel = "Account.Start";
 
 }
@@ -162,7 +163,7 @@ void Cover::OnClickEnterCurrentZone()
     if (startServerCell->data.empty() && UserVO::lastzone.empty())
         return OnClickSelectServer();
     if (startServerCell->data.empty())
-        return TipPort::ViewSysErr(LanguageCoverData::GetCover(70), [] { Application::Quit(); });
+        return TipPort::ViewSysErr(LanguageCoverData::GetCover(wrongData), [] { Application::Quit(); });
     curServer = startServerCell->data;
     if (const auto news = world.Find<Notice>())
         news->onClickHide(); // it lies above the button, and keeps its setting only when it closes
@@ -228,7 +229,7 @@ void Cover::OnConnectGameServer()
     Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnLogin, [](Cover&, const std::string& error) {
         SocketController::isUpdateBlock = false; // the next reply is another one
         if (error == SocketServer::noAnswer) // refusals were shown already
-            TipPort::ViewSys(LanguageCoverData::GetCover(96));
+            TipPort::ViewSys(LanguageCoverData::GetCover(noReply));
     });
 }
 
@@ -236,7 +237,7 @@ void Cover::OnConnectGameServer()
 void Cover::noSelectHero()
 {
     json::object parameters = GameEntry::DeviceFacts();
-    parameters["name"] = LanguageCoverData::GetCover(162);
+    parameters["name"] = LanguageCoverData::GetCover(defaultName);
     parameters["roleId"] = BaseIDSet::MAIN_ROLE.front();
     parameters["clientVersion"] = ZephykUtil::GetVersionCode();
     Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnRoleMade);
