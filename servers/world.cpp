@@ -91,7 +91,7 @@ json::object Zones::Enter(const std::string& player, const std::string& zone)
                               Say(known.name)),
                 "err");
         game_.Find(player).Notes("world")["lastzone"] = zone;
-        // whoever has left the cover open for long comes now
+        // A new login number, as another device may have come since the servers were listed.
         return { { "uid", std::to_string(game_.Find(DataOf(player, zone)).Uid()) }, { "dsessionkey", NewLogin() } };
     }
     throw Refusal(Say({ "There is no such server.", "该服务器不存在。" }), "err");

@@ -329,7 +329,7 @@ void VessikarSDK::adjust(const std::string& key, const std::string& price)
         connector->ZephykSDKExcuteOther("adjust", json::serialize(json::object { { "key", key }, { "price", price } }));
 }
 
-/// Whoever comes back from another application has left the store.
+/// OnPause and OnFocus notice when the player comes back from another application. That ends a payment, as the store has been left.
 void VessikarSDK::OnPause()
 {
     isInPause = !isInFocus;
