@@ -74,7 +74,7 @@ struct Quota {
         const int64_t longest = most * pause;
         return last > now + longest ? now + longest : std::max(last, now) + pause; // the machine's clock was ahead then
     }
-    /// Returns in how many seconds that one is allowed which would make it `last`.
+    /// Returns in how many seconds one more is allowed, if `last` is what After returns for it.
     int64_t Wait(int64_t last) const { return std::max<int64_t>(0, last - std::time(nullptr) - most * pause); }
 };
 constexpr int64_t day = 86'400;

@@ -77,7 +77,7 @@ void fights::LeaveUnseen(server::Player& player)
             fight.as_object()["isUnseen"] = true;
 }
 
-/// Looks before it writes, as it runs whenever somebody leaves the town.
+/// Looks first whether anything has to change, as this runs whenever somebody leaves the town.
 void fights::See(server::Player& player)
 {
     if (std::ranges::none_of(std::as_const(player).Notes(open), [](const auto& fight) { return IsUnseen(fight.value().as_object()); }))
