@@ -214,9 +214,9 @@ std::optional<json::object> Game::AnswerBefore(const Player& player, const std::
     return done.back() == json::value(signature) ? notes.at("answer").as_object() : json::object();
 }
 
-/// Each player's day begins by itself. What goes wrong with one is undone for this one alone. At midnight nobody waits for all the others:
-/// these follow with the next passes, as many as take hardly any time. At the start of the servers, and in tests, the first hundred are
-/// ready before anybody sees them.
+/// Begins the new day of players one by one; a failure is undone for that player alone. Requests at midnight don't wait for all players:
+/// the rest follow with the next passes, a few at a time. At the start of the servers, and in tests, the first hundred are ready before
+/// anybody sees them.
 void Game::BeginDays()
 {
     constexpr int atOnce = 100, inAPass = 5;

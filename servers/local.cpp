@@ -315,7 +315,7 @@ bool Local::IsFromHost(const WireRequest& request) const
     return rooms.Serves(values::Text(request.parameters.at("skipV")), std::to_string(PlayerIn(request)));
 }
 
-/// A battle server asks about the players of its room, and no others, each time as the one it asks about.
+/// Answers a battle server. It may ask only about players of its room, and each request is answered as if that player had sent it.
 json::object Local::AnswerHost(const WireRequest& request)
 {
     if (!IsFromHost(request))

@@ -136,7 +136,7 @@ json::object TakeLoss(Player& player, const json::object& params)
     return {};
 }
 
-/// A player who comes back when the room is closed asks. If the match still goes on, its end won't be seen.
+/// Tells a player who comes back to a closed room how the match has ended. If it still goes on, the player won't see its end.
 json::object Tell(Player& player, const json::object& params)
 {
     const json::value* kind = params.if_contains("kind");

@@ -201,7 +201,8 @@ std::string Cover::ReportAddress() const
             { "clientVersion", ZephykUtil::GetVersionCode() }, { "channelid", std::to_string(GlobalData::I()->channelID()) } });
 }
 
-/// Three tries. Anything but a JSON object is a failed one: networks of hotels answer with their own pages.
+/// Asks for permission to start, three times at most. An answer that is no JSON object counts as none: networks of hotels answer with their
+/// own pages.
 Routine Cover::ReqFunc()
 {
     int status = 0;
@@ -257,7 +258,7 @@ bool Cover::TakeReport(const json::object& report)
     return true;
 }
 
-/// A wrong number leaves its setting as it is.
+/// Takes over the limits for loading ahead and for effects. A wrong number leaves its setting as it is.
 void Cover::TakeLimits(const json::object& report)
 {
     const Ptr<GlobalData> data = GlobalData::I();

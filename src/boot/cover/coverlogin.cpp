@@ -27,7 +27,7 @@ constexpr auto accountLogin = "Account.Select";
 
 }
 
-/// Logo, services and assets: then the servers.
+/// Begins to connect when the logo has ended.
 void Cover::OnAfterFrame()
 {
     if (isConnectToWorld || !isDoConnectToWorld)
