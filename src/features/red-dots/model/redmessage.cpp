@@ -105,7 +105,7 @@ void Port_RedMessage::Update(std::initializer_list<std::string_view> keys)
         UpdateMessageByName(key);
 }
 
-/// Sums stand after what they add up.
+/// Checks all keys. Those that sum up others come after them.
 void Port_RedMessage::UpdateAll()
 {
     if (!isInit)

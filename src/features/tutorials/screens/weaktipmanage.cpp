@@ -35,7 +35,7 @@ namespace {
 
 using Rows = std::vector<Ptr<Base_openFunc>>;
 
-/// Those of lower levels come first, and of one level those that a notice tells of: the arena before its market.
+/// Returns the functions with a guide that pass the test: lower levels first, and within a level those that a notice announces.
 template <class Wanted>
 Rows Guided(Wanted wanted)
 {
