@@ -172,7 +172,7 @@ room::Request MatchingFlow::DoMatching()
 
 room::Request MatchingFlow::CreateRoom()
 {
-    constexpr int32_t keeps = 60'000;
+    constexpr int32_t keeps = 60'000; // milliseconds
     room::Plan plan;
     plan.options = { .places = uint8_t(Places()), .keepsAway = keeps, .listed = { Const::NETROOMTYPE, "C1" } };
     plan.keys = RoomKeys();
