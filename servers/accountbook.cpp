@@ -106,7 +106,7 @@ void AccountBook::Load()
         TakeOldFile();
 }
 
-/// Earlier versions wrote all accounts whenever one changed.
+/// Takes over the accounts of earlier versions, which kept all of them in one file.
 void AccountBook::TakeOldFile()
 {
     // Players are found by the names of their accounts, so that new accounts lead to them, too.
@@ -149,7 +149,7 @@ json::object AccountBook::RowOf(const Kept& account)
         { "ownGuesses", account.ownGuesses } };
 }
 
-/// What can't be saved, such as on a full disk, hasn't happened.
+/// Saves the accounts that have changed. If that fails, such as on a full disk, the changes are undone.
 void AccountBook::Save()
 {
     const std::set<std::string> touched = std::exchange(touched_, {});
@@ -173,7 +173,7 @@ void AccountBook::Save()
         Accept(*account);
 }
 
-/// The account is saved, and found by what it says now.
+/// Notes that an account was saved, and makes it found by its present names.
 void AccountBook::Accept(Account& account)
 {
     if (account.kept)
@@ -194,7 +194,7 @@ void AccountBook::Undo(const std::string& openid)
         std::erase_if(accounts_, [account](const auto& each) { return each.get() == account; });
 }
 
-/// Nobody finds the account any more by what it said when it was last saved.
+/// Removes the names under which an account was last saved from the indexes.
 void AccountBook::Forget(const Account& account)
 {
     for (const std::string& name : { account.kept->name, account.kept->mobile, account.kept->email }) {

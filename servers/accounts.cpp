@@ -68,13 +68,13 @@ bool IsName(const std::string& text)
 struct Quota {
     int64_t most, pause; // seconds
 
-    /// Returns when the last one is forgotten if there is another one at that time.
+    /// `last` is the time when everything done so far is forgotten. Returns that time after one more.
     int64_t After(int64_t last, int64_t now = std::time(nullptr)) const
     {
         const int64_t longest = most * pause;
         return last > now + longest ? now + longest : std::max(last, now) + pause; // the machine's clock was ahead then
     }
-    /// Returns in how many seconds there may be one, after which the last one is forgotten then.
+    /// Returns in how many seconds one more is allowed, if `last` is what After returns for it.
     int64_t Wait(int64_t last) const { return std::max<int64_t>(0, last - std::time(nullptr) - most * pause); }
 };
 constexpr int64_t day = 86'400;
@@ -264,7 +264,7 @@ json::object Accounts::SendCode(const http::Query& query)
 
 json::object Accounts::SendCodeToNumber(const http::Query& query) { return NewCode(query, query["mobile"]); }
 
-/// Whoever asks once more, as the answer was lost on the way, has the account already.
+/// Registers an account. If the name has the same password already, the client only missed the first answer, and is logged in.
 json::object Accounts::Register(const http::Query& query)
 {
     if (query["username"].size() < 4)
@@ -294,7 +294,7 @@ json::object Accounts::RegisterMobile(const http::Query& query)
 json::object Accounts::RegisterVisitor(const http::Query& query)
 {
     const std::string password = RandomKey().substr(0, 8);
-    int64_t number = book_.NextNumber(); // not that of a guest who has made room
+    int64_t number = book_.NextNumber(); // never that of an earlier guest whose account was removed
     const auto isTaken = [&](const std::string& name) { return book_.Find(name) || (hasPlayed && hasPlayed(name)); };
     for (int64_t step = 1; isTaken(fmt::format("visitor{}", number)); step *= 2) // somebody may have taken hundreds in a row
         number += step;
@@ -314,7 +314,7 @@ json::object Accounts::ResetPassword(const http::Query& query)
     return NewSession(account, query);
 }
 
-/// It may have been changed already, and the answer was lost on the way. Then the old one is wrong, and the new one is right.
+/// If the old password is wrong but the new one is right, it was changed already, and the answer was lost on the way.
 json::object Accounts::ChangePassword(const http::Query& query)
 {
     try {
@@ -366,8 +366,8 @@ json::object Accounts::UnbindMobile(const http::Query& query)
     return {};
 }
 
-/// There is no publisher to ask, so a key is right when it is "sealed" and the user's name. That would let in anybody where others play,
-/// too.
+/// There is no publisher to ask, so a key is right when it is "sealed" and the user's name. Worlds with other players refuse such logins,
+/// as anybody could make them up.
 json::object Accounts::PublisherLogin(const http::Query& query)
 {
     if (tellHost)
@@ -442,7 +442,8 @@ AccountBook::Account& Accounts::AddForClient(std::string name, const std::string
     return account;
 }
 
-/// Each account that plays stays for good, and each may use a share of everything. The host makes any others.
+/// Returns whether clients may register another account. Each one that plays stays for good, and may use a share of everything. The host
+/// can always make more.
 bool Accounts::HasRoom()
 {
     MakeRoom();
@@ -478,7 +479,7 @@ Accounts::Code* Accounts::CodeFor(const http::Query& query, const std::string& n
     return known == codes_.end() ? nullptr : &*known;
 }
 
-/// Login screens wait a minute before they ask again, and so does whoever has a code already.
+/// Sends a new code, unless the client got one within the last minute: login screens wait as long before they ask again.
 json::object Accounts::NewCode(const http::Query& query, const std::string& name)
 {
     constexpr auto pause = std::chrono::seconds(55);
@@ -506,7 +507,7 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
     return withHost;
 }
 
-/// A try without a ticket costs nobody anything. Those with one are counted for each account, apart for its own devices: otherwise
+/// Checks a code. Tries without a ticket aren't counted. Those with one are counted for each account, apart for its own devices: otherwise
 /// somebody would find a code by asking for many.
 void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
 {

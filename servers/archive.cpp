@@ -40,7 +40,8 @@ constexpr auto table = "CREATE TABLE IF NOT EXISTS kept (owner INTEGER, part INT
 constexpr std::string_view packedHead = "\x1F\x8B"; // no JSON begins so
 bool IsPacked(std::string_view value) { return value.starts_with(packedHead); }
 
-/// Strangers may fill their players' bags, and each row repeats the names of its columns: packed, they take less than a tenth.
+/// Writes an entry. Long ones are packed, as strangers may fill their players' bags: each row repeats the names of its columns, so this
+/// saves more than nine tenths.
 void Put(sql::Database& database, const Archive::Entry& entry)
 {
     constexpr size_t longest = 4'000;
@@ -83,8 +84,8 @@ Archive::Archive(std::filesystem::path folder)
     Blame(File(), [this] { Open(); }, [this] { return Advice(); });
 }
 
-/// A copy without its folders, or a file that a power failure has emptied, must not begin anew in silence: the host may still have the
-/// players somewhere.
+/// Puts the copy in the place of a missing or empty file. Without a copy, a world that isn't new must not begin anew in silence: the host
+/// may still have the players somewhere.
 void Archive::TakeCopy() const
 {
     constexpr auto ways = "Put a copy of the whole folder in its place; without one, --fresh begins a new world, without its players";
@@ -107,9 +108,9 @@ void Archive::Open()
     if (written_ > format)
         throw OfLaterVersion(
             "A later version of the game has played in this world. Update this one, or choose another world with --folder.");
-    std::error_code ignored; // some disks know no rights
+    std::error_code ignored; // some disks have no permissions
     using std::filesystem::perms;
-    std::filesystem::permissions(File(), perms::owner_read | perms::owner_write, ignored); // players write to each other
+    std::filesystem::permissions(File(), perms::owner_read | perms::owner_write, ignored); // the file holds private messages
     // A kill loses nothing. A power failure may take the last few answers, but none of them waits for the disk.
     database_->Run("PRAGMA journal_mode = WAL");
     database_->Run("PRAGMA synchronous = NORMAL");
@@ -134,7 +135,7 @@ std::string Archive::Advice() const
         HoldsSomething(CopyFile()) ? fmt::format("Its copy, {}, is damaged, too", CopyFile().string()) : "It has no copy");
 }
 
-/// They are selected in parts, so that they are never in memory all at once.
+/// Reads all entries in parts, so that they are never in memory all at once.
 void Archive::ReadAll(const std::function<void(const Entry&)>& take)
 {
     int64_t last = 0;
@@ -178,7 +179,7 @@ void Archive::Write(const std::vector<Entry>& changes)
     } catch (const std::exception&) {
         try {
             database_->Run("ROLLBACK");
-        } catch (const std::exception&) { // SQLite has done so itself, as it does when the disk is full
+        } catch (const std::exception&) { // SQLite has rolled back by itself, as it does on a full disk
         }
         throw;
     }
@@ -191,17 +192,18 @@ void Archive::EndCopying()
     isCopied_ = copying_.get();
     database_->Run("PRAGMA wal_autocheckpoint = 1000");
     std::error_code ignored;
-    if (isCopied_ && written_ == format) // which earlier versions don't open any more
+    if (isCopied_ && written_ == format) // earlier versions, which need that file, can't open this world any more
         std::filesystem::remove(OldAccounts(), ignored);
 }
 
-/// While the file is copied, all changes wait in the journal beside it.
+/// Begins to copy the file if the copy is due: on each day, and an hour after one that failed. Meanwhile all changes wait in the journal
+/// beside it.
 void Archive::KeepCopy(int64_t day, int64_t now)
 {
     constexpr int64_t pause = 3'600;
     EndCopying();
     const bool isDue = triedOn_ != day || (!isCopied_ && now >= triedAt_ + pause);
-    if (!isDue || copying_.valid() || database_->Ask("SELECT 1 FROM kept LIMIT 1").rows.empty()) // nobody has come yet
+    if (!isDue || copying_.valid() || database_->Ask("SELECT 1 FROM kept LIMIT 1").rows.empty()) // an empty world needs no copy
         return;
     triedOn_ = day;
     triedAt_ = now;
@@ -211,7 +213,7 @@ void Archive::KeepCopy(int64_t day, int64_t now)
     copying_ = std::async(std::launch::async, [this] { return Guard(nullptr, "copying the players", [this] { MakeCopy(); }); });
 }
 
-/// Half a copy would take the last room on the disk, which the players need.
+/// Copies the file and puts the copy in the place of the last one. A half copy is deleted, as players need the room on the disk.
 void Archive::MakeCopy()
 {
     const std::filesystem::path half = CopyFile().string() + ".new";

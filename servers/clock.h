@@ -23,7 +23,7 @@ public:
         Seconds running = SinceSwitchedOn);
 
     int64_t Now();
-    /// Makes it `time` if it is earlier.
+    /// Sets the clock to `time` if it shows an earlier one.
     void NotBefore(int64_t time) { last_ = std::max(last_, time); }
     /// Puts it forward until it shows "20:05", today or tomorrow, or "2026-12-28 20:05". Throws std::invalid_argument if that is over.
     void Forward(const std::string& time);
@@ -34,7 +34,7 @@ public:
     /// Throws std::invalid_argument unless `Forward` can read the text.
     static void Check(const std::string& time);
 
-    int64_t zone = 8 * 3600; // where it hangs, in seconds east of Greenwich
+    int64_t zone = 8 * 3600; // the time zone, in seconds east of Greenwich
 
 private:
     static int64_t SinceSwitchedOn();

@@ -33,8 +33,8 @@ bool Player::HasPutOff(std::string_view request) const
         notes_.Array(Game::errandsKey), [&](const json::value& errand) { return errand.at("request") == json::value(request); });
 }
 
-/// Somebody may ask residents for more than they ever get done. So one thing is done for each player before any second one, and whoever has
-/// had nothing done for the longest time is first. What is put off meanwhile waits for the next pass, and so does all behind the first ten.
+/// Returns the errands for this pass, ten at most. Somebody may ask residents for more than they ever get done: so one errand is done for
+/// each player before any second one, and whoever has had nothing done for the longest time is first.
 json::array Game::DueErrands() const
 {
     constexpr size_t inAPass = 10;

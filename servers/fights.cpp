@@ -23,8 +23,8 @@ void GiveBackUnseen(server::Player& player, std::string_view kind)
         player.Give(cost);
 }
 
-/// The program starts. Whoever has paid with the last ticket couldn't begin another fight, which would bring it back, too. Features give
-/// back attempts themselves, when their page opens.
+/// When the program starts, gives back the cost of fights that the player never saw. `Begin` does so, too, but a player who has paid with
+/// the last ticket couldn't begin another fight. Features give back attempts themselves, when their page opens.
 const server::Watch started("Main.test", [](server::Player& player, const server::Deed&) {
     for (const auto& [kind, fight] : json::object(player.Notes(open)))
         if (!values::TextIn(fight.as_object(), "cost").empty())
@@ -67,7 +67,8 @@ void fights::Require(const server::Player& player, std::string_view kind, const 
         throw server::Refusal("There was no battle.");
 }
 
-/// Nobody waits for an answer for longer than that. A client that says it is in the town all the while could undo each defeat.
+/// Marks only fights of the last minute, as nobody waits longer for an answer. Otherwise a client that always claims to be in the town
+/// could undo each defeat.
 void fights::LeaveUnseen(server::Player& player)
 {
     constexpr int64_t longest = 60; // seconds
@@ -76,7 +77,7 @@ void fights::LeaveUnseen(server::Player& player)
             fight.as_object()["isUnseen"] = true;
 }
 
-/// Looks before it writes, as it runs whenever somebody leaves the town.
+/// Looks first whether anything has to change, as this runs whenever somebody leaves the town.
 void fights::See(server::Player& player)
 {
     if (std::ranges::none_of(std::as_const(player).Notes(open), [](const auto& fight) { return IsUnseen(fight.value().as_object()); }))

@@ -18,9 +18,10 @@ json::value Take(server::Player& player, std::string_view kind);
 /// Throws a refusal unless the player has begun exactly this fight.
 void Require(const server::Player& player, std::string_view kind, const json::value& what);
 
-/// The player's game has ended in the town, which clients leave for each fight: whatever is open hasn't been seen.
+/// Marks the open fights as unseen (see ForgetUnseen). To be called when a player's game ends in the town, which clients leave for each
+/// fight.
 void LeaveUnseen(server::Player& player);
-/// The player goes to the fight after all, such as after a broken connection.
+/// Takes that mark back, as the player goes to the fight after all, such as after a broken connection.
 void See(server::Player& player);
 /// Forgets an open fight that the player never saw, such as when somebody waited in vain for the answer and closed the game. Nobody has
 /// lost that. Returns whether there was one.

@@ -109,11 +109,11 @@ void Game::Take(const Archive::Entry& entry)
     else
         ledger.Load(entry.key, ReadAgain(entry.Text()));
     if (entry.part == Archive::State)
-        player->untold_.push_back({ entry.key, std::nullopt }); // an open client doesn't log in again after a crash
+        player->untold_.push_back({ entry.key, std::nullopt }); // a client that stayed open while the servers crashed doesn't log in again
 }
 
-/// Accounts without a role come and go. When one of them comes back, its player is made anew. Whoever plays on another server only has no
-/// role on the first one, where it is kept which was the last.
+/// Removes the players of accounts that have no role on any server. When such an account comes back, its player is made anew. The players
+/// of all others stay, even where they have no role: the one on the first server notes which server was the last.
 void Game::LetPassersByGo()
 {
     const auto accountOf = [](const Player& player) { return values::TextIn(player.Notes("server"), "account"); };
@@ -150,7 +150,8 @@ void Game::Load()
         MendAll();
 }
 
-/// What earlier versions have left. The same data would fail at each start, so nobody else waits for a player who can't be mended.
+/// Repairs the data that earlier versions have left. A player whose data can't be repaired is logged and skipped: they would fail at each
+/// start, and keep everybody else out.
 void Game::MendAll()
 {
     for (const auto& [uid, player] : players_) {

@@ -51,7 +51,7 @@ json::value Difference(std::string_view key, const std::optional<json::value>& b
     return now;
 }
 
-/// Answers may name one row of many, such as that of the event which a player looks at.
+/// Returns whether an answer names only some rows of a record, such as the event that a player looks at.
 bool LeavesOutRows(const json::value& named, const json::value& all)
 {
     const size_t rows = named.is_array() ? named.get_array().size() : 1;
@@ -214,9 +214,9 @@ std::optional<json::object> Game::AnswerBefore(const Player& player, const std::
     return done.back() == json::value(signature) ? notes.at("answer").as_object() : json::object();
 }
 
-/// Each player's day begins by itself. What goes wrong with one is undone for this one alone. At midnight nobody waits for all the others:
-/// these follow with the next passes, as many as take hardly any time. At the start of the servers, and in tests, the first hundred are
-/// ready before anybody sees them.
+/// Begins the new day of players one by one; a failure is undone for that player alone. Requests at midnight don't wait for all players:
+/// the rest follow with the next passes, a few at a time. At the start of the servers, and in tests, the first hundred are ready before
+/// anybody sees them.
 void Game::BeginDays()
 {
     constexpr int atOnce = 100, inAPass = 5;
@@ -293,7 +293,7 @@ void Game::TellAgain(Player& player) const
             std::erase_if(player.untold_, [&key](const Ledger::Change& change) { return change.key == key; });
             player.untold_.push_back({ key, std::nullopt });
         }
-    player.toldDay_ = -1; // or it would stay yesterday there
+    player.toldDay_ = -1; // the client may also have missed that a new day has begun
 }
 
 /// Those whose data may have changed since the last answer was accepted.

@@ -82,8 +82,8 @@ int64_t Count(const Player& player, const Entry& entry)
     return count && count->is_int64() ? count->get_int64() : 0;
 }
 
-/// Clients count only these in 64 bits. More of anything else would keep them from reading the player's record, and others may give
-/// somebody flowers.
+/// Returns how much of a currency a player may have. Clients count only gold, pearls and badges in 64 bits. More of anything else would
+/// keep them from reading the player's record, and others may give somebody flowers.
 int64_t MostOf(std::string_view currency)
 {
     constexpr int64_t most = 1'000'000'000'000'000;
@@ -128,7 +128,7 @@ void Player::Take(std::string_view costs)
         if (Count(*this, entry) < entry.count)
             throw Refusal("You do not have enough of what this costs.");
     };
-    std::ranges::for_each(entries, check); // an answer may catch the refusal and keep what it has done so far
+    std::ranges::for_each(entries, check); // before anything is taken, as an answer may catch the refusal and go on
     for (const Entry& entry : entries) {
         check(entry); // the same thing may be named twice
         Change(*this, entry, -entry.count);

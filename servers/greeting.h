@@ -11,7 +11,7 @@ struct Greeting {
     explicit Greeting(std::function<void(Player& player, json::object& reply)> add);
 };
 
-/// Adds them all.
+/// Adds the values of all greetings to the reply.
 void Greet(Player& player, json::object& reply);
 
 /// What grows, comes back or ends by itself as time passes, such as feathers. It is brought up to date before each request of the player's
@@ -22,7 +22,7 @@ struct InTime {
     explicit InTime(void (*renew)(Player& player));
 };
 
-/// Brings all of it up to date.
+/// Calls everything that InTime has registered.
 void KeepInTime(Player& player);
 
 }

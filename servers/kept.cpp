@@ -11,7 +11,7 @@ namespace server {
 
 namespace {
 
-/// Writes 0 for the words Infinity and NaN, which stand outside of texts.
+/// Replaces Infinity and NaN by 0, except within quoted texts.
 std::string WithoutWords(std::string_view text)
 {
     std::string numbers;

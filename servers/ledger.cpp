@@ -130,7 +130,7 @@ void Ledger::Wake(std::string_view key, json::value& value) const
     awake_ = ++common_->turn;
 }
 
-/// A value has been saved. Those that aren't long have the length 0.
+/// Notes that a value was saved, with its length if it is long, so that it may leave memory. All others have the length 0.
 void Ledger::Note(const std::string& key, size_t length)
 {
     if (const auto known = std::ranges::find(long_, key, &Long::key); known != long_.end()) {

@@ -32,7 +32,7 @@ bool IsText(const json::value& value)
         || std::ranges::all_of(*object, [](const auto& member) { return values::IsText(member.key()) && IsText(member.value()); });
 }
 
-/// Names and signatures are remembered, and echoed.
+/// Returns whether a request is valid UTF-8 with a short name and signature, as both are stored and sent back.
 bool IsReadable(const WireRequest& request)
 {
     constexpr size_t longest = 200;
@@ -50,7 +50,7 @@ struct Link::Line : Visitor {
     {
     }
 
-    /// Its requests may still have their turn to come, and somebody may leave thousands behind.
+    /// Closes the connection and drops the requests that still wait for their turn, as there may be thousands.
     void End()
     {
         isGone = true;
@@ -59,7 +59,7 @@ struct Link::Line : Visitor {
     }
     /// How many bytes the servers keep for this one, with what a connection takes itself.
     size_t Keeps() const { return (16 << 10) + connection->Unsent() + requests.Unanswered(); }
-    /// The same on average, as a long answer to somebody who reads it is soon gone. To be called ten times a second.
+    /// Updates the average of Keeps, since a long answer is soon gone if the client reads it. To be called ten times a second.
     void NoteKept() { kept += (double(Keeps()) - kept) * 0.002; }
 
     Requests requests;
@@ -73,7 +73,7 @@ struct Link::Room {
     Payer payer;
     Handler handler;
     std::vector<std::shared_ptr<Line>> visitors; // the oldest first
-    size_t strangers = 0; // who have come, ever
+    size_t strangers = 0; // connections without a login that have ever come
     std::vector<std::pair<Visitor, std::string>> heldBack;
     std::string overtaken;
 };
@@ -134,7 +134,7 @@ void Link::Open()
     port_ = listener_->Port();
 }
 
-/// Who came just now is told, too.
+/// Runs the waiting callbacks first, so that a connection which has just come is closed, too.
 void Link::Shut()
 {
     listener_.reset();
@@ -152,8 +152,8 @@ void Link::Guard() const
     LetGoOfMost();
 }
 
-/// Many accounts of one person could fill this machine's memory together, with answers that they don't read and requests that they don't
-/// finish. Whoever has kept the most goes first. Strangers are one each.
+/// Ends connections while all of them together keep too much memory, in answers that clients don't read and requests that they don't
+/// finish. The payer that has kept the most goes first, with all its connections. Each stranger counts alone.
 void Link::LetGoOfMost() const
 {
     size_t all = 0;
@@ -193,23 +193,24 @@ void Link::MakeRoom(std::string payer) const
     }
 }
 
-/// Of strangers the oldest end. If there is a login in what one has sent, it is no stranger. A client on a slow device needs a moment for
-/// that, while somebody may connect by the thousand: so there is more room for those who haven't shown the key yet.
+/// Ends the oldest connections without a login when there are too many, unless one has sent a login that still waits to be read. Clients on
+/// slow devices need a moment to show the key, while somebody may connect by the thousand: so there is more room for those who haven't
+/// shown it yet.
 void Link::MakeRoomForStrangers() const
 {
     constexpr size_t pause = 20;
     if (++room_->strangers % pause != 0)
-        return; // looking at all would take longer than anything else that somebody causes by connecting
+        return; // a look at all visitors takes longer than anything else that a new connection causes
     const size_t mostSilent = tcp::MostOfAKind(1000);
     size_t silent = 0, others = 0;
-    std::vector<std::shared_ptr<Line>> last;
+    std::vector<std::shared_ptr<Line>> surplus;
     for (size_t i = room_->visitors.size(); i-- > 0;) {
         const std::shared_ptr<Line>& visitor = room_->visitors[i];
         if (visitor->payer == Budget::strangers
             && (visitor->hasKey ? ++others > Budget::MostConnections(Budget::strangers) : ++silent > mostSilent))
-            last.push_back(visitor);
+            surplus.push_back(visitor);
     }
-    for (const auto& visitor : last) {
+    for (const auto& visitor : surplus) {
         Recognise(visitor);
         if (visitor->payer != Budget::strangers)
             continue;
@@ -234,7 +235,8 @@ bool Link::IsPlayedElsewhere(const Visitor& visitor, const std::string& account,
     });
 }
 
-/// Whoever has shown another login since, which was refused, still plays with the first one.
+/// Requires a new login on all connections of a payer, also where another login was shown since and refused: the account that plays there
+/// is still the first one.
 void Link::Doubt(std::string_view payer) const
 {
     for (const auto& visitor : room_->visitors)
@@ -251,7 +253,7 @@ void Link::Cut(const std::shared_ptr<Line>& line) const
         TellLeft(line->account);
 }
 
-/// Whoever brings a login waits among the requests of the same one, and all others among those of strangers.
+/// Queues a connection's next request among those of its payer. Without a login it waits among those of all strangers.
 void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
 {
     const auto there = room.lock();
@@ -285,7 +287,7 @@ void Link::Recognise(const std::shared_ptr<Line>& line) const
     try {
         if (!next.empty())
             Know(line, WireRequest::Read(next));
-    } catch (const std::exception&) { // told when it is served
+    } catch (const std::exception&) { // Serve reads it again and logs the error
     }
 }
 
@@ -326,10 +328,10 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& 
     }
     there->link.Know(line, request);
     if (line->isGone)
-        return; // has made room
+        return; // it was closed to make room for newer connections
     json::object reply;
     try {
-        // Whoever is refused doesn't ask again, as after a lost connection.
+        // Clients repeat a request after a lost connection, but not after a refusal.
         reply = IsReadable(request) ? there->handler(*line, request) : json::object { { "err1", "This request can't be read." } };
     } catch (const std::exception& error) {
         spdlog::error("a local server failed to answer {}: {}", request.name, error.what());

@@ -36,7 +36,7 @@ json::object LastAnswers::Once(const std::string& who, const WireRequest& reques
             bytes += kept.bytes;
         return players_.size() > mostPlayers || bytes > mostBytesOfAll;
     };
-    while (players_.size() > 1 && isTooMuch()) // who hasn't asked for the longest time won't ask again
+    while (players_.size() > 1 && isTooMuch()) // forgets whoever hasn't asked for the longest time
         players_.erase(std::ranges::min_element(players_, {}, [](const auto& player) { return player.second.asked; }));
     return reply;
 }
@@ -80,7 +80,7 @@ void Local::Poll()
 
 namespace {
 
-/// A look that fails, such as with too many open files, ends nothing.
+/// Returns whether somebody still needs the servers. They stay when that can't be found out, such as with too many open files.
 bool IsNeeded(const std::function<bool()>& look)
 try {
     return look();
@@ -225,7 +225,7 @@ json::object Local::AnswerWorld(Link::Visitor& visitor, const WireRequest& reque
     return reply;
 }
 
-/// Somebody with many accounts may play in all zones with each. So an account has one budget for all of them.
+/// Returns whose budget pays for a request: the account's, which it has only once for all zones, or that of all strangers.
 std::string Local::PayerOf(const WireRequest& request) const
 try {
     const std::string nobody(Budget::strangers);
@@ -244,7 +244,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
             heard(request);
         if (request.parameters.contains("skipV"))
             return AnswerHost(request);
-        if (request.parameters.contains("openid")) // the town's frequent messages come without
+        if (request.parameters.contains("openid")) // the town's frequent messages carry no login
             Enter(visitor, request.parameters);
         if (visitor.account.empty() || visitor.mustLogIn)
             throw Refusal("Please log in first.", "syserr");
@@ -266,8 +266,8 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
     return {};
 }
 
-/// Logs a visitor in. A device that played this account before is told why it is logged out. It may have been asleep then, and must not
-/// throw out the one that is played now when it connects again.
+/// Logs a visitor in. A device that played this account before is told why it is logged out. If it was asleep then, it must not log out the
+/// newer device when it connects again.
 void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);
@@ -315,7 +315,7 @@ bool Local::IsFromHost(const WireRequest& request) const
     return rooms.Serves(values::Text(request.parameters.at("skipV")), std::to_string(PlayerIn(request)));
 }
 
-/// A battle server asks about the players of its room, and no others, each time as the one it asks about.
+/// Answers a battle server. It may ask only about players of its room, and each request is answered as if that player had sent it.
 json::object Local::AnswerHost(const WireRequest& request)
 {
     if (!IsFromHost(request))

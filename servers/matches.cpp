@@ -91,8 +91,8 @@ void NoteResult(json::object& match, const json::object& params)
         match[told] = values::LongIn(params, told);
 }
 
-/// A player has left a match that was found, before it began on the player's side. For as long as it is counted, it takes the place of the
-/// one that is open by now, such as against a robot.
+/// Counts a match that the player has left after it was found, but before it began there. Meanwhile it takes the place of the match that is
+/// open by now, such as one against a robot.
 void CountMissed(Player& player, std::string_view kind, const json::object& params)
 {
     const auto close = Closing().find(kind);
@@ -119,7 +119,7 @@ json::object TakeResult(Player& player, const json::object& params)
     json::object* match = Told(player, kind, RoomOf(params));
     if (!match)
         CountMissed(player, kind, params);
-    else if (NotedEnd(*match) == End::Unknown) // a loser could call a second battle server into the room
+    else if (NotedEnd(*match) == End::Unknown) // only the first result counts: a loser could bring a second battle server into the room
         NoteResult(*match, params);
     return {};
 }
@@ -136,7 +136,7 @@ json::object TakeLoss(Player& player, const json::object& params)
     return {};
 }
 
-/// A player who comes back when the room is closed asks. If the match still goes on, its end won't be seen.
+/// Tells a player who comes back to a closed room how the match has ended. If it still goes on, the player won't see its end.
 json::object Tell(Player& player, const json::object& params)
 {
     const json::value* kind = params.if_contains("kind");
@@ -171,7 +171,7 @@ End Of(const Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);
     const End end = match ? NotedEnd(*match) : End::Unknown;
-    // Who leaves a robot has lost, whatever ended then.
+    // Only a match with a battle server can end without a result. Whoever leaves one against a robot has lost.
     return end == End::Unknown && IsInRoom(player, kind) && !player.GoesOn(values::TextIn(*match, "room")) ? End::Gone : end;
 }
 
@@ -237,7 +237,7 @@ std::optional<bool> EndTold(Player& player, std::string_view kind, const json::v
 
 std::optional<bool> EndLeft(Player& player, std::string_view kind)
 {
-    const bool isUnseen = !IsInRoom(player, kind) && fights::ForgetUnseen(player, kind); // whoever leaves players leaves them, seen or not
+    const bool isUnseen = !IsInRoom(player, kind) && fights::ForgetUnseen(player, kind); // against players, an unseen match counts, too
     return isUnseen ? std::nullopt : EndAs(player, kind, false);
 }
 

@@ -31,8 +31,8 @@ auto& RowIn(Rows& rows, std::string_view key, int64_t id, std::string_view colum
 
 constexpr int64_t day = 86'400, letterTime = 30 * day;
 
-/// Whether that is in the first month of an absence, after the day of the last visit. The time of letters that come then begins with the
-/// next one. Later letters don't wait: somebody who stays away for a year finds those of two months.
+/// Returns whether a time lies in the first month of an absence, which begins on the day after the last visit. Letters from that month
+/// expire only some time after the next visit. Later ones don't wait: somebody who stays away for a year finds those of two months.
 bool IsFirstMonth(int64_t time, int64_t lastVisit) { return time >= lastVisit + day && time < lastVisit + day + letterTime; }
 bool IsUnseen(const json::value& mail, int64_t lastVisit)
 {
@@ -135,7 +135,7 @@ void Player::Deliver(std::string_view title, std::string_view content, std::stri
     Push("sig_boUser", { { "sigType", "Mail_Get_Red" } });
     if (const auto same = isAway && !prizes.empty() ? std::ranges::find_if(list, isSame) : list.end(); same != list.end())
         return AddTo(same->get_object(), content, prizes);
-    constexpr size_t most = 1000; // unless somebody collects letters on purpose, which everybody else would have to wait for
+    constexpr size_t most = 1000; // only collected on purpose: saving more would keep everybody else waiting
     if (list.size() >= most)
         list.erase(list.begin());
     const json::value id = Own()["lastId"] = Own("lastId") + 1;
@@ -304,7 +304,7 @@ void Player::Owe(Ledger::Change change)
         untold_.push_back(std::move(change));
 }
 
-/// What the client still has to hear of is told whole then.
+/// Frees the memory of long records. Those with changes that the client doesn't know yet are then sent whole.
 void Player::Rest()
 {
     state_.Rest();

@@ -9,7 +9,8 @@ namespace server {
 int64_t FightYesterday(const Player& player)
 {
     const json::object& notes = player.Notes("server");
-    // The first player of a day pays everybody. Until the others' day begins, what they have now is what their last one has ended with.
+    // Rankings are paid as soon as the first player's new day begins. Players whose own new day hasn't begun yet still have the power with
+    // which their last one ended.
     const bool isNoted = notes.contains("lastFight") && values::LongIn(notes, "day") >= player.DayZero();
     return isNoted ? values::LongIn(notes, "lastFight") : player.Has("fight");
 }

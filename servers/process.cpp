@@ -68,7 +68,8 @@ struct Signs {
 
 bool IsHeld(const std::filesystem::path& sign) { return !store::Lock::Try(sign, Kind::Shared); }
 
-/// A lock on the windows' file when none is open. While nobody can tell, such as when too many files are open, somebody may be there.
+/// Returns an exclusive lock on the windows' file if no window is open. Returns none, either, if that can't be found out, such as with too
+/// many open files.
 std::optional<store::Lock> IfAllHaveLeft(const Signs& signs)
 {
     try {
@@ -227,7 +228,8 @@ private:
     double last_ = MachineTime(), nextDrop_ = last_;
 };
 
-/// What happens at noon, or at eight in the evening, does so where the host lives. A world that is begun in summer time stays in it.
+/// Returns the host's time zone in seconds, rounded to hours, so that events at noon happen at the host's noon. A world that is begun in
+/// summer time stays in it.
 int64_t TimeZone()
 {
     constexpr int64_t hour = 3600;
@@ -256,24 +258,24 @@ void TakePassword(const Signs& signs, Accounts& accounts)
         std::filesystem::remove(signs.password);
     } catch (const std::exception& error) {
         spdlog::error("an account doesn't get its new password: {}", error.what());
-        std::filesystem::rename(signs.password, signs.refused); // which also a full disk allows
+        std::filesystem::rename(signs.password, signs.refused); // works on a full disk, too
     }
 }
 
-/// Whether these servers take the place of others that have crashed.
-bool areAgain = false;
+/// Whether these servers were started again after a crash.
+bool isRestart = false;
 
-/// Somebody who ends a process by hand wants that.
+/// Returns whether a process failed by itself. The signals with which people end a process don't count.
 bool HasCrashed(int status)
 {
     constexpr std::array wishes { SIGTERM, SIGINT, SIGQUIT, SIGHUP };
     return WIFSIGNALED(status) ? std::ranges::find(wishes, WTERMSIG(status)) == wishes.end() : WEXITSTATUS(status) != 0;
 }
 
-/// Returns in a new process, which shall serve. The old one waits beside it, and when the servers crash, it starts them again: friends may
-/// play on while the host is away. Those that fail at the first start would fail again, and perhaps those that fail as they end. Later
-/// starts are tried again, but less and less often: whoever has made the servers crash may do so while they start. The terminal hears of
-/// the first one that fails, and why (`failure`), as a full disk keeps that out of the log.
+/// Returns in a new process, which runs the servers. The old process waits and starts them again after a crash, as friends may play on
+/// while the host is away. It gives up if the first start fails, or when no window is open any more. Later starts that fail are tried again
+/// after longer and longer pauses. The terminal hears only of the first of these, with the cause (`failure`), as a full disk may keep that
+/// out of the log.
 void ServeAgainAfterCrashes(const Signs& signs, std::span<char> failure)
 {
     using namespace std::chrono_literals;
@@ -288,9 +290,9 @@ void ServeAgainAfterCrashes(const Signs& signs, std::span<char> failure)
             wereReady = IsHeld(signs.ready);
         }
         const auto nobodyIsLeft = IfAllHaveLeft(signs); // kept to the end
-        if (!(wereReady || areAgain) || !HasCrashed(status) || nobodyIsLeft)
+        if (!(wereReady || isRestart) || !HasCrashed(status) || nobodyIsLeft)
             _exit(WIFEXITED(status) ? WEXITSTATUS(status) : 1);
-        areAgain = true;
+        isRestart = true;
         hostlog::PrintInto(signs.log); // the servers may have begun a new one
         const std::string why = failure.data();
         failure.front() = '\0';
@@ -327,7 +329,7 @@ pid_t Start(const std::function<void()>& serve, const Signs& signs, const std::f
         _exit(0);
     } catch (const std::exception& error) {
         std::string_view(error.what()).copy(failure.data(), failure.size() - 1);
-        std::fprintf(stderr, "%s\n", error.what()); // which the library for texts would refuse on a full disk
+        std::fprintf(stderr, "%s\n", error.what()); // unlike fmt::print, it doesn't throw on a full disk
         _exit(1);
     }
 }
@@ -422,7 +424,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     const std::string secret = HostSecret();
     Clock clock(signs.clock);
     Local servers = OpenServers(signs, content, clock, secret);
-    SetClock(clock, servers.players, areAgain ? "" : time);
+    SetClock(clock, servers.players, isRestart ? "" : time);
     OpenAccounts(servers.accounts);
     Announce(signs, content, servers);
     GlobalData::Configure(servers.ClientSettings());

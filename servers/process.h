@@ -41,7 +41,7 @@ public:
     /// The folder for what this window's device keeps. Each window that is open at the same time is a device of its own.
     const std::filesystem::path& Device() const { return device_; }
 
-    /// The program that takes the place of this one stays, too.
+    /// Keeps this stay when the process runs another program in its place (exec).
     void OutlivesProgram();
 
 private:

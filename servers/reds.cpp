@@ -24,8 +24,8 @@ std::map<int32_t, int64_t (*)(Player&)>& Kinds()
     return kinds;
 }
 
-/// What can't be found out, such as since a player named in it is no more, leads to nothing. Everybody's requests look at all who are here,
-/// so a faulty record of one mustn't keep the others from being answered.
+/// Calls a check of a feature. If it fails, such as for a player whose records name a lost one, the result is empty: requests also check
+/// other players, and a faulty record of one mustn't keep the others from being answered.
 template <class Result, class Asked>
 Result Ask(Result (*check)(Asked&), Asked& player)
 try {
@@ -45,7 +45,7 @@ std::string Reds(const Player& player)
     return fmt::format("{}", fmt::join(reds, ","));
 }
 
-constexpr std::string_view forgotten = "forgotten"; // beside what was told: nobody knows what has arrived
+constexpr std::string_view forgotten = "forgotten"; // a mark in the session: it is unknown which news the client has received
 
 /// The kinds of news that have come, and those of which nothing is left.
 struct Changes {

@@ -34,7 +34,7 @@ struct News {
 void TellNews(Player& player);
 /// Has the client told everything again, such as when its connection was broken meanwhile.
 void ForgetNews(Player& player);
-/// Whether that waits for the next request.
+/// Returns whether the client is still to be told everything again.
 bool HasForgottenNews(Player& player);
 
 }

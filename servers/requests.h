@@ -17,9 +17,9 @@ public:
     /// How the town's messages begin that nobody waits for. They go unwrapped, and no more of them is read while all connections wait.
     static constexpr std::string_view step = R"({"A":"W.B","P":)", leaving = R"({"A":"W.L","P":)";
 
-    /// So many bytes have come, perhaps without the end of a request.
+    /// Counts bytes that have arrived, even if they are only a part of a request.
     void Received(size_t bytes) { unanswered_ += bytes; }
-    /// A request came that nobody answers.
+    /// Stops counting a request that gets no answer.
     void Drop(const std::string& body);
     /// Returns whether nothing waited before.
     bool Add(std::string body);
@@ -35,7 +35,7 @@ public:
     /// To be asked after an answer: returns whether another one waits.
     bool HasMore();
     bool IsServed();
-    /// Nobody is there any more.
+    /// Drops all requests, as the connection has ended.
     void Clear();
 
     /// Whether this is a step of somebody who isn't about to leave the town.

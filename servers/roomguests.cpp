@@ -107,7 +107,7 @@ void RoomGuests::Send(const json::object& errand)
     const std::string& room = guest->stops.front().room;
     const auto goesThere = [&](const auto& each) { return each->user == guest->user && !room.empty() && each->stops.front().room == room; };
     const auto isCalledBySame = [&](const auto& each) { return each->user == guest->user && each->caller == guest->caller; };
-    auto known = std::ranges::find_if(guests_, goesThere); // whoever of the team has called
+    auto known = std::ranges::find_if(guests_, goesThere); // whichever player of the team has called the resident
     if (known == guests_.end())
         known = std::ranges::find_if(guests_, isCalledBySame);
     if (known == guests_.end()) {
@@ -119,7 +119,7 @@ void RoomGuests::Send(const json::object& errand)
     const bool isSameWay = earlier.stops.front().room == room;
     if (isSameWay && !room.empty() && !IsOfTeam(earlier, guest->caller))
         return;
-    // Whoever sent this may have left the room before it arrived: the resident is about to move on, or has done so.
+    // The caller may have left the room before this arrived: then the resident is about to follow to the next stop, or has done so.
     const bool isOnTheWay = !room.empty() && (earlier.isInRoom || earlier.stop > 0) && guest->stops.size() > 1;
     if (isSameWay && (!earlier.company.empty() || isOnTheWay)) {
         earlier.stops = std::move(guest->stops);
@@ -130,8 +130,8 @@ void RoomGuests::Send(const json::object& errand)
     }
 }
 
-/// Each resident who looks for a room looks at all that there are, again and again, on the thread that serves all battles. Returns whether
-/// another one may do so for this caller.
+/// Returns whether another resident may look for a room for this caller. Each of them searches all rooms again and again, on the thread
+/// that serves all battles.
 bool RoomGuests::MayLook(std::string_view caller) const
 {
     constexpr ptrdiff_t most = 15; // as many as a player calls
@@ -139,8 +139,8 @@ bool RoomGuests::MayLook(std::string_view caller) const
         < most;
 }
 
-/// Others of the guild know the room, too, and would lead the resident away from the team, also if they have been in it before. Whoever
-/// begins a search has just left it.
+/// Returns whether the caller belongs to the team that the resident has joined. Others of the guild know the room, too, and would lead the
+/// resident away from the team, even if they have been in it before. A member who begins a search has left the room only just now.
 bool RoomGuests::IsOfTeam(const Guest& guest, const std::string& caller) const
 {
     constexpr double justNow = 10;
@@ -152,7 +152,8 @@ bool RoomGuests::IsOfTeam(const Guest& guest, const std::string& caller) const
     return !named || named->Users().contains(caller);
 }
 
-/// Anybody may slip into the room of a fight. Those of the team have been in the one where it gathered.
+/// Notes when the resident saw a player. New ones count only in the room where the team gathered, as anybody may enter the later room of a
+/// fight.
 void RoomGuests::Meet(Guest& guest, const std::string& user) const
 {
     if (guest.stop == 0 || guest.met.contains(user))
@@ -174,7 +175,7 @@ bool RoomGuests::Update(Guest& guest)
         Hear(guest);
     for (const auto& [number, user] : guest.company)
         Meet(guest, user);
-    if (guest.isRemoved) // whoever leads the room wants the place for others
+    if (guest.isRemoved) // by the room's leader, who wants the place for others
         return false;
     if (!guest.isInRoom)
         return Look(guest);
@@ -187,7 +188,7 @@ bool RoomGuests::Update(Guest& guest)
 
 void RoomGuests::MoveOn(Guest& guest)
 {
-    guest.line = nullptr; // who hangs up has left
+    guest.line = nullptr; // closing the connection leaves the room
     guest.isInRoom = false;
     guest.company.clear();
     guest.stop = (guest.stop + 1) % guest.stops.size();
@@ -219,7 +220,7 @@ bool RoomGuests::Look(Guest& guest) const
     const RoomStop& stop = guest.stops[guest.stop];
     const room::message::Join join = Wish(guest);
     const room::HallRoom* named = hall_.Find(stop.room);
-    // Whoever calls may name any room, and would fill those of others, where friends are awaited.
+    // A caller may name any room. Residents enter only where they know somebody, or they would fill rooms that wait for friends.
     const auto isKnown = [&guest](const std::string& user) { return user == guest.caller || guest.met.contains(user); };
     const bool isOthers
         = named && ((!stop.lobby.empty() && named->Data().lobby.name != stop.lobby) || std::ranges::none_of(named->Users(), isKnown));
@@ -279,7 +280,7 @@ void RoomGuests::Take(Guest& guest, const room::message::MemberEntered& entered)
 {
     const bool wasAlone = guest.company.empty();
     Greet(guest, entered.member);
-    if (guest.isMaster && wasAlone && !guest.company.empty()) // back from a search before the resident has left
+    if (guest.isMaster && wasAlone && !guest.company.empty()) // a player who comes back to the resident leads again
         guest.line->Send(room::Pack(room::message::NewMaster { entered.member.number }));
 }
 
@@ -293,12 +294,12 @@ void RoomGuests::Take(Guest& guest, const room::message::MemberLeft& left)
     if (left.comesBack)
         guest.away.insert(left.member);
     if (!left.comesBack && !guest.isFighting && member->second == guest.stops[guest.stop].host)
-        guest.company.clear(); // no battle came; whoever stays may only keep the residents there
+        guest.company.clear(); // the host left without a battle: the others can't keep the resident there
     else
         guest.company.erase(member);
 }
 
-/// Players lead.
+/// Passes the lead of the room on to a player when a resident gets it.
 void RoomGuests::Take(Guest& guest, const room::message::NewMaster& next)
 {
     guest.isMaster = next.member == guest.me.number;

@@ -16,7 +16,7 @@ std::string Speaker(Player& player);
 /// Counts a line, an invitation or whatever else others get to read. Returns whether the player has sent more of them than anybody types,
 /// or more than their share of what an audience gets (see Player::PayToSpeak).
 bool IsFlood(Player& player, const std::string& audience = "");
-/// The same, and refuses it.
+/// Like IsFlood, but throws a refusal if it is one.
 void RefuseFlood(Player& player, const std::string& audience = "");
 
 /// Who reads what is said in public: everybody, or the player's guild.

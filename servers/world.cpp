@@ -73,7 +73,8 @@ json::object Zones::List(const std::string& player, uint16_t gamePort)
         { "channel", { { "sids", "1,4" } } }, { "servers", servers }, { "notice", { { "baseNotice", News() } } } };
 }
 
-/// They count up, also after a restart. So the game server knows the device that somebody has left for another one.
+/// Returns a higher number than all before, also after a restart. By it the game server tells an account's newest login from that of a
+/// device which it has left.
 std::string Zones::NewLogin()
 {
     const auto now = std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
@@ -90,7 +91,7 @@ json::object Zones::Enter(const std::string& player, const std::string& zone)
                               Say(known.name)),
                 "err");
         game_.Find(player).Notes("world")["lastzone"] = zone;
-        // whoever has left the cover open for long comes now
+        // A new login number, as another device may have come since the servers were listed.
         return { { "uid", std::to_string(game_.Find(DataOf(player, zone)).Uid()) }, { "dsessionkey", NewLogin() } };
     }
     throw Refusal(Say({ "There is no such server.", "该服务器不存在。" }), "err");

@@ -193,7 +193,7 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
     }
 }
 
-/// Some machines allow few. Whatever is saved needs one, and so does whoever comes.
+/// Some machines let a process open only few files. Each save needs one, and so does each new connection.
 TEST_F(Attacks, StrangersLeaveFilesForOthers)
 {
     constexpr rlim_t few = 3000;

@@ -88,7 +88,7 @@ void Restart(benchmark::State& state)
 }
 BENCHMARK(Restart)->Unit(benchmark::kMillisecond);
 
-/// Once for each folder.
+/// Makes the residents' data, which happens only once in each world.
 void FirstResidents(benchmark::State& state)
 {
     FullWorld world;

@@ -177,7 +177,7 @@ TEST(LocalServers, TellAgainWhatWentToABrokenConnection)
     EXPECT_EQ(again.at("serverTime"), now);
 }
 
-/// Openids count up, and signatures are the time.
+/// Both are easily guessed: openids count up, and signatures are times.
 TEST(LocalServers, TellAStrangerNothingAndKeepNothingOfWhatOneAsks)
 {
     MsgCoder::token = MsgCoder::publicKey = "abcdef";
@@ -402,7 +402,7 @@ TEST_F(Hosted, OpenTheAccountsOfEachWorldOnlyToItsHost)
     EXPECT_FALSE(asks(hosts, "User2.login", lantern));
 }
 
-/// Each of them costs more than all else that strangers may ask.
+/// A login from a new device takes the server longer than anything else that strangers may ask for.
 TEST_F(Hosted, EnterFromFewNewDevicesAtOnce)
 {
     int entered = 0;

@@ -11,7 +11,7 @@
 
 namespace asio = boost::asio;
 
-/// It takes a while to reach her.
+/// Anna's answer takes a while to reach her.
 TEST(WebServer, BringsAnswersWhileOthersHoldMany)
 {
     AllowFiles(RLIM_INFINITY);
@@ -43,7 +43,7 @@ TEST(WebServer, BringsAnswersWhileOthersHoldMany)
     EXPECT_EQ(end, asio::error::eof) << heard.size();
 }
 
-/// On her slow line she never has all that was sent, but she isn't one of those who take nothing.
+/// Anna's line is slow: she has never received all that was sent, but isn't one of those who read nothing.
 TEST(WebServer, BringsLongFilesOverSlowLines)
 {
     constexpr size_t size = 3 << 20, part = 8 << 10;
@@ -67,7 +67,7 @@ TEST(WebServer, BringsLongFilesOverSlowLines)
     EXPECT_GT(heard, size) << state.message();
 }
 
-/// Tens of thousands may come in a second.
+/// Tens of thousands of connections may come in a second.
 TEST(WebServer, SpendsNoTimeOnWhoeverHasntAsked)
 {
     asio::io_context context;

@@ -18,7 +18,7 @@ std::string Text(const json::object& params, std::string_view key)
     return value && value->is_string() ? std::string(value->as_string()) : "";
 }
 
-/// What a team of that level comes to. Whoever plays tells it exactly soon.
+/// Estimates the power of a team at that level. A player's client soon reports the exact one.
 int32_t PowerAt(int32_t lv, bool isResident)
 {
     if (lv < 15)
@@ -27,7 +27,7 @@ int32_t PowerAt(int32_t lv, bool isResident)
     return isResident ? 38'000 + 450 * lv + 27 * lv * lv / 2 + 1'900 * std::max(0, lv - famous) : 8'000 + 2'000 * lv;
 }
 
-constexpr int64_t daysBefore = 40; // that those who are known had played
+constexpr int64_t daysBefore = 40; // how long players with IsKnown() have already played when they first come
 
 /// Fills the record "user" of a new player.
 void MakeUser(Player& player, const std::string& name, int64_t roleId)
@@ -42,7 +42,7 @@ void MakeUser(Player& player, const std::string& name, int64_t roleId)
         { "town", 1 }, { "haverole", std::to_string(roleId) }, { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
 }
 
-/// Somebody who had played for weeks before the server heard of them. Each of them has another name and other clothes.
+/// Makes a player who has already played for weeks. Each of them has another name.
 void MakeKnownUser(Player& player)
 {
     constexpr const char* names[] { "Marisol", "Ronan", "Ysolde", "Bastian" };

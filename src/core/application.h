@@ -16,12 +16,12 @@ public:
     static void Quit() { isQuitting = true; }
     static inline bool isQuitting = false;
 
-    /// One of each world: `world.Get<Application>()`. The window tells them.
+    /// Each world has its own: `world.Get<Application>()`. The window emits these signals.
     Signal<bool> paused; // true: the player can't see the game any more; false: they can again
     Signal<bool> focused; // whether keys reach the game
     bool hasFocus = true;
     void Focus(bool isOurs) { focused(hasFocus = isOurs); }
-    /// Writes what the window shows, as a PNG. None without a window.
+    /// Saves what the window shows as a PNG file. Null without a window.
     std::function<void(const std::filesystem::path& file)> takePicture;
     /// Saves a part of the sheet as a PNG file. Null without a window.
     std::function<void(const std::filesystem::path& file, const layout::Rect& part)> takePart;

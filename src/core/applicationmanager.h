@@ -5,7 +5,7 @@
 
 namespace M::Common {
 
-/// Whether memory is tidied while the game goes on. Battles don't want it: they tidy before.
+/// Whether unused assets may be unloaded while the game runs. Battles disable it, and unload before they begin.
 enum class GCMode : uint8_t { Disabled, Enabled };
 
 /// Sets the pace of the program at its start: so many pictures a second, and physics steps that keep up with them.
@@ -18,9 +18,9 @@ public:
 
     static GCMode GCModeInBattle() { return GCMode::Disabled; }
     void SetGarbageCollectorGCMode_InBattle() { SetGarbageCollectorGCMode(GCModeInBattle()); }
-    /// Tidies once when it is switched off.
+    /// Changing to Disabled unloads unused assets once more.
     void SetGarbageCollectorGCMode(GCMode mode);
-    /// Lets go of assets that nobody holds, if that is the mode now.
+    /// Unloads unused assets if `mode` is the present mode.
     void GarbageCollectorGCCollect(GCMode mode);
 
     Signal<GCMode> GCModeChanged;

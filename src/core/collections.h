@@ -10,17 +10,17 @@ namespace Qorv::Util::Collections {
 template <class Key, class Value>
 class SerializableDictionary {
 public:
-    /// A known key throws; [] replaces its value.
+    /// Throws if the key exists already; operator[] replaces its value.
     void Add(const Key& key, Value value)
     {
         if (!entries_.try_emplace(key, std::move(value)).second)
             throw std::invalid_argument("the dictionary has this key already");
     }
     Value& operator[](const Key& key) { return entries_[key]; }
-    /// An unknown key throws.
+    /// Throws if there is no such key.
     const Value& At(const Key& key) const { return entries_.at(key); }
     bool ContainsKey(const Key& key) const { return entries_.contains(key); }
-    /// Whether it was there.
+    /// Returns whether the key existed.
     bool Remove(const Key& key) { return entries_.erase(key) > 0; }
     void Clear() { entries_.clear(); }
     size_t Count() const { return entries_.size(); }

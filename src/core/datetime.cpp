@@ -23,7 +23,7 @@ std::tm PartsOf(const DateTime& time)
     parts.tm_hour = time.hour;
     parts.tm_min = time.minute;
     parts.tm_sec = time.second;
-    parts.tm_isdst = -1; // the zone's rules know
+    parts.tm_isdst = -1; // the time zone's rules decide on daylight saving time
     return parts;
 }
 

@@ -20,7 +20,7 @@ public:
     int64_t TotalMemory = 0; // in KiB
     std::string CpuModel;
 
-    /// Now, not at the start.
+    /// Returns the kind of network that is connected at this moment.
     std::string network() const;
 
     /// How well the game runs here: 1 is weak, 3 and more is strong. By the list of known processors, "3 snapdragon 888,2

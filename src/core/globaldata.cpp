@@ -19,7 +19,7 @@ DESCRIBE(GlobalData, productName, frameRate, hurtFactor, channelID, requestEnter
 namespace {
 
 Ptr<GlobalData> instance;
-json::object configured; // what whoever started the program set
+json::object configured; // settings that were given when the program was started
 const bool registered = OnFreshStart([] {
     instance = nullptr;
     configured.clear();

@@ -246,7 +246,7 @@ Ref<Hatchpen> SearchPen(std::string_view name)
     const Ref<GameObject> found = TheWorld().Find(name);
     if (const Ref<Hatchpen> pen = found ? found->Find<Hatchpen>() : nullptr)
         return pen;
-    const Ref<Hatchpen> other = found ? TheWorld().Find<Hatchpen>() : nullptr; // a player may have the pool's name
+    const Ref<Hatchpen> other = found ? TheWorld().Find<Hatchpen>() : nullptr; // a player may have this name, too
     return other && other->object->name == name ? other : nullptr;
 }
 

@@ -24,17 +24,17 @@ public:
     {
     }
 
-    /// Null beyond the pool's limit.
+    /// Hands out a copy. Returns null if the pool's limit is reached.
     Ref<GameObject> Spawn(Ref<GameObject> park);
     /// The same, placed and active.
     Ref<GameObject> Spawn(Ref<GameObject> park, const glm::vec3& at, const glm::quat& rotation);
-    /// False for one that it didn't hand out.
+    /// Takes back a copy. Returns false if this pool hasn't handed it out.
     bool Unspawn(const Ref<GameObject>& object, Ref<GameObject> park);
-    /// All but those for which `stays` returns true.
+    /// Takes back all copies but those for which `stays` returns true.
     void UnspawnAll(Ref<GameObject> park, const std::function<bool(const GameObject&)>& stays = {});
-    /// Makes copies ahead, so that there are so many in all.
+    /// Makes parked copies until there are `count`, including those that are handed out.
     void MatchObjectCount(size_t count, Ref<GameObject> park);
-    /// Destroys parked copies beyond the pool's number for them.
+    /// Destroys some parked copies if there are more than `rules.cullAbove`.
     void Cull();
     void Clear();
 
@@ -55,13 +55,13 @@ public:
 
     static Ref<GameObject> Spawn(
         const std::string& templet, const glm::vec3& at = glm::vec3(0), const glm::quat& rotation = { 1, 0, 0, 0 });
-    /// An unknown number gives none, and a line in the log.
+    /// Returns null and logs an error if there is no pool with this number.
     static Ref<GameObject> Spawn(int32_t pool, const glm::vec3& at = glm::vec3(0), const glm::quat& rotation = { 1, 0, 0, 0 });
-    /// Under a parent, until it goes back by itself after so many seconds.
+    /// Puts the copy below a parent. It returns to the pool by itself after `destroyTime` seconds.
     static Ref<GameObject> Spawn(const std::string& templet, Ref<GameObject> parent, float destroyTime = 2,
         const glm::vec3& localPos = glm::vec3(0), const glm::vec3& localScale = glm::vec3(1));
 
-    /// One that no pool handed out is destroyed.
+    /// Returns an object to its pool, or destroys it if it is from none.
     static void Unspawn(Ref<GameObject> object);
     static void Unspawn(int32_t pool, Ref<GameObject> object);
     static void UnspawnAll(const std::string& templet);
@@ -100,23 +100,23 @@ private:
 /// carries it gives the name, and keeps what is parked.
 class Hatchpen : public Component {
 public:
-    /// Null before somebody has made it.
+    /// Returns null if there is no such object yet.
     static Ref<Hatchpen> Find(std::string_view name);
 
-    /// The template's pool, made if need be, with at least `amount` copies. It stays where it is.
+    /// The template's pool, made if need be, with at least `amount` copies. The reference stays valid.
     Pool& CreateMyTempletPool(const std::string& templet, size_t amount = 0);
-    /// The same with rules. The copies come by and by.
+    /// The same with rules, by which the copies are made little by little.
     void CreateMyTempletPool(const std::string& templet, size_t amount, const PoolRules& rules);
     bool Has(const std::string& templet) const { return pools_.contains(templet); }
 
     Ref<GameObject> Spawn(const std::string& templet, const glm::vec3& at = glm::vec3(0), const glm::quat& rotation = { 1, 0, 0, 0 });
-    /// False for one that none of its pools handed out: its owner destroys it.
+    /// Takes back a copy. Returns false if it is from none of these pools; then the caller has to destroy it.
     bool Despawn(const Ref<GameObject>& object);
-    /// All but those for which `stays` returns true.
+    /// Takes back all copies but those for which `stays` returns true.
     void DespawnAll(const std::function<bool(const GameObject&)>& stays = {});
 
 private:
-    /// What is still out goes with its pools.
+    /// Destroys all copies, also those that are handed out.
     void OnDestroy() override;
     Routine Preload(std::string templet, size_t amount);
     Routine Cull(std::string templet);
@@ -154,7 +154,7 @@ public:
     }
 
     void AddReferenceCount(int32_t count = 1) { referenceCount += count; }
-    /// Once too often changes nothing: what lies in the pool has no original.
+    /// A call too many has no effect, because a copy that is back in the pool has no original.
     void TryDestroy(int32_t count = 1)
     {
         const auto pool = home_.lock();

@@ -23,7 +23,7 @@ private:
 
     std::vector<std::string> names_;
     size_t next_ = 0; // of the names
-    std::optional<uint32_t> fullAfter_; // so many were taken when there were enough
+    std::optional<uint32_t> fullAfter_; // the value of TreePool::Taken when the pool was last full
     bool isLoaded_ = false;
 };
 

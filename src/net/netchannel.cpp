@@ -93,7 +93,7 @@ void NetChannel::Connect(const std::string& host, uint16_t port)
     connection_ = tcp::Connect(host, port, EventsOf(number_));
 }
 
-/// They run on the network thread. Each connection has a reader of its own, which ends with it.
+/// Returns the callbacks of a connection, which run on the network thread. Each connection has a reader of its own.
 tcp::Events NetChannel::EventsOf(uint64_t number) const
 {
     return {
@@ -135,8 +135,8 @@ void NetChannel::Disconnect()
     if (stood && isKnown)
         incoming_->End(number_, true);
     const std::lock_guard lock(incoming_->mutex);
-    incoming_->newest = 0; // whatever it still reads is nobody's
-    if (!isKnown) // that it stood after all would be taken for news of the next one
+    incoming_->newest = 0; // what the old connection still reads is dropped
+    if (!isKnown) // otherwise its first event would be taken for that of the next connection
         std::erase_if(incoming_->messages, [&](const auto& message) { return message.from == number_; });
 }
 
@@ -150,7 +150,7 @@ void NetChannel::update(const std::function<void(json::object)>& dispatch)
 {
     while (auto message = incoming_->Take()) {
         if (message->from == number_)
-            isConnecting_ = false; // it says how that went before anything else
+            isConnecting_ = false; // a connection's first message tells whether it stands
         dispatch(std::move(message->body));
     }
     const std::lock_guard lock(incoming_->mutex);

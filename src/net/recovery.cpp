@@ -67,7 +67,7 @@ void SocketServer::Recover()
 /// It is tried now and then only, as a server may end each of them. If that fails, those who wait for an answer go on as usual.
 void SocketServer::Replace()
 {
-    const bool beginsAnew = again_ && calls_.empty(); // which nobody wants who only reads
+    const bool beginsAnew = again_ && calls_.empty(); // the player would be logged in again, but may only be reading
     if (beginsAnew || connecting() || curIP_.empty() || Now() < nextReplacement_)
         return;
     nextReplacement_ = Now() + LimitTime;
@@ -87,8 +87,8 @@ void SocketServer::SendAgain()
     }
 }
 
-/// Returns whether a call has waited for too long. One that a player waits for never has, unless there is no server to connect to: it is
-/// sent again, or the player is asked.
+/// Returns whether a call has waited for too long and ends without an answer. Those that show the curtain don't, unless there is no server
+/// to connect to: they are sent again, or the player is asked.
 bool SocketServer::IsLost(const Pending& call) const
 {
     constexpr double longest = 30; // seconds; a screen that was given up stays empty, even if the answer comes
@@ -98,7 +98,7 @@ bool SocketServer::IsLost(const Pending& call) const
 
 void SocketServer::ConnectAgain()
 {
-    if (connecting()) // by itself, perhaps, while the player was asked
+    if (connecting()) // the link may have begun by itself while the player was asked
         return IsAwaited() ? BeginWait() : void();
     Invoke("local_reconnect", { { "state", false } });
     OpenLink();
@@ -124,7 +124,7 @@ void SocketServer::Connected(const json::object& event)
 void SocketServer::AskToRetry(int32_t coverText)
 {
     waitsSince_.reset();
-    SocketController::hideLoading(); // or nobody could answer
+    SocketController::hideLoading(); // it would cover the question
     TipPort::ViewRetry(LanguageCoverData::GetCover(coverText), [] { Singleton::Instance()->delayConnect(); });
 }
 

@@ -240,7 +240,7 @@ void Load(std::string_view key, const json::value& value, const json::object& re
         Guard(nullptr, fmt::format("reply key {}", key), [&] { load->second(value, reply); });
 }
 
-/// Not an error: many requests have results of their own. But a new key of the server should be seen once.
+/// Logs each key that no port loads, but only once. That is no error, as many requests have results of their own.
 void NoteUnknown(std::string_view key)
 {
     static std::set<std::string, std::less<>> seen;
@@ -248,7 +248,7 @@ void NoteUnknown(std::string_view key)
         spdlog::debug("no port for the reply key {}", key);
 }
 
-/// The places of the reply's keys in the order above.
+/// Returns the places of a reply's keys in `replyKeys`, the first ones first.
 std::vector<size_t> PlacesOf(const json::object& reply)
 {
     std::vector<size_t> places;
@@ -298,7 +298,7 @@ void LoadReplyKeys(const json::object& reply)
 {
     Loading& loading = TheWorld().Get<Loading>();
     ++loading.depth;
-    static const size_t last = Known().places.at("(hero keywords)");
+    static const size_t afterHeroes = Known().places.at("(hero keywords)");
     json::array keywords;
     const std::vector<size_t> places = PlacesOf(reply);
     size_t next = 0;
@@ -309,7 +309,7 @@ void LoadReplyKeys(const json::object& reply)
             AddOnce(keywords, key.keyword);
         }
     };
-    loadUntil(last);
+    loadUntil(afterHeroes);
     Load("(hero keywords)", keywords, reply);
     loadUntil(SIZE_MAX);
     Load("(red dots)", !places.empty(), reply);

@@ -9,7 +9,7 @@ Request& Request::Locks(Ref<Widget> control)
     return *this;
 }
 
-/// On a control that requests have locked: the last of them frees it.
+/// Disables a control while any request that locks it is under way.
 class ControlLock : public Component {
 public:
     static void Take(const Ref<Widget>& control)
@@ -43,7 +43,8 @@ void Request::Send(Component& owner)
 void Request::SendFor(Component& owner, std::function<void(const json::object&)> done, std::function<void(const std::string&)> refused)
 {
     World& world = TheWorld();
-    const bool isPressed = curtain_ == Curtain::Hide && !locked_.empty(); // the others tell of it themselves
+    const bool isPressed
+        = curtain_ == Curtain::Hide && !locked_.empty(); // with the curtain, SocketServer::EndWait marks the click as answered
     std::ranges::for_each(locked_, ControlLock::Take);
     if (isPressed)
         world.Get<LastClick>().UseUp(world.clock);
@@ -67,5 +68,5 @@ void Request::SendFor(Component& owner, std::function<void(const json::object&)>
     if (isRepeated_)
         world.Get<LastClick>().Free();
     if (curtain_ == Curtain::Hide && (!locked_.empty() || finishes_))
-        SocketServer::ShowIfLate(name_); // or it would end without a word, and whoever presses again might pay twice
+        SocketServer::ShowIfLate(name_); // a late answer shows the curtain, or the player might press again and pay twice
 }

@@ -21,7 +21,7 @@
 
 #include <array>
 
-/// Brings the link into the frames: first of all callbacks, so that everything else sees what came in.
+/// Updates the link in each frame, before all other components, so that they see what came in.
 class NetMessageDispatcher : public Component {
 public:
     static constexpr int Order = -1'000'000;
@@ -95,7 +95,7 @@ void SocketServer::OpenLink()
         return;
     awaitedLink_ = world_.Get<Underway>().Mark();
     channel_.Connect(curIP_, static_cast<uint16_t>(curPort_));
-    if (onConnect_ || IsAwaited()) // else somebody may be fighting
+    if (onConnect_ || IsAwaited()) // otherwise it connects without the curtain, as the player may be fighting
         BeginWait();
     spdlog::info(">> Connect to :{}:{}", curIP_, curPort_);
 }
@@ -108,7 +108,7 @@ void SocketServer::Invoke(const std::string& name, const json::object& content)
         found->second(content);
 }
 
-/// Milliseconds since the year 1, as the server knows them; each is used once, whatever the clock does.
+/// Returns a new signature for a request: the milliseconds since the year 1. Each is used only once, even when the clock goes back.
 std::string SocketServer::SigTime()
 {
     constexpr double secondsTo1970 = 62'135'596'800;
@@ -213,7 +213,7 @@ void SocketServer::BeginWait()
     SocketController::showLoading();
 }
 
-/// Others show the curtain too, such as a payment: it is hidden only by whoever has shown it.
+/// Hides the curtain when nothing is awaited any more, but only if the link has shown it: others use it, too, such as payments.
 void SocketServer::EndWait()
 {
     if (waitsSince_ && !IsAwaited() && !connecting()) {
@@ -233,7 +233,7 @@ void SocketServer::Update()
     if (waitsSince_ && Now() >= *waitsSince_ + LimitTime)
         TimeOutHandler();
     ShowLate();
-    if (isBroken_ && !onConnect_ && !IsAwaited()) // nobody else would see to it for up to a minute
+    if (isBroken_ && !onConnect_ && !IsAwaited()) // otherwise the link would stay broken until the next request
         Replace();
     EndIf([this](const Pending& call) { return IsLost(call); });
 }
@@ -274,7 +274,7 @@ void SocketServer::CmdDispatcher(json::object message)
     }
 }
 
-/// Handlers that fail are caught where they are called; here their makers hear of it.
+/// Passes a message on to its handlers, and reports a failure in one of them to the makers of the game.
 void SocketServer::Dispatch(const std::string& sig, json::object& content)
 {
     const uint64_t failuresBefore = failureCount;
@@ -321,7 +321,8 @@ bool SocketServer::Handled(const std::string& sig)
     return isNew;
 }
 
-/// Half of the way to the server and back has passed since it looked at its clock. A push comes unasked.
+/// Sets the clocks to the server's time plus half of the time that the call took, as its reply was under way for about that long. Nothing
+/// is added for a push.
 void SocketServer::SetClocks(const json::object& content, const std::string& sig) const
 {
     const json::value* time = content.if_contains("serverTime");
@@ -333,7 +334,7 @@ void SocketServer::SetClocks(const json::object& content, const std::string& sig
     TimerGlobal::SEVER_TIME(GameVO::TIME_SERVER_TIMESTAMP);
 }
 
-/// The callers hear of it when all of them have ended, as they may make new calls.
+/// Ends all calls that meet a condition. Their callbacks run when all of them have ended, as they may make new calls.
 void SocketServer::EndIf(const std::function<bool(const Pending&)>& condition)
 {
     std::vector<Pending> ended;

@@ -55,13 +55,15 @@ Routine TimerGlobal::Tick()
     }
 }
 
-/// A second may be skipped, by a slow frame or a reply that sets the clock: only the change counts.
+/// Sends a sign of life when the server's clock has passed a full hundred of seconds. A slow frame, or a reply that sets the clock, may
+/// skip the exact second.
 void TimerGlobal::settime()
 {
     toApiTime_ = std::max(toApiTime_ - 1, 0);
     const int64_t before = std::exchange(hundreds_, SEVER_TIME() / 100);
     if (before == hundreds_ || toApiTime_ > 0)
         return;
-    toApiTime_ = 20;
+    constexpr int32_t shortestPause = 20;
+    toApiTime_ = shortestPause;
     SocketController::api("Main.socket_hold_link", {}, {}, {}, Curtain::Hide);
 }

@@ -13,7 +13,7 @@ constexpr double minute = 60, day = 86'400;
 struct Row {
     Allowance login, strangers;
 };
-/// In the order of the costs. Some are counted for each account, and none for strangers.
+/// One row for each Cost: the allowance of each login, and that of all strangers together. Without the latter, only accounts are charged.
 constexpr std::array<Row, Budget::Costs> allowances { {
     { { 1000, 200 }, { 1000, 200 } }, // messages
     { { 128 << 10, 16 << 10 }, { 4 << 20, 1 << 20 } }, // bytes, which all others in a room get over lines that may be slow
@@ -31,7 +31,7 @@ Allowance Of(std::string_view who, Budget::Cost cost)
 
 }
 
-/// Clocks of worlds can be put forward, and those of machines back.
+/// Returns what is left now. `now` may lie before the last payment, because a machine's clock can be put back.
 double Budget::Left(std::string_view who, Cost cost, const Purse& purse, double now)
 {
     const Allowance allowance = Of(who, cost);

@@ -40,7 +40,8 @@ void Turns::Await()
         });
 }
 
-/// The next one's turn follows, in the order of the names. When all have to wait, the first who needn't any more is looked for then.
+/// Does the work of the next user, in the order of their names, who needn't wait. If all have to wait, tries again when the first may go
+/// on.
 void Turns::Pass()
 {
     isAwaited_ = false;
@@ -71,9 +72,9 @@ double Turns::Wait(std::string_view who, double now) const
 
 void Turns::Do(const std::string& who)
 {
-    constexpr double part = 0.75; // of the thread is for everybody. Whoever has taken little finds the rest free
+    constexpr double part = 0.75; // share of the thread's time that is divided up; the rest is free for those who have taken little
     last_ = who;
-    Await(); // whatever is thrown here
+    Await(); // first, because the work may throw
     sent_ = 0; // what was sent between two turns is nobody's
     const double before = ThreadTime();
     for (auto queue = queues_.find(last_); queue != queues_.end(); queue = queues_.find(last_)) {

@@ -10,7 +10,7 @@
 
 namespace {
 
-/// "USD", as the machine's own settings say.
+/// Returns the currency of the machine's regional settings, such as "USD".
 std::string CoinMark()
 {
     const std::unique_ptr<std::remove_pointer_t<locale_t>, void (*)(locale_t)> here(newlocale(LC_MONETARY_MASK, "", nullptr), freelocale);
@@ -35,7 +35,7 @@ std::string Resolution()
 
 using Answer = std::string (*)(const json::array& arguments);
 
-/// By class and method. What a desktop has nothing for gives an empty text.
+/// The answers by class and method. Where a desktop has nothing to tell, the text is empty.
 const std::map<std::string_view, Answer> answers {
     { "Device.GetDeviceId", [](const json::array&) { return device::Id(); } },
     { "Device.GetSystemHardward", [](const json::array&) { return device::Hardware(); } },

@@ -23,7 +23,7 @@ public:
     virtual void ResetPass() = 0;
     virtual Reply Register(const std::string& userName, const std::string& pass, const std::string& email, Answered callBack) = 0;
     virtual Reply AddEmail(const std::string& userName, const std::string& pass, const std::string& email, Answered callBack) = 0;
-    /// An account that the service names by itself.
+    /// Registers an account whose name the service chooses.
     virtual Reply Register1() = 0;
     /// Takes the answer to a login.
     virtual void onLogin(const json::object& data) = 0;

@@ -21,7 +21,7 @@ public:
 
     /// The one of the running world. A desktop has a device but no publisher's SDK.
     static Phone& Here();
-    /// Another one from now on, such as a test's.
+    /// Replaces the one that `Here` returns, such as in a test.
     static void Use(std::unique_ptr<Phone> phone);
 
     /// Calls the operation on whichever component of that object has it, at the start of the next frame. May be

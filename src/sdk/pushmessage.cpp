@@ -21,6 +21,8 @@ namespace {
 
 constexpr int64_t day = 86'400, hour = 3'600;
 
+enum Texts : int32_t { FullStamina = 88, DailyGift = 89, GiftAtFive = 90, GiftAtNine = 91, ComeBack = 92 };
+
 void Order(int32_t id, int32_t text, int64_t delay)
 {
     ZephykUtil::SetNotification({ .id = id,
@@ -34,7 +36,7 @@ void OrderFullStamina()
 {
     const int32_t missing = DataPort::BaseInit ? DataPort::BaseInit->actionMax - DataPort::user->data->action : 0;
     if (missing > 0)
-        Order(1, 88, int64_t(DataPort::BaseInit->renewActionTime) * missing);
+        Order(1, FullStamina, int64_t(DataPort::BaseInit->renewActionTime) * missing);
 }
 
 /// At noon, on seven days.
@@ -42,7 +44,7 @@ void OrderDailyGifts(int64_t now)
 {
     const int64_t noon = now <= 12 * hour ? 12 * hour - now : day - now + 12 * hour;
     for (int32_t n = 0; n <= 6; ++n)
-        Order(20 + n, 89, noon + day * n);
+        Order(20 + n, DailyGift, noon + day * n);
 }
 
 void OrderActivityGifts(int64_t now)
@@ -51,9 +53,9 @@ void OrderActivityGifts(int64_t now)
     if (!action || action->status.empty() || action->status.front() != "2")
         return;
     if (now < 17 * hour)
-        Order(3, 90, 17 * hour - now);
+        Order(3, GiftAtFive, 17 * hour - now);
     if (now < 21 * hour)
-        Order(4, 91, 21 * hour - now);
+        Order(4, GiftAtNine, 21 * hour - now);
 }
 
 }
@@ -72,5 +74,5 @@ void PushMessage::OnPause(bool isPaused)
     OrderFullStamina();
     OrderDailyGifts(now);
     Guard(this, "notices of the stamina gift", [&] { OrderActivityGifts(now); });
-    Order(5, 92, 3 * day);
+    Order(5, ComeBack, 3 * day);
 }

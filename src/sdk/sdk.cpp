@@ -35,7 +35,7 @@ std::string AddressOf(std::string_view action, http::Values values)
     return http::Address(GameVO::authURL(), values);
 }
 
-/// For the next start, which needs no login.
+/// Stores what is known of the account for the next start, which needs no login.
 void KeepFacts()
 {
     json::object facts { { "uid", SDK::uid }, { "account", SDK::account }, { "username", SDK::username }, { "mobile", SDK::mobile },
@@ -60,7 +60,7 @@ private:
     bool isShown_ = true;
 };
 
-/// A field is looked at while the player goes on typing; for everything else they wait.
+/// Returns whether the player has to wait for the answer. Form fields are checked while the player goes on typing.
 bool IsWaitedFor(std::string_view action) { return !action.starts_with("User2.check"); }
 
 /// Addresses and replies carry passwords and session keys, so the log gets the action and its outcome only.
@@ -135,7 +135,7 @@ bool TakeIdentity(const json::object& reply, const SDK::Failed& fail)
     return true;
 }
 
-/// Nothing of the last account stays.
+/// Takes over what the service tells about an account. What it leaves out is cleared, so that nothing of the last account stays.
 void TakeFacts(const json::object& reply, const std::string& name, bool isVisitor)
 {
     SDK::account = name;
@@ -368,7 +368,7 @@ std::string SDK::Code2Msg(const json::object& failure)
     return seconds <= 0 ? Code2Msg(TextIn(failure, "code"))
         : seconds <= minute
         ? LanguageCoverData::GetCover(waitSeconds, { seconds })
-        : LanguageCoverData::GetCover(waitMinutes, { (seconds + minute - 1) / minute }); // while strangers go on, for ever
+        : LanguageCoverData::GetCover(waitMinutes, { (seconds + minute - 1) / minute }); // this may grow while strangers go on guessing
 }
 
 std::string SDK::Code2Msg(std::string_view code)

@@ -63,7 +63,7 @@ public:
 
     /// The account of a login that was saved, as the service told of it last.
     static void Recall(const std::string& openid);
-    /// Under which that is kept, among the secrets.
+    /// The name under which the secrets keep what Recall reads.
     static constexpr auto factsKey = "AccountFacts";
 
     /// Tells the makers of the game about an error; the answer doesn't matter.
@@ -88,7 +88,7 @@ public:
     static std::string Code2Msg(const json::object& failure);
     static std::string Code2Msg(std::string_view code);
 
-    /// Any reply of the service: what is no success is a failure with a "code".
+    /// Calls `success` or `fail` for a reply of the service. Whatever is no success is a failure with a "code".
     static void Sort(const http::Reply& reply, const std::function<void(const json::object&)>& success, const Failed& fail);
 
     // The account that the service has confirmed last.

@@ -42,7 +42,7 @@ std::string SDKConnector::ACID() { return VessikarSDK::SDKConnect() ? VessikarSD
 
 void SDKConnector::OnCreate() { _gameName = GlobalData::I()->productName; }
 
-/// Only with an SDK. Its failure reaches the caller.
+/// Calls the SDK, if there is one. An exception from it reaches the caller.
 void SDKConnector::Ask(std::string_view method, const json::array& arguments)
 {
     if (IsSDK())
@@ -75,7 +75,7 @@ void SDKConnector::ZephykSDKLogout()
         ZephykSDKLogoutCallBack(R"({"code":"0"})");
 }
 
-/// Whoever looks for a lost order hears that there is none.
+/// Looks for an order that was lost. Without an SDK, the answer is that there is none.
 void SDKConnector::ZephykSDKCheckOrderSuccess()
 {
     if (IsSDK())

@@ -207,7 +207,7 @@ void VessikarSDK::Buy(const Product& product, Result callBack, const std::functi
         callBack2(false, product.id);
 }
 
-/// Under the curtain nobody pays a second time for what is still being bought.
+/// Hides the curtain when the order is made. Until then it keeps the player from buying the same thing twice.
 void VessikarSDK::DelayLoadingHide()
 {
     if (isOrdering)
@@ -291,7 +291,7 @@ void VessikarSDK::OrderCheckCallback(bool success, const std::string& msg)
     TipPort::ViewSysErr(Word(183), {});
 }
 
-/// Once: whoever asked would otherwise credit the same purchase twice.
+/// Calls a callback and forgets it: a second call would credit the same purchase twice.
 void VessikarSDK::Tell(Result& waiting, bool success, const std::string& msg)
 {
     if (const Result asked = std::exchange(waiting, nullptr))
@@ -329,7 +329,7 @@ void VessikarSDK::adjust(const std::string& key, const std::string& price)
         connector->ZephykSDKExcuteOther("adjust", json::serialize(json::object { { "key", key }, { "price", price } }));
 }
 
-/// Whoever comes back from another application has left the store.
+/// OnPause and OnFocus notice when the player comes back from another application. That ends a payment, as the store has been left.
 void VessikarSDK::OnPause()
 {
     isInPause = !isInFocus;

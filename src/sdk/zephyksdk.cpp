@@ -51,7 +51,8 @@ json::object Read(const std::string& text, const char* noAnswer, const char* unr
     return !error && value.is_object() ? value.as_object() : json::object { { "err", unreadable }, { "code", 0 } };
 }
 
-/// A world aside has an inbox of its own: no other answer is taken meanwhile. Empty after a failure.
+/// Sends a request and waits for the answer, which is empty after a failure. A separate World has its own inbox, so no other answers are
+/// handled meanwhile.
 std::string SendRequest(const std::string& address)
 {
     World aside;
@@ -82,7 +83,7 @@ void ZephykBaseSDK::setShow(bool bl)
         curUI->Shown(bl);
 }
 
-/// Nobody hears an answer any more.
+/// Hides the curtain of a request whose answer is ignored from now on.
 void ZephykBaseSDK::OnDestroy()
 {
     if (isWaiting_)
@@ -166,7 +167,7 @@ void ZephykBaseSDK::onLogin(const json::object& data)
 
 // ---- Pages ----
 
-/// Beside the service, for the account that was used last.
+/// Returns the address of a page on the service's site, for the account that was used last.
 std::string ZephykBaseSDK::Page(std::string_view name) const
 {
     const size_t site = host.find('/', host.find("://") + 3);

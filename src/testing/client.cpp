@@ -34,9 +34,9 @@ void LoadTheme(bool hasPlainFonts)
     (void)isLoaded;
 }
 
-/// Servers that shut, or start anew, need their ports again. One that the system chooses may belong to another test's connection by then:
-/// those are from its own range, above these. Several programs of tests run at the same time, and each has some ports to itself: it keeps
-/// the first of them as a sign.
+/// Chooses the servers' ports, which must still be free when a test starts its servers again. So they lie below the range from which the
+/// system takes ports for connections. Several test programs run at the same time: each has a block of ports for itself, which it marks by
+/// keeping the first one open.
 class SteadyPorts {
 public:
     SteadyPorts()

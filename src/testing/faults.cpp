@@ -188,7 +188,7 @@ private:
         Cover(drawn, alpha);
     }
 
-    /// What something opaque covers can't be read any more, so later texts may lie there.
+    /// Forgets the texts that something opaque covers, because later texts may lie there.
     void Cover(const Drawn& drawn, float alpha)
     {
         const Rect covered = Common(drawn.box, drawn.clip);
@@ -242,7 +242,8 @@ private:
         texts_.push_back(std::move(text));
     }
 
-    /// Inside the screen, and inside the nearest frame around it. What hangs on a corner may stick out, but not lie beside it.
+    /// Reports what lies outside the screen or the nearest frame around it. An element that hangs on a corner may stick out of the frame,
+    /// but not lie beside it.
     void CheckPlace(const Widget& widget, const Rect& box, std::string_view what, float room = 4)
     {
         if (IsTold(widget))
@@ -251,11 +252,11 @@ private:
             outside_.push_back(&widget);
             return Report(widget, "outside", fmt::format("{} outside the screen", what));
         }
-        const bool isText = room < 4; // which mustn't leave the frame of its own button either
+        const bool isText = room < 4; // a text mustn't leave the frame of its own button either
         bool isHung = !isText && widget.at.free;
         for (Ref<Widget> around = isText ? widget.object->Find<Widget>() : widget.Parent(); around; around = around->Parent()) {
             if (dynamic_cast<const ScrollView*>(around.Get()))
-                return; // what lies in a row belongs into the row, and the rest can be scrolled
+                return; // the player can scroll to it
             const auto known = boxes_.find(around.Get());
             if (around->frame && !around->frame->fill.empty() && known != boxes_.end()) {
                 if (isHung ? Area(Common(box, known->second)) > 0 : Beyond(box, known->second) <= room)
@@ -267,13 +268,13 @@ private:
         }
     }
 
-    /// What lies in something outside is no fault of its own.
+    /// Whether this widget, or one around it, was reported already.
     bool IsTold(const Widget& widget) const
     {
         return std::ranges::any_of(outside_, [&](const Widget* outer) { return IsIn(widget, *outer); });
     }
 
-    /// Whoever looks for something that a list has scrolled away can bring it back.
+    /// Whether a widget is in a list or another scrolling view, so that the player can bring it into sight.
     static bool IsScrolled(const Widget& widget)
     {
         for (Ref<Widget> around = widget.Parent(); around; around = around->Parent())
@@ -282,7 +283,7 @@ private:
         return false;
     }
 
-    /// Every button around it has something to show now.
+    /// Notes that the buttons around a widget aren't empty.
     void Fill(const Widget& widget)
     {
         for (auto button = buttons_.rbegin(); button != buttons_.rend(); ++button)
@@ -344,7 +345,7 @@ void RememberOrigins()
         Origins()[object.Id()] = { object, Copied(element.place), Copied(element.meant), Copied(element.templateName) };
         if (Origins().size() < nextSweep)
             return;
-        // Long tours make millions of objects.
+        // Forgets destroyed objects now and then, since long tours make millions.
         std::erase_if(Origins(), [](const auto& each) { return !each.second.object; });
         nextSweep = std::max(nextSweep, 2 * Origins().size());
     };

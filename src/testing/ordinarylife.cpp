@@ -95,12 +95,12 @@ void OrdinaryLife::Visit()
     while (FightForThings());
     DoDailyThings();
     Spend();
-    while (FightForThings()) { } // these brought stamina, too
+    while (FightForThings()) { } // with the stamina that DoDailyThings has brought
 }
 
 bool OrdinaryLife::IsUncertain(int64_t advised) const { return power_ * 10 > advised * 7 && power_ * 10 < advised * 12; }
 
-/// What was lost is tried again with a little more power.
+/// Returns whether a fight should be tried: for the first time, or again after a defeat if the power has grown by 3 percent.
 bool OrdinaryLife::IsWorthATry(const std::string& fight) const
 {
     const auto last = attempts_.find(fight);
@@ -131,7 +131,8 @@ OrdinaryLife::Challenges OrdinaryLife::Ahead() const
     return ahead;
 }
 
-/// Where the power doesn't tell, it is tried, together with what else is ahead.
+/// Returns whether the player wins a fight. If the power is too close to the advised one to tell, the fight is played, together with other
+/// uncertain ones that are coming.
 bool OrdinaryLife::CanWin(const std::string& fight, int64_t advised)
 {
     if (!power)
@@ -159,7 +160,7 @@ void OrdinaryLife::Try(const std::string& fight)
             attempts_[open[i]] = { power_, results[i].isWon };
 }
 
-/// Without a mission that can be done: stages for better players first, since they allow few fights a day.
+/// Fights in a stage only for what it brings. Elite and hard stages come first, since they allow few fights a day.
 bool OrdinaryLife::FightForThings()
 {
     std::vector<std::tuple<int32_t, int32_t, int32_t>> stages;
@@ -216,7 +217,7 @@ void OrdinaryLife::ClimbTower()
         ++fights_;
 }
 
-/// With all tickets, against the furthest of its battles that can be won.
+/// Uses all tickets for the most difficult campaign battle that the player can win.
 void OrdinaryLife::FightInCampaign()
 {
     constexpr int64_t campaign = 2; // as the requests call it
@@ -298,7 +299,7 @@ void OrdinaryLife::ClearNewStages()
             Fight(Number(stage, "copyID"));
 }
 
-/// What the fights for one more level bring, without each of them: the latest stages are swept, and the experience is given.
+/// Raises the player by one level as if by repeating stages: the latest ones are swept, and the missing experience is given.
 void OrdinaryLife::PlayAgain()
 {
     constexpr int64_t times = 10, stages = 4;
@@ -308,7 +309,7 @@ void OrdinaryLife::PlayAgain()
         if (Number(*stage, "isPass") == 1 && Number(*stage, "copyType") == 1)
             latest.push_back(Number(*stage, "copyID"));
     const int64_t stamina = player_.Has("action"), feathers = player_.Has("i_1045");
-    player_.Give("action:10000,i_1045:100"); // what the days bring that this takes
+    player_.Give("action:10000,i_1045:100"); // stamina and sweep items, which a player would collect within some days
     for (const int64_t stage : latest)
         if (Ask("Raids.StartRaids", { { "cid", stage }, { "modifiedNum", times } }))
             fights_ += times;
@@ -371,7 +372,7 @@ void OrdinaryLife::OpenChests()
             Ask("Composite.SynthesisPet", { { "pid", Number(hero, "pid") } });
 }
 
-/// The finest piece for each place, and the most strengthened one of those that are equally fine.
+/// Puts on the equipment of the highest quality for each place, and among equal ones the one with the highest level.
 void OrdinaryLife::WearBest()
 {
     const int64_t role = player_.Has("roleId");
@@ -391,7 +392,8 @@ void OrdinaryLife::WearBest()
         Ask("Equip.equip", { { "eids", fmt::format("{}", fmt::join(news, ",")) }, { "pid", role } });
 }
 
-/// Whatever strengthens goes into the worn piece that lags behind: chips, and the plainest spare pieces. What has reached its end evolves.
+/// Uses strengthening items, and spare equipment of the lowest quality, for the worn piece with the lowest level. Pieces that have reached
+/// their highest level evolve.
 void OrdinaryLife::Strengthen()
 {
     for (const json::object& item : Own("user_item"))

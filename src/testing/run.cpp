@@ -31,7 +31,7 @@ std::filesystem::path NewFolder()
     return folder;
 }
 
-/// What the tables call it in Chinese: names have a column for each language.
+/// Returns the Chinese translations of an English name from the tables, which have a column for each language.
 std::vector<std::string> NamesOf(const std::string& english)
 {
     static const auto names = [] {
@@ -57,7 +57,7 @@ std::vector<std::string> NamesOf(const std::string& english)
     return found;
 }
 
-/// Faults of a moment, such as texts that fly past each other, are none.
+/// Returns the faults that are still there half a second later. Others don't count, such as texts that fly past each other.
 std::vector<std::string> LastingFaults(Run& run)
 {
     std::vector<std::string> faults = FindFaults(run.TheUi());
@@ -104,12 +104,12 @@ void Run::Start()
         .remote = settings.servers,
         .hasPlainFonts = false });
     if (now)
-        client_->world.clock.WallNow(*now); // the next day stays the next day
+        client_->world.clock.WallNow(*now); // keeps the day that the tour has reached
     if (!settings.language.empty() && !std::exchange(hasLanguage_, true))
         GlobalData::I()->ChooseLanguage(settings.language);
     client_->world.Get<Popups>().areOff = !hasPopups;
     client_->world.Get<text::Terms>().marksMissing = true;
-    templates.Forget(); // earlier clients have read them with what stands in for a missing text
+    templates.Forget(); // they may contain the marks of texts that were missing
     client_->servers.build += hasOtherVersion;
     client_->servers.heard = [this](const WireRequest& request) { Hear(request); };
     if (settings.isWatched)
@@ -217,7 +217,7 @@ void Run::Click(const std::string& id)
 {
     Patiently([&](int32_t tries) {
         constexpr int32_t patience = 40; // tries for the first of several labels, which may only be covered for a moment
-        const auto labels = FindTexts(id); // one of many alike is clicked by what it says
+        const auto labels = FindTexts(id); // `id` may also be the text of a label
         return labels.empty() ? TheUi().Click(id) : TheUi().Click(*labels[size_t(std::max(0, tries - patience)) % labels.size()]);
     });
 }
@@ -245,7 +245,7 @@ void Run::Do(const std::vector<std::string>& line)
     Look();
 }
 
-/// A view that has just opened is looked at when it stands still, or the next step might close it unseen.
+/// Looks for faults once no view moves any more. This happens after each step, because the next one might close a view.
 void Run::Look()
 {
     CheckFailures();
@@ -263,7 +263,7 @@ void Run::Look()
 
 void Run::CheckFailures()
 {
-    if (client_ && client_->servers.game.changes) // the client may refuse to read that
+    if (client_ && client_->servers.game.changes) // the tour changes the server's answers, so the client may fail
         return ForgiveFailures();
     const std::vector<std::string> failures = std::exchange(failures_, {});
     if (!failures.empty())

@@ -26,7 +26,7 @@ struct Duel {
     float worstSkill = 0, worstBlow = 0; // share of the life that one play of a move took from a hero of ours
     float notice = 0; // seconds between that skill's beginning and its first hit
     char name[64] {};
-    float firstDeath = -1; // on any side
+    float firstDeath = -1; // when the first fighter of either side died
     float half = -1; // when the player's hero had lost half of its life
 };
 
@@ -41,7 +41,7 @@ private:
         std::string name;
         bool isSkill = false;
         float begin = 0;
-        std::map<const void*, float> taken; // from each of ours
+        std::map<const void*, float> taken; // life that this move took from each of our heroes
         float firstHit = -1;
     };
 
@@ -128,7 +128,8 @@ void Challenge(tour::Run& run, const std::string& kind, int32_t seed)
     }
 }
 
-/// Somebody who only runs and strikes, or a hero who fights by itself: where players can't have that, one thinks as residents do.
+/// Fights for a player who only runs and strikes, or lets the hero fight by itself. Where the game doesn't allow the latter, the hero gets
+/// the AI of the residents, whom the server plays.
 void Fight(tour::Run& run, Way way)
 {
     if (way == Way::Strikes)
@@ -160,7 +161,7 @@ Duel Play(const std::string& kind, int32_t level, Way way, int32_t seed)
     run.Do({ "seed", std::to_string(seed) });
     Challenge(run, kind, seed);
     run.Do({ "fighting", "60" });
-    const Ref<Witness> witness = run.TheClient().world.Create("Witness")->Add<Witness>(); // scenes take with them what was there before
+    const Ref<Witness> witness = run.TheClient().world.Create("Witness")->Add<Witness>(); // the new scene has destroyed earlier objects
     Fight(run, way);
     Duel duel = witness ? witness->duel : Duel();
     duel.isOver = GameInfo::isFightEnd();

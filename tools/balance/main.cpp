@@ -37,7 +37,7 @@ Fought Play(const std::string& line, int32_t seed, bool rolls)
 {
     const Tour::Settings settings;
     tour::Run run(settings);
-    const size_t player = std::min(line.find('|'), line.size()); // the others draw from the seed
+    const size_t player = std::min(line.find('|'), line.size()); // the steps behind the first one use the seed
     tour::DoLine(run, line.substr(0, player));
     run.Do({ "seed", std::to_string(seed) });
     tour::DoLine(run, line.substr(std::min(player + 1, line.size())));
@@ -83,7 +83,7 @@ void PrintDays(int32_t count, bool hasFights)
 /// Values of an ordinary player, by level.
 using Measured = std::map<int32_t, double>;
 
-/// Between two levels that were measured in proportion, and above the last one as `before` goes on.
+/// Returns the value for a level. Between measured levels it is interpolated; above the last one it grows like the old table, `before`.
 double At(const Measured& measured, int32_t lv, const std::function<double(int32_t)>& before)
 {
     const auto next = measured.lower_bound(lv);
@@ -97,7 +97,7 @@ double At(const Measured& measured, int32_t lv, const std::function<double(int32
     return std::lerp(last->second, next->second, double(lv - last->first) / double(next->first - last->first));
 }
 
-/// Writes the table anew. What no player's growth tells stays as it is.
+/// Prints a new table. Columns for which nothing could be measured keep their old values.
 void PrintGuide(int32_t days)
 {
     constexpr std::pair<std::string_view, std::string Base_guide_grade::*> columns[] { { "roleStarUpgrade",
@@ -113,7 +113,7 @@ void PrintGuide(int32_t days)
     std::map<std::string_view, Measured> measured;
     const auto measure = [&] {
         const auto lv = int32_t(player.Has("lv"));
-        measured["strengthen"][lv] = double(Diary::PowerOf(player)); // which loads what the others are read from
+        measured["strengthen"][lv] = double(Diary::PowerOf(player)); // first, because this loads the player's data for the others
         for (const auto& [name, column] : columns)
             if (name != "heroGod" && name != "heroGem") {
                 const float value = DataPort::guideStrengthen->GetPower(name);
@@ -121,7 +121,7 @@ void PrintGuide(int32_t days)
             }
         const auto heroes
             = std::ranges::count_if(DataPort::pet->GetAllUserPet(), [](const auto& hero) { return hero->lv > 0 && !hero->IsRole(); });
-        measured["heroStarUpgrade"][lv] /= double(std::max<int64_t>(1, heroes)); // the table has it for one
+        measured["heroStarUpgrade"][lv] /= double(std::max<int64_t>(1, heroes)); // the table has the value for a single hero
     };
     measure();
     for (int32_t lv = 4; lv <= 16; lv += 4) {
@@ -206,8 +206,8 @@ json::object WithAllStages(json::object data)
     return data;
 }
 
-/// Somebody who has the advised power should win, with a third to half of the life left. That is somebody who has grown until then, with
-/// the skills and heroes that this brings.
+/// Plays fights with an ordinary player who has just reached the advised power, including the usual skills and heroes. That player should
+/// win, with a third to half of the life left.
 void PrintAdvice(int32_t seeds, const std::string& kind, const std::set<int64_t>& only)
 {
     Client client;

@@ -11,7 +11,7 @@ namespace {
 constexpr std::array<std::string_view, 12> lists { "0", "1", "sprites", "ununload", "main_ui", "battleasset", "dress", "mount", "plot",
     "server_0", "server_initAsset", "server_ununload" };
 
-/// For packs without a list: no battle and no town has to wait for the network then.
+/// The lists for packs that name none. They are downloaded with the first update, so that no battle has to wait for them.
 const std::vector<std::string> withFirstUpdate { "1" };
 
 std::string Text(const json::value& value) { return json::serialize(value); }
@@ -28,7 +28,7 @@ PackBuilder::PackBuilder(const Content& content, std::filesystem::path out, std:
 {
     for (const auto& [name, pack] : content_.packs)
         for (const StoredAsset& asset : pack.assets)
-            if (IsTemplate(asset) && name != Content::builtIn) // which is always there
+            if (IsTemplate(asset) && name != Content::builtIn) // no pack has to name the built-in one as needed
                 packOfTemplate_[asset.name] = name;
 }
 
@@ -86,7 +86,7 @@ std::string PackBuilder::WriteList(const std::string& name, std::vector<StoredAs
     return fmt::format("{}|{}", digest::Md5(bytes), PackFile::FromBytes(bytes)->Crc());
 }
 
-/// What refers to what decides the order: the version file names the lists, these the packs.
+/// Writes the lists of packs, and then the version file, which refers to them.
 void PackBuilder::WriteLists()
 {
     std::map<std::string, std::vector<std::string>, std::less<>> named;
@@ -116,10 +116,10 @@ void PackBuilder::WriteLists()
     const json::array version { manifest.substr(0, manifest.find('|')),
         WriteList("assetbundleinfo", { { "assetbundleinfo", AssetKind::Text, {}, {}, Text(sizes) } }),
         WriteList("newversionlist", { { "newversionlist", AssetKind::Text, {}, {}, news } }) };
-    WriteFile(server_ / "version.txt", Text(version)); // last: until then players see the old version
+    WriteFile(server_ / "version.txt", Text(version)); // last, because players see the new version from then on
 }
 
-/// One file with the packs inside, which are read where they lie.
+/// Writes the packs that come with the program into one file.
 void PackBuilder::WriteInstalled()
 {
     StreamingAssetBundleInfo info;
@@ -151,7 +151,7 @@ void PackBuilder::WriteFile(const std::filesystem::path& file, std::string_view 
     ++written;
 }
 
-/// Packs that no content belongs to any more.
+/// Removes packs from earlier builds that don't exist any more.
 void PackBuilder::RemoveOthers() const
 {
     for (const auto& entry : std::filesystem::recursive_directory_iterator(server_))

@@ -52,7 +52,7 @@ struct Wish {
     bool isWatched = false, isVerbose = false, isEverywhere = false;
 };
 
-/// The most that stood in the computer's memory at a time.
+/// Returns the most memory that this process has used so far.
 long Megabytes()
 {
     rusage used {};
@@ -60,14 +60,14 @@ long Megabytes()
     return used.ru_maxrss / 1024;
 }
 
-/// Squarer screens have a higher sheet, as in a window.
+/// Returns the size of the sheet for a screen of that width and 720 points high. Narrow screens get a higher sheet, as in a window.
 glm::vec2 SheetOf(float width)
 {
     return width < Sheet::Width ? glm::vec2(Sheet::Width, std::round(Sheet::Width * Sheet::Height / width))
                                 : glm::vec2(width, Sheet::Height);
 }
 
-/// Over the town, if there is a player; else over whatever the start shows.
+/// Draws one screen over the town. For the player "nobody" it is drawn over the start scene.
 void ShowScreen(const Wish& wish, const std::filesystem::path& pictures)
 {
     const auto steps = std::filesystem::temp_directory_path() / fmt::format("screen-{}.tour", getpid());
@@ -105,12 +105,12 @@ void PlayTour(const std::filesystem::path& tour, const Tour::Settings& settings)
     fmt::print("played in {:.2f} s, with {} MB\n", MachineTime() - start, Megabytes());
 }
 
-/// Goes on after one that fails, and tells all errors in the end.
+/// Plays one tour or all. After a failure it goes on with the next one, and throws all errors at the end.
 void PlayTours(const Wish& wish, const std::filesystem::path& pictures, const std::filesystem::path& servers)
 {
     const auto say = [](const std::string& step) {
         fmt::print("{}\n", step);
-        std::fflush(stdout); // also when the next step ends the program
+        std::fflush(stdout); // so that the step is seen even if it ends the program
     };
     const Tour::Settings usual { .pictures = pictures,
         .said = say,

@@ -28,7 +28,7 @@ Surface NewSurface(int width, int height)
 }
 uint8_t* At(const Surface& surface, int x, int y) { return static_cast<uint8_t*>(surface->pixels) + y * surface->pitch + x * 4; }
 
-/// Writes a picture, unless the file shows the same: drawn again, some points differ by a few shades.
+/// Writes a picture, unless the file shows the same. Small differences don't count, since each drawing differs by a few shades.
 void Save(const Surface& picture, const std::filesystem::path& file)
 {
     constexpr int shades = 10;
@@ -40,11 +40,11 @@ void Save(const Surface& picture, const std::filesystem::path& file)
         && std::ranges::equal(bytes(old), bytes(picture), [](int before, int now) { return std::abs(before - now) <= shades; });
     if (isSame)
         return;
-    std::filesystem::remove(file); // which may be a link to another picture
+    std::filesystem::remove(file); // it may be a link, and the other picture must stay
     IMG_SavePNG(picture.get(), file.c_str());
 }
 
-/// What a picture takes in of a figure, in its own units.
+/// The part of a figure that a picture shows, in the figure's units.
 struct Cut {
     std::string pack;
     int width, height; // of the file
@@ -72,7 +72,7 @@ public:
         stage_.emplace(window_, stage::StageSettings {});
     }
 
-    /// Drawn before a dark and a bright wall: what both show alike is the figure.
+    /// Draws a figure on a transparent background. It is drawn before a dark and a bright wall: what looks the same in both is the figure.
     Surface Take(const stage::Body& body, const Cut& cut)
     {
         const Surface dark = Draw(body, cut, 0), bright = Draw(body, cut, 1);
@@ -88,7 +88,7 @@ public:
         return picture;
     }
 
-    /// The middle of what an eye sees of a place.
+    /// Draws a place and scales the middle of the picture to the wanted size.
     Surface Take(stage::Set& place, int cutWidth, int cutHeight, int width, int height)
     {
         place.Draw(*stage_);
@@ -228,7 +228,7 @@ public:
         eye->angle = view.angle;
         eye->orthographicSize = view.flat;
         std::filesystem::create_directories(folder);
-        body_->object->Active(false); // it stands in all places
+        body_->object->Active(false); // otherwise the figure would stand in this place, too
         Save(studio_.Take(*set, view.cutWidth, view.cutHeight, view.width, view.height), folder + "/" + name + ".png");
         body_->object->Active(true);
         place->Destroy(When::Now);
@@ -332,7 +332,7 @@ void DrawEnemies(Gallery& gallery)
     std::set<std::string> drawn;
     for (const auto& enemy : DBH().SelectDB<Base_enemy>("base_enemy", {}, "id")) {
         if (!drawn.insert(enemy->urlPic).second || DBH().SelectFirstDB<Base_pet>("base_pet", "urlPic = ?", "", { enemy->urlPic }))
-            continue; // heroes have theirs
+            continue; // DrawHeroes draws the faces of heroes
         const std::string look = RoleLooks::OfEnemy(enemy->urlSwf) + " size=1";
         if (IsPerson(look)) {
             gallery.Draw("dungeons", face, enemy->urlPic, look);
@@ -349,7 +349,7 @@ void DrawEnemies(Gallery& gallery)
         cut.high = .8f;
         cut.middle = head.y - .1f;
         cut.aside = head.x * 1.05f;
-        if (const stage::Figure figure = stage::MakeFigure(look); figure.reach > figure.top * 1.2f) { // who is flat shows whole
+        if (const stage::Figure figure = stage::MakeFigure(look); figure.reach > figure.top * 1.2f) { // shows flat ones whole
             cut.turn = -25;
             cut.high = figure.reach * 1.5f;
             cut.middle = figure.top * .4f;
@@ -365,7 +365,7 @@ void DrawEnemies(Gallery& gallery)
 void DrawMaps(Gallery& gallery)
 {
     constexpr int width = 236, height = 300;
-    for (const std::string& name : stage::sceneries.Names()) { // the scenes of fights are called like these
+    for (const std::string& name : stage::sceneries.Names()) { // the scene of a battle has the same name as its scenery
         if (!templates.Has(name))
             continue;
         const auto scene = templates.Make(name, gallery.World(), {}, Born::Inactive);
@@ -421,7 +421,7 @@ void DrawMounts(Gallery& gallery)
         const auto body = model->Find<stage::Body>();
         body->turn = beast.turn;
         const glm::vec3 head = body->Bone("head")->transform->WorldPosition();
-        Cut cut = beast; // some carry it lower than others
+        Cut cut = beast; // centred on the head, which some beasts carry lower than others
         cut.middle = head.y - .01f;
         cut.aside = head.x * .72f;
         gallery.Draw("mounts", cut, mount->urlPic, *body);

@@ -10,7 +10,7 @@ DESCRIBE(LoadProgressUI, uiDelay, timeForClosingUI, lastLvShow, defaultImgUrl, U
 
 namespace {
 
-constexpr float placeholder = 0.00001f; // the handle of a bracket hardly counts
+constexpr float placeholder = 0.00001f; // the weight of the handle that Begin adds: it hardly counts
 
 const bool isResetKnown = OnFreshStart([] {
     LoadProgressUI::showLoad = true;

@@ -16,7 +16,7 @@ struct LoadingProgressInfo {
     /// Never goes back. With a `to` above 0 it climbs there by itself within `time` seconds; a value beyond that goal
     /// ends the climb. The usual way: (0, 55, 1) at the start, (100, -1, -1) at the end.
     void SetCustomProgress(float value, float to = -1, float time = -1);
-    /// One frame.
+    /// Advances the progress by a frame.
     static void Update(const Ptr<LoadingProgressInfo>& info, LoadProgressUI& screen);
 
     ProgressType Type = ProgressType::Custom;

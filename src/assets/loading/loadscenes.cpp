@@ -10,7 +10,7 @@ namespace {
 
 enum class Mode : uint8_t { Single, Additive };
 
-/// In the next frame, so that whoever asks can still finish what it does.
+/// Loads a scene from the next frame on, so that the caller can finish first.
 SceneLoad Begin(const std::string& level, Mode mode)
 {
     const auto state = std::make_shared<SceneLoad::State>();
@@ -126,7 +126,7 @@ Routine LoadManager::UnloadCurrentSceneAsync(Names keepScenes)
     Sweep();
 }
 
-/// It is made active once, so that it can be filled before it is shown.
+/// Makes a loading screen and hides it. It was active once, so that it can be filled before it is shown.
 Ref<LoadProgressUI> LoadManager::MakeScreen(std::string_view name)
 {
     const auto canvas = world.FindTagged("CanvasFront");

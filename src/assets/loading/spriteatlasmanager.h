@@ -15,7 +15,7 @@ struct SpriteAtlas {
 class SpriteAtlasManager : public BaseISingleton<SpriteAtlasManager> {
 public:
     static constexpr int Order = -31999;
-    /// Gets none when there is no such atlas.
+    /// Called with null when there is no such atlas.
     using OnAtlas = std::function<void(Ptr<SpriteAtlas>)>;
 
     static void CreateSpriteAtlasManager() { CreateInstance(true); }

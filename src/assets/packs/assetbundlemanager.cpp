@@ -66,7 +66,7 @@ bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
     PackRequest::Wanted wanted = WantedOf(name);
     const auto installed = assetPackDownloadDict.find(name);
     if (installed != assetPackDownloadDict.end())
-        wanted.md5.clear(); // came with the program. One in the cache may be from somebody between, who gave it the right checksum
+        wanted.md5.clear(); // packs of the program need only the CRC; a downloaded one may be forged to match that
     const PackPlace place = installed != assetPackDownloadDict.end()
         ? installed->second
         : PackPlace { TheWorld().Get<BundleCache>().PathOf(name, wanted.version), 0 };

@@ -40,8 +40,8 @@ void CleanBundles(const std::filesystem::path& folder, const std::map<std::strin
 /// The same for downloads that broke off: `wanted` has the files that may still go on.
 void CleanUnfinished(const std::filesystem::path& folder, const std::set<std::filesystem::path>& wanted);
 
-/// Empty, or what to tell a player whose device hasn't so many bytes left.
+/// Returns what to tell a player whose device hasn't so many bytes left, or nothing if it has.
 std::string NoRoom(int64_t bytes);
 
-/// How much room the packs take, and how much is left.
+/// Logs how much room the packs take, and how much is left.
 void LogSpace(const std::filesystem::path& folder);

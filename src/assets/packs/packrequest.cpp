@@ -37,7 +37,7 @@ Result ReadPack(const std::string& path, uint64_t offset, const PackRequest::Wan
     return result;
 }
 
-/// The same for a pack that lies beside the program, if it is the wanted one: the cache gets a copy, as the next build replaces it.
+/// Copies a pack that lies beside the program into the cache, if it is the wanted one: the next build would replace it.
 Result CopyPack(const std::filesystem::path& path, const PackRequest::Wanted& wanted, const std::filesystem::path& unfinished,
     const std::filesystem::path& place)
 {
@@ -80,8 +80,8 @@ std::shared_ptr<PackRequest> PackRequest::FromWeb(World& world, std::string addr
     return request;
 }
 
-/// A friend's program mostly has the same packs as the host's. Then it needs nothing of the host's line, which may be slow, or flooded by
-/// strangers.
+/// Copies the pack from the program's own folder if it is there in the wanted version, and downloads it otherwise. That spares the line of
+/// the host, which may be slow, or flooded by strangers.
 void PackRequest::LookBeside()
 {
     const BundleCache& cache = world_->Get<BundleCache>();

@@ -21,7 +21,7 @@ std::string NewGuid()
     return digits;
 }
 
-/// In the player's variants, with the packs that these need if they are wanted.
+/// Returns the packs in the active variants, with those that they depend on if these are wanted.
 AssetBundleUpdate::Names WholeRequest(const AssetBundleUpdate::Names& request, bool loadDependencies)
 {
     return loadDependencies ? AssetBundleUpdate::CheckAssetDependencies(request)

@@ -156,7 +156,8 @@ void AssetBundleUpdate::DownloadErrorNetWWWs()
 std::string AssetBundleUpdate::DownloadErrorText() const
 {
     const std::string full = NoRoom(totalNetDownloadSize - currentNetDownloadSize);
-    const int32_t text = hasReply_ ? 113 : 54;
+    constexpr int32_t someFailed = 113, noNetwork = 54;
+    const int32_t text = hasReply_ ? someFailed : noNetwork;
     const std::string shown = full.empty() ? LanguageCoverData::GetCover(text) : full;
     return shown.empty() ? std::to_string(text) : shown; // an error without a text is an error, too
 }

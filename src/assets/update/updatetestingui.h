@@ -11,8 +11,8 @@ public:
     /// Null where there is no interface. Downloads and the first update look the same.
     static Ref<UpdateTestingUI> CreateTestingNetAssetUI();
     static Ref<UpdateTestingUI> CreateTestingStreamingAssetUI() { return CreateTestingNetAssetUI(); }
-    /// An answer to the question that says yes without asking, for AssetBundleUpdate::OnNetRequestDownloadwork; none
-    /// with false.
+    /// Returns a callback for AssetBundleUpdate::OnNetRequestDownloadwork that allows the download without asking, or none if `downloadYes`
+    /// is false.
     static std::function<Routine(Ref<AssetBundleUpdate>)> CreateYesDownloadRequestUI(bool downloadYes);
 
     /// Returns whether a download takes long enough for this window, and costs enough for a question.

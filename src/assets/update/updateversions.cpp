@@ -28,8 +28,8 @@ namespace {
 using State = AssetBundleUpdateState;
 
 constexpr int tries = 2;
-constexpr int32_t unreachable = 102; // the text
-constexpr auto unreadable = "?->-_-<-?";
+constexpr int32_t unreachable = 102; // the number of a text
+constexpr auto unreadable = "?->-_-<-?"; // shown when the version service's reply makes no sense
 
 const bool isResetKnown = OnFreshStart([] {
     AssetBundleUpdate::IsInitialize = AssetBundleUpdate::IsInInitialize = AssetBundleUpdate::IsServerMode = false;
@@ -282,7 +282,7 @@ Routine AssetBundleUpdate::FetchPack(std::string name, Ptr<std::shared_ptr<const
         if (!*pack)
             spdlog::error("{}: {}", request->Address(), request->Error());
         if (!*pack && i == tries - 1 && request->IsFromWeb() && !request->HasReply())
-            Fail(unreachable, request->Address()); // which no support can help with
+            Fail(unreachable, request->Address()); // the player's own network is down, which needs no number for the support
     }
     if (*pack && !IsServerMode)
         world.Get<BundleCache>().DropOtherVersions(name, AssetBundleManager::WantedOf(name).version);
@@ -307,7 +307,8 @@ void AssetBundleUpdate::AddEntry(const std::string& name, std::string_view diges
     AssetBundleManager::assetInfos[name] = { 0, hash, crc, "" };
 }
 
-/// Players visit servers of strangers, which must not fill their disks.
+/// Reads the list of packs. It leaves out names that are no safe paths, and what goes beyond 4 GB together: players visit servers of
+/// strangers, which must not fill their disks.
 void AssetBundleUpdate::TakeInfos(std::string_view text, std::string_view digests)
 {
     constexpr int64_t mostOfAll = int64_t(4) << 30;
@@ -374,13 +375,13 @@ void AssetBundleUpdate::TakeLocalPacks()
         AssetBundleManager::SetAssetPackLocation(name, AssetBundleManager::BaseDownloadingURL + name + ".pack", 0);
 }
 
-/// Old versions go when the first packs are in, so that it doesn't slow down their download.
 namespace {
 
 /// The cleaning of the cache, which a worker does. It ends with the world at the latest.
 class Cleaning {
 public:
-    explicit Cleaning(World& world) { world.Get<Workers>(); } // which goes after this one, and waits for its work
+    /// Makes the workers first, so that they are destroyed after this and wait for the cleaning.
+    explicit Cleaning(World& world) { world.Get<Workers>(); }
     ~Cleaning() { Begin(); }
 
     /// Cancels the cleaning before, and returns the flag that cancels the next one.
@@ -399,6 +400,7 @@ private:
 
 void AssetBundleUpdate::CancelAsyncInitCheckAsset() { TheWorld().Get<Cleaning>().Begin(); }
 
+/// Deletes old versions of packs when the first packs are there, so that it doesn't slow down their download.
 Routine AssetBundleUpdate::CleanCache()
 {
     while (!doCachingMakeUsed)

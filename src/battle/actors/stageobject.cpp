@@ -34,7 +34,7 @@ void StageObject::OnCreate()
 Ref<RoomView> StageObject::View() const
 {
     if (!view_)
-        view_ = object->Find<RoomView>(); // that of an object around it is for others
+        view_ = object->Find<RoomView>(); // not that of a parent object
     return view_;
 }
 

@@ -95,7 +95,7 @@ TagManager::Marks TagManager::OnField(Marks marks)
     return marks;
 }
 
-/// The target that is locked already, or one by chance, which is locked then.
+/// Returns the locked target. If there is none, locks a random candidate first.
 TagManager::Marks TagManager::LockOneOf(TargetController& asking, const Marks& candidates) const
 {
     if (!asking.GetAttackLockTarget() && !candidates.empty())
@@ -118,7 +118,7 @@ TagManager::Marks TagManager::GetSpawnTargets(TargetController& asking, GetTarge
 TagManager::Marks TagManager::GetHitTargets(
     TargetController& asking, const IOnTriggerTest* trigger, GetTargetType type, const Marks* candidates) const
 {
-    // Without contact a hit strikes only those whom it names.
+    // A type without any of these flags strikes exactly the given candidates.
     if (!(type
             & (GetTargetType::Trigger | GetTargetType::Target | GetTargetType::AttackLockTarget | GetTargetType::LockTarget
                 | GetTargetType::RandomLockTarget)))

@@ -59,7 +59,7 @@ void AiController::Init(const std::string& tree)
         spdlog::error("{} can't think: there is no tree '{}'", object->name, tree);
         return;
     }
-    // A fighter that comes from its pool thinks as if it were new.
+    // Setting the tree again resets it for a fighter that is reused from the pool.
     if (ownTree_)
         ownTree_->Behaviour(tree);
     else
@@ -105,7 +105,7 @@ void AiController::StopAI()
         CurBehaviorTree->Enabled(false);
 }
 
-/// Returns an enemy's own tree. Heroes keep theirs for another life.
+/// Stops an enemy's tree and hides its effects. Heroes, who have several trees, keep theirs for another life.
 void AiController::ReleaseTree()
 {
     if (!ownTree_)

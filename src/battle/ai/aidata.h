@@ -15,7 +15,7 @@ class Character;
 /// Damage by the time of the hit, the oldest first.
 struct DamageRecord {
     void Add(double time, float damage);
-    /// What came later than that; hits at that very time don't count.
+    /// Returns the damage of all hits after `time`.
     float Since(double time) const;
 
     std::vector<std::pair<double, float>> hits;
@@ -75,9 +75,9 @@ public:
     void CleanIgnoreList();
     void Ignore(const Ref<GameObject>& target);
 
-    /// Zero without any.
+    /// Returns a random guide position, or zero if there are none.
     glm::vec3 GetRandomGuidePos() const;
-    /// Along the guide positions and back again; zero when there are fewer than two.
+    /// Returns the next guide position, to the last one and back again; zero if there are fewer than two.
     glm::vec3 GetNextGuidePos(const glm::vec3& from);
 
     // The hate table
@@ -91,7 +91,7 @@ public:
     void AimInstead(const Ref<GameObject>& before, const Ref<GameObject>& now);
     /// Forgets those who are dead or have left the field, and this one.
     void CleanHateData(const Ref<GameObject>& who = {});
-    /// Nearest first.
+    /// Sorts the hate table by distance, the nearest first.
     void SortDistance();
     /// Who has struck most often comes first. Equals keep their order.
     void SortDamageTimes();

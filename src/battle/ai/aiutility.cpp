@@ -69,7 +69,7 @@ private:
     float preferred_, angle_ = 0, distance_ = 0;
 };
 
-/// First only in the middle of the view, then everywhere in it.
+/// Searches the middle of the view first, and all of it if nothing is found there.
 template <class Pass>
 Ref<GameObject> InTwoPasses(View view, const Pass& pass)
 {

@@ -15,7 +15,7 @@ namespace M::Battle {
 class FighterMind {
 public:
     virtual ~FighterMind() = default;
-    /// The one of this fighter, added by the first call.
+    /// Returns the fighter's mind, which the first call adds.
     static Ref<FighterMind> Of(GameObject& fighter);
 
     /// What the fighter's wave gives it, before it has a tree: messages to tell, the way on which it patrols, and the template of an
@@ -25,7 +25,7 @@ public:
     virtual void Init(const std::string& tree) = 0;
     /// The same for a hero, who keeps several trees.
     virtual void InitPlayer(const std::string& tree) = 0;
-    /// Another of a hero's trees decides from now on. The running one isn't disturbed by its own name.
+    /// Switches a hero to another of its trees. The name of the running tree changes nothing.
     virtual void ChangeAI(const std::string& tree) = 0;
     /// Starts the present tree from its root.
     virtual void ResetAI() = 0;
@@ -34,7 +34,7 @@ public:
     virtual void DespawnAI() = 0;
     /// Somebody has taken another one's place: whoever is after that one is after this one from now on.
     virtual void AimInstead(const Ref<GameObject>& before, const Ref<GameObject>& now) = 0;
-    /// Whether it walks by itself.
+    /// Switches on or off that the fighter walks by itself.
     virtual void Drive(bool isOn) = 0;
 };
 

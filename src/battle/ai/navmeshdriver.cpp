@@ -62,20 +62,19 @@ void NavMeshDriver::Target(Ref<Transform> target)
     target_ = target;
 }
 
-/// A goal that has moved little is still ahead on the same way, and the nearer it is, the less is little: planning costs the most of
-/// all that a fighter does.
+/// Plans a new path only if the goal has moved by more than a share of the remaining way, as planning is expensive.
 void NavMeshDriver::SetDestination(const vec3& place)
 {
-    constexpr float little = 0.12f; // of what is left of the way
-    const float most = agent_->HasPath() ? little * agent_->Remaining() : 0;
-    if (!hasArrived_ && (place == agentDestination_ || glm::distance(place, agentDestination_) <= most))
+    constexpr float toleratedShare = 0.12f; // of the remaining way
+    const float tolerance = agent_->HasPath() ? toleratedShare * agent_->Remaining() : 0;
+    if (!hasArrived_ && (place == agentDestination_ || glm::distance(place, agentDestination_) <= tolerance))
         return;
     hasArrived_ = false;
     agentDestination_ = place;
     if (agent_->Go(place))
         return;
     agent_->Halt();
-    agentDestination_ = Nowhere; // the fighter may be in the air: it tries again
+    agentDestination_ = Nowhere; // plans again in the next step, as the fighter may only be in the air
 }
 
 void NavMeshDriver::ClearTarget()
@@ -113,7 +112,7 @@ void NavMeshDriver::OnStep()
     Steer();
 }
 
-/// Turns towards the next corner, and runs where it looks unless that is the wrong way.
+/// Turns towards the next corner of the path, and walks ahead if that lies less than 90 degrees aside.
 void NavMeshDriver::Steer()
 {
     const vec3 way = vectors::Direction(vectors::Flat(agent_->Next() - transform->WorldPosition()));

@@ -24,10 +24,10 @@ public:
     const glm::vec3& TargetPosition() const { return targetPosition_; }
     /// Sets the destination. `Nowhere` stops the fighter.
     void TargetPosition(const glm::vec3& place);
-    /// Follows it.
+    /// Follows a target that may move.
     void Target(Ref<Transform> target);
     bool IsTargetSet() const { return isTargetSet_; }
-    /// The last destination was reached, and there is no new one.
+    /// Whether the last destination was reached, and there is no new one.
     bool HasArrived() const { return hasArrived_; }
     bool IsInSlowDistance() const { return isInSlowDistance_; }
 

@@ -72,7 +72,7 @@ void SiegeController::Release(const Ref<Character>& attacker)
         pointList_[size_t(attacker->SiegePoint)].attacker = nullptr;
 }
 
-/// Places of the dead are free again. If that isn't enough, one who stands farther off than the newcomer loses its place.
+/// Frees the places of dead attackers, until a living one that stands farther off than the newcomer loses its place.
 void SiegeController::MakeRoom(const Character& newcomer)
 {
     const float distance = SquaredDistance(newcomer);
@@ -89,7 +89,7 @@ void SiegeController::MakeRoom(const Character& newcomer)
     }
 }
 
-/// One of the free places that the attacker reaches without running through the fighter. Those on the far side come first.
+/// Draws one of the free places that the attacker reaches without running through the fighter, beginning with the farthest.
 int32_t SiegeController::Choose(const Character& attacker) const
 {
     struct Candidate {

@@ -12,12 +12,13 @@ class SiegeController : public Component {
 public:
     using Fighters = std::vector<Ref<Character>>;
 
-    /// Gives the fighter such places, if it has none yet: so many, or as many as usual with 0.
+    /// Adds a ring of `max` places to a fighter that has none yet; 0 means the usual number.
     static void Surround(const Character& fighter, int32_t max = 0);
     /// Null for a fighter whom nobody besieges.
     static Ref<SiegeController> Of(const Ref<GameObject>& fighter);
 
-    /// A free place at that distance from the fighter, or null. Whoever is nearer takes the place of the one who is farthest off.
+    /// A free place at that distance from the fighter, or null. If all are taken, a nearer attacker takes the place of one that stands
+    /// farther off.
     Ref<GameObject> Add(const Ref<Character>& attacker, float attackDis);
     bool AddFar(const Ref<Character>& attacker);
     /// The place that it holds already, or null.

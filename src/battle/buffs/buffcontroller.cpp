@@ -39,7 +39,7 @@ Ptr<BaseBuff> BuffController::CreateBuff(SourceType sourceType, const BuffData& 
     Ptr<BaseBuff> buff = FindBuff([&data](const BaseBuff& held) { return held.id == data.id && held.duration > 0; });
     if (!buff) {
         int32_t kind = data.id;
-        while (kind > 100000) // what such a buff passes on has one more digit
+        while (kind > 100000) // a buff that buff 10025 gives to others has the id 100251
             kind = (kind - 1) / 10;
         const auto maker = Makers().find(kind);
         buff = maker == Makers().end() ? New<BaseBuff>() : maker->second();
@@ -159,7 +159,7 @@ void BuffController::Update()
 {
     Tell([this](BaseBuff& buff) {
         const bool isDead = owner->IsDied() && (!buff.strictDead || !owner->object->ActiveInScene());
-        if (isDead) // whoever comes back soon has it again
+        if (isDead) // resets its cooldown, so that a revived fighter can get it at once
             lastAdded_.erase(buff.id);
         if (!buff.Update() || isDead)
             RemoveBuff(buff.shared_from_this());

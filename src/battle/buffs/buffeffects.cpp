@@ -6,7 +6,7 @@
 
 namespace M::Buff {
 
-/// In a room the master's show for everybody. Whoever waits on the bench shows none.
+/// In a room, only the master creates effects, which everybody sees. Fighters on the bench get none.
 Ref<GameObject> BaseBuff::CreateEffect(const std::string& effect, Ref<Transform> parent, const EffectAction& created)
 {
     if (effect.empty() || !owner() || !owner()->object->ActiveInScene() || !Effect::EffectManager::IsValid()
@@ -38,7 +38,7 @@ void BaseBuff::CreateUpdateEff()
         currentUpdateEffect = CreateEffect(updateEffect, {}, onUpdateEffectCreate);
 }
 
-/// The effect that went on all the time shows its end, as does a buff that names the same one for it.
+/// Ends the lasting effect and shows the exit effect. If both are the same, the end of the lasting one is all there is to show.
 void BaseBuff::CreateExitEff()
 {
     const Ref<GameObject> shown = std::exchange(currentUpdateEffect, nullptr);

@@ -29,7 +29,7 @@ namespace {
 constexpr std::string_view keys[] { "attack1", "attack2", "attack3", "attack4", "attack5", "attack6", "attack7", "attack8", "attack9",
     "attack10", "skill1", "skill2", "skill3", "skill4", "skill5", "skill6", "skill7", "skill8", "skill9", "skill10", "roll", "sleft",
     "sright" };
-constexpr float pressTime = 0.1f; // of a key that a tree presses
+constexpr float pressTime = 0.1f; // seconds for which a behaviour tree taps a key
 
 }
 
@@ -50,7 +50,7 @@ void Character::OnStep()
     DoUpdate(float(world.clock.StepLength()), true);
 }
 
-/// Whoever stops time goes on while the others stand still.
+/// A fighter that has frozen time for all others is also updated in frames without a physics step.
 void Character::OnFrame()
 {
     if (!isInitialize || !characterInfo || !OwnsFreeze())
@@ -69,7 +69,7 @@ void Character::DoUpdate(float seconds, bool isFixedUpdate)
     }
     if (TimeManager::GamePause() || seconds <= 0)
         return;
-    if (!freeze()) // or its blow would go on striking
+    if (!freeze()) // a frozen attacker's hits must not repeat
         ownTime_ += seconds;
     if (const Ref<stage::Body>& body = body_; body && isFixedUpdate)
         body->BeginStep();
@@ -78,7 +78,7 @@ void Character::DoUpdate(float seconds, bool isFixedUpdate)
     if (characterInfo && isLocalControl() && PhysicsScript()->actorController && !isBuilding)
         PhysicsScript()->actorController->DoUpdate(seconds, isFixedUpdate);
     if (const Ref<stage::Body>& body = body_; body && !isFixedUpdate)
-        body->BeginStep(); // it is drawn where it is, not on the way from its last step
+        body->BeginStep(); // draws it at its new position, without interpolating from the last step
 }
 
 void Character::UpdateImmediate(float seconds)
@@ -187,7 +187,7 @@ bool Character::InvokeAttackMultiple(const std::vector<std::string>& pressed, bo
     if (IsDied())
         return false;
     ResetAxis();
-    for (const std::string& key : std::exchange(mindKeys_, pressed)) // those of a player who joins in stay down
+    for (const std::string& key : std::exchange(mindKeys_, pressed)) // only the tree's own keys: a player may hold others
         SetKeyState(key, false);
     for (const std::string& key : pressed)
         SetKeyState(key, isDown);

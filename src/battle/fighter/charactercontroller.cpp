@@ -155,7 +155,7 @@ void CharacterController::Turn(glm::quat& rotation, float seconds)
     turn_ = glm::quat(1, 0, 0, 0);
 }
 
-/// Moves act for one update. What is left of the last one goes, so that a body that is moved no longer stands still.
+/// Removes what the last update's Move has added to the velocity, as each Move acts for one update only.
 void CharacterController::TakeBackLastMove(vec3& velocity) const
 {
     const vec3 lastFlat = vectors::Flat(*lastMoveVelocity_), flat = vectors::Flat(velocity);
@@ -187,7 +187,7 @@ float CharacterController::GroundFriction() const
     return motor_->ground->collider ? Friction(friction_C, *motor_->ground->collider) : friction_C;
 }
 
-/// Whether nothing holds the feet, so that steps change the velocity only little by little.
+/// Whether the ground is so slippery that steps change the velocity only little by little.
 bool CharacterController::IsOnIce() const
 {
     constexpr float leastHold = 0.1f;
@@ -224,9 +224,9 @@ void CharacterController::Steer(vec3& velocity, float seconds)
     if (!ignoreFriction)
         SlowDown(velocity, seconds);
     if (slides) {
-        constexpr float footing = 7; // metres a second, each second
+        constexpr float iceAcceleration = 7; // metres per second squared
         const vec3 missing = vectors::Flat(move_ / seconds - velocity);
-        velocity += missing - Less(missing, footing * seconds);
+        velocity += missing - Less(missing, iceAcceleration * seconds);
     } else if (glm::length(move_) > 0) {
         lastMoveVelocity_ = move_ / seconds;
         velocity = Along(velocity, vectors::up) + *lastMoveVelocity_;

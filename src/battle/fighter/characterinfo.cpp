@@ -189,7 +189,7 @@ int32_t CharacterInfo::GetMoveGaugeKill(int32_t gauge) const
     return Gauge(gauge, buffs.gaugeKill + buffs.gaugeKillTemp, buffs.gaugeKillMultiple + buffs.gaugeKillMultipleTemp);
 }
 
-// What keeps blows from stopping it
+// Poise, which keeps hits from interrupting the fighter
 
 float CharacterInfo::HitRecover() const { return fightRoleVo ? fightRoleVo->hitRecoverMax : float(hitRecover); }
 float CharacterInfo::HitRecoverTime() const { return fightRoleVo ? fightRoleVo->hitRecoverTime : hitRecoverTime; }

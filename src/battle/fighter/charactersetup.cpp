@@ -13,7 +13,7 @@
 #include "features/heroes/model/rolelooks.h"
 #include "platform/stage/body.h"
 
-/// How a fighter is made, made new for another life, and taken apart.
+/// How a fighter is created, reset for another life, and destroyed.
 namespace M::Battle {
 
 void Character::OnCreate()
@@ -51,7 +51,7 @@ void Character::MakeBody()
     body->look = stage::FigureText(look);
     body->player.family = body->look.skeleton->clips;
     body->timing = Timing::ByHand;
-    body->player.Clear(); // a person's clips fit no beast
+    body->player.Clear(); // a person's clips don't fit an animal's body
     body->player.Play("idle");
     centerTransform->position = { 0, body->look.height * 0.55f, 0 };
 }
@@ -135,14 +135,14 @@ void Character::ResetData()
     m_ctroScript->ResetData();
     characterInfo->ResetData();
     buff->RemoveBuff(Buff::SourceType::Item);
-    if (characterInfo->fightRoleVo) // buffs leave the dead
+    if (characterInfo->fightRoleVo) // death has removed them
         GivePassiveBuffs(*characterInfo->fightRoleVo);
     ResetInput();
 }
 
 void Character::ShowDefaultClip()
 {
-    Clips().Play("Default"); // at once: whoever comes again was lying when it left
+    Clips().Play("Default"); // at once, as a reused fighter still lies where it died
     Clips().DoFixedUpdate(0);
 }
 

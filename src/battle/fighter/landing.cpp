@@ -12,7 +12,7 @@
 using glm::vec3;
 using M::Enums::PossibleStates, M::Enums::SubStates;
 
-/// What becomes of a fighter's flight, and what its steps and falls look like.
+/// The part of PhysicsScript that lands fighters and plays their walking, flying and falling animations.
 namespace M {
 
 void PhysicsScript::Play(const BasicMoveInfo& move, const std::string& clip, float speed, bool isShare)
@@ -104,7 +104,7 @@ bool PhysicsScript::Land(const MoveInfo* move, Step& step)
     return false;
 }
 
-/// How somebody lies there who was struck in the air depends on the fall.
+/// Plays the animation of hitting the ground that belongs to the present falling animation.
 void PhysicsScript::FallDown()
 {
     const BasicMoves& basic = *moves_->basicMoves;

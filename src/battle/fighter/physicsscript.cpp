@@ -157,14 +157,16 @@ PhysicsScript::AirTime PhysicsScript::GetAirTimeByVelocity(float velocity, float
     if (IsGrounded())
         return { 2 * up, up };
     const auto ground = actorController->TestGrounding(transform->WorldPosition());
-    const float height = ground && ground->distance > 0 ? ground->distance : 20;
+    constexpr float unknownHeight = 20; // when no ground is found below
+    const float height = ground && ground->distance > 0 ? ground->distance : unknownHeight;
     const float down = (std::sqrt(velocity * velocity + 2 * pull * height) - std::abs(velocity)) / pull;
     return { down + 2 * up, up };
 }
 
 PhysicsScript::AirTime PhysicsScript::GetPossibleAirTime(float push) const
 {
-    return GetAirTimeByVelocity(actorController->Velocity().y + push / (actorController->Mass * 35), actorController->Gravity.y);
+    constexpr float weightOfMass = 35; // as in CharacterController
+    return GetAirTimeByVelocity(actorController->Velocity().y + push / (actorController->Mass * weightOfMass), actorController->Gravity.y);
 }
 
 void PhysicsScript::SetVerticalData(float push)
@@ -174,11 +176,11 @@ void PhysicsScript::SetVerticalData(float push)
     airUpTime = flight.up;
     const float before = verticalTotalForce;
     verticalTotalForce += push;
-    if (before != 0 && verticalTotalForce == 0) // it is still the same flight
+    if (before != 0 && verticalTotalForce == 0) // 0 would mean that the flight is over
         verticalTotalForce = before > 0 ? 0.000001f : -0.000001f;
 }
 
-/// Moves may float for a while; then gravity comes back within a tenth of a second.
+/// Moves may reduce gravity or switch it off. Afterwards it returns to normal within a tenth of a second.
 void PhysicsScript::SetGravity(const MoveInfo* move)
 {
     const bool isFelt = move ? !move->ignoreGravity : !physicData().ignoreGravity;

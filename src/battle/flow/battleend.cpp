@@ -103,7 +103,7 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
         InGameUIManager::I()->FadeOut();
     if (isWin) {
         if (DropManager::IsValid() && DropManager::I()->SetFollow())
-            co_await Seconds(2); // they fly to the hero
+            co_await Seconds(2); // the drops fly to the hero
         if (InGameUIManager::IsValid())
             InGameUIManager::I()->FadeTopBgIn();
         co_await Seconds(0.7);

@@ -23,7 +23,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Star missions count the dead by these records. Blows write them, but poison and fire don't.
+/// Notes a death for the star missions. Hits have noted it already, but poison and fire don't.
 void RecordDeath(const Character& died, const Ref<BattleStageObject>& killer)
 {
     const Ptr<CharacterBattleData> data = died.characterInfo ? died.characterInfo->characterBattleData : nullptr;
@@ -36,7 +36,7 @@ void RecordDeath(const Character& died, const Ref<BattleStageObject>& killer)
 
 Ref<Character> AsFighter(const Ref<BattleStageObject>& object) { return dynamic_cast<Character*>(object.Get()); }
 
-/// By this name sequences wait for its death.
+/// Returns the name by which sequences wait for a fighter's death.
 std::string ActorName(const Character& fighter)
 {
     return fighter.characterInfo && !fighter.characterInfo->characterName.empty() ? fighter.characterInfo->characterName

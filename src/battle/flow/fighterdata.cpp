@@ -32,7 +32,7 @@ Ptr<SkillData> AddSkill(FightRoleVo& role, const Ptr<User_skill>& skill)
     return data;
 }
 
-/// A skill that belongs to nobody's hero, at level 1.
+/// Makes a skill of level 1 that belongs to no player's hero.
 Ptr<User_skill> Plain(const Ptr<Base_skill>& skill) { return New<User_skill>(1, 0, skill->id, 0); }
 
 void AddPassive(FightRoleVo& role, const User_skill& skill, bool onlyWithoutTrigger)
@@ -56,7 +56,8 @@ Ptr<User_skill> UltimateOf(const User_pet& role)
     return own && !own->useless ? own : nullptr;
 }
 
-/// Some of the player's research counts in one mode of battle alone. Not in rooms, where others couldn't know of it.
+/// Returns a hero's attributes with the player's research for this mode of battle. In rooms that doesn't count, as other machines don't
+/// know it.
 Property AttributesOf(const User_pet& hero)
 {
     Property own = hero.Property();
@@ -69,7 +70,7 @@ Property AttributesOf(const User_pet& hero)
     return own * research(Port_SciencePerson::Share);
 }
 
-/// The weapon's own skill. A weapon without one leaves its button to the role's ultimate skill.
+/// Adds the weapon's own skill. If the weapon has none, its button gets the role's ultimate skill.
 void AddWeapon(FightRoleVo& role, const User_pet& hero, const FightPlayerInfo& look)
 {
     if (const Ptr<User_skill> own = look.equipSkill ? nullptr : UltimateOf(hero)) {
@@ -154,7 +155,7 @@ void TakeEnemy(FightRoleVo& role, const Base_enemy& row)
     }
 }
 
-/// A hero that belongs to no player.
+/// Fills in the data of a hero that belongs to no player.
 void TakeHero(FightRoleVo& role, const Base_pet& row)
 {
     TakeRow(role, row);
@@ -252,7 +253,7 @@ Ptr<FightRoleVo> GameInfo::GetEnemyFightData(
     role->IgnoreGauge = true;
     if (externalPro)
         attributes = *externalPro;
-    // The boss of a guild keeps his wounds. Whom he calls comes with attributes of its own.
+    // A guild's boss keeps the wounds of earlier fights. Fighters whom it calls don't: they come with `externalPro`.
     const Ptr<FightStartBossGuild> guildBoss = fightSType ? fightSType->fightStartBossGuild() : nullptr;
     const int32_t left = guildBoss ? guildBoss->bossLife() : 0;
     const bool isWounded = roleType == "enemy" && !externalPro && left > 0 && left <= guildBoss->bossLifeMax;
@@ -311,7 +312,7 @@ void GameInfo::AddRole(const FightStartTypeVo::Heroes& heroes, Roles& roles, con
     }
 }
 
-// What the opening of a stage makes of the hero that the player plays
+// How the data of a stage changes the hero whom the player steers
 
 static void GiveWeapon(FightRoleVo& hero, int32_t id)
 {

@@ -39,7 +39,7 @@ void InGameManager::InitFighter(Character& fighter, const Ptr<FightRoleVo>& data
     fighter.m_stageObjectTag = tag;
     fighter.Initialize();
     if (data)
-        fighter.characterInfo->dataId = std::to_string(data->eid); // what it says in battle goes by that
+        fighter.characterInfo->dataId = std::to_string(data->eid); // selects what the fighter says in battle
     fighter.InitCharacterProperty(data);
     fighter.lifeLost = 0;
     if (GameInfo::gameBattleInfo)
@@ -65,7 +65,7 @@ void SetHeroInfo(Player& hero, const Ptr<FightRoleVo>& data)
             = data->mainRole && !data->changeRole ? Enums::CombatStances(std::max(data->career - 1, 0)) : Enums::CombatStances::Stance1;
     }
     hero.SetCharacterInfo(info);
-    if (data && data->skillWeapon && data->skillWeapon->bs()) // after that: a copied record has moves of its own
+    if (data && data->skillWeapon && data->skillWeapon->bs()) // after SetCharacterInfo, which gives the hero its own copy of the moves
         BattleUtility::ChangeExternalMoves(
             *hero.characterInfo, info.combatStance, std::to_string(data->skillWeapon->id), data->skillWeapon->bs()->state_info);
 }

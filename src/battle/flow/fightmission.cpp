@@ -18,12 +18,13 @@ const bool isResetKnown = OnFreshStart([] {
     FightMission::maxCombo = 0;
 });
 
-/// What a judge finds: null leaves the mission as it was.
+/// How far a mission has come. Without `isPass` it stays passed or failed as before.
 struct Verdict {
     std::optional<bool> isPass;
     std::string text;
 };
 
+/// What a mission is judged by: the battle, whether it is won, and the values of the mission's row.
 struct Case {
     const InGameManager& battle;
     bool win;
@@ -35,8 +36,8 @@ struct Case {
         const std::string text = index < values.size() ? values[index] : "";
         return int32_t(::values::ParseInt(text.substr(text.find('_') == text.npos ? 0 : text.find('_') + 1)));
     }
-    int32_t N() const { return Number(0); }
-    int32_t M() const { return Number(1); }
+    int32_t First() const { return Number(0); }
+    int32_t Second() const { return Number(1); }
     float Seconds() const { return battle.GameRunTime; }
     Ptr<CharacterBattleData> Main() const { return DataOf(battle.mainPlayer); }
     /// The hero that the main one can call; null without one.
@@ -52,18 +53,18 @@ std::string Of(int64_t value, int64_t wanted) { return fmt::format("({}/{})", va
 Verdict Flag(bool isPass) { return { isPass, isPass ? "(1/1)" : "(0/1)" }; }
 Verdict Left(bool isPass, float value, int32_t wanted) { return { isPass, Of(std::max(0, wanted - int32_t(value)), wanted) }; }
 
-Verdict InTime(const Case& c, bool mustWin) { return Left((c.win || !mustWin) && c.Seconds() <= float(c.N()), c.Seconds(), c.N()); }
+Verdict InTime(const Case& c, bool mustWin) { return Left((c.win || !mustWin) && c.Seconds() <= float(c.First()), c.Seconds(), c.First()); }
 
 /// The fighter must fall soon after it came.
 Verdict FallsSoon(const Case& c)
 {
-    const Ptr<CharacterBattleData> fighter = c.battle.GetBattleData(c.N());
+    const Ptr<CharacterBattleData> fighter = c.battle.GetBattleData(c.First());
     if (!fighter)
-        return { {}, Of(c.M(), c.M()) };
+        return { {}, Of(c.Second(), c.Second()) };
     const float lived = float(c.battle.world.clock.Now() - fighter->TimeBorn);
-    Verdict verdict { {}, Of(std::max(0, c.M() - int32_t(lived)), c.M()) };
+    Verdict verdict { {}, Of(std::max(0, c.Second() - int32_t(lived)), c.Second()) };
     if (fighter->isDied)
-        verdict.isPass = float(fighter->TimeDied - fighter->TimeBorn) < float(c.M());
+        verdict.isPass = float(fighter->TimeDied - fighter->TimeBorn) < float(c.Second());
     return verdict;
 }
 
@@ -73,9 +74,9 @@ Verdict KeepsLife(const Case& c)
         return {};
     const bool isPass = std::ranges::all_of(c.battle.players, [&](const Ref<Player>& each) {
         const Ref<Player> hero = c.battle.FighterFor(each);
-        return !hero || hero->LifePoints() <= 0 || hero->CurrentLifePoints() / hero->LifePoints() >= float(c.N()) / 100;
+        return !hero || hero->LifePoints() <= 0 || hero->CurrentLifePoints() / hero->LifePoints() >= float(c.First()) / 100;
     });
-    return { isPass, Of(int64_t(c.battle.player->GetHpPercent() * 100), c.N()) };
+    return { isPass, Of(int64_t(c.battle.player->GetHpPercent() * 100), c.First()) };
 }
 
 Verdict Weapon(const Case& c)
@@ -83,7 +84,7 @@ Verdict Weapon(const Case& c)
     const Ptr<FightRoleVo> data = c.battle.mainPlayer ? c.battle.mainPlayer->fightRoleVo() : nullptr;
     if (!data || data->equipName.empty() || c.values.empty())
         return {};
-    const Ptr<Base_equip> row = c.values[0].starts_with("equip_") ? Rows<Base_equip>().Find(c.N()) : nullptr;
+    const Ptr<Base_equip> row = c.values[0].starts_with("equip_") ? Rows<Base_equip>().Find(c.First()) : nullptr;
     return Flag(data->equipName == (row ? row->name : c.values[0]));
 }
 
@@ -99,7 +100,7 @@ template <class Count>
 Verdict Fewer(const Case& c, Count&& count)
 {
     const std::optional<int32_t> total = Together(c, count);
-    return total ? Left(*total < c.N(), float(*total), c.N()) : Verdict();
+    return total ? Left(*total < c.First(), float(*total), c.First()) : Verdict();
 }
 
 /// Counts the kills of the hero whom the main hero has called.
@@ -111,13 +112,13 @@ Verdict Kills(const Case& c)
     const int32_t killer = called ? called->Id : -1;
     const auto kills
         = std::ranges::count_if(c.battle.AllBattleData, [killer](const auto& each) { return each->isDied && each->KillerId == killer; });
-    return { kills >= c.N(), Of(kills, c.N()) };
+    return { kills >= c.First(), Of(kills, c.First()) };
 }
 
 Verdict Skill(const Case& c)
 {
-    const std::optional<int32_t> uses = Together(c, [&c](const CharacterBattleData& hero) { return hero.GetBySkillId(c.M()); });
-    return uses ? Verdict { *uses >= c.N(), Of(*uses, c.N()) } : Verdict();
+    const std::optional<int32_t> uses = Together(c, [&c](const CharacterBattleData& hero) { return hero.GetBySkillId(c.Second()); });
+    return uses ? Verdict { *uses >= c.First(), Of(*uses, c.First()) } : Verdict();
 }
 
 Verdict Judge(int32_t kind, const Case& c)
@@ -131,11 +132,11 @@ Verdict Judge(int32_t kind, const Case& c)
     case 6: return SpawnManager::IsValid() ? Flag(c.win && SpawnManager::I()->IsSpawnEnd()) : Verdict();
     case 7: return Weapon(c);
     case 8: return Flag(!c.battle.hasSummonPlayer);
-    case 9: return { FightMission::maxCombo >= c.N(), Of(FightMission::maxCombo, c.N()) };
+    case 9: return { FightMission::maxCombo >= c.First(), Of(FightMission::maxCombo, c.First()) };
     case 10: return Fewer(c, [](const CharacterBattleData& hero) { return hero.GetBySkillName("Roll"); });
     case 11: return Fewer(c, [](const CharacterBattleData& hero) { return hero.countHurt; });
     case 12: {
-        const Ptr<CharacterBattleData> fighter = c.battle.GetBattleData(c.N());
+        const Ptr<CharacterBattleData> fighter = c.battle.GetBattleData(c.First());
         return Flag(fighter && fighter->isDied);
     }
     case 13: return InTime(c, false);

@@ -63,7 +63,7 @@ const bool isResetKnown = OnFreshStart([] {
 });
 const bool endsWithTheLogin = DataPort::AtReset([] { GameInfo::CloseBattleScene(true); });
 
-/// What the tables of all stages call the same.
+/// Takes over the columns that all tables of stages have in common.
 template <class Row>
 void TakeStage(FightStartPve& start, const Row& row)
 {

@@ -35,7 +35,7 @@ void InGameManager::SetPlayerController(const Ref<Player>& hero)
 {
     if (!hero)
         return;
-    if (!mainPlayer || GetPlayerPet(hero)) // whoever can call somebody takes the place of who can't
+    if (!mainPlayer || GetPlayerPet(hero)) // a hero who can call an ally becomes the main one
         mainPlayer = hero;
     hero->object->Active(true);
     const Action<CharacterInfo&, Ptr<MoveInfo>> moved(*this, &InGameManager::OnHeroMove);

@@ -46,7 +46,7 @@ Ptr<LoadingProgressInfo> BeginProgress(LoadProgressUI& screen)
     return bar;
 }
 
-/// The first tenth of the loading bar; the rest is the manager's. The town stays untouched until there is one.
+/// Loads the battle's manager, which fills the first tenth of the loading bar. The town stays until the manager is there.
 Routine LoadInGameManager(Ptr<FightStartType> battle, std::string name)
 {
     const std::string pack = PackOf(name);

@@ -21,15 +21,15 @@ using BaseClass::TagManager;
 
 namespace {
 
-constexpr float markedRadius = 0.6f; // of the body that the mark of a locked enemy is made for
+constexpr float markedRadius = 0.6f; // the body radius that the mark of a locked enemy fits without scaling
 
-/// Ways are searched from feet to feet; who jumps is still above the ground.
+/// Finds a path on the ground. Both ends may be up to two metres away from it, as fighters jump.
 walk::Path PathTo(const World& world, const glm::vec3& from, const glm::vec3& to)
 {
     return const_cast<World&>(world).Get<walk::Mesh>().Find(from, to, 2);
 }
 
-/// A way that is shorter than the straight line ends before the goal.
+/// Returns a path only if it reaches the goal: one that is shorter than the straight line ends before it.
 walk::Path WholePathTo(const World& world, const glm::vec3& from, const glm::vec3& to)
 {
     const walk::Path path = PathTo(world, from, to);
@@ -107,7 +107,7 @@ void ArrowController::OnAfterFrame()
     TurnArrows();
 }
 
-/// Fighters are drawn between their last two steps, and the rings below them follow what is seen.
+/// Returns where a fighter is drawn, which is between its last two physics steps. The rings on the ground have to follow that.
 static glm::vec3 SeenPlace(const GameObject& fighter)
 {
     const Ref<stage::Body> body = fighter.Find<stage::Body>();
@@ -124,7 +124,7 @@ void ArrowController::FollowHero()
         guideMark_->transform->WorldPosition({ place.x, guideHeight_, place.z });
 }
 
-// The way
+// The arrow that shows the way
 
 void ArrowController::CheckGuide()
 {
@@ -157,20 +157,20 @@ void ArrowController::CheckGuide()
     PointArrow();
 }
 
-/// Round walls, the arrow leads to the first turn of the way.
+/// Lets the arrow point at the goal, or at the first corner of the path if walls are in between.
 void ArrowController::GuideTo(const glm::vec3& goal)
 {
     const walk::Path path = WholePathTo(world, transform->WorldPosition(), goal);
     guideTargetPos_ = path ? path.corners.front() : goal;
 }
 
-bool ArrowController::GuideToSpawner(bool isStarted)
+bool ArrowController::GuideToSpawner(bool onlyStarted)
 {
     constexpr int32_t none = 9999;
     Ref<Tidewell::TidewellScript> next;
     int32_t least = none;
     for (const Ref<Tidewell::TidewellScript>& spawner : SpawnManager::Get().All()) {
-        if (!spawner || spawner->ignoreArrow || spawner->isEndSpawn || (isStarted && !spawner->isStartSpawn))
+        if (!spawner || spawner->ignoreArrow || spawner->isEndSpawn || (onlyStarted && !spawner->isStartSpawn))
             continue;
         if (spawner->spawnIndex < least) {
             least = spawner->spawnIndex;

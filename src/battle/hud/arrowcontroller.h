@@ -54,8 +54,8 @@ private:
     void TurnArrows();
     void RemoveArrows(const std::function<bool(const ArrowItem&)>& which);
     void GuideTo(const glm::vec3& goal);
-    /// Chooses the place where the next enemies come.
-    bool GuideToSpawner(bool isStarted);
+    /// Points the arrow at the place where the next enemies come. Returns false if there is none.
+    bool GuideToSpawner(bool onlyStarted);
     bool GuideTo(const Tidewell::TidewellScript& spawner);
     void PointArrow() const;
 

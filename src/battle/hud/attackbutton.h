@@ -37,7 +37,7 @@ public:
     void SetUseless(bool isUseless, const std::string& tip);
     void SetOverlays(const std::string& back, const std::string& front);
     void SetRoot(bool isShown) { Shown(isShown); }
-    /// Faint when it can't be used now.
+    /// Sets the opacity: a button that can't be used now is faint.
     void Set_Alpha(float value) { face->alpha = value; }
     /// How much of the cooldown is left, from 0 to 1, and what the button says.
     void ShowCd(float share, const std::string& text);
@@ -45,7 +45,7 @@ public:
     void EndCd();
     void ShowCharges(int32_t charges);
     void ShowLackOfGauge(bool isShown) { mpBg->Shown(isShown); }
-    /// Draws the player's eye for a moment.
+    /// Shows an effect for a moment that draws the player's attention to the button.
     void ShowEffects();
 
     void AttackDown();

@@ -46,7 +46,7 @@ void BaseBloodInfo::Release()
     if (_owner && _owner->ControlsScript())
         _owner->ControlsScript()->OnGetHit.Remove({ *this, &BaseBloodInfo::OnGetHit });
     if (_owner && _owner->bloodInfo == Ref<Component>(*this))
-        _owner->bloodInfo = nullptr; // it asks for another one when it lives again
+        _owner->bloodInfo = nullptr; // the owner asks for another bar when it lives again
     _owner = nullptr;
     if (const Ref<BaseBloodInfo> own = std::exchange(name, nullptr))
         own->Despawn();
@@ -64,7 +64,7 @@ bool BaseBloodInfo::Follow(glm::vec3& point)
 void BaseBloodInfo::OnDisable()
 {
     if (object->Active())
-        return; // only something around it went
+        return; // only a parent was hidden
     Release();
     Reset();
     overrideOwnerName.clear();
@@ -102,7 +102,7 @@ void BloodInfoController::UpdatePosition()
 void BloodInfoController::UpdateOwner()
 {
     const float share = _owner->GetHpPercent();
-    // In a room, hits that others were dealt are only seen in their life.
+    // In a room, this machine notices hits on other players' fighters only by their life.
     if (M_Utility::isNetGame && std::abs(hpSlider->value - share) > 1e-6f)
         isShow = true;
     hpSlider->value = share;

@@ -25,7 +25,7 @@ class IBloodInfo {
 public:
     virtual ~IBloodInfo() = default;
     virtual Ref<BattleStageObject> Owner() const = 0;
-    /// The fighter needs it no more.
+    /// Called when the fighter doesn't need the bar any more.
     virtual void Despawn() = 0;
 };
 
@@ -68,7 +68,7 @@ public:
 
 protected:
     virtual void UpdateName() { }
-    /// What comes and goes.
+    /// Returns the part that fades in and out.
     virtual Widget& Faded() const { return Own(); }
     void ShowUI();
     void HideUI();

@@ -89,7 +89,7 @@ Routine GameUIPrompts::Banner(Ref<Widget> banner, double seconds, Action<> done)
     done();
 }
 
-// On the way
+// During the fight
 
 void GameUIPrompts::OnWarningTip(const Message& message)
 {
@@ -126,13 +126,13 @@ void GameUIPrompts::AddNewEnemyTip(const std::string& cid)
         newEnemyTip->emplace_back(cid, "");
 }
 
-/// Nobody chats in a duel, nor over the last blow, nor while somebody else's words are still there.
+/// Lets a fighter say something, but not in a duel, after the last wave, or while earlier words are still shown.
 void GameUIPrompts::Say(const std::string& talk, const Character& speaker)
 {
-    constexpr double shown = 4; // seconds
+    constexpr double shownFor = 4; // seconds
     const bool isOver = !SpawnManager::IsValid() || SpawnManager::I()->IsSpawnEnd();
     const Ref<story::Story> story = world.Find<story::Story>();
-    if (isOver || !story || world.clock.Now() < lastBark_ + shown)
+    if (isOver || !story || world.clock.Now() < lastBark_ + shownFor)
         return;
     if (story->Bark(talk + speaker.characterInfo->dataId, speaker.object, story::Story::Order::Random))
         lastBark_ = world.clock.Now();
@@ -200,7 +200,7 @@ void GameUIPrompts::OnGameUIBark(const Message& message)
         Say("bark_kill_", *living[looks() % living.size()]);
 }
 
-/// Black bars above and below, while a move is shown like a film.
+/// Shows black bars above and below while a move is shown like a film.
 void GameUIPrompts::ShowCinemaUI(const Message& message)
 {
     const auto* told = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>();

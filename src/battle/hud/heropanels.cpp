@@ -41,7 +41,7 @@ Ref<RoleInfo> InGameUIManager::PanelOf(int32_t heroIndex) const
 
 void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
 {
-    // Whoever the main hero has called shows in its place.
+    // A hero whom the main one has called is shown in its place.
     const bool isCalled = battle.mainPlayer && battle.FighterFor(battle.mainPlayer) != battle.mainPlayer;
     const int32_t steered = battle.GetPlayerIndex(isCalled ? Ref<Character>(battle.mainPlayer) : nullptr);
     if (steered < 0)

@@ -14,9 +14,9 @@ namespace M::Battle::Controller {
 
 namespace {
 
-Random looks; // for what changes no fight
+Random looks; // only for looks, so that these don't change the random course of a fight
 
-/// All that can be read now, the oldest first.
+/// All damage numbers on the screen, the oldest first.
 struct ShownNumbers {
     explicit ShownNumbers(World&) { }
 

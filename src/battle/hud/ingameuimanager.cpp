@@ -39,6 +39,8 @@ namespace M::Battle {
 
 namespace {
 
+constexpr int32_t battleWeight = 2; // with which the battle itself shows or hides the interface, see ActiveMainUI
+
 /// Whether the mode's rules let a lieutenant fight, be there one or not.
 bool HasLieutenant(const FightStartType& mode)
 {
@@ -88,11 +90,13 @@ void InGameUIManager::OnStart()
         PauseSet(templates.Make(GameInfo::ui_Pause(), world, object));
     ArrowController::CreateInstance();
     roleLieutenantInfo->Show(!GameInfo::fightSType || HasLieutenant(*GameInfo::fightSType));
-    constexpr int32_t autoBattle = 452; // the function
-    const bool isOpen = OpenFunc::IsOpen(autoBattle) || GameSetting::AutoAiMode() != 0; // what is on can be switched off
+    constexpr int32_t autoBattle = 452; // its type in OpenFunc
+    const bool isOpen
+        = OpenFunc::IsOpen(autoBattle) || GameSetting::AutoAiMode() != 0; // if it is on, the player must be able to switch it off
     autoObj->Shown(GameInfo::hasAutoAi() && isOpen);
     SetAutoBtn();
-    if (const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL)) { // the first blows shall not wait for theirs
+    if (const Ref<Hatchpen> pool
+        = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL)) { // made in advance, so that the first blows don't wait for them
         pool->CreateMyTempletPool("HitNumberNormal", 25);
         pool->CreateMyTempletPool("HitNumberMiss", 5);
         pool->CreateMyTempletPool("HitNumberCrit", 10);
@@ -100,7 +104,7 @@ void InGameUIManager::OnStart()
     for (const Ref<RoleInfo>& panel : roleInfos)
         panel->Show(false);
     if (!InGameManager::IsValid() || !InGameManager::I()->player)
-        ActiveMainUI(false, 2); // until the fight begins
+        ActiveMainUI(false, battleWeight); // until the fight begins
     else
         SetAttackInfo(*InGameManager::I()->player);
 }
@@ -173,14 +177,14 @@ void InGameUIManager::SetJoystick(bool show) { joystick->Shown(show); }
 
 void InGameUIManager::OnShowMainUI(const Message& message)
 {
-    if (const bool* show = message.data.Value<bool>()) { // the battle itself
-        ActiveMainUI(*show, 2);
+    if (const bool* show = message.data.Value<bool>()) { // sent by the battle itself
+        ActiveMainUI(*show, battleWeight);
         if (*show)
             BeginFight();
     } else if (const auto* weighed = message.data.Value<std::pair<bool, int32_t>>())
         ActiveMainUI(weighed->first, weighed->second);
     else if (const auto* told = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>(); told && told->ingameEvent->sender)
-        ActiveMainUI(told->ingameEvent->boolParameter); // a move
+        ActiveMainUI(told->ingameEvent->boolParameter); // sent by a move
 }
 
 void InGameUIManager::FadeOut()
@@ -258,7 +262,7 @@ void InGameUIManager::ShowGameTime(const InGameManager& battle)
     const float left = battle.GameTimeRemaining();
     if (left > lastSeconds && std::exchange(remainingTimeCount_, lastSeconds) < lastSeconds) // a new round
         gameRunningTimeText->color = "";
-    if (left >= 0 && left < float(remainingTimeCount_)) { // the last seconds beat
+    if (left >= 0 && left < float(remainingTimeCount_)) { // the text beats in each of the last seconds
         --remainingTimeCount_;
         gameRunningTimeText->color = "red";
         gameRunningTimeText->scale = glm::vec2(1);
@@ -317,7 +321,7 @@ void InGameUIManager::GaugeTip()
 {
     TipPort::ViewSys(Language::DebugGet(22014));
     for (const Ref<AttackButton>& button : attackInfos) {
-        if (button->slot < 0) // held, the attack button gives the strong blow
+        if (button->slot < 0) // the attack button, which gives the strong blow when held
             button->ShowEffects();
     }
 }
@@ -354,7 +358,7 @@ void InGameUIManager::PlayResultSound(bool isWin)
         Start(LowerMusic(isWin ? 2.f : 2.3f)); // as long as the sounds are
 }
 
-/// Music makes room for a sound of that length.
+/// Lowers the music for the length of a sound.
 Routine InGameUIManager::LowerMusic(float seconds)
 {
     constexpr float fade = 0.5f, reduction = 0.6f;
@@ -394,7 +398,7 @@ void InGameUIManager::ShowFightEndUI(bool isWin)
         Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
     if (GameSettingUIManager::IsValid() && GameSettingUIManager::I()->IsOpen())
         GameSettingUIManager::I()->BattleClose(); // it would hide the result
-    ActiveMainUI(false, 2);
+    ActiveMainUI(false, battleWeight);
     FightResultUI->Shown(true);
     FightEndManager::I()->FightEnd(isWin);
 }

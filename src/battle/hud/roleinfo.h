@@ -18,13 +18,13 @@ std::string NamePicture(const Character& fighter);
 class RoleInfo : public Component {
 public:
     bool IsFree() const { return roleIndex < 0; }
-    /// Life and energy now. A maximum of 0 shows an empty bar.
+    /// Shows the fighter's present life and energy. A maximum of 0 shows an empty bar.
     void ShowValues(const Character& fighter);
     /// Called once for each fighter that comes into the panel.
     void ShowFighter(const Character& fighter);
     /// Shows no fighter, only a picture that says why.
     void ShowEmpty(const std::string& picture);
-    /// The share of the time until the player may change heroes; 0 ends the cover with a flash.
+    /// Covers the panel until the player may change heroes again. `share` is how much of that time is left; 0 ends the cover with a flash.
     void ShowCover(float share);
     /// The panel of a dead fighter is grey.
     void ShowDead(bool isDead, bool isMarked = true);

@@ -100,7 +100,7 @@ void InGameUIManager::ShowButton(AttackButton& button, Player& player)
         = move && player.currentSubState() == Enums::SubStates::Stunned && !player.ValidateMoveExecution(move, player.GetLockTarget());
     const float left = player.characterInfo->GetLaveCD(button.moveName), full = player.characterInfo->GetCD(button.moveName);
     const bool isKnown = move && !moves.invalidMoveHashSet.contains(button.moveName);
-    const bool isEmpty = !move && button.slot > 0 && button.tipInfo.empty(); // such as the weapon's in a story of somebody else
+    const bool isEmpty = !move && button.slot > 0 && button.tipInfo.empty(); // such as the weapon's button of a side story's hero
     button.SetRoot(button.isEnabled && !isEmpty && (isKnown || left > 0 || !hidesUnknownMoves));
     button.ShowLackOfGauge(move && !moves.HasEnoughGauge(move));
     button.Set_Alpha(!move || isStopped ? buttonAlpha : 1);
@@ -116,7 +116,7 @@ void InGameUIManager::ShowButton(AttackButton& button, Player& player)
     button.EndCd();
 }
 
-/// The roll can be used several times in a row. It shows how often, and the way to the next time.
+/// The roll has several charges. Its button shows how many are left, and how soon the next one comes.
 void InGameUIManager::SetRoll(Player& player)
 {
     const MoveInfo* move = rollInfo->move.get();
@@ -125,9 +125,9 @@ void InGameUIManager::SetRoll(Player& player)
         return;
     CharacterInfo& info = *player.characterInfo;
     const int32_t charges = info.GetCurrentMoveTimes(rollInfo->moveName), most = info.GetMoveTimes(rollInfo->moveName);
-    const float each = info.GetMoveTimesCD(rollInfo->moveName);
+    const float chargeTime = info.GetMoveTimesCD(rollInfo->moveName);
     if (charges < most)
-        rollInfo->ShowCd(each > 0 ? 1 - info.GetCurrentMoveTimesCD(rollInfo->moveName) / each : 0, "");
+        rollInfo->ShowCd(chargeTime > 0 ? 1 - info.GetCurrentMoveTimesCD(rollInfo->moveName) / chargeTime : 0, "");
     else
         rollInfo->EndCd();
     rollInfo->ShowCharges(charges);

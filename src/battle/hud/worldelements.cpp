@@ -25,19 +25,19 @@ Ref<T> Spawn(const std::string& templet, const Ref<Widget>& parent)
     return made->Find<T>();
 }
 
-/// In a room heroes have large bars with the names of their players. Null in other battles, and for enemies of the game.
+/// Returns the record of the player who owns a hero. Null outside of rooms, and for fighters that belong to no player.
 Ptr<NetPlayerInfo> PlayerOf(const Character& owner)
 {
     return NetInGameManager::IsValid() ? NetInGameManager::I()->GetNetPlayerInfo(owner.netOwnerID()) : nullptr;
 }
 
-/// A slow line brings the heroes before their players' names. They ask again in the next frame.
+/// Returns whether a hero has come before the record of its player, as on slow connections. Its bar is asked for again in the next frame.
 bool IsPlayerUnknown(const Character& owner)
 {
     return NetInGameManager::IsValid() && owner.netOwnerID() > 0 && owner.fightRoleVo() && !PlayerOf(owner);
 }
 
-/// In a room everybody has a bar with a name, but for the boss's crowd.
+/// Returns whether a fighter's bar shows its name. In a room all do, except for the ordinary enemies around a boss.
 bool IsNamed(const Character& owner)
 {
     return NetInGameManager::IsValid()
@@ -56,7 +56,8 @@ const char* BarOf(const Character& owner)
     return !isFriend ? "OfficerBlood" : rank == "副将" ? "LieutenantBlood" : "FriendOfficerBlood";
 }
 
-/// In a room's duel the opponent has a panel, too, unless the fallen come back there. It lies where a bar over the head would be.
+/// Returns whether this is a hero in a duel of two players from which the fallen don't come back. Both sides have panels there, which would
+/// cover the bars over their heads.
 bool IsDuel(const Character& fighter)
 {
     return NetInGameManager::IsValid() && NetInGameManager::I()->netPlayerInfo.size() == 2 && !NetInGameManager::Kind().hasReturns
@@ -106,7 +107,7 @@ void InGameUIManager::OnHitNumber(const Message& message)
     ShowHitNumber(blow->miss, blow->crit, blow->hurt, blow->position, !isEnemy ? "hitred" : blow->isMagic ? "hitblue" : "white");
 }
 
-/// The colour is for ordinary blows.
+/// Shows the damage of a hit. `color` applies only to hits that are neither critical nor missed.
 void InGameUIManager::ShowHitNumber(bool isMiss, bool isCrit, int32_t hurt, const glm::vec3& at, const char* color)
 {
     const char* templet = isMiss ? "HitNumberMiss" : isCrit ? "HitNumberCrit" : "HitNumberNormal";

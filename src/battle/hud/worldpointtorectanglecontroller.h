@@ -22,7 +22,7 @@ public:
 protected:
     /// The point to follow now; false when there is none.
     virtual bool Follow(glm::vec3& point);
-    /// The widget's middle comes there, on the parent.
+    /// Moves the widget's middle to where this point of the world is seen.
     void Place(const glm::vec3& point);
     Widget& Own() const;
 

@@ -10,7 +10,8 @@
 
 namespace M::Network {
 
-/// Whoever has left the game's link for good is played on another device by now, which would be thrown out of its rooms.
+/// Connects to the room server, unless the connection to the game server was closed for good: then the account may be in use on another
+/// device, which this connection would throw out of its room.
 void DialRooms()
 {
     if (SocketServer::HasLeft())
@@ -20,7 +21,7 @@ void DialRooms()
         room::Dial({ servers.roomnetIP(), uint16_t(servers.roomnetPort()), servers.roomnetCertificate, UserVO::roomPass }), RoomLogin());
 }
 
-/// Dials anew every few seconds, as one that began without a network notices late that it is back.
+/// Starts a new connection every few seconds: an attempt that began without a network notices late that the network is back.
 Routine ComeBack(std::string room, Ptr<Comeback> result)
 {
     constexpr double patience = 12, longestDial = 3;

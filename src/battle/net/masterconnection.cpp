@@ -72,7 +72,8 @@ void MasterConnection::Take(const message::Welcome&)
     connected();
 }
 
-/// It dials again and again, while a host of battle servers shows nothing but its log.
+/// Logs a refusal unless the last one had the same reason, since the program connects again and again. A host of battle servers has no
+/// other way to show it.
 void MasterConnection::Take(const message::Refused& refused)
 {
     if (std::exchange(refusal_, refused.why) != refused.why)

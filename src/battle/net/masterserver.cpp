@@ -22,7 +22,7 @@ std::string NewSecret()
     return fmt::format("{:08x}{:08x}{:08x}{:08x}", source(), source(), source(), source());
 }
 
-/// Takes equally long for every wrong secret.
+/// Compares without stopping at the first difference, so that the time taken doesn't reveal how much of a secret was right.
 bool IsSame(std::string_view given, std::string_view secret)
 {
     unsigned difference = given.size() != secret.size();
@@ -31,13 +31,14 @@ bool IsSame(std::string_view given, std::string_view secret)
     return difference == 0 && !secret.empty();
 }
 
-/// The room that a request names which has been checked.
+/// Returns the name of the room in a request that WhyNot has accepted. Others may lack it.
 const std::string& RoomOf(const message::RequestSpawn& request)
 {
     return *request.options.Find(std::string(KelfDictKeys::RoomnetRoomName));
 }
 
-/// Matches begin when both sides are complete. Who leads the room could ask for a battle server earlier, and fight two against one.
+/// Returns whether enough players are in the room. A match needs two complete sides: otherwise the room's master could ask for a battle
+/// server early, and fight two against one.
 bool IsComplete(const room::HallRoom& room)
 {
     using M::Battle::RoomBattleKind;
@@ -49,14 +50,14 @@ bool IsComplete(const room::HallRoom& room)
     return !kind || kind->IsTogether() || room.Users().size() >= 2 * side;
 }
 
-/// Whoever has lost could have another battle begin in the room, while the winner still reads the result.
+/// Returns whether the room's battle has ended. Otherwise its loser could start another one there while the winner still reads the result.
 bool IsOver(const room::HallRoom& room)
 {
     const room::Value* state = room.Data().keys.Find(ConstUtility::NETROOMGAMESTATE);
     return room.HadServer() && state && *state == room::Value(-1);
 }
 
-/// In a team, others may fight on.
+/// Returns whether a member of the room has lost already. Others of the same team may still be fighting.
 bool HasLost(const room::HallRoom& room, int32_t member)
 {
     const room::Value* losers = room.Data().keys.Find(ConstUtility::NETROOMLOSSER);
@@ -84,7 +85,7 @@ void MasterServer::Enter(std::unique_ptr<room::Line> line)
         surplus->line->Close();
 }
 
-/// Whoever waits for a battle server hears what became of it, also when its host is gone.
+/// Serves all connections, and tells players when the battle server that they wait for doesn't start or has lost its host.
 void MasterServer::Update(double now)
 {
     now_ = now;
@@ -101,7 +102,7 @@ void MasterServer::Update(double now)
     constexpr double longestPause = 12, longAgo = 86'400; // between two requests of a room; seconds
     std::erase_if(waiting_, [now](const auto& room) { return now - room.second.askedAt > longestPause; });
     std::erase_if(fought_, [now](const auto& battle) { return now - battle.second > longAgo; });
-    constexpr double pause = 0.05; // hundreds may ask without end, and each time all are compared
+    constexpr double pause = 0.05; // seconds between two passes, as each compares all waiting requests
     if (std::abs(now - served_) < pause)
         return;
     served_ = now;
@@ -278,7 +279,7 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
         return "a battle against others needs others";
     if (IsOver(*room))
         return "the battle of this room is over";
-    const auto isOfUser = [&](const Spawn& spawn) { // others may fight on for long after whoever led them has left
+    const auto isOfUser = [&](const Spawn& spawn) { // a battle that the user has left doesn't count, though others may go on with it
         const room::HallRoom* battle = hall_.Find(spawn.room);
         return spawn.user == user && (!battle || !battle->HadServer() || battle->Users().contains(user));
     };
@@ -287,15 +288,15 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
         return std::ranges::count_if(spawns_, isOfUser) < MostBattles ? "" : "earlier battles have not ended yet";
     if (now_ <= known->enterDue)
         return "a battle server is on its way";
-    if (const auto host = known->host.lock()) // it never came, or left
+    if (const auto host = known->host.lock()) // the earlier battle server never came, or has left
         host->Tell(message::KillProcess { host->spawnerId, known->id });
     Forget(known->id);
     return "";
 }
 
-/// The host with most free places. Those that were asked for count. Half of all places are kept for battles of several players: nobody
-/// fills a world by fighting alone. The last ones, four of 24, are for whom the host has invited, as the battles of somebody's accounts
-/// against each other may last for long, and none is cut off for others.
+/// Returns the host with the most free places, or null if none may be used now. A player alone gets only half of a host's places, so that
+/// nobody fills a world by fighting alone. The last sixth is kept for rooms with invited members: somebody's own accounts could fight each
+/// other for long in all the others, and no battle is cut off.
 std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
 {
     if (starts_.Wait(waiting.user, now_) > 0)

@@ -95,7 +95,7 @@ void NetCharacter::TellTo(const Ptr<room::Player>& late)
     if (values.empty() || View()->Id() <= 0)
         return;
     M::Common::NetworkManager::SynchronizationProperties(View(), late, values);
-    const Ref<AnmorphControl> clips = object->Find<AnmorphControl>(); // else the fallen stand there
+    const Ref<AnmorphControl> clips = object->Find<AnmorphControl>(); // without its present clip, a fallen fighter would be shown standing
     if (const AnimationData* shown = clips ? clips->GetCurrentAnimationData() : nullptr)
         View()->Call(late, "RumqRPC__playAnimation", shown->clipName, 0.f, clips->GetCurrentClipPosition(), clips->GetMirror());
 }
@@ -142,7 +142,8 @@ std::vector<int32_t> NetCharacter::Buffs()
     return all;
 }
 
-/// Here they show their icons and change what skills cost. What they do to life is the master's to say.
+/// Adds and removes buffs as the master says. On players' machines they show their icons and change what skills cost; only the master lets
+/// them change life.
 void NetCharacter::TakeBuffs(const std::vector<int32_t>& told)
 {
     std::vector<Ptr<Buff::BaseBuff>> kept;
@@ -150,7 +151,7 @@ void NetCharacter::TakeBuffs(const std::vector<int32_t>& told)
         const auto known = std::ranges::find(toldBuffs_, told[i], &Buff::BaseBuff::sId);
         const auto left = float(double(told[i + 2]) / 10 - world.Get<Rooms>().Time());
         const auto& held = character_->buff->buffs();
-        if (known != toldBuffs_.end() && std::ranges::find(held, *known) != held.end()) { // it may have been given anew
+        if (known != toldBuffs_.end() && std::ranges::find(held, *known) != held.end()) { // its end moves if it was given again
             (*known)->duration = std::max((*known)->duration, (*known)->currentTime() + left);
             kept.push_back(*known);
             continue;
@@ -197,7 +198,7 @@ room::List NetEnemy::Data(const Tidewell::FormationData& entry, bool isFriend, b
     return { fromWave, entry.mId, entry.spawnIndex, isFriend, isInvincible, entry.mName, entry.mRank };
 }
 
-/// SetNetCharacterInfo tells it later where its place is.
+/// The `false` says that the fighter doesn't take its place by itself: SetNetCharacterInfo puts it there later.
 room::List NetEnemy::Data(const Called& called, int32_t master)
 {
     return { takesPlace, false, isCalled, called.id, called.lv, called.isEnemy, master };
@@ -281,7 +282,7 @@ void NetPlayer::OnStart()
         MakeInputController();
 }
 
-/// The roster tells it, also while the connection is lost.
+/// Takes the side from the roster, which is there even while the connection is lost.
 void NetPlayer::SetSide()
 {
     const Ref<NetInGameManager> battle = NetInGameManager::I();
@@ -295,7 +296,7 @@ void NetPlayer::SetSide()
     Fighter().SetTag(StageObjectTag::Player);
 }
 
-/// It belongs to the hero's player, which its number says, and stands below the hero on each machine.
+/// Makes the object that receives the player's input, as a child of the hero. The number of its view says which player owns it.
 void NetPlayer::MakeInputController()
 {
     const Ref<GameObject> made = templates.Make("NetPlayerController", world, object);

@@ -23,22 +23,22 @@ class NetCharacter : public NetBattleStageObject {
 public:
     void RumqRPC_SynchronizationProperties(const room::List& values) { NetBattleStageObject::RumqRPC_SynchronizationProperties(values); }
     void RumqRPC_SynchronizationProperties(uint8_t key, const room::Value& value) override;
-    /// A fighter that the master has called in the middle of a battle takes its place.
+    /// Places a fighter that the master has called in the middle of a battle.
     void SetNetCharacterInfo(glm::vec3 pos, glm::quat rotation, glm::vec3 scale, uint8_t camp, uint8_t inputType);
 
-    /// False: somebody will say later where it stands, and on which side.
+    /// Whether the fighter takes its place by itself. Otherwise SetNetCharacterInfo gives it a place and a side later.
     bool autoSetCharacterInfo = true;
 
 protected:
     void OnCreate() override;
     void OnFrame() override;
-    /// Takes part from now on, on that side.
+    /// Lets the fighter take part from now on, on the given side.
     void Enter(bool isFriend);
     Character& Fighter() const;
 
 private:
     void Watch(uint8_t key, const room::Value& now, float delay);
-    /// All values, for a player who has missed some.
+    /// Sends all values to a player who has missed some.
     void TellTo(const Ptr<room::Player>& late);
     /// What the fighter carries besides its passive buffs: three numbers for each, its row, its level and when it ends in the room's time.
     std::vector<int32_t> Buffs();
@@ -61,7 +61,7 @@ public:
         int32_t id = 0, lv = 1;
         bool isEnemy = true;
     };
-    /// What the others are told of them. `master` is the view of whoever calls.
+    /// Returns the values from which other machines make a called fighter. `master` is the number of the caller's view.
     static room::List Data(const Called& called, int32_t master);
 
 private:

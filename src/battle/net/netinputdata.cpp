@@ -74,7 +74,7 @@ void PlayerFields(Data& data, Wire&& wire)
         & data.rotation1 & data.rotation2 & data.rotation3 & data.rotation4 & data.velocity1 & data.velocity2 & data.velocity3;
 }
 
-/// Records travel as bytes, so rooms don't know their fields.
+/// Adds the fields of these records to the protocol's checksum. Rooms pass them on as bytes, and wouldn't notice another layout.
 const bool isInChecksum = [] {
     const NetInputData input;
     const NetPlayerData player;
@@ -103,7 +103,7 @@ int32_t NetInputData::DecodingInput(std::string_view name, int32_t type, int32_t
     return value < 0 ? -packed : packed;
 }
 
-/// A number that no sender packs, such as none at all, has no name.
+/// Unpacks an input's name and value. The result is empty for numbers that no sender packs, such as NaN.
 NetInputData::InputDataStruct NetInputData::DecodingInput(float value)
 {
     const float size = std::abs(value);

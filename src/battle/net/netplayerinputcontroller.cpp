@@ -92,7 +92,7 @@ void NetPlayerInputController::RumqRPC_SynKwinput(const room::List& data)
     }
 }
 
-/// A direction that is none would take the hero off the field.
+/// Sets the direction in which the player's camera looks. Zero and infinite vectors are ignored: they would throw the hero off the field.
 void NetPlayerInputController::Look(const glm::vec3& forward) const
 {
     const float length = glm::length(forward);
@@ -115,7 +115,7 @@ glm::vec3 NetPlayerInputController::CameraForward() const
     return hasCamera ? Battle::InGameCameraManager::I()->orbitRig()->Forward() : glm::vec3(0, 0, 1);
 }
 
-/// A long backlog is sent in parts, but at least one step each time.
+/// Sends the inputs of as many waiting steps as fit into a message, but of at least one.
 void NetPlayerInputController::WriteState(room::StateWriter& to)
 {
     constexpr size_t most = 255;
@@ -163,7 +163,7 @@ void NetPlayerInputController::ReadState(room::StateReader& from)
         Receive(std::move(batch));
 }
 
-/// The hero of somebody who isn't heard any more stands still.
+/// Applies the next received step. The hero stands still when its player hasn't been heard of for a second.
 void NetPlayerInputController::ReadNetInput()
 {
     constexpr double silence = 1;

@@ -25,9 +25,9 @@ public:
     void WriteState(room::StateWriter& to) override;
     void ReadState(room::StateReader& from) override;
 
-    /// Forgets what came in. The copy stands still for a moment after it.
+    /// Discards the received states, so that a copy stands still until the next one comes.
     virtual void Initialize();
-    /// Sends the value after so many seconds at the latest, with whatever it is by then.
+    /// Sends a value within `delay` seconds. If it changes before that, only the last one is sent.
     void AddSynchronizationProperties(uint8_t key, const room::Value& value, float delay);
     void RumqRPC_SynchronizationProperties(const room::List& values);
     virtual void RumqRPC_SynchronizationProperties(uint8_t /*key*/, const room::Value& /*value*/) { }

@@ -19,7 +19,7 @@ const bool registered = BeforeFirstScene([] { NetworkManager::CreateNetworkManag
 Hold untilThereIsAManager;
 const bool resets = OnFreshStart([] { untilThereIsAManager = {}; });
 
-/// What the server leaves out stays as this build has it.
+/// Takes over a setting that the server has sent. A missing key changes nothing, and null brings the built-in value back.
 template <class T>
 void Take(Setting<T>& setting, const json::object& from, std::string_view key)
 {

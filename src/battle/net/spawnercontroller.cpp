@@ -34,7 +34,7 @@ int32_t TakeFreePort()
     return port;
 }
 
-/// The environment holds it, as others can see arguments.
+/// Reads the host's secret from the environment, since other users of the machine can see a program's arguments.
 std::string HostSecret()
 {
     const char* secret = std::getenv("KELF_HOST_SECRET");
@@ -91,7 +91,8 @@ void SpawnerController::DefaultSpawnRequestHandler(const message::SpawnProcess& 
         const std::string told = fmt::format("{}", fmt::join(arguments, " "));
         spdlog::debug("Starting process with args: {}", told);
         const auto ended = [by = std::weak_ptr(self_), id = request.spawnId, port] { Ended(by, id, port); };
-        // The code is all that they need. Whoever knew it could decide the battle, and other users of this machine see arguments.
+        // Other users of this machine can see arguments, and whoever knew the code could decide the battle. The host's own secret is
+        // cleared, as a battle server doesn't need it.
         const std::vector<std::string> environment { "KELF_HOST_SECRET=", "KELF_SPAWN_CODE=" + request.spawnCode,
             "KELF_ROOM_PASS=" + request.roomPass };
         const int32_t process = world_.Get<process::Children>().Start({ Program(request), arguments, environment }, ended);

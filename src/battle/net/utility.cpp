@@ -24,10 +24,10 @@ const bool registered = OnFreshStart([] {
 
 Rooms& TheRooms() { return TheWorld().Get<Rooms>(); }
 
-/// Online, only a battle server leads a battle. Without one there will be none.
+/// Returns whether the room's master may lead a battle. Online, only a battle server does.
 bool IsLedByServer() { return TheRooms().IsOffline() || (TheRooms().Master() && TheRooms().Master()->user == room::BattleServerUser); }
 
-/// Whether the flag differs from the value that it must lose.
+/// Returns whether the player has the flag, with another value than `unset`.
 bool IsSet(const room::Player& player, const std::string& key, bool unset)
 {
     const room::Value* value = player.keys.Find(key);
@@ -207,7 +207,7 @@ const room::Keys& M_Utility::RoomKeys()
     return room ? room->keys : none;
 }
 
-/// Some keys are asked for in each frame. A player who writes nonsense into one must not fill a battle server's disk.
+/// Reports each key only once. Some are read in each frame, and a player who writes nonsense into one must not fill a battle server's disk.
 void M_Utility::ReportWrongType(const std::string& key)
 {
     static std::set<std::string> reported;

@@ -10,7 +10,7 @@ using glm::vec2, glm::vec3;
 
 namespace thing {
 
-/// An uneven round of ground, as wide as `r` along x and a little less along z.
+/// The uneven outline of a round patch of ground. `out` is its usual radius along x; along z it is a little smaller.
 struct Outline {
     vec3 At(float angle, float out) const
     {
@@ -21,7 +21,7 @@ struct Outline {
     float first = 0, deep = .8f;
 };
 
-/// Another ground that shows in places.
+/// A patch of another kind of ground.
 class Patch : public Standing {
 public:
     void Build(Site& site) const override

@@ -230,7 +230,7 @@ public:
         }
     }
 
-    int32_t count = 4, broken = 1; // which of three has fallen
+    int32_t count = 4, broken = 1; // in each group of three arches, the index of the fallen one
     float span = 3.4f, h = 4;
     Hue color = "#7c8c94";
 };

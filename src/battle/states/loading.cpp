@@ -84,7 +84,7 @@ Routine LoadingState::Load(Packs packs, float from, float to)
         spdlog::info("the battle has loaded {}", fmt::join(packs, ", "));
     if (!load.Error().empty()) {
         InGameManager::GiveUp(load.Error(), Owner()->currentSceneName.empty());
-        co_await NextFrame(); // this state goes with the battle
+        co_await NextFrame(); // the battle ends here, and this state with it
     }
     Progress(to);
 }
@@ -121,7 +121,7 @@ Routine LoadingState::LoadScene()
 void LoadingState::MakeView()
 {
     const Ref<Effect::EffectManager> effects
-        = Effect::EffectManager::CreateInstance(); // one made before would have gone with the last scene
+        = Effect::EffectManager::CreateInstance(); // created only now, as the last scene would have taken an earlier one along
     constexpr int32_t simple = 3; // the coarsest picture
     effects->ApplyGraphicConfig(Settings::GameSetting::ScreenQuality() >= simple);
     constexpr auto common = "InGameUI";
@@ -162,7 +162,7 @@ Ref<Hatchpen> LoadingState::EnemyPool()
 
 namespace {
 
-/// Those of the chapter itself.
+/// Returns the enemies that the chapter's own spawners name.
 json::object OwnEnemies(const std::vector<Ref<Tidewell::TidewellScript>>& spawners)
 {
     json::object waves;
@@ -274,7 +274,8 @@ Routine LoadingState::Show(std::string message, StartGameMessage what)
     const auto isDone = New<bool>(false);
     what.done = Action<>([isDone] { *isDone = true; });
     MessageBus::SendMessage(message, what);
-    co_await Until([isDone, message] { return *isDone || !MessageBus::IsHeard(message); }); // whoever shows it may go
+    // The listener may be destroyed before it calls `done`.
+    co_await Until([isDone, message] { return *isDone || !MessageBus::IsHeard(message); });
 }
 
 void LoadingState::Progress(float percent) const

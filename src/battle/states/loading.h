@@ -23,16 +23,16 @@ protected:
 
     /// Adds "folder/name" in lower case, once.
     static void Add(Packs& packs, const std::string& folder, const std::string& name);
-    /// What one hero brings along.
+    /// Adds the packs that one hero needs.
     static void AddRolePath(Packs& packs, const FightRoleVo& role);
-    /// The interface, the pause and the stage.
+    /// Returns the packs of the interface, the pause menu and the stage.
     static Packs StagePacks();
-    /// If a pack can't be had, the battle is given up.
+    /// Loads packs while the progress bar goes on between two percentages. If one can't be loaded, the battle is given up.
     Routine Load(Packs packs, float from, float to);
 
-    /// The chapter tells which scene it stands in.
+    /// Loads the scene that the chapter names.
     Routine LoadScene();
-    /// Interface and camera.
+    /// Creates the battle's interface and camera.
     void MakeView();
     Ref<GameObject> MakeChapter();
     Routine CreateHeroes(size_t first, size_t last);
@@ -45,7 +45,7 @@ protected:
     Routine Open();
     Routine AwaitLook();
     void CloseScreen() const;
-    /// Tells the interface, and waits until it has shown that. Without one it goes on at once.
+    /// Sends the interface a message and waits until it has shown that. Without a listener the battle goes on at once.
     Routine Show(std::string message, StartGameMessage what);
     void Progress(float percent) const;
 

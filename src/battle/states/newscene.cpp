@@ -48,7 +48,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Comes along into the next scene.
+/// Whether a fighter comes along into the next scene.
 bool IsComrade(const Character& fighter)
 {
     return fighter.Tag() == BaseClass::StageObjectTag::Friend && !fighter.hasMaster() && !fighter.IsDied() && fighter.object->Active();

@@ -82,7 +82,7 @@ void PreLoad::PreLoadRole(const CharacterInfo& fighter, const std::string& look)
 
 namespace {
 
-/// A little in each frame. Without a window and a sound device there is nothing to make.
+/// Prepares looks and sounds for a few milliseconds in each frame. Without a window and a sound device there is nothing to prepare.
 Routine StartProcessPreLoad(Ptr<const PreLoad> what)
 {
     using Time = std::chrono::steady_clock;

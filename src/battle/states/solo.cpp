@@ -14,7 +14,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Opponents without a will of their own fight like a hero on the other side.
+/// Gives an opponent without AI settings those of its hero, or plain ones.
 void GiveWill(FightRoleVo& role)
 {
     if (role.aiData)

@@ -11,6 +11,35 @@ DESCRIBE(Account, tabController, tabName, tabPassword, panelName, panelPassword,
     mobileBoundedShow, accountBoundedHide, txtStatus, changeOld, changeNew, changeNew2, OnTab, OnClickAccountRegister,
     OnClickAccountRegister2, OnClickAccountRegister22, OnChangePwd, OnClickClose, OnChangeOldWd, OnChangeNewWd, OnChangeNewEntWd)
 
+namespace {
+
+enum Texts : int32_t {
+    Guest = 38027,
+    OldPasswordTooShort = 38041,
+    NewPasswordTooShort = 38042,
+    Succeeded = 38044,
+    PasswordsDiffer = 38046,
+    AgreeFirst = 38047,
+    NotAnEmail = 38052,
+    NumberIsBound = 38060,
+    BindANumber = 38061,
+    HasAName = 38062,
+    NameIsFixed = 38063,
+    NameRule = 38064,
+    EmailIsBound = 38065,
+    EmailIsOptional = 38066,
+    LogInFirst = 38067,
+    NameTooShort = 38068,
+    PasswordTooShort = 38069,
+    NotANumber = 38070,
+    CodeTooShort = 38071,
+    PhoneIsBound = 38072,
+    NewPasswordsDiffer = 38086,
+    PhoneIsReleased = 38087
+};
+
+}
+
 std::string Account::TextOf(int32_t id) const { return M::Language::DebugGet(id); }
 
 void Account::OnStart() { updateUI(); }
@@ -33,26 +62,26 @@ void Account::updateUI()
     mobileBoundedShow->Shown(hasMobile);
     register2Mobile->Text(hasMobile ? SDK::mobile : register2Mobile->Text());
     register2Mobile->Locked(hasMobile);
-    register2Mobile->Settle(hasMobile, TextOf(hasMobile ? 38060 : 38061));
+    register2Mobile->Settle(hasMobile, TextOf(hasMobile ? NumberIsBound : BindANumber));
 
     tabName->Shown(isGuest);
     tabPassword->Shown(!isGuest);
     tabController->Chosen(0);
     OnTab(0);
-    txtStatus->text = TextOf(isGuest ? 38027 : 38062);
+    txtStatus->text = TextOf(isGuest ? Guest : HasAName);
     accountBoundedHide->Shown(isGuest);
     register2Password->Shown(isGuest);
     register2Password2->Shown(isGuest);
     registerAccount->Text(isGuest ? "" : SDK::username);
     for (const auto& field : { registerAccount, registerPassword, registerPassword2 })
         field->Locked(!isGuest);
-    registerAccount->Settle(!isGuest, TextOf(isGuest ? 38064 : 38063));
+    registerAccount->Settle(!isGuest, TextOf(isGuest ? NameRule : NameIsFixed));
 
     // The service gives accounts without an address one of its own.
     const bool hasEmail = !SDK::email.empty() && !SDK::email.ends_with(GlobalData::I()->accountDomain);
     registerEmail->Text(hasEmail ? SDK::email : "");
     registerEmail->Locked(hasEmail);
-    registerEmail->Settle(hasEmail, TextOf(hasEmail ? 38065 : 38066));
+    registerEmail->Settle(hasEmail, TextOf(hasEmail ? EmailIsBound : EmailIsOptional));
 }
 
 // ---- What can be done ----
@@ -66,12 +95,12 @@ void Account::Said(int32_t text)
 void Account::OnClickAccountRegister()
 {
     const std::string name = registerAccount->Text(), password = registerPassword->Text();
-    const int32_t wrong = SDK::currentAccount().empty() || SDK::currentPassword().empty() ? 38067
-        : !Has(name, 4)                                                                   ? 38068
-        : !Has(password, 6)                                                               ? 38069
-        : password != registerPassword2->Text()                                           ? 38046
-        : IsNoEmail(registerEmail->Text())                                                ? 38052
-        : !toggleAgree->On()                                                              ? 38047
+    const int32_t wrong = SDK::currentAccount().empty() || SDK::currentPassword().empty() ? LogInFirst
+        : !Has(name, 4)                                                                   ? NameTooShort
+        : !Has(password, 6)                                                               ? PasswordTooShort
+        : password != registerPassword2->Text()                                           ? PasswordsDiffer
+        : IsNoEmail(registerEmail->Text())                                                ? NotAnEmail
+        : !toggleAgree->On()                                                              ? AgreeFirst
                                                                                           : 0;
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
@@ -81,7 +110,7 @@ void Account::OnClickAccountRegister()
             SDK::removeHistory(visitor); // the name is gone
             SDK::addHistory(name, password);
             OptionsSession::pwInit = password;
-            self->Said(38044);
+            self->Said(Succeeded);
         },
         [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
@@ -90,11 +119,11 @@ void Account::OnClickAccountRegister2()
 {
     const std::string mobile = register2Mobile->Text(), old = SDK::currentPassword();
     const std::string password = SDK::isVisitor ? register2Password->Text() : old;
-    const int32_t wrong = !IsMobile(mobile)                        ? 38070
-        : !Has(password, 6)                                        ? 38069
-        : !Has(register2Token->Text(), 4, 4)                       ? 38071
-        : !toggleAgree->On()                                       ? 38047
-        : SDK::isVisitor && password != register2Password2->Text() ? 38046
+    const int32_t wrong = !IsMobile(mobile)                        ? NotANumber
+        : !Has(password, 6)                                        ? PasswordTooShort
+        : !Has(register2Token->Text(), 4, 4)                       ? CodeTooShort
+        : !toggleAgree->On()                                       ? AgreeFirst
+        : SDK::isVisitor && password != register2Password2->Text() ? PasswordsDiffer
                                                                    : 0;
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
@@ -109,14 +138,14 @@ void Account::OnBound(const std::string& old, const std::string& password)
 {
     OptionsSession::pwInit = old;
     if (password == old)
-        return Said(38072);
+        return Said(PhoneIsBound);
     SDK::removeHistory(SDK::username); // a guest's name; from now on the phone number is the account
     SDK::ChangePassword(
         *this, old, password,
         [password, self = Ref<Account>(*this)] {
             SDK::changeHistory(SDK::currentAccount(), password);
             OptionsSession::pwInit = password;
-            self->Said(38072);
+            self->Said(PhoneIsBound);
         },
         [self = Ref<Account>(*this)](const json::object& failure) {
             self->updateUI();
@@ -127,11 +156,14 @@ void Account::OnBound(const std::string& old, const std::string& password)
 void Account::OnClickAccountRegister22()
 {
     const std::string mobile = register2Mobile->Text();
-    const int32_t wrong = !IsMobile(mobile) ? 38070 : !Has(register2Token->Text(), 4, 4) ? 38071 : !toggleAgree->On() ? 38047 : 0;
+    const int32_t wrong = !IsMobile(mobile)  ? NotANumber
+        : !Has(register2Token->Text(), 4, 4) ? CodeTooShort
+        : !toggleAgree->On()                 ? AgreeFirst
+                                             : 0;
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
     SDK::UnBoundMobile(
-        *this, mobile, register2Token->Text(), [self = Ref<Account>(*this)] { self->Said(38087); },
+        *this, mobile, register2Token->Text(), [self = Ref<Account>(*this)] { self->Said(PhoneIsReleased); },
         [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
@@ -140,15 +172,15 @@ void Account::OnChangePwd()
 {
     const std::string password = changeNew->Text();
     if (!Has(changeOld->Text(), 6) || !Has(password, 6))
-        return TipPort::ViewSys(M::Language::Get(Has(changeOld->Text(), 6) ? 38042 : 38041, { "6" }));
+        return TipPort::ViewSys(M::Language::Get(Has(changeOld->Text(), 6) ? NewPasswordTooShort : OldPasswordTooShort, { "6" }));
     if (password != changeNew2->Text())
-        return TipPort::ViewSys(TextOf(38086));
+        return TipPort::ViewSys(TextOf(NewPasswordsDiffer));
     SDK::ChangePassword(
         *this, changeOld->Text(), password,
         [password, self = Ref<Account>(*this)] {
             SDK::changeHistory(SDK::currentAccount(), password);
             OptionsSession::pwInit = password;
-            TipPort::ViewSys(self->TextOf(38044));
+            TipPort::ViewSys(self->TextOf(Succeeded));
         },
         [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
@@ -159,7 +191,7 @@ void Account::OnPasswordReset(const std::string& account, const std::string& pas
     SDK::changeHistory(account, password);
     if (SDK::currentPassword() == password)
         OptionsSession::pwInit = password;
-    TipPort::ViewSys(TextOf(38044));
+    TipPort::ViewSys(TextOf(Succeeded));
 }
 
 // ---- Fields ----
@@ -179,7 +211,9 @@ AccountForm::Ask Account::IsThere() const
 
 PhoneForm::PhoneWords Account::PhoneSays() const
 {
-    return { .mobile = { Red(38082), Plain(38083) }, .token = { Red(38071), Plain(38080) }, .wrongNumber = 38082, .codeSent = 38089 };
+    return {
+        .mobile = { Red(38082), Plain(38083) }, .token = { Red(CodeTooShort), Plain(38080) }, .wrongNumber = 38082, .codeSent = 38089
+    };
 }
 
 AccountForms::FormWords Account::Says() const
@@ -187,20 +221,20 @@ AccountForms::FormWords Account::Says() const
     return { .account = { Red(38073), Plain(38049) },
         .password = { Red(38074), Plain(0) },
         .repeated = { Red(38043), Plain(0) },
-        .email = { Red(38052), Plain(38053) },
+        .email = { Red(NotAnEmail), Plain(38053) },
         .mobile = PhoneSays().mobile,
         .token = PhoneSays().token,
         .forgetAccount = { Red(38079), Plain(38079) },
         .forgetPassword = { Red(38074), Plain(38081) },
         .noEmail = 38075,
-        .shortName = 38068,
-        .shortPassword = 38069,
-        .notRepeated = 38046,
-        .wrongCode = 38071,
+        .shortName = NameTooShort,
+        .shortPassword = PasswordTooShort,
+        .notRepeated = PasswordsDiffer,
+        .wrongCode = CodeTooShort,
         .codeMailed = 38076,
         .codeToPhone = 38077 };
 }
 
 void Account::OnChangeOldWd() { CheckPassword(changeOld, { Red(38084), Plain(0) }); }
 void Account::OnChangeNewWd() { CheckPassword(changeNew, { Red(38085), Plain(0) }); }
-void Account::OnChangeNewEntWd() { CheckRepeated(changeNew2, changeNew, { Red(38086), Plain(0) }); }
+void Account::OnChangeNewEntWd() { CheckRepeated(changeNew2, changeNew, { Red(NewPasswordsDiffer), Plain(0) }); }

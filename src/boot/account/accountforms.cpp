@@ -22,15 +22,16 @@ void AccountForms::OnClickOpenDeclare()
 
 void PhoneForm::SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, const std::string& to, int32_t sent)
 {
+    constexpr int32_t codeIsHere = 198, codeIsWithHost = 204; // texts
     ask(
         *this, to,
         [self = Ref<PhoneForm>(*this), button, sent](const SDK::SentCode& code) {
             const auto [unit, again] = self->CountDown();
             button->Wait(unit, again);
             if (code.isWithHost)
-                TipPort::ViewDialogTop(LanguageCoverData::GetCover(204));
+                TipPort::ViewDialogTop(LanguageCoverData::GetCover(codeIsWithHost));
             else if (!code.text.empty())
-                TipPort::ViewDialogTop(LanguageCoverData::GetCover(198, { code.text }));
+                TipPort::ViewDialogTop(LanguageCoverData::GetCover(codeIsHere, { code.text }));
             else
                 TipPort::ViewSys(self->TextOf(sent));
         },

@@ -11,7 +11,7 @@ protected:
     };
     virtual PhoneWords PhoneSays() const = 0;
 
-    /// The request for a code, its button, and what is said when it is on its way.
+    /// Sends a code to `to` by the request `ask`, then starts the button's countdown and shows the text `sent`.
     void SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, const std::string& to, int32_t sent);
     /// Called when no code could be sent.
     virtual void NotSent(const json::object& failure) { Refused(failure); }

@@ -45,8 +45,8 @@ std::string Unescaped(std::string_view text)
     return name;
 }
 
-/// In the order of use. Passwords that an earlier version left there move to the secrets, which know the names, too, if the preferences
-/// were damaged. Nobody else knows a guest's.
+/// Returns the names in the order of use. Passwords that an earlier version left in the preferences move to the secrets. If the preferences
+/// were damaged, the secrets tell the names, too: nobody else knows a guest's password.
 std::vector<std::string> ReadNames()
 {
     if (!Prefs().Has(key))

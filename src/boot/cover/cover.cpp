@@ -49,6 +49,7 @@ const bool registered = OnFreshStart([] {
     Cover::txtContent.clear();
 });
 
+enum Texts : int32_t { Version = 47, Ok = 94, Back = 95, NoReply = 99 };
 std::string Text(int32_t id) { return LanguageCoverData::GetCover(id); }
 
 }
@@ -128,7 +129,7 @@ void Cover::OnPause(bool isPaused)
 
 void Cover::ShowVersion(const std::string& version)
 {
-    txtVersion->text = fmt::format("{}{}({})", Text(47), version, GlobalData::I()->channelID());
+    txtVersion->text = fmt::format("{}{}({})", Text(Version), version, GlobalData::I()->channelID());
     txtTitle->text = GlobalData::I()->productName;
 }
 
@@ -200,7 +201,8 @@ std::string Cover::ReportAddress() const
             { "clientVersion", ZephykUtil::GetVersionCode() }, { "channelid", std::to_string(GlobalData::I()->channelID()) } });
 }
 
-/// Three tries. Anything but a JSON object is a failed one: networks of hotels answer with their own pages.
+/// Asks for permission to start, three times at most. An answer that is no JSON object counts as none: networks of hotels answer with their
+/// own pages.
 Routine Cover::ReqFunc()
 {
     int status = 0;
@@ -221,10 +223,10 @@ Routine Cover::ReqFunc()
 
 void Cover::AskToReportAgain(int status)
 {
-    TipPort::ViewDialogTop({ .content = fmt::format("{}{}", Text(99), status ? fmt::format("Code:{}", status) : ""),
+    TipPort::ViewDialogTop({ .content = fmt::format("{}{}", Text(NoReply), status ? fmt::format("Code:{}", status) : ""),
         .isAnswer = true,
-        .enterBtnName = Text(94),
-        .cancelBtnName = Text(95),
+        .enterBtnName = Text(Ok),
+        .cancelBtnName = Text(Back),
         .onEnter =
             [self = Ref<Cover>(*this)] {
                 if (self)
@@ -241,7 +243,7 @@ bool Cover::TakeReport(const json::object& report)
     if (report.contains("vr"))
         ShowVersion(text("vr"));
     if (text("code") == "1") {
-        TipPort::ViewRetry(text("msg"), {}, Text(94), true);
+        TipPort::ViewRetry(text("msg"), {}, Text(Ok), true);
         return false;
     }
     if (const std::string change = text("accountChg"); !change.empty())
@@ -256,7 +258,7 @@ bool Cover::TakeReport(const json::object& report)
     return true;
 }
 
-/// A wrong number leaves its setting as it is.
+/// Takes over the limits for loading ahead and for effects. A wrong number leaves its setting as it is.
 void Cover::TakeLimits(const json::object& report)
 {
     const Ptr<GlobalData> data = GlobalData::I();

@@ -42,7 +42,7 @@ public:
     std::string TypedPassword() const { return inputPassword->text; }
     void OnDownloadCompleted();
 
-    /// What a player logged in at, in server seconds; "0" when unknown.
+    /// Stores and returns when the player last logged in, in seconds of the server's clock; "0" when unknown.
     static void LoginTimeSave();
     static std::string LoginTimeGet();
 

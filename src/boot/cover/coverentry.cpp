@@ -37,6 +37,7 @@ namespace {
 
 std::string Text(const json::object& object, std::string_view key) { return object.contains(key) ? values::TextForm(object.at(key)) : ""; }
 
+constexpr int32_t wrongData = 70, noReply = 96, defaultName = 162; // texts
 constexpr auto serverList = "Account.Servers", startPanel = "Account.Start";
 
 }
@@ -162,7 +163,7 @@ void Cover::OnClickEnterCurrentZone()
     if (startServerCell->data.empty() && UserVO::lastzone.empty())
         return OnClickSelectServer();
     if (startServerCell->data.empty())
-        return TipPort::ViewSysErr(LanguageCoverData::GetCover(70), [] { Application::Quit(); });
+        return TipPort::ViewSysErr(LanguageCoverData::GetCover(wrongData), [] { Application::Quit(); });
     curServer = startServerCell->data;
     if (const auto news = world.Find<Notice>())
         news->onClickHide(); // it lies above the button, and keeps its setting only when it closes
@@ -228,15 +229,15 @@ void Cover::OnConnectGameServer()
     Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnLogin, [](Cover&, const std::string& error) {
         SocketController::isUpdateBlock = false; // the next reply is another one
         if (error == SocketServer::noAnswer) // refusals were shown already
-            TipPort::ViewSys(LanguageCoverData::GetCover(96));
+            TipPort::ViewSys(LanguageCoverData::GetCover(noReply));
     });
 }
 
-/// Straight into the town, with the first role and a name from us.
+/// Makes the first role under a default name and enters the town, without asking the player.
 void Cover::noSelectHero()
 {
     json::object parameters = GameEntry::DeviceFacts();
-    parameters["name"] = LanguageCoverData::GetCover(162);
+    parameters["name"] = LanguageCoverData::GetCover(defaultName);
     parameters["roleId"] = BaseIDSet::MAIN_ROLE.front();
     parameters["clientVersion"] = ZephykUtil::GetVersionCode();
     Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnRoleMade);
@@ -258,7 +259,7 @@ void Cover::OnLogin(const json::object& reply)
     Start(LeaveCover(isNewUser));
 }
 
-/// The picture comes to rest first.
+/// Lets the tilted picture come to rest, then goes on to the town or to the opening.
 Routine Cover::LeaveCover(bool isNewUser)
 {
     if (const auto perspective = world.Find<Perspective>())
@@ -282,7 +283,7 @@ void Cover::OnDownloadCompleted()
     GameEntry::EnterTown(GameEntry::Came::Back);
 }
 
-// ---- Beside the road ----
+// ---- Other buttons, and the time of the last login ----
 
 void Cover::ChangeAccount()
 {

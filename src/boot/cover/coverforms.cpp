@@ -12,6 +12,22 @@ DESCRIBE(CoverForms, registerTabController, panelRegister, panelRegister2, OnCli
     OnClickSendVarificationCodeBoundMobile, OnInputCheckBoundMobile, OnInputCheckBoundMobileToken)
 DESCRIBE(CoverBack, leadsTo)
 
+namespace {
+
+enum Texts : int32_t {
+    NameTooShort = 49,
+    PasswordTooShort = 50,
+    AgreeFirst = 52,
+    PasswordsDiffer = 56,
+    NotAnEmail = 58,
+    CodeTooShort = 65,
+    NotANumber = 74,
+    LogInFirst = 75,
+    PhoneIsBound = 76
+};
+
+}
+
 void CoverBack::OnBackKey()
 {
     if (!leadsTo.empty())
@@ -62,11 +78,11 @@ void CoverForms::OnClickAccountRegisterAll()
 void CoverForms::OnClickAccountRegister()
 {
     const std::string account = registerAccount->Text(), password = registerPassword->Text();
-    const int32_t wrong = !Has(account, 4)      ? 49
-        : !Has(password, 6)                     ? 50
-        : password != registerPassword2->Text() ? 56
-        : IsNoEmail(registerEmail->Text())      ? 58
-        : !toggleAgree->On()                    ? 52
+    const int32_t wrong = !Has(account, 4)      ? NameTooShort
+        : !Has(password, 6)                     ? PasswordTooShort
+        : password != registerPassword2->Text() ? PasswordsDiffer
+        : IsNoEmail(registerEmail->Text())      ? NotAnEmail
+        : !toggleAgree->On()                    ? AgreeFirst
                                                 : 0;
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
@@ -82,11 +98,11 @@ void CoverForms::OnClickAccountRegister()
 void CoverForms::OnClickAccountRegister2()
 {
     const std::string mobile = register2Mobile->Text(), password = register2Password->Text(), token = register2Token->Text();
-    const int32_t wrong = !IsMobile(mobile)      ? 74
-        : !Has(password, 6)                      ? 50
-        : password != register2Password2->Text() ? 56
-        : !Has(token, 4, 4)                      ? 65
-        : !toggleAgree->On()                     ? 52
+    const int32_t wrong = !IsMobile(mobile)      ? NotANumber
+        : !Has(password, 6)                      ? PasswordTooShort
+        : password != register2Password2->Text() ? PasswordsDiffer
+        : !Has(token, 4, 4)                      ? CodeTooShort
+        : !toggleAgree->On()                     ? AgreeFirst
                                                  : 0;
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
@@ -116,11 +132,15 @@ void CoverForms::ForgetForms()
 void CoverForms::OnClickBoundMobile()
 {
     const std::string account = SDK::currentAccount(), password = SDK::currentPassword(), mobile = boundMobile->Text();
-    const int32_t wrong = account.empty() || password.empty() ? 75 : !IsMobile(mobile) ? 74 : !Has(boundToken->Text(), 4, 4) ? 65 : 0;
+    const int32_t wrong = account.empty() || password.empty() ? LogInFirst
+        : !IsMobile(mobile)                                   ? NotANumber
+        : !Has(boundToken->Text(), 4, 4)                      ? CodeTooShort
+                                                              : 0;
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
     SDK::BoundMobile(
-        *this, account, password, mobile, boundToken->Text(), [=, self = Ref<CoverForms>(*this)] { self->Changed(mobile, password, 76); },
+        *this, account, password, mobile, boundToken->Text(),
+        [=, self = Ref<CoverForms>(*this)] { self->Changed(mobile, password, PhoneIsBound); },
         [self = Ref<CoverForms>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
@@ -149,24 +169,24 @@ void CoverForms::SendCodeToNew(const std::string& mobile)
 
 PhoneForm::PhoneWords CoverForms::PhoneSays() const
 {
-    return { .mobile = { Red(71), Plain(72) }, .token = { Red(65), Plain(69) }, .wrongNumber = 71, .codeSent = 73 };
+    return { .mobile = { Red(71), Plain(72) }, .token = { Red(CodeTooShort), Plain(69) }, .wrongNumber = 71, .codeSent = 73 };
 }
 
 AccountForms::FormWords CoverForms::Says() const
 {
     return { .account = { Tip(42), {}, As::Tip },
         .password = { Tip(55) },
-        .repeated = { Red(56), Plain(0) },
-        .email = { Red(58), Plain(59) },
+        .repeated = { Red(PasswordsDiffer), Plain(0) },
+        .email = { Red(NotAnEmail), Plain(59) },
         .mobile = { Tip(71), {}, As::Tip },
-        .token = { Tip(65), {}, As::Tip },
+        .token = { Tip(CodeTooShort), {}, As::Tip },
         .forgetAccount = { Tip(67), Tip(68), As::Tip },
         .forgetPassword = { Red(55), Plain(43) },
         .noEmail = 57,
-        .shortName = 49,
-        .shortPassword = 50,
-        .notRepeated = 56,
-        .wrongCode = 65,
+        .shortName = NameTooShort,
+        .shortPassword = PasswordTooShort,
+        .notRepeated = PasswordsDiffer,
+        .wrongCode = CodeTooShort,
         .codeMailed = 60,
         .codeToPhone = 61 };
 }

@@ -27,7 +27,7 @@ constexpr auto accountLogin = "Account.Select";
 
 }
 
-/// Logo, services and assets: then the servers.
+/// Begins to connect when the logo has ended.
 void Cover::OnAfterFrame()
 {
     if (isConnectToWorld || !isDoConnectToWorld)
@@ -41,7 +41,7 @@ Routine Cover::WaitForConnection()
 {
     co_await Until([] { return VessikarSDK::inited && LogoScript::instance() && LogoScript::instance()->isOK; });
     const std::string wasHere = GlobalData::I()->productName + "FirstOptionBLLt";
-    if (Prefs().Get(wasHere, 0) == 0) { // the first impression; in town the device's strength decides
+    if (Prefs().Get(wasHere, 0) == 0) { // the first visit begins with the best picture; in town the device's strength decides
         Prefs().Set(wasHere, 1);
         M::Settings::GameSetting::SetSceneResolution(1);
         M::Settings::GameSetting::IsHDR(true);
@@ -127,7 +127,7 @@ void Cover::onClickOpenGoogle() { VessikarSDK::login(ZephykSDKLoginType::LoginTy
 
 // ---- The game's own accounts ----
 
-/// A form that the player fills in stays.
+/// Shows the login form, unless the player is filling in another one.
 void Cover::ShowAccountLogin()
 {
     if (std::ranges::none_of(std::array { "Account.Register", "Account.Forgot", "Account.Bound" }, &UIViewManager::HasPanelActiv))

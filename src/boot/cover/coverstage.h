@@ -4,12 +4,12 @@
 #include "platform/story/cutscene.h"
 #include "platform/ui/widget.h"
 
-/// Hands what moves on the cover between the cover's timeline and what it does by itself.
+/// Animators on the cover are driven either by the cover's timeline or by their own controllers. This switches between the two.
 class CoverTimelineController : public Component {
 public:
-    /// The timeline has everything, and gives it back at its end.
+    /// Plays the timeline, which drives all animators until it ends.
     void Play();
-    /// The timeline stands, and everything goes on by itself.
+    /// Pauses the timeline and gives the animators their own controllers back.
     void PauseAndPlay();
     /// Goes to the end at once.
     void Skip() { playableDirector->Skip(); }

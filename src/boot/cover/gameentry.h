@@ -5,8 +5,8 @@
 /// The last steps from the login into the game, which several screens share.
 class GameEntry {
 public:
-    /// How it all began, for a player who has no role on this server; the making of one follows. It is a battle, or a film while the
-    /// program still loads what a battle needs.
+    /// Plays the opening of the story for a player who has no role on this server, and who makes one afterwards. It is a battle, or a film
+    /// while the program still loads what a battle needs.
     static void TellOpening();
     /// The battle's code registers here, since this layer lies below it.
     static bool SetOpening(void (*battle)())

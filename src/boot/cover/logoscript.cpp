@@ -49,7 +49,7 @@ void LogoScript::OnDestroy()
         AssetBundleUpdate::DestroyAssetBundleUpdate(updateTesting);
 }
 
-/// With the packs of the source tree nothing has to be fetched.
+/// Prepares the update, unless the game runs with the packs of the source tree.
 void LogoScript::OnStart()
 {
     MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
@@ -159,8 +159,7 @@ void LogoScript::dontDownLoad() { Application::Quit(); }
 
 // ---- Errors ----
 
-/// Each text once, until the player tries again; and for each answer of the version service once that the program itself
-/// is too old.
+/// Shows each error once, until the player tries again. That the program is too old is shown once for each answer of the version service.
 void LogoScript::ShowError()
 {
     const auto version = AssetBundleUpdate::downloadURLURLResponse;

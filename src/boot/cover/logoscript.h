@@ -14,7 +14,7 @@ public:
     /// A download of the start scene has ended. Listeners fall away with their objects.
     static Signal<>& OnDownloadCompleted();
 
-    /// One look at the update. `showError`: the player hears of errors.
+    /// Advances the update by a frame. With `showError`, the player is told of errors.
     void DoUpdate(bool showError);
     void ReConnect();
     /// Asks whether to try again; no ends the program.

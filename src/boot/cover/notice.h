@@ -12,7 +12,7 @@ public:
     Ptr<Base_notice> baseNotice;
 };
 
-/// Shows it. A tick decides whether it opens by itself again today.
+/// Shows the announcement. A tick decides whether it opens by itself again today.
 class Notice : public UIViewController<> {
 public:
     static void Open();
@@ -34,14 +34,14 @@ private:
 class NoticeCell : public Column {
 public:
     void Show(const std::string& val, bool title);
-    /// A picture in it, so far from its left edge; tells how high it is.
+    /// Adds a picture at this distance from the left edge, and returns its height.
     float CreateImage(const std::string& picture, float left);
     /// Underlines a text over a width.
     static void CreatLine(Ref<Label> text, float width, float leftSize);
 
-    /// Sizes as this screen has them: 24px become 45px. Only those of two digits are meant.
+    /// Returns the text with the sizes that this screen needs: 24px become 45px. Only sizes of two digits are changed.
     static std::string GetNumFromString(std::string data);
-    /// How many digits stand in a row from there on, or from the next one on.
+    /// Returns the length of the first number at or after the index. The text's first character never counts.
     static int32_t GetSize(std::string_view data, int32_t index);
     static int32_t StyleRoundByKeyWord(std::string_view data, std::string_view keyWord);
 

@@ -15,7 +15,7 @@ bool IsDigit(char letter) { return letter >= '0' && letter <= '9'; }
 
 }
 
-/// [b] and [color=#FF0000] are tags of labels; nothing is underlined.
+/// Announcements write tags in brackets, such as [b] and [color=#FF0000]; labels need them in angle brackets. Underlines are left out.
 void NoticeCell::Show(const std::string& val, bool title)
 {
     std::string text = val;

@@ -55,7 +55,11 @@ void CellServerV2::UpdateUI()
     }
 }
 
-std::string CellServerV2::GetRole(int32_t career) { return career == 3000 ? "icon/head/singerhero" : "icon/head/keeperhero"; }
+std::string CellServerV2::GetRole(int32_t career)
+{
+    constexpr int32_t singer = 3000;
+    return career == singer ? "icon/head/singerhero" : "icon/head/keeperhero";
+}
 
 void CellServerV2::OnClickServer()
 {

@@ -11,7 +11,7 @@ public:
     /// The first call makes it; without an interface nothing happens.
     static void Show();
     static void Hide();
-    /// Whatever is waited for: the connection is made anew.
+    /// Hides it even if something is still awaited, since the connection is made anew.
     static void reset() { Hide(); }
     static bool isloading();
 
@@ -24,7 +24,7 @@ private:
     RoutineHandle waits_;
 };
 
-/// Covers everything while a screen is on its way, if that takes a moment. Whoever is ready takes it away.
+/// Covers all screens while another one is loading, if that takes a moment. The new screen hides it when it is ready.
 class LoaderUI {
 public:
     static void SetLoaderUIShowHide(bool isShown);

@@ -4,7 +4,7 @@
 
 namespace Quorl2::Walk {
 
-/// Writes into the log how far a load is, as long as it runs. For those who look for slow ones.
+/// Logs the progress of a load in each frame, to find slow ones.
 class LoadProgress : public Component {
 public:
     BundleLoad operation;

@@ -2,7 +2,7 @@
 
 #include "platform/component.h"
 
-/// Brings a screen with its scene, and takes it away with it: `<SceneScreen screen="CoverScreen"/>`.
+/// Shows a screen for as long as its scene is there: `<SceneScreen screen="CoverScreen"/>`.
 class SceneScreen : public Component {
 public:
     std::string screen;

@@ -77,7 +77,7 @@ bool WereLast(const std::string& servers, const std::vector<Path>& others)
         && std::ranges::none_of(others, [&](const Path& other) { return has(other.filename()) && HasLogin(other); });
 }
 
-/// Keeps the last login, and the guests.
+/// Removes the saved accounts, except for that of the last login and guests.
 void DropOtherLogins()
 {
     const std::string facts = Secrets().Get(SDK::factsKey), last = SDK::currentAccount();

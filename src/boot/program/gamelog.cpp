@@ -56,7 +56,7 @@ void WatchForCrashes()
         sigaction(signals[i], &watch, &usual[i]);
 }
 
-/// Leaves room for one more.
+/// Deletes the oldest logs, so that there is room for a new one.
 void DropOldest(const Path& folder)
 {
     constexpr size_t most = 5;

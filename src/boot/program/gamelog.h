@@ -6,7 +6,7 @@
 /// After a crash, the stack stands there, too. A program has one, until its end.
 class GameLog {
 public:
-    /// Without room on the disk, there is none.
+    /// Begins a log in the device's folder. If that fails, such as on a full disk, the game runs without one.
     explicit GameLog(const std::filesystem::path& device);
 
     /// Writes down why the game ends.

@@ -15,13 +15,14 @@ Picture::Picture(Ui& ui, Screen screen, float zoom)
 
 Picture::~Picture() { world_.Get<stage::Backstage>().stage = nullptr; }
 
-/// Made when there is something for it to draw; none without a device for it: then the screens lie on black.
+/// Returns the renderer of the world, which is made when it is first needed. Null without a graphics device: then the screens have a black
+/// background.
 stage::Stage* Picture::TheStage()
 {
     if (!stage_ && window.Handle() && !std::exchange(hasTried_, true))
         Guard(nullptr, "drawing the world", [&] {
             stage_ = std::make_unique<stage::Stage>(window.Handle(), Settings());
-            plainness_ = Plainness(eases && stage_->IsSoftware()); // it would soon come to that, and smooth edges take 30 MB
+            plainness_ = Plainness(eases && stage_->IsSoftware()); // software is too slow for more, and smooth edges take 30 MB
             stage_->Settings(Settings());
         });
     return stage_.get();

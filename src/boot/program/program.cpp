@@ -81,7 +81,8 @@ void SpeakAsTheComputer()
     }
 }
 
-/// Docks and sound mixers show the name of the program otherwise. It has to be there before the window opens.
+/// Tells the desktop the game's name for its docks and sound mixers, which otherwise show that of the program. Must be called before the
+/// window opens.
 void TellDesktopTheName()
 {
     for (const char* name : { "SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS", "SDL_APP_NAME" })

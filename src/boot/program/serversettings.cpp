@@ -58,7 +58,8 @@ void Check(const json::object& settings)
         RequireAddress(settings, address);
 }
 
-/// For a folder, which may lie nowhere else and belong to nobody else: names that can't be one as they are end in their digest.
+/// Returns the addresses of all servers as the name of a folder. If it is too long or has characters that don't belong there, these are
+/// replaced or cut off, and a digest keeps it apart from others.
 std::string PlacesOf(const json::object& settings)
 {
     constexpr size_t longest = 200; // of the 255 that a folder's name may have

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float between = 35, first = 70, beyond = 10;
+constexpr float between = 35, first = 70, beyond = 10; // degrees: from stop to stop, at the first one, and past the outer ones
 
 }
 

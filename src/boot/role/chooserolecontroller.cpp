@@ -64,7 +64,7 @@ Routine ChooseRoleController::Appear()
 
 // ---- Turning ----
 
-/// A figure looks where its own object does, whatever that stands on.
+/// Turns the figures as well, since they don't turn with what they stand on.
 void ChooseRoleController::Turn()
 {
     const glm::quat rotation = glm::angleAxis(glm::radians(carousel.Angle()), glm::vec3(0, 1, 0));

@@ -25,7 +25,7 @@ protected:
     void StopAllRoleSounds();
     /// Puts a role in front before the screen shows.
     void BeginWith(int32_t role);
-    /// The chosen role is glad, then `then` runs.
+    /// Plays the chosen role's animation of victory, then calls `then`.
     void Celebrate(std::function<void()> then);
     void Unlock() { isChoose = false; }
     int32_t position() const { return carousel.Stop(); }

@@ -42,7 +42,7 @@ void ChooseRoleController2::OnFrame()
 
 // ---- Turning ----
 
-/// A figure looks where its own object does, whatever that stands on.
+/// Turns the figures as well, since they don't turn with what they stand on.
 void ChooseRoleController2::SetAngle(float angle)
 {
     angle_ = std::clamp(angle, POSITION_0, POSITION_1);

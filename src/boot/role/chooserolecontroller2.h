@@ -5,7 +5,7 @@
 /// The roles stand on a stage that the player turns; whoever comes to the front looks up.
 class ChooseRoleController2 : public RoleChoice {
 public:
-    // The stage stands so for the first role, and for the second.
+    // The stage's angles for the first role and for the second.
     static constexpr float POSITION_0 = 260, POSITION_1 = 333;
 
 private:

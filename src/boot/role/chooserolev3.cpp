@@ -20,7 +20,7 @@ void ChooseRoleV3::OnStart()
 
 // ---- Choosing ----
 
-/// Of a drag only counts how far it went sideways. A touch chooses the figure below it.
+/// A drag leads to the role on that side; only its sideways part counts. A touch chooses the figure below it.
 void ChooseRoleV3::OnEndDrag(const Touch& touch)
 {
     const float way = touch.start.x - touch.at.x;

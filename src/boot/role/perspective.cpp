@@ -8,7 +8,7 @@ DESCRIBE(Perspective, isInput, basePosX, basePosY, rangePosX, rangePosY, rangeRo
 
 namespace {
 
-/// Where a value lies between two others: 0 to 1, in hundredths, or the noise of the sensor would show.
+/// Returns where a value lies in a range, from 0 to 1. It is rounded to hundredths, or the noise of the sensor would show.
 float Share(float value, glm::vec2 range)
 {
     const float low = std::min(range.x, range.y), high = std::max(range.x, range.y);
@@ -38,7 +38,7 @@ void Perspective::OnStart()
         originalTarget_ = eye->target;
 }
 
-/// An eye looks at a point, so that point turns with it.
+/// Moves and turns the picture's object. If it is a camera, the point that it looks at turns with it.
 void Perspective::Pose(const glm::vec3& position, const glm::quat& rotation)
 {
     transform->position = position;

@@ -17,14 +17,14 @@ protected:
     void Play(int32_t role, std::string_view state, IfPlaying same = IfPlaying::GoOn);
     /// Draws a ring around a role's picture.
     void Ring(int32_t role);
-    /// What is told of a role comes, and that of the other goes.
+    /// Fades a role's description in, in place of the other one's, or out.
     void ShowRole(int32_t role);
     void HideRole(int32_t role);
     void StopAllRoleSounds();
     /// No second press until the server has answered.
     void LockConfirm(bool isLocked);
 
-    /// The chosen one is glad.
+    /// Plays the chosen role's animation of victory to its end.
     Routine Win();
     void CreateRole(const std::string& name);
     /// The server wants another name, or didn't answer.

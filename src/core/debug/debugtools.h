@@ -23,7 +23,7 @@ private:
     static inline size_t most_ = 10;
 };
 
-/// Some player for a test.
+/// Makes up player ids for tests.
 struct UIDMaker {
     static int32_t GetUID();
 };

@@ -102,7 +102,7 @@ private:
 
 namespace {
 
-/// Hands each line to the files that somebody holds. Lines come from several threads, one at a time.
+/// Copies each line of the log into all open debug files. The base class locks, as lines come from several threads.
 class Copies : public spdlog::sinks::base_sink<std::mutex> {
 public:
     static Copies& Here()
@@ -140,7 +140,7 @@ protected:
 
 private:
     std::map<std::string, std::weak_ptr<DebugFile>> files_;
-    int count_ = 0; // so far
+    int count_ = 0; // files opened since the program began
 };
 
 }
@@ -163,7 +163,7 @@ Ref<KilnFileDebug> KilnFileDebug::CreateDebugFile(const std::string& fileName, b
     const std::string name = "debugFile_" + fileName;
     if (const Ref<GameObject> known = TheWorld().Find(name))
         return known->Find<KilnFileDebug>();
-    const auto file = Open(fileName, fileType, useAbsolutePath); // here, where the caller hears of a failure and nothing is left of it
+    const auto file = Open(fileName, fileType, useAbsolutePath); // first, because it may throw: then no object has been created yet
     const Ref<GameObject> object = TheWorld().Create(name, {}, Born::Inactive);
     const auto made = object->Add<KilnFileDebug>();
     made->fileName = fileName;

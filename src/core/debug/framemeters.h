@@ -47,7 +47,7 @@ private:
 
 namespace Quorl2::Walk::Test {
 
-/// The mean of what each picture alone would give: one long picture hardly shows here.
+/// Shows the mean of the frame rates of single frames, which one long frame hardly changes.
 class ShowFPS : public Component {
 public:
     float updateInterval = 0.5f;

@@ -9,7 +9,7 @@ public:
     static inline bool isOpen = false;
 
     /// The login screen asks it first: true means that the test has taken over. `api` is one of the requests it knows,
-    /// and none stands for logins.
+    /// and an empty text stands for logins.
     static bool T(const std::string& api);
 
 private:

@@ -16,7 +16,7 @@ namespace Test {
 /// Who may come along: names of looks or templates, as the scene says.
 class RoleAdd : public Component {
 public:
-    /// Any of them, each as often.
+    /// Returns one of them, each with the same probability.
     std::string RandomRole() const;
 
     std::vector<std::string> roles;
@@ -37,7 +37,7 @@ private:
     void Rest();
 
     Random random_; // nothing depends on where it goes
-    float pause_ = 0, timeLeft_ = 0, moveLeft_ = 0; // it always rests for the same time
+    float pause_ = 0, timeLeft_ = 0, moveLeft_ = 0; // seconds: of each rest, chosen once; left of this rest; left to arrive
     bool isMove_ = false;
     glm::vec3 targetPos_ { 0 };
 };

@@ -16,5 +16,5 @@ private:
     void OnFrame() override;
 
     std::function<void()> renew_;
-    int32_t day_ = 0; // the midnight that it began with
+    int32_t day_ = 0; // Singleton::dayZero when the screen was last renewed
 };

@@ -59,7 +59,7 @@ void Func::SetGrey(Ref<GameObject> object, bool grey, bool, bool rankText)
             whole->grey = true;
         return;
     }
-    for (const auto& widget : AllIn<Widget>(object)) // parts may have been greyed by themselves
+    for (const auto& widget : AllIn<Widget>(object)) // parts that were greyed on their own are restored, too
         if (!grey || AllIn<Label>(widget->object).empty())
             widget->grey = grey;
 }
@@ -310,7 +310,7 @@ std::vector<std::pair<Ref<Component>, const Operation*>> Receivers(const Ref<Gam
         return found;
     for (const auto& component : object->FindAll<Component>(Look::Everywhere)) {
         if (component->object != object)
-            break; // what lies below
+            break; // components of child objects follow
         if (const Operation* known = Class::Of(*component).FindOperation(operation))
             found.emplace_back(component, known);
     }
@@ -428,7 +428,7 @@ std::vector<std::string> Func::GetAwardSubEquipList(std::string_view award)
     for (const std::string& entry : values::Split(award)) {
         const size_t dash = entry.find('-');
         if (entry.find("n_") != entry.npos)
-            continue; // for the server alone
+            continue; // only the server uses entries with "n_"
         if (dash == entry.npos || (role && values::ParseInt(entry.substr(dash + 1)) == role->career))
             entries.push_back(entry.substr(0, dash));
     }

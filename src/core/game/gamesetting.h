@@ -43,7 +43,7 @@ public:
     static void SetMotionBlur(bool on) { IsMotionBlur(on); }
     static void SetGodLight(bool on) { IsGodLight(on); }
     static void SetCameraEffect(bool flood, bool depth, bool motion, bool light);
-    /// Nothing is left to do when a battle or the town starts.
+    /// Does nothing, because camera effects need no preparation.
     static void InitCameraEffect() { }
 
     // The picture.
@@ -78,7 +78,7 @@ public:
     static float SoundVolume();
     static void SetMusicVolume(float value, bool record);
     static void SetSoundVolume(float value, bool record);
-    /// Once the cover, a battle or the town starts.
+    /// Applies the volumes that are stored.
     static void InitAudio();
     /// What the cover takes, where nobody is logged in yet.
     static void KeepForCover(float music, float sounds);

@@ -13,11 +13,11 @@ public:
     bool loopData = false; // each pass of a looping state counts for itself
 
 protected:
-    /// A visit begins, or with CheckNextLoop a counted pass.
+    /// Called when the state is entered, and by CheckNextLoop for each further pass of a loop.
     virtual void Initialize();
     /// Each frame of a visit, its first one too.
     virtual void OnStateUpdate() { }
-    /// Also when the object is hidden in the middle of it. The times are still those of the visit.
+    /// Called when the state is left, also because the object is hidden. The times are still those of the visit.
     virtual void OnStateExit() { }
 
     /// To be called at the end of an update by those who do their work anew in each counted pass.

@@ -9,7 +9,7 @@ namespace Game::Utils::Extends {
 class KilnpartExtends {
 public:
     using Action = std::function<void()>;
-    using Func = std::function<bool()>; // true: enough
+    using Func = std::function<bool()>; // returns true to end the loop
 
     static Routine Delay(float time, Action action);
     static Routine Loop(float seconds, Func func) { return Loop(seconds, seconds, std::move(func)); }

@@ -56,7 +56,8 @@ public:
     bool clonePosition = true, cloneRotation = true, cloneFieldOfView = true, cloneClippingPlanes = true;
     bool cloneProjection = false; // whether near things look larger
     bool cloneCullingMask = false; // the layers that it shows, at once
-    /// The fade has come so far, and goes on by so much at each update: backwards to let go of the other camera.
+    /// The length of the fade, how far it has come, and by how much each update changes that. A negative change lets go of the other
+    /// camera.
     float fadeInTime = 0, currentFadeInTime = 0, fadeDeltaTime = -1;
 
 private:

@@ -5,7 +5,7 @@
 
 namespace records {
 
-/// Of a time on the server's clock: how long it is until then. Below 0 when it is over.
+/// Returns the seconds until a time on the server's clock; below 0 when it has passed.
 inline int32_t SecondsLeft(const json::value& from) { return values::Int(from) - Singleton::Instance()->curServerTime(); }
 
 }

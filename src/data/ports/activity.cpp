@@ -89,7 +89,7 @@ Ptr<User_activityShop> Port_Activity::GetUserShop(int32_t aid) const
     return First(userActShop, [&](const User_activityShop& goods) { return goods.aid == aid; });
 }
 
-/// A day of the long deposit has come, or the night of the short one is over.
+/// Returns whether the bank has something to collect: a day of the long deposit has come, or the night of the short one is over.
 bool Port_Activity::GetBankPrize() const
 {
     return userBank

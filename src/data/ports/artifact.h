@@ -39,7 +39,7 @@ public:
 
     int32_t GetActivityNum(int32_t aid) const;
     static int32_t GetActivityNum(const User_artifact& artifact);
-    /// How many of what the slot's condition counts: 1 monsters, 2 maids, 3 mounts, 4 stages.
+    /// Returns how far the condition of a slot is met. `tipType` says what it counts: 1 monsters, 2 maids, 3 mounts, 4 stages.
     int32_t GetArtifactSpecNum(int32_t tipType) const;
     static bool IsUserArtifactActivedAll(const User_artifact& artifact);
 
@@ -72,7 +72,7 @@ public:
     /// Lets the player's soul grow with time. Returns whether it did.
     bool RecoverSoul();
 
-    // What the red dots ask.
+    // Whether red dots show.
     bool IsCheckCurArtifactActivity(int32_t aid) const;
     bool IsCheckArtifactActivity() const;
     bool IsCheckArtifactEvo() const { return false; }

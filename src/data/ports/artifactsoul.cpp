@@ -60,7 +60,7 @@ void Port_Artifact::SendSoul()
         } else if (!fed.empty() && (fed.front().steps -= sent) <= 0) {
             fed.erase(fed.begin());
         }
-        // The reply has brought the server's numbers: what it doesn't know yet is counted again.
+        // The reply has replaced the local numbers, so steps that the server doesn't know yet are applied again.
         for (const SoulReport& later : fed)
             for (int32_t i = 0; i < later.steps; ++i)
                 if (const auto artifact = port->GetUserAritfact(later.aid))
@@ -82,7 +82,7 @@ bool Port_Artifact::RecoverSoul()
         return false;
     const int32_t now = Singleton::Instance()->curServerTime();
     if (user->soul >= limits->soulMax || user->soulTime == 0) {
-        user->soulTime = now; // the first interval begins when something is missing
+        user->soulTime = now; // the first interval begins when soul is missing
         return false;
     }
     bool hasGrown = false;

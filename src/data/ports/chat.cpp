@@ -51,11 +51,11 @@ Ptr<ChatData> Line(const std::string& name, const std::string& msg, ChatMsgType 
     line->channel = channel;
     line->jump = jump;
     line->prote = prote;
-    line->uid = values::Entry(name, 3); // who is blocked later is found by it
+    line->uid = values::Entry(name, 3); // finds the line if its sender is blocked later
     return line;
 }
 
-/// By the server's clock, as in all other lines.
+/// Returns the time of day by the server's clock, as in all other lines.
 std::string TimeOfDay()
 {
     const DateTime now = Func::GetTime(Singleton::Instance()->curServerTime());

@@ -188,7 +188,7 @@ void PortMember::Drop()
     if (!port_)
         return;
     port_->MarkDead();
-    // Its own function may be the one that ends the login: the memory stays until the next frame.
+    // One of the port's own functions may be running, as it can end the login: its memory is freed in the next frame.
     if (HasWorld())
         TheWorld().inbox.Put([port = std::move(port_)] { });
     port_ = nullptr;

@@ -59,7 +59,8 @@ void EquipPort::AddUserChip(const json::object& row)
     }
     const auto known = queueChip.Find(queueChip.IdOf(row));
     const int32_t before = known ? known->num : 0;
-    // What can be composed is worth telling each time that its number changes. After a broken connection the server tells much again.
+    // Tells of pieces that suffice to compose equipment, but only when their number has changed: after a lost connection the server sends
+    // much again.
     if (const auto chip = queueChip.Load(row).record; chip->num != before && chip->num >= equip->need)
         newChips.Add(chip);
 }

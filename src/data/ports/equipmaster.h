@@ -15,7 +15,7 @@ public:
 
     static bool IsEquipsEnough(const Equips& list) { return static_cast<int32_t>(list.size()) >= NEED_EQUIP_NUM; }
     static bool IsLvOpen(int32_t roleLv) { return roleLv >= OPEN_LV; }
-    /// The strengthening screen has no entry for it.
+    /// Always false: the strengthening screen has no entry for this feature.
     static bool IsOpen(const Equips&, int32_t) { return false; }
     /// -1 for an empty list.
     static int32_t GetLowStrengthenEquipLv(const Equips& list);

@@ -45,7 +45,7 @@ public:
     bool isTimeToRefresh(ExchangeCellType type) const;
     /// Whether the player can pay; if not, they are told what is short.
     bool CheckMoney(const ExchangeItemData& item, int32_t count);
-    /// In the guild's shop, research of the player's guild lowers it.
+    /// Returns the price. In the guild's shop, research of the player's guild lowers it.
     int64_t PriceOf(const ExchangeItemData& item, int32_t count) const;
 
     const Fetched& Shop(ExchangeCellType type) const;

@@ -16,7 +16,7 @@ public:
     void LoadBaseData(const Ptr<Base_plan>& plan);
     void LoadUserActData(const json::value& value);
 
-    /// Made at the first question about a plan.
+    /// Returns the data of a plan, which is made when it is first asked for.
     Ptr<ExchangeActivityData> GetExchangeActivitData(int32_t pid);
     Ptr<User_plan_Exchange> GetUserPlanExchange(int32_t pid);
     Ptr<User_plan_ExchangeData> GetUserPlanExchangeData(int32_t pid, int32_t index);

@@ -13,7 +13,7 @@ namespace {
 
 float Constant(const char* name, int32_t index = 0) { return DataPort::gameConfig->GetFloatValue(name, index); }
 
-/// The exponent that spreads the whole growth over 20 or 60 levels.
+/// Returns the share of the whole growth that one level brings: 20 levels for role type 0, 60 for 1.
 float Share(int32_t roleType) { return roleType == 1 ? 1.f / 59 : 1.f / 19; }
 
 Property Read(const std::string& text)

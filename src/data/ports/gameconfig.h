@@ -7,12 +7,12 @@
 /// The game's named constants: lists of numbers in the table of game data.
 class Port_GameConfig : public Port {
 public:
-    /// 0 when there is no such name or place.
+    /// Returns one number of a constant, or 0 when there is no such name or index.
     float GetFloatValue(std::string_view name, int32_t index);
-    /// Toward zero.
+    /// The same as a whole number, rounded toward zero.
     int32_t GetIntValue(std::string_view name, int32_t index);
     const std::vector<float>& GetFloatValueList(std::string_view name);
-    /// The texts between the commas.
+    /// Returns the text of a constant, split at its commas.
     std::vector<std::string> GetNameValue(std::string_view name);
     void Clear();
     void Destroy() override { Clear(); }

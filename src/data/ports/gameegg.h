@@ -14,7 +14,7 @@ public:
     void LoadUserData(const json::value& value);
     void LoadUserEggItem(const json::value& value);
 
-    /// Made at the first question about a plan.
+    /// Returns the data of a plan, which is made when it is first asked for.
     Ptr<EggGameData> GetGameData(int32_t pid);
     Ptr<User_plan_egg> GetUserData(int32_t pid);
     Ptr<User_plan_egg_item> GetUserEggItem(int32_t pid, int32_t eid);

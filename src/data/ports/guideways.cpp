@@ -24,7 +24,7 @@ namespace {
 
 void Open(const std::string& view, Any data = {}) { MainController::OpenUI(view, { .data = std::move(data) }); }
 
-/// The chapter that the player fought in last.
+/// Opens the stage map at the chapter in which the player fought last.
 void OpenStages(int32_t difficulty)
 {
     const auto last = DataPort::copy->getLastCopy(difficulty, 0);

@@ -38,7 +38,7 @@ void Unmark(std::initializer_list<RedNodeType> types)
         std::ranges::for_each(types, [](RedNodeType type) { DataPort::redV2->RemoveServerData(type); });
 }
 
-/// Nothing that a guild says or offers is news for who has left it.
+/// Removes the chat lines and red dots of a guild that the player has left.
 void ForgetNews()
 {
     DataPort::chat->guildChat.clear();
@@ -62,7 +62,7 @@ void Port_Guild::LoadUserGuild(const json::value& value)
     if (value.is_object() && value.get_object().empty()) {
         const bool wasAsked = std::exchange(isLeaving, false);
         if (userGuild && !wasAsked && MainController::instance())
-            LoadOutGuild(); // the line was down when others removed the player
+            LoadOutGuild(); // others removed the player while the connection was lost
         else if (std::exchange(userGuild, nullptr)) // the player has left it
             ForgetNews();
     } else if (!value.is_null()) {
@@ -147,7 +147,7 @@ void Port_Guild::LoadOutGuild()
     CloseGuildPanel();
     DeleteGuild();
     const std::string news = M::Language::DebugGet(18065);
-    MainController::instance() ? TipPort::ViewDialog(news) : TipPort::ViewSys(news); // no question lies over a battle
+    MainController::instance() ? TipPort::ViewDialog(news) : TipPort::ViewSys(news); // during a battle, a line instead of a window
 }
 
 void Port_Guild::CloseGuildPanel()

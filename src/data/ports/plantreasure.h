@@ -20,7 +20,7 @@ struct PlanTreasureData {
 class Port_planTreasure : public Port {
 public:
     void Load(const json::value& value);
-    /// Made at the first question about a plan.
+    /// Returns the data of a plan, which is made when it is first asked for.
     Ptr<PlanTreasureData> GetListData(int32_t pid);
     /// The player's own record; others' are dropped.
     Ptr<User_planTreasure> GetUserOne(int32_t pid);

@@ -34,7 +34,7 @@ void Port_chat::ReceivedPrivate(const json::object& message)
     shown->msg = msg;
     shown->type = ChatMsgType::PrivateMsg;
     shown->channel = "private";
-    shown->uid = channel; // who is blocked later is found by it
+    shown->uid = channel; // finds the line if its sender is blocked later
     AddToAll(ChatMsgType::PrivateMsg, shown);
     onLine(ChatMsgType::PrivateMsg, shown);
 }

@@ -22,7 +22,7 @@ public:
     /// Returns whether no slot is empty.
     static bool isCheckWearRuneEnough(const User_pet& hero);
     int32_t GetNeedRuneNum(int32_t index, const User_pet& hero);
-    /// All completed grades, and the filled slots of the one in progress.
+    /// Returns what a hero draws from all completed grades and from the filled slots of the one in progress.
     Property RuneProperty(const User_pet& hero);
     /// "Attack +30,Critical +1.5" for an award such as "f_7:3".
     std::string GetRuneProStr(std::string_view award);

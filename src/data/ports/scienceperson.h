@@ -24,7 +24,7 @@ public:
     Property GetProperty(const Levels& data, int32_t addOrMul, bool isPlayer);
     /// What applies in one mode of battle alone.
     Property GetFightProperty(const Levels& data, int32_t fightType, int32_t addOrMul);
-    /// Without `levels` the player's own.
+    /// Returns the level of one piece of research. Without `levels`, the player's own are used.
     Ptr<User_sciencePersonData> GetUserSciencePerson(int32_t id, const Ptr<User_sciencePerson>& levels = nullptr);
     void Destroy() override;
 

@@ -67,7 +67,7 @@ Routine Port_TitleRecevie::Tell(Ref<Port_TitleRecevie> port)
     }
 }
 
-/// A line covers nothing, so it doesn't wait for the titles before it that have a window.
+/// Tells of the next title. One that is told in a single line doesn't wait for earlier ones that have a window.
 void Port_TitleRecevie::TellNext()
 {
     const bool isFree = IsTownOnTop(TheWorld());

@@ -40,7 +40,8 @@ public:
     void Destroy() override;
 
     Signal<Ptr<Base_title>> onEquipChange;
-    /// The server knows that the player was told of a new title: the key of the red dot that leads there, and 1.
+    /// Raised when the server knows that the player was told of a new title. The arguments are the key of the red dot that leads there,
+    /// and 1.
     Signal<std::string, int32_t> OnReceiveTitle;
     Ptr<User_title_Manager> user_title_manager;
 

@@ -87,7 +87,7 @@ Ptr<User_pet> UserPort::RoleTown()
     if (!roleTown && data)
         roleTown = DataPort::pet->GetUserPetPID(data->town_roleID);
     const bool isMain = roleTown && roleTown->BasePet() && roleTown->BasePet()->lead == 1;
-    return isMain ? Role() : roleTown; // another main role may have taken its place
+    return isMain ? Role() : roleTown; // the player may have changed to another main role
 }
 
 void UserPort::LoadProficencyEXP(const json::value& value) { expProficiency.Load(value); }
@@ -213,7 +213,7 @@ void UserPort::CreateTextUID()
 
 namespace {
 
-/// The scene's loader shows its curtain as long as this holds.
+/// Keeps the curtain of the scene's loader closed while `waits` is true.
 void HoldCurtain(const Ref<Object>& loader, bool waits)
 {
     if (loader && Class::Of(*loader).FindField("onCompleteWait"))
@@ -238,7 +238,7 @@ void UserPort::CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std:
             HoldCurtain(loader, false); // a film that can't begin
             Town::Town_Controller::SetJoystickActive(true);
             if (const Ptr<User> user = DataPort::user->data)
-                user->plotid.push_back(std::to_string(id)); // the answer may take a while
+                user->plotid.push_back(std::to_string(id)); // at once, as the answer may take a while
             SocketController::api("Plot.update", { { "id", id } });
             if (onCompleted)
                 onCompleted();

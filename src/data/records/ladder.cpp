@@ -66,6 +66,6 @@ bool User_ladder::isLowPowerPlayer(int32_t index) const
 
 bool User_ladder::hasEnteranceLadder()
 {
-    static bool entered = false; // for the whole run, whoever logs in
+    static bool entered = false; // stays set until the program ends, also for other accounts
     return std::exchange(entered, true);
 }

@@ -13,7 +13,7 @@ RECORD(User_mail)
 
 namespace {
 
-/// The texts and prizes of a mail without a template stand in its row.
+/// Reads the texts and prizes of a mail that has no template from its own row.
 Base_mail Own(const json::object& row)
 {
     Base_mail own;

@@ -345,10 +345,10 @@ struct LineupPower {
     int32_t Get()
     {
         if (!power) {
-            power = 0; // whoever asks while the heroes are asked
+            power = 0; // for calls from within FightPower below
             int32_t sum = 0;
             for (const auto& hero : DataPort::pet->GetUserPetsInPosition(type)) {
-                if (type != FormationType::PIG || hero->positionPig < 4) // the others only watch the boars
+                if (type != FormationType::PIG || hero->positionPig < 4) // heroes in later places don't fight in the boar hunt
                     sum += hero->FightPower();
             }
             power = sum;

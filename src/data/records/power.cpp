@@ -50,7 +50,7 @@ void UpDatePower::powerOld(int32_t power)
 void UpDatePower::OnStart()
 {
     shown.powerOld = User_pet::UserFightPower();
-    shown.isUpdataFight |= Player().fight != shown.powerOld; // the last main screen may have left a report
+    shown.isUpdataFight |= Player().fight != shown.powerOld; // the last main screen may have closed before its report
     DataPort::pet->onUpdateUserFightPower.Add(*this, &UpDatePower::updatePower);
     updatePower();
     Report();
@@ -67,7 +67,7 @@ void UpDatePower::updatePower()
 {
     if (!DataPort::user || !DataPort::user->data || !object->ActiveInScene() || User_pet::UserFightPower() == Player().fight)
         return;
-    CancelLater("Settle"); // many changes at once are told once
+    CancelLater("Settle"); // many changes at once cause only one notice
     Later(0.2, "Settle");
 }
 

@@ -6,7 +6,7 @@
 /// screen.
 class UpDatePower : public Component {
 public:
-    /// One at a time.
+    /// Adds the component to a screen, unless there is one already.
     static void AddCompAction(GameObject& parent);
 
     /// The power that the player has been shown. Written, it becomes that of the player's record, too.

@@ -29,7 +29,7 @@ RECORD(User_ride_chip)
 
 namespace {
 
-/// A mount that isn't shown doesn't exist for the player.
+/// Returns the row of a mount, or null if the game doesn't show that mount.
 Ptr<Base_ride> ShownRide(int32_t id)
 {
     const Ptr<Base_ride> row = Rows<Base_ride>().Find(id);
@@ -81,7 +81,7 @@ const ::Property& User_ride::PropertyNextLV() const
     return derived_.next([this] {
         if (lv % 10 != 0)
             return At(lv, starAdd);
-        // Every tenth level is a step to the next star. The level rises with it only if the next growth is of another.
+        // Every tenth level is a step to the next star. The level rises with it only if the next step of growth belongs to another level.
         const Ptr<Base_ride_exp> step = Rows<Base_ride_exp>().First([this](const auto& row) { return row.grow == grow + 1; });
         return At(step && step->lv != lv ? lv : lv - 1, starAdd + 1);
     });
@@ -103,7 +103,7 @@ Ptr<User_skill> User_ride::UserSkill() const
     return derived_.skill([this] { return New<User_skill>(lv, DataPort::user->data->roleId, BaseRide()->skillId, place); });
 }
 
-// The collection, kept for the login.
+// What all mounts of the player's collection add. The sum is kept until the account changes.
 
 namespace {
 

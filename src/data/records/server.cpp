@@ -2,7 +2,7 @@
 
 namespace {
 
-/// Earlier versions kept whatever a client told.
+/// Repairs the stored power of players: earlier versions kept whatever a client sent.
 const server::Repair mended(2, [](server::Player& player) {
     json::value& fight = player.Record("user")["fight"];
     const bool isPower = fight.is_int64() && fight.get_int64() >= 0 && fight.get_int64() <= INT32_MAX;

@@ -74,7 +74,7 @@ const User_skill::Damages& User_skill::DamageDic() const
     });
 }
 
-// Of the table's row.
+// Columns of the table's row.
 
 int32_t User_skill::AtkType() const
 {
@@ -136,7 +136,7 @@ const std::string& User_skill::Info() const
     if (!info_.empty() || !row || row->info.empty())
         return info_;
     std::string text = row->info;
-    // The better of both counts, whatever weapon a main role carries.
+    // The higher of the hero's two attack values counts, whatever weapon a main role carries.
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(pid);
     const bool isPhysical = hero ? hero->pAtk >= hero->mAtk : row->atk_type == 0;
     PutPlain(text, "#typename#", Property::GetFieldName(isPhysical ? PropertyField::PAtk : PropertyField::MAtk));
@@ -290,7 +290,7 @@ const std::string& User_skill_buff::Info() const
 
 void User_skill_buff::ReSetData(std::string_view data)
 {
-    own_ = New<Base_skill_buff>(*BaseSkillBuff()); // others go on with the table's row
+    own_ = New<Base_skill_buff>(*BaseSkillBuff()); // a copy, since other buffs share the table's row
     own_->data = data;
     values_ = {};
 }

@@ -141,7 +141,7 @@ std::vector<int32_t> User::ListReds() const { return values::Numbers(reds); }
 
 int32_t User::CreateDay() const
 {
-    // Both dates on the server's wall.
+    // Both days are counted in the server's time zone.
     const auto day = [](int64_t seconds) { return (seconds + GameConfig::TIMEZONE * 3600) / 86400; };
     return static_cast<int32_t>(day(Singleton::Instance()->curServerTime()) - day(createtime)) + 1;
 }

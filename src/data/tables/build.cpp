@@ -221,7 +221,7 @@ std::string MergeTexts(const Files& folders)
 
 namespace {
 
-/// Gone with the program.
+/// Tables that are built from their sources into a temporary file, which is removed when the program ends.
 struct Made {
     explicit Made(const std::filesystem::path& source)
         : texts(MergeTexts(ContentFolders(source)))

@@ -42,7 +42,7 @@ bool Base_exercise::isOpen(bool isTip) const
     }
     const bool isNow = !jump.empty() && isOpenTime() && isOpenWeek();
     if (isTip && !isNow)
-        TipPort::ViewSys(M::Language::DebugGet(397, { info })); // which says when it opens
+        TipPort::ViewSys(M::Language::DebugGet(397, { info })); // `info` says when it opens
     return isNow;
 }
 

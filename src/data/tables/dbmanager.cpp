@@ -63,10 +63,10 @@ void DBManager::Open(std::string_view tables)
     std::string last;
     Guard(this, "the tables of the last start", [&] { last = store::ReadAll(file); });
     if (last != tables)
-        store::Replace(file, tables); // another client may still read the old file: it keeps it
+        store::Replace(file, tables); // another client that has the old file open goes on with it
     DBH().Open(file);
     std::error_code ignored;
-    if (isServerMode) // whose file stays readable while it is open; one that is killed leaves nothing
+    if (isServerMode) // an open file stays readable, and a killed server leaves nothing behind
         std::filesystem::remove(file, ignored);
 }
 

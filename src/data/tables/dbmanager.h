@@ -8,15 +8,15 @@ namespace DB {
 /// Opens the tables when the asset packs are current, and tells it: the message "db_init".
 class DBManager : public M::BaseISingleton<DBManager> {
 public:
-    /// For the whole run.
+    /// Creates the manager, which stays until the program ends.
     static void CreateDBManager();
 
     DBHandle& DBH() const;
     /// Opens the file that came with the pack "db". Does nothing while the tables are open.
     void InitDB();
-    /// Opens a copy of these bytes, which replaces the last one if they are others.
+    /// Writes these tables to a file, unless it holds the same ones already, and opens it.
     void Open(std::string_view tables);
-    /// The next InitDB takes the pack's file anew.
+    /// Makes the next InitDB open the pack's file again.
     void ResetData();
     void Clear();
 

@@ -32,7 +32,7 @@ const bool registered = OnFreshStart([] {
     dic.clear();
     Caption::table = [](std::string_view id) { return Language::WithBreaks(Translation(id)); };
 });
-/// The first texts speak the language that the player chose last time.
+/// Applies the language that the player chose last time, before the first texts are shown.
 const bool isChosen = BeforeFirstScene([] { GlobalData::I()->currentLanguage(); });
 
 }

@@ -10,7 +10,7 @@
 
 namespace M::RPN {
 
-/// Those of a lower rank bind tighter. An argument of a function may be anything, so brackets stand around them.
+/// An operator, function or bracket of a formula. Those of a lower rank bind tighter.
 struct RPNSimple::Operator {
     enum Code : uint8_t {
         Bracket,
@@ -115,7 +115,7 @@ std::optional<bool> Truth(const Operand& operand, RPNProperty& prop)
     return std::nullopt;
 }
 
-/// As near as single precision tells them apart, so that 0.1+0.2 is 0.3.
+/// Returns whether two numbers are equal in single precision, so that 0.1+0.2 is 0.3.
 bool IsNear(double a, double b)
 {
     const float x = float(a), y = float(b);

@@ -31,7 +31,7 @@ json::object Mount(int32_t rid, int32_t lv, bool isRidden, int64_t hatchTime = 0
         { "hatchTime", hatchTime }, { "revival", 1 } };
 }
 
-/// Souls settle by themselves where a mount has an open place for them.
+/// Puts souls that no mount carries into the free places of the player's mounts.
 void SettleSouls(Player& player)
 {
     json::array& souls = player.Rows("user_ride_beast");
@@ -61,7 +61,7 @@ const server::Goods souls(
             player.Add("user_ride_beast", { { "bid", bid }, { "lv", 1 }, { "exp", 0 }, { "rid", 0 }, { "pos", 0 } });
         SettleSouls(player);
     });
-/// A mount counts as the player's in its next form, too.
+/// Returns whether the player has this mount, perhaps in its next form.
 bool HasMount(const Player& player, int64_t rid)
 {
     const auto row = DBH().GetBaseData<Base_ride>(static_cast<int32_t>(rid));
@@ -206,7 +206,7 @@ json::object TakeForm(Player& player, const json::object& params)
 
 json::object Hatch(Player& player, const json::object& params)
 {
-    constexpr int64_t ahead = 1; // seconds that a client's clock may be
+    constexpr int64_t ahead = 1; // seconds that a client's clock may be ahead
     for (const int32_t rid : values::Numbers(values::Text(params.at("rid")))) {
         json::object& egg = player.Row("user_ride", rid, "rid");
         if (egg.at("lv") != 0 || egg.at("hatchTime").to_number<int64_t>() > player.Now() + ahead)

@@ -4,7 +4,7 @@
 
 namespace {
 
-/// The news of the login tell the code. Small letters do as well.
+/// Redeems a gift code, in upper or lower case. The news at the login mention it.
 json::object GiveCode(server::Player& player, const json::object& params)
 {
     std::string code = values::Text(params.at("cdkey"));

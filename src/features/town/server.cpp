@@ -57,14 +57,14 @@ std::string LooksOf(Player& player)
 /// The fields of a move as clients send it.
 enum MoveField : size_t { Town, X, Y, Z, Mount, Looks, Body, TurnX, TurnY, TurnZ, Speed };
 
-/// Reads a move. Throws if others couldn't read it. The towns are flat, and nobody hovers before others' eyes.
+/// Reads a move. Throws if a number in it is invalid or out of range. The towns are flat, so a height above one metre becomes 0.
 std::vector<std::string> FieldsOf(const std::string& move)
 {
     constexpr float farthest = 1e5f, highest = 1;
     std::vector<std::string> fields = values::SplitAll(move, '|');
     fields.resize(Speed + 1);
     for (const MoveField place : { X, Y, Z, TurnX, TurnY, TurnZ, Speed }) {
-        if (!(std::abs(values::ParseFloat(fields[place])) <= farthest)) // which isn't true of NaN either
+        if (!(std::abs(values::ParseFloat(fields[place])) <= farthest)) // written so that NaN is refused, too
             throw server::Refusal("There is no such place.");
     }
     if (std::abs(values::ParseFloat(fields[Y])) > highest)
@@ -74,7 +74,7 @@ std::vector<std::string> FieldsOf(const std::string& move)
     return fields;
 }
 
-/// What others are told of a player: the fields of their last move, with who they are.
+/// Returns what other clients are told of a player: the last move, and name, title, level and VIP level.
 std::string Record(Player& player)
 {
     const std::vector<std::string> fields = FieldsOf(values::TextIn(player.Session("town"), "move"));
@@ -97,13 +97,13 @@ void ToRoom(Player& player, int64_t room, Tell&& tell)
 
 // Who sees whom
 
-/// Somebody with a hundred accounts may fill a town, and each of its people hears of all steps of those whom they see. So nobody sees
-/// more than these: friends and guild mates first.
+/// The number of other players that one client is shown, friends and guild mates first. Without this limit, each step in a crowd would be
+/// sent to everybody.
 constexpr size_t mostSeen = 40;
 
 json::array& SeenBy(Player& player) { return values::AsList(player.Session("town")["seen"]); }
 
-/// The uid stands first in an entry. It isn't looked for by its name, as each step in a crowd compares thousands of them.
+/// Reads the uid, which is the first member of an entry. Finding it by name would be slow: each step in a crowd compares thousands.
 int64_t UidOf(const json::value& seen) { return seen.get_object().begin()->value().as_int64(); }
 
 auto Place(json::array& seen, int64_t uid)
@@ -117,8 +117,8 @@ bool Sees(Player& player, const Player& other)
     return other.IsResident() || Place(seen, other.Uid()) != seen.end();
 }
 
-/// Somebody less near may have to make room for the other one, or the other one isn't seen. Friends of a friend are strangers here: one
-/// friend may have a hundred accounts.
+/// Adds another player to those whom this one sees. If the list is full, either a less close player leaves it, or the other one isn't
+/// added. Friends of friends count as strangers, as one friend may have a hundred accounts.
 void Remember(Player& player, Player& other)
 {
     using server::Nearness;
@@ -143,24 +143,25 @@ bool Notice(Player& player, Player& other)
     return isSeen;
 }
 
-/// Others notice whoever comes, and also those who were there already as soon as they have room.
+/// Returns whether `other` is told of a step: because it sees the player already, or notices a newcomer, or has room in its list.
 bool NoticesStep(Player& other, Player& player, bool isNew)
 {
     return Sees(other, player) || ((isNew || SeenBy(other).size() < mostSeen) && Notice(other, player));
 }
 
-/// In a crowd, others hear of whoever runs at each metre or two, and always when this one sets out, stops or looks different.
+/// In a crowd, a running player is reported only every metre or two. Setting out, stopping and a new look are always reported.
 bool IsWorthTelling(Player& player, const std::vector<std::string>& fields, size_t watchers)
 {
     constexpr size_t few = 20;
-    constexpr float forEach = 0.05f; // metres; a step has half of one
+    constexpr float metresPerWatcher = 0.05f; // a step is half a metre
     json::object& session = player.Session("town");
     const std::string last = values::TextIn(session, "told");
     if (!last.empty() && watchers >= few && !player.IsResident()) {
         const std::vector<std::string> told = FieldsOf(last);
         const auto isSame = [&](MoveField field) { return told[field] == fields[field]; };
         const auto place = [](const auto& of) { return glm::vec2(values::ParseFloat(of[X]), values::ParseFloat(of[Z])); };
-        if (isSame(Mount) && isSame(Looks) && isSame(Speed) && glm::distance(place(told), place(fields)) < forEach * float(watchers))
+        if (isSame(Mount) && isSame(Looks) && isSame(Speed)
+            && glm::distance(place(told), place(fields)) < metresPerWatcher * float(watchers))
             return false;
     }
     session["told"] = session["move"];
@@ -196,14 +197,14 @@ constexpr size_t walkers = 5; // in each town
 
 bool IsWalker(Player& player, int64_t room) { return player.IsResident() && player.IsHere() && player.Uid() % 3 + 1 == room; }
 
-/// One step along a ring round what stands in the middle of each town's square. The ring lies between that and the benches, and clients
-/// move residents straight to their next place, so a step is short. Nobody takes two at a time, however often players come and go.
+/// Plans a resident's next step on a ring around the middle of the square, inside the benches. Steps are short, as clients move residents
+/// in a straight line. Does nothing if a step is planned already.
 void Stroll(Player& resident, int64_t room)
 {
     if (resident.HasPutOff("W.B"))
         return;
     constexpr glm::vec2 middle(0, -4);
-    constexpr float least = 6, most = 7.4f, longest = 0.78f; // metres, and the angle of a step
+    constexpr float innerRadius = 6, outerRadius = 7.4f, widestAngle = 0.78f; // metres and radians
     const std::string last = values::TextIn(resident.Session("town"), "move");
     Random& chance = resident.Chance();
     glm::vec2 from = middle;
@@ -211,9 +212,10 @@ void Stroll(Player& resident, int64_t room)
     if (!last.empty()) {
         const std::vector<std::string> fields = FieldsOf(last);
         from = { values::ParseFloat(fields[X]), values::ParseFloat(fields[Z]) };
-        angle = std::atan2(from.x - middle.x, from.y - middle.y) + (chance.Share() * 2 - 1) * longest;
+        angle = std::atan2(from.x - middle.x, from.y - middle.y) + (chance.Share() * 2 - 1) * widestAngle;
     }
-    const glm::vec2 to = middle + glm::vec2(std::sin(angle), std::cos(angle)) * (least + chance.Share() * (most - least));
+    const glm::vec2 to
+        = middle + glm::vec2(std::sin(angle), std::cos(angle)) * (innerRadius + chance.Share() * (outerRadius - innerRadius));
     const float facing = glm::degrees(std::atan2(to.x - from.x, to.y - from.y));
     const std::string move = fmt::format("{}|{:.1f}|0|{:.1f}||{}||0|{:.0f}|0|2", room, to.x, to.y, LooksOf(resident), facing);
     resident.Later(pause + int64_t(resident.Chance().Below(6)), "W.B", { { "d", move } });
@@ -232,8 +234,8 @@ void WakeResidents(Player& player, int64_t room)
     }
 }
 
-/// Others' devices make a figure anew when it comes or looks different. Nobody has them do that without end: what is too much at once is
-/// told with a later move.
+/// Limits how often a player's figure changes, since all clients around have to build it anew. After a refusal, a later move reports the
+/// change.
 bool MayShow(Player& player, const std::vector<std::string>& fields)
 {
     const json::value figure(fmt::format("{}|{}|{}|{}", fields[Town], fields[Mount], fields[Looks], BodyOf(player)));
@@ -249,7 +251,7 @@ bool MayShow(Player& player, const std::vector<std::string>& fields)
 json::object Move(Player& player, const json::object& params)
 {
     std::string move = values::TextIn(params, "d");
-    std::erase(move, '^'); // another message would begin there
+    std::erase(move, '^'); // it separates messages
     const std::vector<std::string> fields = FieldsOf(move);
     const int64_t room = Number(fields[Town]);
     const int64_t before = RoomOf(player);
@@ -298,7 +300,7 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             const std::string action = values::TextIn(params, "d");
             if (action.size() == 2 && action[0] == 'C'
-                && !server::IsFlood(player, fmt::format("town {}", RoomOf(player)))) // they can be heard
+                && !server::IsFlood(player, fmt::format("town {}", RoomOf(player)))) // actions play sounds
                 ToRoom(player, RoomOf(player), [&](Player& other) {
                     if (Sees(other, player) && !server::HasBlocked(other, player.Uid()))
                         other.Push("SR", { { "d", fmt::format("B@{}|{}", player.Uid(), action) } });

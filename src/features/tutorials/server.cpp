@@ -7,11 +7,10 @@
 
 namespace {
 
-/// The first number behind the lessons.
+/// The value of "teachID" after the last lesson.
 constexpr int64_t over = 17;
 
-/// Somebody who has learned without the server has done what the script says; it counts here by the same rules as if it had been asked
-/// for step by step.
+/// Carries out the requests of the script for a player who has played it offline, as if the client had sent them now.
 void Repeat(server::Player& player, int64_t career)
 {
     for (const auto& row : Rows<Base_newbie, "id">().All()) {

@@ -24,10 +24,10 @@ float Limiter::Allowed(const Piece& piece) const
     return std::min(gain_, most / float(std::max(1, piece.loudest)));
 }
 
-/// The gain goes evenly from one end of a piece to the other. At each end, both pieces that meet there allow it.
+/// Begins the next piece. Its gain changes linearly, and at each border it is low enough for both pieces that meet there.
 void Limiter::Turn()
 {
-    constexpr float rise = 1.005f; // in each piece, which makes 30 dB a second
+    constexpr float rise = 1.005f; // factor by which the gain may grow in each piece: 30 dB a second
     std::ranges::rotate(pieces_, pieces_.begin() + 1);
     pieces_[2].loudest = 0;
     place_ = 0;

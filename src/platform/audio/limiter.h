@@ -16,11 +16,11 @@ public:
     {
     }
 
-    /// Changes samples in place, of which two belong to each moment.
+    /// Changes samples in place: 16 bits, left and right channel interleaved.
     void Apply(std::span<int16_t> samples);
 
 private:
-    static constexpr size_t Length = 128; // of a piece: 64 moments
+    static constexpr size_t Length = 128; // samples of a piece: 64 of each channel
 
     struct Piece {
         std::array<int16_t, Length> samples {};

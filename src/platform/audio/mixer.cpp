@@ -19,10 +19,10 @@ namespace {
 
 constexpr int Channels = 48;
 constexpr float HeardUpTo = 30; // in units of the world
-constexpr double AtOnce = 0.04; // the same sound begun twice in so short a time would only be louder
+constexpr double AtOnce = 0.04; // seconds: a sound that begins again within this time would only be louder
 constexpr size_t TunesKept = 3; // a composed piece takes some 20 MB
-constexpr float Louder = 2.24f; // than the recordings: all of it, as loud as other games
-constexpr float Effects = 0.75f; // beside music
+constexpr float MasterGain = 2.24f; // of the whole mix, which makes the game as loud as others
+constexpr float EffectsGain = 0.75f; // of everything but music
 
 /// Whether there is no recording of a piece.
 bool IsComposed(const std::string& piece) { return FindTune(piece).takes[0].file.empty() && media::Find(piece).empty(); }
@@ -51,7 +51,7 @@ struct Mixer::Playing {
     double pausedAt = 0; // 0 while it plays
     bool hasBegun = false;
     bool isFollowing = false;
-    bool isOver = false; // what is still heard of it belongs to the device
+    bool isOver = false; // it is removed soon; the device finishes its fade
 };
 
 struct Mixer::List {
@@ -83,7 +83,7 @@ struct Fader {
         goal = 0;
         isLeaving = true;
     }
-    /// SDL gives a copy of the samples, two for each moment.
+    /// An effect callback of SDL_mixer. The samples are a copy, with left and right channel interleaved.
     static void Apply(int, void* stream, int length, void* fader)
     {
         Fader& self = *static_cast<Fader*>(fader);
@@ -141,7 +141,7 @@ struct Mixer::Device {
         return true;
     }
 
-    /// SDL may call it on any thread. A card goes with its headset, or when the system's sound service begins anew.
+    /// SDL may call this on any thread. A sound card disappears when a headset is unplugged or the system's sound service restarts.
     static int SDLCALL Watch(void* device, SDL_Event* event)
     {
         if (event->type == SDL_AUDIODEVICEREMOVED && !event->adevice.iscapture && event->adevice.which != 0)
@@ -183,7 +183,7 @@ struct Mixer::Device {
         return made;
     }
 
-    /// Makes room for another piece. What plays, or will play next, stays.
+    /// Frees composed music until there is room for another piece. Pieces that are playing or in a playlist stay.
     template <class IsUsed> void ForgetTunes(IsUsed isUsed)
     {
         for (auto tune = tunes.begin(); tune != tunes.end() && tunes.size() >= TunesKept;) {
@@ -201,7 +201,7 @@ struct Mixer::Device {
         if (channel < 0)
             return -1;
         faders[size_t(channel)].Begin(volume);
-        Mix_Volume(channel, 0); // until its fader works
+        Mix_Volume(channel, 0); // silent until its fader is registered
         Mix_PlayChannel(channel, chunk, isLoop ? -1 : 0);
         Mix_RegisterEffect(channel, Fader::Apply, nullptr, &faders[size_t(channel)]);
         Mix_Volume(channel, MIX_MAX_VOLUME);
@@ -216,7 +216,7 @@ struct Mixer::Device {
         return false;
     }
 
-    /// Takes over the channel of a sound that ends. It is free again when nothing more is heard of it.
+    /// Fades out a channel, which HaltSilent frees afterwards.
     void Leave(int channel, double fade)
     {
         if (Mix_Paused(channel))
@@ -232,11 +232,11 @@ struct Mixer::Device {
                 Mix_HaltChannel(int(i));
     }
 
-    Limiter limiter { Louder };
+    Limiter limiter { MasterGain };
     std::atomic<bool> isLost = false;
     std::array<Fader, Channels> faders;
     std::map<std::string, Chunk> chunks;
-    std::map<std::string, Chunk> tunes; // composed on a worker; not made as long as that takes
+    std::map<std::string, Chunk> tunes; // composed on a worker thread; `made` is null until that is done
 };
 
 Mixer::Mixer(World& world)
@@ -256,7 +256,7 @@ bool Mixer::Open()
     return bool(device_);
 }
 
-/// When the card has gone, another one is tried now and then, and what lasts begins anew there.
+/// If the sound card was lost, tries every few seconds to open another one. There, music and loops start again.
 void Mixer::Replace(double now)
 {
     constexpr double pause = 5; // seconds
@@ -293,7 +293,7 @@ Voice Mixer::Play(const std::string& sound, How how)
         if (same != playing_.end())
             return (*same)->voice;
     }
-    if (!how.loop && how.delay <= 0) // one blow against many is a little louder than against one, not as many times
+    if (!how.loop && how.delay <= 0) // many equal sounds at once, as when a blow hits several enemies, are only a little louder than one
         how.volume /= float(1 + std::ranges::count_if(playing_, [&](const auto& each) {
             return each->sound == sound && !each->how.loop && !each->isOver && std::abs(each->from - world_.clock.RealNow()) < AtOnce;
         }));
@@ -320,7 +320,7 @@ Voice Mixer::Play(const std::string& sound, How how, const Sound& plan)
     return last_;
 }
 
-/// The oldest of too many gives way.
+/// Ends the oldest voice of this sound if `voices` of them are playing already.
 void Mixer::MakeRoom(const std::string& sound, int32_t voices)
 {
     const auto isSame = [&](const auto& each) { return each->sound == sound && !each->isOver; };
@@ -338,7 +338,7 @@ void Mixer::Start(Playing& voice)
         Prepare(voice.sound);
         chunk = device_->tunes[voice.sound].made;
         if (!chunk) {
-            voice.hasBegun = false; // it begins as soon as it is ready
+            voice.hasBegun = false; // Update tries again until the piece is composed
             voice.from = world_.clock.RealNow();
             return;
         }
@@ -349,7 +349,7 @@ void Mixer::Start(Playing& voice)
         return;
     voice.length = double(chunk->alen) / (4 * Rate);
     voice.channel = device_->Play(chunk, std::clamp(Loudness(voice), 0.f, 1.f), voice.how.loop);
-    for (const auto& older : playing_) // the card may be done with one before the world's clock is
+    for (const auto& older : playing_) // an older voice may still claim this channel, if the card finished it before the world's clock did
         if (older.get() != &voice && older->channel == voice.channel)
             older->channel = -1;
     Apply(voice);
@@ -368,11 +368,11 @@ float Mixer::Loudness(const Playing& voice) const
     const bool isMusic = !voice.player.empty();
     if ((voice.IsTune() ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
         return 0;
-    const float chosen = isMusic ? music_ * listVolume_ : voice.IsTune() ? music_ : BusVolume(voice.how.bus); // by the player
-    return chosen * voice.how.volume * voice.plan->volume * (voice.IsTune() ? 1 : Effects) * (isMusic ? ducked_ : 1);
+    const float chosen = isMusic ? music_ * listVolume_ : voice.IsTune() ? music_ : BusVolume(voice.how.bus); // the player's setting
+    return chosen * voice.how.volume * voice.plan->volume * (voice.IsTune() ? 1 : EffectsGain) * (isMusic ? ducked_ : 1);
 }
 
-/// Music makes room for whatever asks for it, soon, and comes back slowly.
+/// Lowers the music quickly while a sound with `ducking` plays, and raises it slowly afterwards.
 void Mixer::Duck(double seconds)
 {
     float goal = 1;
@@ -516,7 +516,7 @@ void Mixer::Prepare(const std::string& piece)
     device_->tunes[piece];
     world_.Get<Workers>().Run([tones = FindTune(piece).takes[0].tones] { return Render(tones); },
         [this, piece](Samples samples) {
-            if (!device_ || device_->tunes[piece].made) // for a card that has gone
+            if (!device_ || device_->tunes[piece].made) // the sound card that this was composed for is gone
                 return;
             Device::Chunk& tune = device_->tunes[piece];
             tune.samples = std::move(samples);
@@ -547,7 +547,7 @@ void Mixer::GoOn(const std::string& player, List& list)
     const std::string& piece = list.pieces[list.next++];
     list.voice = Play(piece, { .bus = "BG", .delay = AtOnce }, FindTune(piece));
     Playing& voice = *Find(list.voice);
-    voice.player = player; // before it is heard: music has a volume of its own
+    voice.player = player; // before it starts, because its volume depends on it
     voice.from = world_.clock.RealNow();
     Start(voice);
     if (list.next < list.pieces.size() || list.loop)

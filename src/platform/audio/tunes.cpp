@@ -4,7 +4,7 @@
 #include <random>
 #include <span>
 
-// Music for those who have no recordings. The same name always gives the same piece: its key, its tempo, its chords, its
+// Composes music where there are no recordings. The same name always gives the same piece: its key, its tempo, its chords, its
 // instruments and its themes.
 
 namespace audio {
@@ -23,7 +23,7 @@ struct Note {
 };
 using Theme = std::vector<Note>; // of eight bars
 
-/// std::hash is another one on each platform.
+/// The FNV-1a hash of a name. std::hash would differ between platforms.
 uint32_t SeedOf(std::string_view name)
 {
     uint32_t seed = 2166136261;
@@ -37,13 +37,13 @@ public:
     explicit Composer(std::string_view name)
         : chance_(SeedOf(name))
     {
-        chance_.discard(250); // chosen so that the pieces that there are differ as much as they can
+        chance_.discard(250); // chosen so that the game's pieces differ as much as possible
     }
 
     int Below(int count) { return int(chance_() / 7 % uint32_t(count)); }
     template <class List> const auto& OneOf(const List& list) { return list[size_t(Below(int(std::size(list))))]; }
 
-    /// So many steps of the scale above the ground tone.
+    /// Returns the frequency of the tone that is `step` steps of the scale above the key's ground tone.
     float Pitch(int step) const
     {
         const int octave = step >= 0 ? step / 7 : (step - 6) / 7;
@@ -60,7 +60,7 @@ public:
         tones.push_back(tone);
     }
 
-    /// Two calls with two answers: the second answer comes home.
+    /// Invents a melody of eight bars: four bars, and their repetition, which ends on the ground tone.
     Theme Invent(const Chords& chords)
     {
         static constexpr std::array<std::array<int, 4>, 6> fours { { { 3, 1, 4 }, { 2, 2, 4 }, { 2, 1, 1, 4 }, { 4, 2, 2 }, { 3, 3, 2 },
@@ -101,7 +101,7 @@ public:
             Play(kind, note.step + higher, bar, float(note.at), float(note.length) * (kind == Kind::Flute ? 1 : 1.5f), volume);
     }
 
-    /// The end rings on into nothing; it starts anew on the beat.
+    /// Returns the tones, cut off after so many bars, so that the piece can be looped.
     std::vector<Tone> End(int bars)
     {
         const float length = TimeOf(bars, 0);
@@ -119,7 +119,7 @@ public:
 private:
     float TimeOf(int bar, float eighth) const { return (float(bar * perBar) + eighth) * beat / 2; }
 
-    /// The nearest tone of a chord.
+    /// Returns the tone of the chord that is nearest to `step`.
     static int OnChord(int step, int chord)
     {
         for (const int away : { 0, -1, 1, -2, 2 })

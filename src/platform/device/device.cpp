@@ -22,7 +22,7 @@ std::string FirstLine(const std::string& file)
     return text.substr(0, text.find('\n'));
 }
 
-/// What stands behind a name in files such as /proc/cpuinfo.
+/// Returns the first value of that name in a file such as /proc/cpuinfo, or an empty text.
 std::string ValueOf(const std::string& file, std::string_view name, char separator)
 {
     const std::string text = "\n" + store::ReadAll(file);

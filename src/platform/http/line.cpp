@@ -9,7 +9,7 @@ namespace http {
 
 namespace {
 
-/// Whether a page of another site asks, or a page that has given its own name this machine's address.
+/// Whether a web page of another site sent this request. Its host name may even resolve to this machine (DNS rebinding).
 bool IsFromElsewhere(const beast::http::fields& headers)
 {
     const std::string_view host = headers[beast::http::field::host], origin = headers[beast::http::field::origin],
@@ -38,7 +38,7 @@ void Server::Line::Reply()
     const Fault fault = server_.FaultOf(query.path);
     if (fault == Fault::Silent) {
         ++server_.silenced;
-        // Held until the client gives up.
+        // A silent server: the request isn't answered until the client gives up.
         return socket_.async_wait(tcp::socket::wait_read, [self = shared_from_this()](boost::system::error_code) {
             if (!self->serverLives_.expired())
                 --self->server_.silenced;
@@ -102,7 +102,7 @@ void Server::Line::Damage(Answer& answer, Fault fault) const
         answer.body[answer.body.size() / 2] ^= 1;
 }
 
-/// Only "bytes=FROM-TO" and "bytes=FROM-"; other wishes get everything. False when FROM lies behind the end.
+/// Applies the Range header: "bytes=FROM-TO" or "bytes=FROM-"; any other is ignored. Returns false if FROM lies behind the end.
 bool Server::Line::CutToRange(Answer& answer, std::string& more)
 {
     if (!answer.file.empty()) {
@@ -151,11 +151,11 @@ void Server::Line::Send(Fault fault)
     const size_t before = reply_.size(), size = std::min(left_, most);
     reply_.resize(before + size);
     if (size > 0 && !file_.read(&reply_[before], std::streamsize(size)))
-        return Cut(); // somebody has changed it
+        return Cut(); // the file has become shorter in the meantime
     left_ -= size;
     if (Turns* turns = before > 0 ? server_.turns : server_.downloads)
         turns->Sends(reply_.size());
-    CutAfter(std::chrono::minutes(2)); // who doesn't read would keep the reply in memory for ever
+    CutAfter(std::chrono::minutes(2)); // a client that doesn't read would keep the reply in memory for ever
     asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code error, size_t) {
         self->timer_.cancel();
         if (error || self->serverLives_.expired())
@@ -173,7 +173,7 @@ void Server::Line::Close()
     isAnswered = true;
     file_.close();
     buffer_.clear();
-    for (std::string* text : { &reply_, &parser_.get().body() }) // which thousands may leave here
+    for (std::string* text : { &reply_, &parser_.get().body() }) // frees their memory, as thousands of connections may stay open
         std::string().swap(*text);
     buffer_.shrink_to_fit();
     boost::system::error_code ignored;
@@ -183,7 +183,7 @@ void Server::Line::Close()
         std::array<char, 100> more;
         boost::system::error_code error;
         self->socket_.read_some(asio::buffer(more), error);
-        const bool isGone = error && error != asio::error::eof; // with what it hasn't read
+        const bool isGone = error && error != asio::error::eof; // the connection was reset, so the client reads nothing more
         if (isGone || self->HasItsAnswer())
             self->End();
     });

@@ -24,7 +24,7 @@ namespace asio = boost::asio;
 namespace beast = boost::beast;
 using asio::ip::tcp;
 
-/// What the server keeps of those who come, wait or have their answer.
+/// The server's sockets and connections.
 struct Server::Gate {
     explicit Gate(asio::io_context& context)
         : acceptor(context)
@@ -34,11 +34,11 @@ struct Server::Gate {
     }
     tcp::acceptor acceptor;
     std::unique_ptr<Porter> porter; // of the acceptor
-    asio::steady_timer pause; // until others are let in
+    asio::steady_timer pause; // before LetIn accepts more requests
     std::chrono::steady_clock::time_point mayComeAt {}; // see LetIn
-    asio::executor_work_guard<asio::io_context::executor_type> isOpen; // requests may come as long as there is a server
+    asio::executor_work_guard<asio::io_context::executor_type> isOpen; // keeps the context running as long as there is a server
     std::deque<std::weak_ptr<Line>> lines; // the oldest first
-    size_t steps = 0; // how often somebody has come or asked since the last look at all
+    size_t steps = 0; // new connections and requests since MakeRoom last looked at all connections
     const size_t mostAnswered = ::tcp::MostOfAKind(4000);
 };
 
@@ -56,17 +56,17 @@ public:
     std::string payer; // known when the request has come
     bool isAnswered = false;
 
-    /// Does it when it is this one's turn, unless the connection has ended by then.
+    /// Does the work when it is this client's turn, unless the connection has ended by then.
     void InTurn(Turns* turns, std::function<void()> work);
     /// Whether the client has everything that was sent. Then it doesn't need the connection any more.
-    bool HasItsAnswer() { return isAnswered && Unread() <= 1; } // the end counts, too
+    bool HasItsAnswer() { return isAnswered && Unread() <= 1; } // the closing packet counts as one byte
     void End()
     {
         boost::system::error_code ignored;
         socket_.close(ignored);
-        timer_.cancel(); // which would keep this one, and its file
+        timer_.cancel(); // its handler would keep this object and its open file alive
     }
-    /// The system drops what the client hasn't read.
+    /// Resets the connection, so that the system drops what the client hasn't read.
     void Cut()
     {
         boost::system::error_code ignored;
@@ -74,7 +74,7 @@ public:
         End();
     }
 
-    /// Whoever sends nothing is cut off.
+    /// Reads the request. A client that sends none is cut off after a while.
     void Read()
     {
         boost::system::error_code ignored;
@@ -90,8 +90,8 @@ public:
     }
 
 private:
-    static constexpr size_t longestBody = 8 << 10, longestPart = 16 << 10; // thousands may leave theirs unfinished
-    /// Thousands of headers may follow a body that comes in parts. No client sends one.
+    static constexpr size_t longestBody = 8 << 10, longestPart = 16 << 10; // thousands of requests may stay unfinished
+    /// Refuses bodies in chunks, after which thousands of headers may follow. The game's clients send none.
     static inline auto refuseParts
         = [](uint64_t, beast::string_view, boost::system::error_code& error) { error = beast::http::error::bad_chunk; };
 
@@ -100,10 +100,10 @@ private:
         int unread = 0;
         return ioctl(socket_.native_handle(), SIOCOUTQ, &unread) == 0 ? unread : std::numeric_limits<int>::max();
     }
-    /// So much of what is sent may wait until the client reads it. Some ask for thousands of files and read nothing: what they are sent in
-    /// vain takes time that others wait for.
+    /// The most bytes that the system takes before the client has read them. Somebody may ask for thousands of files and read nothing, and
+    /// sending these would take time from others.
     static constexpr int mostUnread = 32 << 10;
-    /// Unless the timer is cancelled before.
+    /// Cuts the connection after that time, unless the timer is cancelled before.
     void CutAfter(std::chrono::seconds patience)
     {
         timer_.expires_after(patience);
@@ -124,7 +124,7 @@ private:
 
     tcp::socket socket_;
     asio::steady_timer timer_;
-    beast::flat_buffer buffer_ { longestPart }; // the parser itself would wait for the end of a line of any length
+    beast::flat_buffer buffer_ { longestPart }; // limits the length of a line, which the parser doesn't
     beast::http::request_parser<beast::http::string_body> parser_;
     std::string reply_;
     std::ifstream file_;

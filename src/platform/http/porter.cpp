@@ -23,7 +23,7 @@ namespace {
 constexpr uint64_t listenerNumber = 0, endNumber = 1, firstNumber = 2;
 constexpr double patience = 30; // seconds for a request to come
 
-/// The client learns at once that it is cut off, and may ask again.
+/// Closes a connection with a TCP reset, so that the client notices at once and may ask again.
 void Cut(int socket)
 {
     const linger atOnce { 1, 0 };
@@ -99,7 +99,7 @@ void Porter::Accept()
             continue;
         }
         if (errno == EMFILE || errno == ENFILE || errno == ENOBUFS || errno == ENOMEM)
-            std::this_thread::sleep_for(std::chrono::milliseconds(100)); // there won't be room at once
+            std::this_thread::sleep_for(std::chrono::milliseconds(100)); // too many sockets are open; trying again at once would be in vain
         return;
     }
 }
@@ -134,7 +134,7 @@ void Porter::Settle(const Client& client, State state)
         Cut(client.socket);
 }
 
-/// The system would throw the answer away if anything were left to read.
+/// Answers a request without a valid key. It is read first, because closing a socket with unread data would discard the answer.
 void Porter::Refuse(int socket) const
 {
     std::array<char, 16 << 10> ignored;
@@ -143,7 +143,7 @@ void Porter::Refuse(int socket) const
     ::close(socket);
 }
 
-/// Of too many, the oldest go.
+/// Cuts off clients that have sent no request for too long, and the oldest ones if there are too many.
 void Porter::CutSilent()
 {
     const double now = MachineTime();
@@ -180,11 +180,11 @@ int Porter::DropOneOfMost()
     return socket;
 }
 
-/// A request has come when its header has. Clients and browsers send a dozen lines; more would only take the time of others.
+/// Looks whether the whole header of a request has come. Browsers send a dozen lines; whoever sends far more is cut off.
 Porter::State Porter::StateOf(int socket) const
 {
     constexpr ptrdiff_t mostLines = 60;
-    std::array<char, 8192> read; // as much as the parser takes
+    std::array<char, 8192> read; // the longest header that the parser accepts
     const ssize_t size = ::recv(socket, read.data(), read.size(), MSG_PEEK | MSG_DONTWAIT);
     if (size < 0 && (errno == EAGAIN || errno == EINTR))
         return State::Silent;

@@ -15,7 +15,7 @@ namespace http {
 
 /// Accepts the connections of a web server on a thread of its own, and passes on those whose request has come. Somebody may connect tens of
 /// thousands of times a second. On the thread that answers requests, accepting and closing so many would leave no time for anything else.
-/// Nor does anybody get there who doesn't know the key.
+/// Requests without the right key don't get there either.
 class Porter {
 public:
     /// The listening socket must outlive this. Only requests whose paths begin with `folder` are passed on; others get `refusal`, a JSON
@@ -32,7 +32,7 @@ private:
         uint32_t host; // its address
         double since;
     };
-    enum class State : uint8_t { Silent, HasAsked, HasNoKey, IsGone }; // the last one also for who is to go
+    enum class State : uint8_t { Silent, HasAsked, HasNoKey, IsGone }; // IsGone also means that the client is to be cut off
 
     void Run();
     void Accept();
@@ -46,16 +46,16 @@ private:
     void Refuse(int socket) const;
     void Watch(int socket, uint64_t number, uint32_t events) const;
 
-    const int listener_, poll_, end_; // the last one is readable when the thread shall end
+    const int listener_, poll_, end_; // `end_` becomes readable when the thread shall end
     const std::string folder_, refusal_;
     const std::function<void()> hasCome_;
     const size_t mostSilent_ = tcp::MostOfAKind(4000);
     std::map<uint64_t, Client> silent_; // by a number that grows, so the oldest are first
     uint64_t next_;
     std::mutex mutex_;
-    std::deque<Client> asked_; // guarded by the mutex, as is the next one
-    std::map<uint32_t, size_t> waiting_; // how many of these come from each host
-    std::thread thread_; // owns everything else
+    std::deque<Client> asked_; // guarded by the mutex, like `waiting_`
+    std::map<uint32_t, size_t> waiting_; // the number of these requests from each host
+    std::thread thread_; // uses everything that the mutex doesn't guard
 };
 
 }

@@ -44,7 +44,7 @@ std::string Server::Address() const { return fmt::format("http://127.0.0.1:{}{}"
 /// others have half of it. All who wait come at once, or somebody in a crowd would wait for an answer to each of the others.
 void Server::LetIn()
 {
-    constexpr auto forEach = std::chrono::microseconds(250);
+    constexpr auto pauseForEach = std::chrono::microseconds(250);
     const auto now = std::chrono::steady_clock::now();
     if (now < gate_->mayComeAt) {
         gate_->pause.expires_at(gate_->mayComeAt);
@@ -54,7 +54,7 @@ void Server::LetIn()
         });
     }
     const std::vector<int> sockets = gate_->porter->Take();
-    gate_->mayComeAt = now + forEach * sockets.size();
+    gate_->mayComeAt = now + pauseForEach * sockets.size();
     for (const int socket : sockets)
         Take(tcp::socket(gate_->acceptor.get_executor(), tcp::v4(), socket));
 }
@@ -79,7 +79,7 @@ void Server::MakeRoom() const
     gate_->steps = 0;
     std::map<std::pair<std::string, bool>, size_t> counts; // by payer, and whether they are answered
     std::deque<std::weak_ptr<Line>> left;
-    for (const auto& each : gate_->lines | std::views::reverse) { // the latest first
+    for (const auto& each : gate_->lines | std::views::reverse) { // from the latest to the oldest
         const auto line = each.lock();
         if (!line)
             continue;

@@ -13,7 +13,7 @@ namespace http {
 namespace {
 
 constexpr size_t largestBody = 256 << 20; // more belongs into a file
-constexpr std::chrono::milliseconds pause(100); // after a vain try
+constexpr std::chrono::milliseconds pause(100); // before the next try, after one that has brought nothing
 
 long Milliseconds(double seconds) { return static_cast<long>(seconds * 1000); }
 
@@ -51,9 +51,9 @@ struct Client::Worker::Job {
     Reply Finish(int result);
     Values Cookies() const;
     int Status() const;
-    /// A server refuses to send what comes after the last byte.
+    /// Whether the file was complete already. The server tells so by refusing to send what follows its last byte.
     bool HadEverything() const;
-    /// Whether it was cut off, and is worth another try. Then `reached`, `vain` and `next` are up to date.
+    /// Whether it was cut off, and is worth another try. Then `reached`, `secondsInVain` and `next` are up to date.
     bool WasCutOff(int result);
 
     template <class Value>
@@ -69,7 +69,7 @@ struct Client::Worker::Job {
     std::ofstream file;
     int64_t had = 0, size = 0; // of the file: before, and now
     uintmax_t reached = 0; // the largest size of the file so far
-    double vain = 0; // for how many seconds was tried since then
+    double secondsInVain = 0; // of trying, since the file last grew
     Clock::time_point begun, next; // when this try began, and when another one makes sense
     CURL* handle = nullptr;
     curl_slist* headers = nullptr;
@@ -92,7 +92,7 @@ void Client::Worker::Job::Prepare()
     Set(CURLOPT_TIMEOUT_MS, Milliseconds(request.seconds));
     Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(request.idleSeconds));
-    // A full line may lose the news that the server has cut this off, which is told again when it is asked.
+    // If the server has closed the connection, the packet that says so may have got lost. Keepalive packets make it answer again.
     Set(CURLOPT_TCP_KEEPALIVE, 1L);
     Set(CURLOPT_TCP_KEEPIDLE, 2L);
     Set(CURLOPT_TCP_KEEPINTVL, 2L);
@@ -121,7 +121,7 @@ void Client::Worker::Job::Prepare()
     Set(
         CURLOPT_XFERINFOFUNCTION, +[](void* job, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
             auto& line = *static_cast<Job*>(job)->line;
-            if (total > 0 || line.total == 0) { // one that goes on counts as before until the server replies
+            if (total > 0 || line.total == 0) { // a resumed download keeps its progress until the server replies
                 line.received = now;
                 line.total = total;
             }
@@ -143,8 +143,8 @@ bool Client::Worker::Job::HadEverything() const
         && std::string_view(header->value).ends_with(fmt::format("/{}", had));
 }
 
-/// Somebody may flood a server with requests. Then it cuts off most of them before it answers, also ours. So whoever has got no answer asks
-/// again, like a browser. Downloads get a little now and then; a server whose answers bring nothing won't do better soon.
+/// A server that is flooded with requests cuts off most of them without an answer. So those are sent again, as browsers do. Downloads go
+/// on as long as the file grows now and then. A server that answers but sends no data is given up sooner.
 bool Client::Worker::Job::WasCutOff(int result)
 {
     constexpr std::array<int, 4> cuts { CURLE_PARTIAL_FILE, CURLE_GOT_NOTHING, CURLE_SEND_ERROR, CURLE_RECV_ERROR };
@@ -158,14 +158,14 @@ bool Client::Worker::Job::WasCutOff(int result)
     const auto now = Clock::now();
     if (size > reached) {
         reached = size;
-        vain = 0;
+        secondsInVain = 0;
         return true;
     }
     constexpr int mostAnswers = 5;
     constexpr double longest = 5; // seconds; a player waits for the answer
     next = now + pause;
-    vain += Status() != 0 ? request.idleSeconds / mostAnswers : std::chrono::duration<double>(next - begun).count();
-    return vain < (IsDownload() ? request.idleSeconds : std::min(longest, request.seconds));
+    secondsInVain += Status() != 0 ? request.idleSeconds / mostAnswers : std::chrono::duration<double>(next - begun).count();
+    return secondsInVain < (IsDownload() ? request.idleSeconds : std::min(longest, request.seconds));
 }
 
 bool Client::Worker::Job::LeavesRoom() const
@@ -240,7 +240,7 @@ Reply Client::Worker::Job::Finish(int result)
     if (isEmptyFile)
         reply.error = OpenFile(reply.status == 206);
     file.close();
-    if (had > 0 && reply.status == 416) { // longer than the whole, so it is from somebody else: the next try begins anew
+    if (had > 0 && reply.status == 416) { // the partial file is longer than the server's, so it is another one: the next try begins anew
         std::error_code none;
         std::filesystem::remove(request.file, none);
     }
@@ -339,7 +339,7 @@ void Client::Worker::End(CURL* handle, int result)
             mostDownloads_ = std::max<ptrdiff_t>(1, mostDownloads_ / 2);
         auto next = std::make_unique<Job>(job->number, std::move(job->request), job->line);
         next->reached = job->reached;
-        next->vain = job->vain;
+        next->secondsInVain = job->secondsInVain;
         next->next = job->next;
         waiting_.insert(waiting_.begin(), std::move(next));
         return;

@@ -68,7 +68,7 @@ std::vector<std::string> Environment(const std::vector<std::string>& added)
     return all;
 }
 
-/// It inherits nothing but the standard streams.
+/// Starts a program, which inherits no open files but standard output and standard error.
 int32_t Spawn(const Command& command)
 {
     std::vector<std::string> words { command.program };

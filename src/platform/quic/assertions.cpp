@@ -14,14 +14,14 @@ namespace {
 
 thread_local bool assertionsThrow = false;
 
-/// When the exception finds no way out of the library, the program ends as usual: then this is called once more.
+/// Throws at most once. If the exception can't leave the library, this is called again, and the program ends as usual.
 void ThrowIfWanted()
 {
     if (std::exchange(assertionsThrow, false))
         throw std::runtime_error("a library has failed");
 }
 
-/// The C library would print the same. Whoever makes assertions fail all the time doesn't fill the log.
+/// Prints the message of the C library, but at most once a second, so that nobody can fill the log with failing assertions.
 void Print(const char* assertion, const char* file, unsigned line, const char* function)
 {
     static std::atomic<std::time_t> printed = 0;

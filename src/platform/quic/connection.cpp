@@ -6,7 +6,7 @@ namespace quic {
 
 namespace {
 
-constexpr size_t Room = 1100; // for what we put into a packet, beside what the library adds
+constexpr size_t Room = 1100; // bytes of a packet that are left for our own content
 constexpr size_t LongestCopy = 1000;
 constexpr Time Quiet = 40 * Millisecond;
 constexpr char Copy = 'c', Latest = 'l'; // the kinds of datagrams
@@ -31,7 +31,8 @@ public:
             Try([&] { SendPackets(now, send); });
     }
 
-    /// The other side has given up a program that was stopped for so long. What it sent before still waits here, and would look like news.
+    /// Whether this program was suspended for so long that the other side has given up the connection. Packets from before may still wait
+    /// here, and mustn't be taken for new ones.
     bool WasAsleep(Time now) const { return lastTurn_ != 0 && now - lastTurn_ > LongestIdle; }
 
     Time Due() const override
@@ -62,7 +63,7 @@ public:
             known->second = std::move(message);
             return;
         }
-        if (latest_.size() >= MostLatest) // whoever takes nothing would make us look through more and more of them
+        if (latest_.size() >= MostLatest) // or the search above would take longer and longer if the other side confirms nothing
             latest_.erase(latest_.begin());
         latest_.emplace_back(key, std::move(message));
     }
@@ -141,16 +142,17 @@ private:
             SayGoodbye(now, send);
     }
 
-    // During a silence, packets fill the congestion window and get lost. Then the library sends nothing more until some of them are
-    // confirmed, and repeats them later and later, or never if they held nothing but datagrams: the connection would stay open and bring
-    // nothing. What is under way counts no longer when a connection changes its way, so it seems to do that as soon as the other side is
-    // heard again. The library only compares the addresses that it is given.
+    // While the other side is silent, lost packets fill the congestion window. Then the library sends nothing new until some of them are
+    // confirmed. It repeats them at growing intervals, and never repeats datagrams, so the connection could stay open without delivering
+    // anything. But it forgets the packets under way when the network path changes. So we pretend such a change as soon as the other side
+    // is heard again: the library only compares the addresses that it is given (see Another).
 
     void NoteWindow(Time now) { fullSince_ = ngtcp2_conn_get_cwnd_left(connection_) > 0 ? Never : std::min(fullSince_, now); }
     /// Whether confirmations should have come long ago.
     bool IsStuck(Time now) const { return isSettled_ && fullSince_ != Never && now > fullSince_ + ngtcp2_conn_get_pto(connection_); }
 
-    /// As the library shall see it. A client has one socket, whose address may have changed without the library's consent.
+    /// Returns the path that the library is told for a packet. For a client it is always the current one, because the address of its socket
+    /// may have changed without the library's consent.
     Path WayOf(const Path& path, Time now) const
     {
         if (!ngtcp2_conn_is_server(connection_))
@@ -167,7 +169,8 @@ private:
         way.local.bytes[2] ^= 1; // in the port
         return way;
     }
-    /// Clients only, and not more often than they can move. When the library refuses, the connection goes on as it is.
+    /// Pretends a change of the local address (see NoteWindow). For clients only, and not more often than MovePause allows. If the library
+    /// refuses, the connection goes on unchanged.
     void BeginAnew(Time now)
     {
         begunAnew_ = now;
@@ -179,14 +182,15 @@ private:
         isBlocked_ = false;
     }
 
-    /// The library ends the program when it shall answer a client whose greeting lacks what QUIC needs.
+    /// Returns false on a server until the client's greeting has what QUIC needs. An answer before that would make the library end the
+    /// program.
     bool MayWrite() const { return !ngtcp2_conn_is_server(connection_) || ngtcp2_conn_get_negotiated_version(connection_) != 0; }
 
     bool HasNews() const
     {
         return IsUp() && (sent_ < outbox_.End() || !latest_.empty() || (stream_ < 0 && !ngtcp2_conn_is_server(connection_)));
     }
-    /// After a quiet moment, what hasn't been confirmed goes once more.
+    /// Whether unconfirmed messages shall be sent once more after a quiet moment.
     bool HasLoneCopy() const { return !hasCopied_ && outbox_.Arrived() < sent_; }
 
     /// Puts together the next packet: ordered messages, a copy of the newest ones, and the latest of the others. Returns its
@@ -208,7 +212,7 @@ private:
         return static_cast<size_t>(result);
     }
 
-    /// Like the library, answers with "write more" as long as the packet has room.
+    /// Returns NGTCP2_ERR_WRITE_MORE, like the library, as long as the packet has room.
     ngtcp2_ssize FillStream(Time now)
     {
         while (stream_ >= 0 && sent_ < outbox_.End()) {
@@ -339,7 +343,7 @@ private:
 
     Time expiry_ = 0; // when the library has something to do
     Time lastTurn_ = 0, closeBy_ = Never;
-    Time fullSince_ = Never; // the congestion window
+    Time fullSince_ = Never; // since when the congestion window has been full
     Time begunAnew_ = 0;
     int error_ = 0;
     bool hasRead_ = true; // a greeting is answered at once

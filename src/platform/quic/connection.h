@@ -16,7 +16,7 @@ namespace quic {
 using Time = uint64_t;
 constexpr Time Millisecond = 1'000'000, Second = 1000 * Millisecond, Never = UINT64_MAX;
 
-/// As sockets know it.
+/// A socket address in the system's own form.
 struct Address {
     bool operator==(const Address&) const = default;
 
@@ -35,12 +35,12 @@ using SendPacket = std::function<void(const Path& path, std::string_view packet)
 class Connection {
 public:
     static constexpr size_t LongestMessage = 256 << 10;
-    /// Longer ones than this can't be sent as latest.
+    /// The longest message, in bytes, that SendLatest can send without a guaranteed order; longer ones are sent in order.
     static constexpr size_t LongestLatest = 1090;
-    /// So many latest messages may wait; the oldest one is lost for another.
+    /// The most messages of SendLatest that may wait. After that, the oldest one is dropped for each new one.
     static constexpr size_t MostLatest = 500;
-    /// A client can move seven times before it hears the server again. So it should let as much time pass: then that lasts until the
-    /// connection is lost.
+    /// The shortest time between two calls of Move. A client can only move seven times without hearing the server. With this pause, that is
+    /// enough until the connection counts as lost.
     static constexpr Time MovePause = 1400 * Millisecond;
 
     virtual ~Connection() = default;
@@ -48,25 +48,25 @@ public:
     virtual void Read(const Path& path, std::string_view packet, Time now) = 0;
     /// Sends what there is to send. To be called when it is due.
     virtual void Turn(Time now, const SendPacket& send) = 0;
-    /// 0 when there is something to send.
+    /// Returns when Turn has to be called, or 0 if there is something to send now.
     virtual Time Due() const = 0;
     /// Returns whether the handshake is complete.
     virtual bool IsUp() const = 0;
-    /// It was closed or lost; there is nothing more to do.
+    /// Returns whether the connection was closed or lost.
     virtual bool IsOver() const = 0;
     virtual const std::string& WhyOver() const = 0;
 
-    /// Arrives once and in order.
+    /// Sends a message that arrives once and in order.
     virtual void Send(std::string message) = 0;
-    /// May get lost. A newer message of the same key replaces one that wasn't sent yet.
+    /// Sends a message that may get lost. A newer one with the same key replaces it as long as it wasn't sent.
     virtual void SendLatest(int32_t key, std::string message) = 0;
-    /// Bytes of ordered messages that the other side hasn't confirmed.
+    /// Returns how many bytes of ordered messages the other side hasn't confirmed.
     virtual size_t Unsent() const = 0;
-    /// Bytes of an ordered message whose end hasn't come yet.
+    /// Returns how many bytes have come of an ordered message that isn't complete.
     virtual size_t Unfinished() const = 0;
     /// The messages that came in since the last call.
     virtual std::vector<std::string> TakeReceived() = 0;
-    /// After what was sent before, if that arrives within a second.
+    /// Closes the connection when everything that was sent has arrived, or after a second.
     virtual void Close(Time now) = 0;
     /// Ends it at once, and tells the other side.
     virtual void End(Time now, const SendPacket& send) = 0;

@@ -4,8 +4,8 @@
 
 namespace quic {
 
-/// Clients have a socket each and need no id for it. Those that give themselves one may change it, and the library ends the program when
-/// they do that in an odd way.
+/// Refuses clients with a connection id of their own. Ours have none, since each has its own socket, and some changes of such an id make
+/// the library end the program.
 bool ReadGreeting(std::string_view packet, Greeting& greeting)
 {
     bool isGreeting = false;

@@ -42,7 +42,7 @@ std::string Taken(gnutls_datum_t& bytes)
     return taken;
 }
 
-/// Whether the text held both.
+/// Reads key and certificate from a text in PEM form. Returns false if one of them is missing.
 bool Read(std::string_view text, gnutls_x509_privkey_t key, gnutls_x509_crt_t certificate)
 {
     std::string copy(text);
@@ -58,7 +58,7 @@ Key MakeKey()
     return key;
 }
 
-/// Clients compare its digest and look at nothing else in it.
+/// Makes a self-signed certificate. Clients only compare its digest, so its content doesn't matter.
 Certificate MakeCertificate(gnutls_x509_privkey_t key)
 {
     Certificate owned = EmptyCertificate();

@@ -33,7 +33,8 @@ void Server::Read(const Path& path, std::string_view packet, Time now, const Sen
     }
 }
 
-/// Users with a pass needn't care how many come without one, also from their own address. Of these, whoever doesn't find room comes again.
+/// Queues a client's first packet. Users with a pass have a queue of their own, so that they needn't wait for strangers. A stranger who
+/// finds no room will try again.
 void Server::Greet(FirstPacket first)
 {
     if (first.user.empty()) {
@@ -48,7 +49,8 @@ void Server::Greet(FirstPacket first)
         *earlier = std::move(first);
 }
 
-/// One of them has no pass if there is any: so it is with programs elsewhere that start battles.
+/// Opens connections for some of the waiting clients. The first one is a stranger, if any waits, because programs on other machines that
+/// start battles have no pass either.
 void Server::OpenSome(Time now, const SendPacket& send)
 {
     for (size_t i = 0; i < MostInTurn; ++i) {

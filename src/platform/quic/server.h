@@ -11,17 +11,17 @@ namespace quic {
 /// All connections of one server socket.
 class Server {
 public:
-    /// Making a connection takes longer than anything else here. So few are made in each turn, and others wait: whoever is connected
-    /// notices nothing of a flood.
+    /// The most connections that are made in each turn; the others wait. Making one takes longer than anything else here, and those who are
+    /// connected mustn't notice a flood of newcomers.
     static constexpr size_t MostInTurn = 3;
-    /// So many connections one user with a pass can have that are still being made, and all who come without one. The oldest ends for
-    /// another one. As many who have no pass may wait for theirs.
+    /// The most unfinished connections of one user with a pass, and of all strangers together. Beyond that, the oldest one ends for each
+    /// new one. MostStrangers also limits how many strangers may wait.
     static constexpr size_t MostOfUser = 2, MostStrangers = 64;
 
     explicit Server(const Identity& identity);
     ~Server();
 
-    /// Called for each new connection once it stands.
+    /// Called for each new connection when its handshake is complete.
     std::function<void(const std::shared_ptr<Connection>&)> accepted;
 
     void Read(const Path& path, std::string_view packet, Time now, const SendPacket& send);

@@ -27,9 +27,9 @@ ngtcp2_settings Settings(Time now)
 {
     ngtcp2_settings settings;
     ngtcp2_settings_default(&settings);
-    settings.cc_algo = Bbr2; // others take every loss for a full line, and starve motion
+    settings.cc_algo = Bbr2; // other algorithms take each lost packet for a full line, and then send too little for smooth movement
     settings.initial_ts = now;
-    settings.initial_rtt = 100 * Millisecond; // else a lost first packet costs a second
+    settings.initial_rtt = 100 * Millisecond; // otherwise, a lost first packet would be repeated only after a second
     settings.max_tx_udp_payload_size = PacketSize; // with no_pmtud instead, clients that change their address could end the program
     settings.handshake_timeout = 10 * Second;
     return settings;
@@ -63,7 +63,7 @@ Session::Session(const Path& path, std::string digest, std::string_view pass, Ti
         const ngtcp2_transport_params limits = Limits(LongestIdle);
         Require(ngtcp2_conn_client_new(
             &connection_, &there, &here, &place, NGTCP2_PROTO_VER_V1, &callbacks, &settings, &limits, &allocation_, this));
-        ngtcp2_conn_set_keep_alive_timeout(connection_, 2 * Second); // who only waits for a call stays connected
+        ngtcp2_conn_set_keep_alive_timeout(connection_, 2 * Second); // keeps silent connections open
         StartTls(GNUTLS_CLIENT | GNUTLS_NO_END_OF_EARLY_DATA, credentials_);
         Check(ngtcp2_crypto_gnutls_configure_client_session(tls_));
         gnutls_session_set_verify_function(tls_, [](gnutls_session_t tls) { return Of(tls).IsExpectedServer() ? 0 : -1; });
@@ -98,7 +98,7 @@ Session::~Session()
         gnutls_certificate_free_credentials(credentials_);
 }
 
-/// Inside them the library may not be called, and nothing may be thrown: they only note what came.
+/// Returns the callbacks for the library. They may neither call it nor throw, so they only note what has come.
 ngtcp2_callbacks Session::Callbacks()
 {
     ngtcp2_callbacks callbacks {};
@@ -172,7 +172,7 @@ void Session::AddIdCallbacks(ngtcp2_callbacks& callbacks)
 void Session::StartTls(unsigned flags, gnutls_certificate_credentials_t credentials)
 {
     Check(gnutls_init(&tls_, flags));
-    // Clients choose the group, and some take many times as long as these.
+    // Only the fastest key exchanges are allowed, because a client could choose one that costs the server many times as much.
     Check(gnutls_priority_set_direct(
         tls_, "NORMAL:-VERS-ALL:+VERS-TLS1.3:-GROUP-ALL:+GROUP-X25519:+GROUP-SECP256R1:%DISABLE_TLS13_COMPAT_MODE", nullptr));
     Check(gnutls_credentials_set(tls_, GNUTLS_CRD_CERTIFICATE, credentials));

@@ -13,7 +13,7 @@ namespace room {
 namespace {
 
 constexpr int MostDeserted = 4; // rooms that wait for one user's return
-constexpr double lineASecond = 512 << 10; // bytes that players may have sent together
+constexpr double lineASecond = 512 << 10; // bytes a second that the hall sends for all players together
 
 /// Longer names than anybody needs would only fill the memory.
 void CheckName(const std::string& name)
@@ -22,20 +22,21 @@ void CheckName(const std::string& name)
         throw Overstepped("a name is too long");
 }
 
-/// An invitation could lead into a room of another lobby, where other battles are fought.
+/// Whether a player joins a room of another lobby, as after a wrong invitation. Other battles are fought there.
 bool IsElsewhere(const HallRoom& room, const message::Join& join)
 {
     return !join.room.lobby.name.empty() && join.room.lobby != room.Data().lobby;
 }
 
-/// After the servers have started again, anybody may open a room with the name of one in which a battle was, and decide it there.
+/// Whether a player who returns to a battle finds another room of the same name. After a restart of the servers, anybody could open one
+/// and decide the battle there.
 bool IsAnother(const HallRoom& room, const Guest& guest, const message::Join& join)
 {
     return join.returns && !room.HadServer() && !room.Users().contains(guest.user);
 }
 
-/// There are only as many battles as battle servers, and what their players send takes little of the thread. On a slow machine that may
-/// still be more than each of hundreds of cheats takes, who keep it busy: nobody is thrown out of a battle for it.
+/// Whether a guest is in a battle. Nobody is thrown out of one for taking too much of this thread's time: there are few battles, and
+/// hundreds of cheats may be what keeps the thread busy.
 bool IsFighting(const Guest& guest) { return guest.room && guest.room->MasterUser() == BattleServerUser; }
 
 /// Lobbies whose rooms are found by filters show no list.
@@ -77,12 +78,12 @@ void Hall::Update(double now)
     }
 }
 
-/// Battles are heard in each update, and so is whoever comes back into one, which is over after some seconds. All others may ask at the
-/// same moment for what takes long: they have a moment together, one after the other, and the next update goes on with whoever is next.
+/// Serves guests who are in a battle, or may be returning to one, in each update. All others share a few milliseconds: they are served in
+/// turn, and the next update goes on where this one has stopped.
 void Hall::ServeAll()
 {
     constexpr double moment = 0.005;
-    std::set<std::string> fighters; // also those who have lost the connection; without a queue they wait for nobody
+    std::set<std::string> fighters; // also without a connection; only needed while guests wait for their turn
     for (const auto& [name, room] : rooms_)
         if (isBusy_ && room->MasterUser() == BattleServerUser)
             fighters.merge(room->Users());
@@ -105,12 +106,12 @@ void Hall::ServeAll()
     next_ = left > 0 ? next_ : 0;
 }
 
-/// What one client does wrong ends its own connection only. Returns for how many seconds the thread has worked for it.
+/// Handles a guest's messages, and returns how many seconds that took. An error only ends this guest's connection.
 double Hall::Serve(Guest& guest)
 {
-    constexpr double longest = 0.001; // then the others have their turn
+    constexpr double longest = 0.001; // seconds, after which the others have their turn
     if (guest.since < 0)
-        guest.since = now_; // between two updates nobody tells the time
+        guest.since = now_; // Enter doesn't know the time
     double spent = 0;
     try {
         const bool isLimited = admit_ && guest.Payer() != Budget::host;
@@ -119,7 +120,7 @@ double Hall::Serve(Guest& guest)
             if (!message)
                 break;
             const size_t before = told_;
-            // The thread's own time is asked of the system, which takes about as long as a battle's message.
+            // ThreadTime is more exact, but its system call takes about as long as handling a battle's message.
             double (*const time)() = isLimited && !IsFighting(guest) ? ThreadTime : MachineTime;
             const double begun = time();
             Take(guest, *message);
@@ -153,7 +154,8 @@ void Hall::CheckLine(Guest& guest) const
         throw Overstepped("it doesn't say what it has got");
 }
 
-/// What a hundred accounts of one person don't read, and messages that they don't finish, would fill this machine's memory within hours.
+/// Hangs up on the guests with the most unread and unfinished messages while these fill too much memory. A hundred accounts of one person
+/// could do that within hours.
 void Hall::LimitMemory()
 {
     constexpr size_t most = 256 << 20;
@@ -177,7 +179,7 @@ void Hall::Expel(const std::string& user)
             guest->HangUp();
 }
 
-/// What comes for a room from one who has just been removed is too late, and dropped.
+/// Handles one message. Those for a room are dropped if the guest is in none, as after being removed from it.
 void Hall::Take(Guest& guest, const std::string& bytes)
 {
     using namespace message;
@@ -222,7 +224,7 @@ void Hall::Take(Guest& guest, const message::Leave& leave)
     guest.Tell(leave);
 }
 
-/// Strangers can't do more than say who they are.
+/// Charges a message to its sender's budget. Guests who aren't known yet may only send a short greeting.
 void Hall::Pay(const Guest& guest, size_t bytes)
 {
     if (bytes > (guest.user.empty() ? MostGreeting : MostMessage))
@@ -234,20 +236,21 @@ void Hall::Pay(const Guest& guest, size_t bytes)
         throw Overstepped("it asks for too much");
 }
 
-/// The host's line and this thread carry all battles. A short message can have a long answer, or one for many, or look through all rooms.
+/// Whether a guest's earlier messages have used up its share of the host's line or of this thread, which carry all battles. Even a short
+/// message can have a long answer, or make the hall look through all rooms.
 bool Hall::AsksTooMuch(const Guest& guest) const
 {
     return line_.Wait(guest.Payer(), now_) > 0 || (!IsFighting(guest) && thread_.Wait(guest.Payer(), now_) > 0);
 }
 
-/// `before` is what all had been told until then.
+/// Charges a guest for what the hall has sent because of its message. `before` is the value that `told_` had before.
 void Hall::Charge(const Guest& guest, Commons& line, size_t before)
 {
     if (told_ > before && !guest.user.empty() && guest.Payer() != Budget::host)
         line.Take(guest.Payer(), now_, double(told_ - before) / lineASecond);
 }
 
-/// `seconds` is for how long this thread has worked. As much again is for what else it does, such as encrypting.
+/// Charges a guest for this thread's time: twice the measured seconds, since other work follows, such as encryption.
 void Hall::ChargeTime(const Guest& guest, Commons& thread, double seconds)
 {
     if (admit_ && !guest.user.empty() && guest.Payer() != Budget::host)
@@ -281,8 +284,8 @@ void Hall::GreetServer(Guest& guest, const message::Hello& hello)
     LetIn(guest, { hello.user }, "");
 }
 
-/// A user's second connection replaces the first one, which may be broken without anybody having noticed. Those of this process aren't, and
-/// can be in several rooms.
+/// A user's second connection replaces the first one, which may be broken without anybody having noticed. Connections
+/// within this process can't break, and may be in several rooms.
 void Hall::LetIn(Guest& guest, const Identity& who, const std::string& why)
 {
     const std::string& user = who.user;
@@ -314,7 +317,7 @@ void Hall::Take(Guest& guest, const message::Join& join)
         throw Overstepped("it asks for too much");
     if (!guest.onlyRoom.empty() && (join.how != How::Join || join.room.name != guest.onlyRoom))
         throw Overstepped("a battle server may enter its own room only");
-    if (!budget_.Pay(guest.Payer(), Budget::Joins, now_)) // each one is told to all members, and gets all that the room keeps
+    if (!budget_.Pay(guest.Payer(), Budget::Joins, now_)) // all members are told, and the newcomer gets all that is kept
         return guest.Tell(message::JoinFailed { join.how, Refusal::NotNow });
     if (guest.room)
         guest.room->Leave(guest, false);
@@ -337,18 +340,18 @@ void Hall::Take(Guest& guest, const message::Join& join)
         return guest.Tell(message::JoinFailed { join.how, why });
     const bool looksForMatch = !HasList(room ? room->Data().lobby : join.room.lobby);
     for (const auto& [name, other] : rooms_) {
-        if (other.get() != room && guest.Payer() != Budget::host) // who can be in several rooms
+        if (other.get() != room && guest.Payer() != Budget::host) // the host's own guests can be in several rooms
             other->GiveUp(guest.user, looksForMatch);
     }
     (isNew ? Make(guest, join.room, join.names) : *room).Enter(guest, join, isNew);
     guest.isInLobby = false;
 }
 
-/// The hall counts only those whom it has seen leaving itself, as a client may say anything about others.
+/// Notes that a user has left a match. For a while, deserters only meet each other: first for twenty seconds, then ten times longer each
+/// time. Otherwise a dozen accounts that join matches and leave at once could keep others from ever playing. Leaving later only counts if
+/// it happens often, since honest players sometimes give up a fight, too.
 ///
-/// A dozen accounts that search like everybody, and go as soon as they are called, or a little later, would keep friends from ever meeting.
-/// So they only meet each other: for twenty seconds, as somebody may just have changed their mind, and then each time for much longer. Now
-/// and then honest players give up a fight that has begun.
+/// The hall relies on what it has seen itself, as a client may say anything about others.
 void Hall::NoteDeserter(const std::string& user, HallRoom::Desertion desertion)
 {
     constexpr double longest = 6000, often = 600;
@@ -367,18 +370,18 @@ bool Hall::IsDeserter(const std::string& user) const
     return known != deserters_.end() && now_ < known->second.until;
 }
 
-/// Where a match is looked for, one deserter makes it a room for all of them.
+/// Returns false if a match would bring deserters and other players together.
 bool Hall::IsAmongEquals(const HallRoom& room, const std::string& user) const
 {
     return !room.IsForMatch() || deserters_.empty()
         || IsDeserter(user) == std::ranges::any_of(room.Users(), [this](const std::string& other) { return IsDeserter(other); });
 }
 
-/// Where nobody is, a player would wait in vain.
+/// Whether a room fits a search. One without anybody in it never does, because a player would wait there in vain.
 bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter) const
 {
     if (room.Data().lobby != join.room.lobby || room.IsDeserted() || room.HasSentAway(user))
-        return false; // what a room lists may have to be made first, which takes long
+        return false; // tested first, because List may take long
     const Listing& listing = room.List();
     const uint8_t places = join.room.options.places;
     return listing.isOpen && listing.isVisible && (places == 0 || places == listing.places) && filter.Fits(listing.keys)
@@ -395,8 +398,8 @@ bool Hall::HasPlace(const std::string& user, const message::Join& join) const
     return std::ranges::any_of(rooms_, [&](const auto& entry) { return Fits(*entry.second, user, join, filter); });
 }
 
-/// Players are spread over the rooms that fit in turn. Whoever keeps a place for the battle server looks for a match, which begins in a
-/// full room only, and so gets the fullest one.
+/// Returns a room that fits a search, or null. These rooms are chosen in turn. But a search that keeps a place for the battle server gets
+/// the fullest one, because a match only begins when its room is full.
 HallRoom* Hall::Choose(const Guest& guest, const message::Join& join)
 {
     const Filter filter(join.filter);
@@ -414,7 +417,7 @@ HallRoom* Hall::Choose(const Guest& guest, const message::Join& join)
     return chosen;
 }
 
-/// Nobody fills the hall with rooms that are kept for a while: the oldest ones of the same user end.
+/// Makes a room. If the same user has left too many rooms empty, the oldest of these are closed instead of being kept for a while.
 HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
 {
     int deserted = 0;
@@ -440,7 +443,7 @@ void Hall::Part(Guest& guest)
 
 void Hall::NoteNews()
 {
-    constexpr double longest = 300; // seconds for which somebody may have missed that a room has gone
+    constexpr double longest = 300; // seconds for which lobbies are told that a room has gone
     for (const auto& [name, room] : rooms_) {
         if (!room->TakeNews() || !HasList(room->Data().lobby))
             continue;
@@ -452,8 +455,7 @@ void Hall::NoteNews()
     std::erase_if(news_, [this](const auto& each) { return each.second.listing.isGone && now_ - each.second.since > longest; });
 }
 
-/// Others cause the news. When there are too many for all, everybody hears of them in turn: whoever has just come needn't wait until
-/// hundreds of others have looked at the list again.
+/// Sends the changes of room lists to the guests in lobbies. If there is too much to send, those who have waited longest come first.
 void Hall::TellLobbies()
 {
     NoteNews();
@@ -467,7 +469,7 @@ void Hall::TellLobbies()
             TellNews(*guest);
 }
 
-/// Looking for them takes time, too: somebody may come into the lobby over and over.
+/// Sends a guest its news, and charges it for the bytes and for the time: somebody may enter the lobby over and over.
 void Hall::TellNews(Guest& guest)
 {
     const double begun = ThreadTime();
@@ -479,7 +481,7 @@ void Hall::TellNews(Guest& guest)
     ChargeTime(guest, lists_, ThreadTime() - begun);
 }
 
-/// Nobody reads a longer list than fits into a message. The latest rooms are those where somebody still waits.
+/// Returns the latest news, as many as fit into a message. In the latest rooms, somebody is most likely still waiting.
 message::RoomList Hall::NewsFor(const Guest& guest) const
 {
     message::RoomList list;

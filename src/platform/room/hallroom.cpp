@@ -8,7 +8,7 @@ namespace room {
 
 namespace {
 
-/// Writes what is known of a member over what was said.
+/// Replaces values that a client has sent by those that the server knows.
 void Correct(Keys& said, const Keys& known)
 {
     for (auto& [key, value] : said)
@@ -18,8 +18,8 @@ void Correct(Keys& said, const Keys& known)
 
 size_t SizeOf(const std::string& key, const Value& value) { return (Writer() & key & value).bytes.size(); }
 
-/// Returns false and changes nothing when there would be too many. Players may set keys two hundred times a second: the whole table is
-/// looked at only when it grows.
+/// Adds keys to a table. Returns false and changes nothing if it would get too large. The size of the whole table is computed only when it
+/// grows, since players may set keys two hundred times a second.
 bool Merge(Keys& to, const Keys& keys, size_t mostKeys, size_t most)
 {
     size_t before = 0, after = 0, count = to.size();
@@ -66,12 +66,12 @@ Options HallRoom::Allowed(Options options, uint8_t places)
     return options;
 }
 
-/// Whoever was sent away and comes again at once would keep the place from others.
+/// Returns why a user can't enter now, or Refusal::None. Users who were sent away have to wait, or they would keep the place from others.
 Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>& expected) const
 {
     if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ < sent->second.until)
         return Refusal::Closed;
-    // Somebody may come into a room and go as soon as a battle server is called. It waits for the next one, who may come right after.
+    // A player may have left since the battle server was called. Then it has to wait until the room is full again.
     if (user == BattleServerUser && IsForMatch() && seats_.size() + 1 < room_.options.places)
         return Refusal::NotNow;
     std::vector<std::string_view> places; // a search asks hundreds of rooms
@@ -84,9 +84,9 @@ Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>&
             return Refusal::None; // comes back
         places.push_back(seat.member.user);
     }
-    if (IsTeams() && !leader_.empty()) // who may be on the way back from a search
+    if (IsTeams() && !leader_.empty()) // the team's leader may be on the way back from a search
         places.push_back(leader_);
-    if (!room_.options.isOpen && user != BattleServerUser) // whoever led the room before may have closed it
+    if (!room_.options.isOpen && user != BattleServerUser) // a battle server also enters rooms that a player has closed
         return Refusal::Closed;
     places.push_back(user);
     places.insert(places.end(), expected.begin(), expected.end());
@@ -134,7 +134,7 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
         room_.options.isOpen = false; // whoever came a moment later could choose a side
     const bool leads = isServer || IsLeader(guest.user);
     if (leads || !Find(room_.master) || !Find(room_.master)->guest)
-        room_.master = guest.number; // the newcomer reads it below
+        room_.master = guest.number; // before Welcome, which sends it to the newcomer
     Welcome(*seat, isNew, returns);
     TellAll(message::MemberEntered { seat->member }, &guest);
     if (leads)
@@ -142,8 +142,8 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     Change();
 }
 
-/// Players come at once or never, a battle server when it is called. Nobody keeps places for players twice, or a cheat would fill the room
-/// for ever.
+/// Reserves places for the users that a newcomer expects: for the battle server without a limit, for players for a short time. Each user
+/// can do the latter only once, or a cheat could fill the room for ever.
 void HallRoom::Expect(const std::vector<std::string>& users, const Player& keeper, bool isNew)
 {
     const bool isFirst = keepers_.insert(keeper.user).second;
@@ -156,8 +156,8 @@ void HallRoom::Expect(const std::vector<std::string>& users, const Player& keepe
     }
 }
 
-/// A battle begins afresh: what a player arranged who led the room before decides nothing in it. Views belong to their creators
-/// again, and calls and objects that were kept are gone.
+/// Called when a battle server enters. Nothing that a player has arranged as the room's master may influence the battle: views belong to
+/// their creators again, and the calls and objects that were kept are dropped.
 void HallRoom::ForgetLeaders()
 {
     hadServer_ = true;
@@ -168,7 +168,8 @@ void HallRoom::ForgetLeaders()
         Confirm(seat, UINT32_MAX);
 }
 
-/// Whoever returns needs only what was lost on the way or came since, others everything that is kept.
+/// Sends the room's state to a member who enters. Returning members only get the lasting messages that they have missed, others get all
+/// that the room keeps.
 void HallRoom::Welcome(Seat& seat, bool isNew, bool returns)
 {
     Guest& guest = *seat.guest;
@@ -188,7 +189,7 @@ void HallRoom::Welcome(Seat& seat, bool isNew, bool returns)
         std::ranges::for_each(kept_, [&seat](const Kept& kept) { TellForGood(seat, kept.message); });
 }
 
-/// It is sent again when the member returns without it. Nobody notices at once that a line is dead.
+/// Sends a lasting message and keeps it until the member confirms it. If the connection was lost, the member gets it on returning.
 void HallRoom::TellForGood(Seat& seat, const std::string& message)
 {
     if (seat.guest)
@@ -257,7 +258,8 @@ void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
             other.guest->Tell(message::MemberLeft { seat->member.number, false }); // residents of the team needn't wait here, but follow
 }
 
-/// Whoever brings no hero is sent away for that. One who has no side yet was one too many.
+/// Removes a member for good, and notes it if it has deserted. A player whom the battle server has sent away counts only after having got
+/// a side, which means that it brought no hero. Before that, there was merely one player too many.
 void HallRoom::Drop(int32_t number)
 {
     if (const Seat* leaver = Find(number);
@@ -270,8 +272,8 @@ void HallRoom::Drop(int32_t number)
         Forget([&](const Kept& kept) { return kept.sender == number; });
 }
 
-/// When the battle server fails, all have to go, and after the battle they may. It has no result in the first moments, but whoever led the
-/// room may have written one there.
+/// Returns whether leaving now is desertion. It isn't if the battle server has failed or the battle is decided. In the first seconds the
+/// room's result is ignored, because a player may have written it before the battle.
 HallRoom::Desertion HallRoom::DesertionOf(const Seat& leaver) const
 {
     constexpr double justNow = 10;
@@ -311,8 +313,8 @@ void HallRoom::Update(double now)
     PassLeadOn();
 }
 
-/// A team leaves its room when it looks for a match, and comes back one after the other. Whoever is first could keep the room, and send the
-/// others away. So it stays its leader's for as long as it is kept without anybody.
+/// Notes who leads a team. Its members leave the room to look for a match, and return one by one. The first to return mustn't take over
+/// the room, so its leader stays the same for as long as an empty room is kept.
 void HallRoom::NoteLeader()
 {
     const Seat* seat = FindUser(leader_);
@@ -322,8 +324,8 @@ void HallRoom::NoteLeader()
         leader_ = MasterUser();
 }
 
-/// A search leads into rooms where a match begins as soon as they are full. Whoever leads one may be a cheat who calls no battle server, or
-/// lets nobody else in: then somebody else does. That is whoever came last, as a cheat's other accounts may have come first.
+/// Makes somebody else the master if a full or closed room has waited too long for its match: the master may be a cheat who calls no battle
+/// server. The newest member is next, as a cheat's other accounts may have come first.
 void HallRoom::PassLeadOn()
 {
     constexpr double patience = 10;
@@ -360,7 +362,7 @@ void HallRoom::Close()
 
 bool HallRoom::IsOver() const { return IsDeserted() && now_ - emptySince_ >= room_.options.keepsEmpty / 1000.0; }
 
-/// Of a room that was never shown, the lobby hears only that something has changed: strangers don't find it.
+/// Returns what lobbies are told of the room. If it was never visible, that is neither its name nor its keys, so strangers can't find it.
 const Listing& HallRoom::List() const
 {
     if (listing_)
@@ -403,7 +405,7 @@ bool HallRoom::HasInvited() const
     return std::ranges::any_of(seats_, [](const Seat& seat) { return seat.guest && seat.guest->isInvited; });
 }
 
-/// Whoever led the room until now may not know better yet, and takes the own values for the newest ones.
+/// Sends a client the true values of keys that it couldn't set. It may not know yet that it isn't the master any more.
 void HallRoom::TellKeys(Guest& from, const message::SetKeys& message, const Keys& known)
 {
     Keys correct;
@@ -414,8 +416,9 @@ void HallRoom::TellKeys(Guest& from, const message::SetKeys& message, const Keys
     from.Tell(message::SetKeys { message.member, correct, from.number, message.number });
 }
 
-/// What the battle server has decided about a player stays so. Flags don't count: with them, all wait for each other. A player who leads
-/// the room sets nobody else's keys, which name the hero to fight with, and after a battle not even the room's, which name the winners.
+/// Players can't change keys that the battle server has set for them, except flags, by which all wait for each other. A player who is the
+/// master can't set the keys of others, which name their heroes. Once a battle server was there, neither can it set those of the room,
+/// which name the winners.
 void HallRoom::Take(Guest& from, const message::SetKeys& message)
 {
     Seat* seat = message.member ? Find(message.member) : nullptr;
@@ -447,12 +450,12 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
 void HallRoom::Take(Guest& from, const message::SetOptions& message)
 {
     if (Forbid(IsMaster(from) && (!IsTeams() || IsLeader(from.user))))
-        return from.Tell(message::SetOptions { room_.options }); // whoever led the room until now took the own ones for the newest
+        return from.Tell(message::SetOptions { room_.options }); // a former master has to learn the true options
     const Options before = room_.options;
     room_.options = Allowed(message.options, before.places);
     if (from.user != BattleServerUser) {
-        room_.options.places = before.places; // others have come for so many
-        room_.options.keepsAway = before.keepsAway; // and count on their places
+        room_.options.places = before.places; // the other members rely on the number of places,
+        room_.options.keepsAway = before.keepsAway; // and on how long these are kept for them
         room_.options.keepsEmpty = before.keepsEmpty;
     }
     if (from.user != BattleServerUser && hadServer_)
@@ -473,7 +476,7 @@ void HallRoom::Take(Guest& from, const message::NewMaster& message)
     Lead(message.member);
 }
 
-/// Whoever leads a team's room while the others search may only stand in, and sends none of them away.
+/// While a team looks for a match, somebody else may be the master of its room. That one can't remove the members who are searching.
 void HallRoom::Take(Guest& from, const message::RemoveMember& message)
 {
     Seat* seat = Find(message.member);
@@ -593,7 +596,8 @@ HallRoom::Seat* HallRoom::FindUser(const std::string& user)
     return found == seats_.end() ? nullptr : &*found;
 }
 
-/// Whoever got it, else whose it is from the start; without either it is the room's own, and so the master's.
+/// Returns the member to whom a view was given, or else its creator. If that one is gone, or the view is the room's own, it is the
+/// master's.
 int32_t HallRoom::OwnerOf(int32_t view)
 {
     const auto given = owners_.find(view);
@@ -601,9 +605,11 @@ int32_t HallRoom::OwnerOf(int32_t view)
     return owner != 0 && Find(owner) ? owner : room_.master;
 }
 
-/// No member can use up what the master needs, nor what the next one does that leads the room. A battle server sends what its players
-/// cause, so it isn't cut off for that: whoever comes later doesn't get what is too much. Returns false for what lasts for nobody: members
-/// who are away from a room that waits for its battle server would have all that a cheat sends kept for them.
+/// Keeps a lasting message for those who enter later. Members have limits of their own, so that they can't use up what the master needs.
+/// A battle server may exceed its limit, since its players cause what it sends; newcomers don't get what is too much.
+///
+/// Returns false if the message mustn't be kept for absent members either. Otherwise, in a room that waits for its battle server, a cheat
+/// could have any amount kept for them.
 bool HallRoom::Keep(Kept kept)
 {
     size_t count = kept_.size() + 1, bytes = keptBytes_ + kept.message.size();
@@ -621,7 +627,7 @@ bool HallRoom::Keep(Kept kept)
             return true;
         throw Overstepped("too many buffered calls");
     }
-    // Somebody who enters again counts as another member.
+    // All members together have a limit, too: one who enters again gets a new number, and so a new limit of its own.
     const bool leads = kept.sender == 0 || kept.sender == room_.master;
     const size_t most = mayBeCheat ? MostKeptBytesOfWaiting * (leads ? 2 : 1) : MostKeptBytes;
     if (!isMasters && (kept_.size() >= MostKept || keptBytes_ + kept.message.size() > most))

@@ -50,7 +50,7 @@ udp::socket Open(asio::io_context& queue, const udp::endpoint& at)
     return socket;
 }
 
-/// Packets that the system takes or gives together, which costs less than one after another.
+/// Buffers for sending or receiving many packets with a single system call.
 struct Packets {
     static constexpr size_t Most = 32;
 
@@ -68,7 +68,7 @@ struct Packets {
     std::array<mmsghdr, Most> heads {};
 };
 
-/// Hands on the packets that are there, but not for ever. `refused` hears that nobody listens there.
+/// Reads the packets that have come, up to a limit, and calls `take` for each. Calls `refused` if nobody listens at the other side.
 template <class Take>
 void ReadAll(udp::socket& socket, const quic::Address& local, Take&& take, const std::function<void()>& refused = nullptr)
 {
@@ -83,7 +83,7 @@ void ReadAll(udp::socket& socket, const quic::Address& local, Take&& take, const
             return;
         if (count < 0 && errno == ECONNREFUSED && refused)
             refused();
-        for (int i = 0; i < count; ++i) { // none after an error: an earlier packet found nobody, which says nothing
+        for (int i = 0; i < count; ++i) { // none after an error, which only concerns an earlier packet that was sent
             path.remote = packets.addresses[i];
             path.remote.size = packets.heads[i].msg_hdr.msg_namelen;
             take(path, std::string_view(packets.bytes[i].data(), packets.heads[i].msg_len));
@@ -127,7 +127,7 @@ private:
 asio::io_context& Network()
 {
     struct Thread {
-        /// The lines say goodbye before the program ends, if that takes no longer than a moment.
+        /// Gives the connections up to a second to close before the program ends.
         ~Thread()
         {
             work.reset();
@@ -135,7 +135,7 @@ asio::io_context& Network()
                 queue.stop();
             thread.join();
         }
-        asio::io_context& queue = *new asio::io_context(1); // lines may still ask for it while the program ends
+        asio::io_context& queue = *new asio::io_context(1); // never deleted, because connections may still use it while the program ends
         asio::executor_work_guard<asio::io_context::executor_type> work { queue.get_executor() };
         std::promise<void> ended;
         std::thread thread { [this] {
@@ -199,7 +199,7 @@ public:
 private:
     static constexpr quic::Time LongestSilence = quic::Second;
 
-    /// A name may have several addresses, of which only one answers.
+    /// Whether the server hasn't answered yet and has more addresses to try. A host name may have several, of which only one answers.
     bool IsTrying() const { return !places_.empty() && !connection_->IsUp(); }
 
     void TryNext()
@@ -217,13 +217,13 @@ private:
         End();
     }
 
-    /// The old one stays when there can't be another, as without a network.
+    /// Replaces the socket. Returns false and keeps the old one if that fails, as without a network.
     bool NewSocket()
     {
         try {
             udp::socket opened = Open(Network(), udp::endpoint(server_.protocol(), 0));
             Error ignored;
-            opened.connect(server_, ignored); // so that it hears when nobody listens there
+            opened.connect(server_, ignored); // then the system reports if nobody listens there
             socket_ = std::move(opened);
         } catch (const boost::system::system_error&) {
             return false;
@@ -250,7 +250,8 @@ private:
         });
     }
 
-    /// The way to the server may have changed, as when a phone leaves its own network. A new socket finds the new one.
+    /// Goes on with a new socket if the server hasn't been heard for a while: the network may have changed, as when a phone leaves
+    /// its Wi-Fi.
     void MoveIfSilent()
     {
         if (!connection_->IsUp() || connection_->Unsent() == 0 || Now() - lastHeard_ < quic::Connection::MovePause)
@@ -261,7 +262,7 @@ private:
         connection_->Move(Now());
     }
 
-    /// Until the connection stands, another address may have to be tried, with the same messages.
+    /// Passes on the game's messages once the connection is up. Before that, another address may have to be tried with the same messages.
     void TakeOutgoing()
     {
         const std::lock_guard lock(mutex);
@@ -402,7 +403,7 @@ struct Loop::Queue {
     }
     ~Queue() { close(wake); }
 
-    asio::io_context io { 1 }; // sockets can't be made without
+    asio::io_context io { 1 }; // needed to create sockets, but never run
     const int wake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
     std::vector<Port::Socket*> ports;
 };

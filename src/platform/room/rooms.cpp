@@ -37,7 +37,7 @@ Rooms::~Rooms()
         Leave(Leaving::ForGood);
 }
 
-/// Nothing limits what a player sends to the own machine, such as for robots that seem to load.
+/// Replaces the server by a hall within this process, which doesn't limit what the player sends.
 void Rooms::PlayOffline()
 {
     if (IsOffline())
@@ -58,7 +58,7 @@ void Rooms::Disconnect(Leaving how)
     Lose("disconnected");
 }
 
-/// Whoever waits for an answer hears that there will be none.
+/// Ends the connection. Requests under way are answered with Refusal::NoAnswer.
 void Rooms::Lose(const std::string& why)
 {
     const bool wasUp = standing_ != Standing::Away;
@@ -100,8 +100,7 @@ void Rooms::Send(std::string message)
         Pump();
 }
 
-/// Offline, answers change everything within the call that asked. Events follow in order, when the handlers of earlier ones
-/// have ended.
+/// Lets the offline hall answer at once, within the call that has asked. Events follow in order, each after the handlers of the one before.
 void Rooms::Pump()
 {
     hall_->Update(world_.clock.RealNow());
@@ -119,7 +118,7 @@ void Rooms::ForListeners(const std::function<void(RoomListener&)>& tell)
     }
 }
 
-/// Whoever lets the game's time run ahead waits for the server's answers.
+/// Marks unanswered requests, so that tests, which run the game faster than real time, wait for the answers.
 void Rooms::MarkUnderway()
 {
     const bool isAwaiting = !IsOffline() && (standing_ == Standing::Connecting || joining_ || enteringLobby_ || isLeaving_);
@@ -197,7 +196,7 @@ Request Rooms::Return(const std::string& name)
     message::Join join { message::How::Join, { name, lobby_ }, *me_ };
     join.me.keys = {};
     for (const auto& [key, value] : me_->keys) {
-        if (unsaid_.contains(key)) // the room knows the others better
+        if (unsaid_.contains(key)) // only those that the room hasn't been told; it may have newer values of the others
             join.me.keys[key] = value;
     }
     join.returns = true;
@@ -344,8 +343,8 @@ void Rooms::Take(const message::Refused& message)
     Lose(message.why);
 }
 
-/// The quickest answers tell the hall's time best. What counts as quick adapts slowly. No answer is off by more than it took, unless one of
-/// the machines has slept: their clocks may differ in whether they count that.
+/// Estimates how far the hall's clock is ahead. Only the quickest answers count, because they are the most exact; the limit for them rises
+/// slowly. If the result differs by more than the delay explains, one of the machines was suspended, and the new value counts at once.
 void Rooms::Take(const message::Ping& message)
 {
     askedAt_ = 0;
@@ -416,7 +415,7 @@ void Rooms::Take(const message::Joined& message)
     Tell(&RoomListener::OnRoomJoined);
 }
 
-/// The room service leads on to where rooms are looked for.
+/// Afterwards the client can look for another room, as after connecting. So listeners hear OnServerReached again.
 void Rooms::Take(const message::Leave&)
 {
     const bool wasInRoom = IsInRoom();
@@ -429,7 +428,7 @@ void Rooms::Take(const message::Leave&)
     Tell(&RoomListener::OnServerReached);
 }
 
-/// One who was away comes back under the same number and is the same record. What was set here meanwhile is newer.
+/// A member who returns keeps its number and its Player record. Keys that were set here and aren't confirmed yet keep their values.
 void Rooms::Take(const message::MemberEntered& message)
 {
     Ptr<Player> member = Find(message.member.number);

@@ -12,7 +12,7 @@ using namespace room;
 
 namespace {
 
-/// Numbers below and above are fixed ones of the game.
+/// Views get numbers from this range. All others are constants in the game's code.
 constexpr int32_t FirstFreeView = 1000, LastFreeView = 8999;
 constexpr int Repeats = 5; // of a state that no longer changes, in case one was lost
 
@@ -85,7 +85,8 @@ int32_t Rooms::NewViewId(int32_t count)
     throw std::runtime_error("there are too many networked objects");
 }
 
-/// Whoever got the view, else whose it is from the start; without either it is the room's own, and so the master's.
+/// Returns the member to whom a view was given, or else its creator. If that one is gone, or the view is the room's own, it is the
+/// master's.
 int32_t Rooms::OwnerOf(const RoomView& view) const
 {
     const auto given = owners_.find(view.viewId_);
@@ -127,8 +128,8 @@ Any Rooms::Run(RoomView& view, const RemoteCall& call, const List& arguments, co
     return result;
 }
 
-/// One for an object or a handler that isn't here is dropped, and so is all that comes from a room that was left while it was entered. Who
-/// has left since sending it is a player without a name: handlers trust calls without any caller, which come from this machine.
+/// Drops calls for unknown objects or handlers, and all calls while the client is in no room. If the caller has left in the meantime, the
+/// handler gets a player without a name instead of null, which would mean a trusted call from this machine.
 void Rooms::Take(const message::Call& message)
 {
     const RemoteCall* call = RemoteCall::Find(message.number);
@@ -187,7 +188,7 @@ void Rooms::WriteState(RoomView& view)
         line_->SendLatest(view.viewId_, Pack(state));
 }
 
-/// Of states that come out of order, the older ones are dropped. A new owner counts anew.
+/// Drops states that are older than the last one. Each owner numbers its states anew.
 void Rooms::Take(const message::State& message)
 {
     const Ref<RoomView> view = FindView(message.view);

@@ -9,10 +9,10 @@ namespace sql {
 
 namespace {
 
-/// More texts than this are only queries with their values written into them, which come once.
+/// The most statements that are kept for reuse. If there are more, they have values written into their texts, and won't come again.
 constexpr size_t mostStatements = 256;
 
-/// Some systems call a full disk a failing one.
+/// Some systems report a full disk as a read or write error.
 bool IsDiskFull(const std::filesystem::path& file)
 {
     constexpr uintmax_t enough = 1 << 20;
@@ -150,7 +150,7 @@ private:
         type_ = &type;
     }
 
-    // Only a zero can be a null, so the column's type is asked for zeros alone.
+    // SQLite returns 0 for a null. So only a 0 needs the slower question for the column's type.
     template <class T, auto get>
     static void ReadNumber(sqlite3_stmt* from, int column, void* to, const Field&)
     {
@@ -207,11 +207,11 @@ Database::Database(const std::filesystem::path& file, Open how)
     if (sqlite3_open_v2(file.c_str(), &file_, flags | SQLITE_OPEN_NOMUTEX, nullptr) == SQLITE_OK
         && sqlite3_exec(file_, "PRAGMA locking_mode = EXCLUSIVE; PRAGMA schema_version", nullptr, nullptr, nullptr) == SQLITE_OK
         && (how == Open::ToRead || sqlite3_db_readonly(file_, "main") == 0)) {
-        if (how == Open::ToRead) // it may come from a server, and must not fill the disk with what it sorts
+        if (how == Open::ToRead) // a database from a server must not fill the disk with temporary files
             sqlite3_exec(file_, "PRAGMA temp_store = MEMORY", nullptr, nullptr, nullptr);
         return;
     }
-    // What SQLite says of files that belong to somebody else depends on the journal beside them.
+    // For files of another user, SQLite's error depends on the journal beside them, so the rights are checked here.
     using Kind = store::Fault::Kind;
     const bool isRefused = ::access(file.c_str(), F_OK) == 0 && ::access(file.c_str(), how == Open::ToRead ? R_OK : W_OK) != 0;
     const Kind kind = !isRefused ? KindOfError(file_) : errno == EROFS ? Kind::Failing : Kind::Foreign;

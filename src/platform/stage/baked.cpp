@@ -17,7 +17,7 @@ constexpr float reach = 4; // of a lamp, in sizes of its glow
 
 uint8_t Byte(float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255 + .5f); }
 
-/// Directions over half a ball around +y, evenly.
+/// Returns directions that are spread evenly over the half sphere around +y.
 const std::array<vec3, 12>& Ways()
 {
     static const auto ways = [] {
@@ -76,7 +76,7 @@ Baked::Cubes Baked::Fill(const Scenery& scene, float size)
     return made;
 }
 
-/// How much light comes through. The steps grow, and with them the cubes that they look at.
+/// Returns the share of the light that comes through. Steps get longer with the distance, and use larger cubes.
 float Baked::Passes(vec3 from, vec3 way, int steps) const
 {
     float left = 1, far = .7f;
@@ -107,15 +107,15 @@ vec3 Baked::Lamps(vec3 at, vec3 normal, const std::vector<Glow>& lamps) const
         if (far >= most)
             continue;
         const float near = 1 - far / most, faces = far > .01f ? glm::dot(way / far, normal) : 1;
-        const float light = 4 * near * near / (1 + 2 * near * near); // no wall burns beside its own window
+        const float light = 4 * near * near / (1 + 2 * near * near); // limits the light beside a lamp, such as on the wall around a window
         sum += lamp.color * (light * std::clamp(.3f + .7f * faces, 0.f, 1.f));
     }
-    for (const Glow& pool : pools_) { // brighter than life, as a painter would have it
+    for (const Glow& pool : pools_) { // light on the ground, which is brighter than it would really be
         const vec3 way = (pool.at - at) / pool.size;
         const float near = std::max(0.f, 1 - glm::dot(way, way));
         sum += pool.color * (2.2f * near * near * std::max(0.f, normal.y));
     }
-    return sum / (1 + .45f * std::max({ sum.x, sum.y, sum.z })); // many lamps don't bleach a place
+    return sum / (1 + .45f * std::max({ sum.x, sum.y, sum.z })); // keeps places with many lamps from turning white
 }
 
 Lit Baked::On(vec3 at, vec3 normal, const std::vector<Glow>& lamps) const
@@ -139,7 +139,7 @@ const Lit& Baked::Probe(ivec3 place) const
     if (isNew) {
         found->second = On(vec3(place) + vec3(0, .9f, 0), { 0, 1, 0 });
         for (uint8_t& lamp : found->second.lamps)
-            lamp /= 2; // faces keep their colours
+            lamp /= 2; // weaker on figures, so that faces keep their colours
     }
     return found->second;
 }
@@ -163,7 +163,7 @@ std::vector<Lit> Baked::On(const Mesh& mesh) const
 {
     std::vector<Lit> lit;
     lit.reserve(mesh.vertices.size());
-    constexpr size_t run = 256; // corners that follow each other lie near each other
+    constexpr size_t run = 256; // vertices that follow each other are near each other, and so share their lamps
     for (size_t first = 0; first < mesh.vertices.size(); first += run) {
         const size_t end = std::min(first + run, mesh.vertices.size());
         vec3 low(1e9f), high(-1e9f);

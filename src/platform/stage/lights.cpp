@@ -85,7 +85,7 @@ void Lights::OnStart()
     age = first;
 }
 
-/// An effect that lasts begins anew after an hour: after days, a frame's time would be lost in the rounding of its age.
+/// Resets the age of an endless effect after an hour. After days, a float would be too imprecise to add a frame's time.
 void Lights::OnFrame()
 {
     constexpr float longest = 3600;
@@ -142,7 +142,7 @@ using glm::vec3;
 namespace {
 
 constexpr float turn = glm::two_pi<float>();
-constexpr float flat = .7f; // what covers much of the ground lets it be seen
+constexpr float flat = .7f; // makes large flat lights weaker, so that the ground can be seen
 
 /// A point around the middle: 0 is ahead, a quarter of a turn is to the right.
 vec3 Around(float angle, float radius, float y = 0) { return { std::sin(angle) * radius, y, std::cos(angle) * radius }; }
@@ -157,7 +157,7 @@ void Join(const Spot& now, vec3 from, vec3 to, float width, vec3 color, float co
 
 }
 
-/// Flat on the ground, as are discs.
+/// A flat ring on the ground.
 class Ring : public Light {
 public:
     void Show(const Spot& now) const override
@@ -223,7 +223,7 @@ public:
     int32_t count = 12;
 };
 
-/// Upright, such as a pillar of light.
+/// An upright beam, such as a pillar of light.
 class Beam : public Light {
 public:
     void Show(const Spot& now) const override
@@ -235,7 +235,7 @@ public:
     Run height { 4 }, width { 0.3f };
 };
 
-/// What flies: a line that ends where the object is, and a bright tip.
+/// The light of something that flies: a line that ends at the object, and a bright tip.
 class Dart : public Light {
 public:
     void Show(const Spot& now) const override
@@ -251,7 +251,7 @@ public:
     float turn = 0; // degrees from ahead to the right
 };
 
-/// The way of the weapon that the object's figure holds.
+/// The trail of the weapon that the object's figure holds.
 class Blade : public Light {
 public:
     void Show(const Spot& now) const override
@@ -270,7 +270,7 @@ public:
     {
         const float head = glm::mix(from, to, std::min(now.age * 1.6f, 1.f)),
                     tail = glm::mix(from, to, std::max(now.age * 1.6f - .6f, 0.f));
-        const int steps = std::max(14, int(std::abs(head - tail) / 8)); // a whole turn shows no corners
+        const int steps = std::max(14, int(std::abs(head - tail) / 8)); // so many that a full circle looks round
         std::vector<vec3> inner, outer;
         for (int i = 0; i <= steps; ++i) {
             const float angle = glm::radians(glm::mix(tail, head, float(i) / steps)), r = radius.At(now.age);

@@ -47,7 +47,7 @@ std::string KeyIn(const std::string& folder)
     return key;
 }
 
-// AES-256 in Galois mode, which notices any change: nonce, tag, secret text.
+// Encrypts with AES-256-GCM, which detects any change. The result consists of nonce, tag and encrypted text.
 
 std::string Encrypted(const std::string& text, const std::string& key)
 {

@@ -26,7 +26,7 @@ namespace {
     throw Fault(kind, fmt::format("cannot {} {}: {}", what, file.string(), std::strerror(cause)));
 }
 
-/// Nothing is left of a file that couldn't be written.
+/// Deletes a file that couldn't be written, and throws.
 [[noreturn]] void DropAndThrow(const std::filesystem::path& file, int cause)
 {
     ::unlink(file.c_str());
@@ -45,7 +45,7 @@ bool WriteAll(int handle, std::string_view content)
     return true;
 }
 
-/// False when the disk is full or fails. Some file systems can't wait for it, which is no fault.
+/// Waits until the content is on the disk. Returns false if the disk is full or fails. Some file systems can't wait, which is no fault.
 bool IsOnDisk(int handle) { return ::fdatasync(handle) == 0 || (errno != EIO && errno != ENOSPC && errno != EDQUOT); }
 
 void WriteNew(const std::filesystem::path& file, std::string_view content, Readers readers, Survives survives)
@@ -98,7 +98,7 @@ void Replace(const std::filesystem::path& file, std::string_view content, Reader
     if (!isPut() && (errno != EISDIR || (SetAside(file), !isPut()))) // a folder may have come into its place
         DropAndThrow(fresh, errno);
     if (survives == Survives::PowerCut)
-        Flush(file.parent_path()); // which has the new name
+        Flush(file.parent_path()); // the folder holds the file's new name
 }
 
 void Flush(const std::filesystem::path& path)

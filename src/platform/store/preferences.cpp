@@ -9,10 +9,10 @@ namespace store {
 
 namespace {
 
-/// What was written can be read again, also broken letters that came from a server.
+/// Accepts invalid UTF-8, which may have been stored with a text from a server.
 const json::parse_options anyLetters { .allow_invalid_utf8 = true };
 
-/// Returns null if the program ended normally, or if a power failure has spoilt the file.
+/// Reads the newer copy that is left if the program didn't end normally. Returns null if there is none, or a power failure has damaged it.
 json::value ReadLatest(const std::string& file)
 {
     boost::system::error_code error;
@@ -37,7 +37,7 @@ Preferences::Preferences(World& world)
         if (const std::string text = ReadAll(file_); !text.empty())
             values_ = json::parse(text, {}, anyLetters).as_object();
     });
-    if (!worked) // for whoever wants to mend it
+    if (!worked) // somebody may want to repair the damaged file
         Guard(nullptr, "keeping " + file_, [&] { SetAside(file_); });
 }
 

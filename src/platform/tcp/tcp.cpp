@@ -23,7 +23,7 @@ using Error = boost::system::error_code;
 
 namespace {
 
-/// The network thread. Whoever closes a connection while the program ends still finds the queue.
+/// The network thread. Its queue is never deleted, because connections may still be closed while the program ends.
 class Network {
 public:
     static asio::io_context& Queue()
@@ -48,8 +48,8 @@ private:
     std::thread thread_;
 };
 
-/// The other side may be gone without a word, as when a phone changes its address: the connection ends when it hasn't confirmed for so long
-/// what was sent. Otherwise the system tries for a quarter of an hour.
+/// Ends a connection when the other side hasn't confirmed anything for so long. It may have disappeared, as when a phone changes its
+/// address, and the system would go on trying for a quarter of an hour.
 void SetPatience(int socket, std::chrono::milliseconds longest)
 {
     const auto time = static_cast<unsigned>(longest.count());
@@ -73,7 +73,7 @@ public:
                 return self->Fail(error.message());
             if (longest <= std::chrono::milliseconds(0))
                 return self->Fail("there was no time");
-            self->limit_.expires_after(longest); // a slow name server takes nothing of it
+            self->limit_.expires_after(longest); // begins here, so that a slow name server doesn't use it up
             self->limit_.async_wait([self](Error error) {
                 if (!error && !self->open_)
                     self->Fail("nobody answered in time");
@@ -125,7 +125,7 @@ public:
         });
     }
 
-    /// The system keeps some of it.
+    /// Includes what the system has taken but not sent yet.
     size_t Unsent() const override
     {
         int kept = 0;
@@ -177,7 +177,7 @@ private:
         try {
             paused_ = !closing_ && events_.received && !events_.received(bytes);
         } catch (...) {
-            return Lost(); // whoever threw knows why, and has logged it
+            return Lost(); // the handler has logged the cause
         }
         if (!paused_)
             Read();
@@ -207,7 +207,7 @@ private:
             events.closed();
     }
 
-    /// Gives the events back, so that whatever they hold is let go when they were told.
+    /// Returns the handlers, so that the caller can call one of them and then release them all.
     Events End()
     {
         ended_ = true;
@@ -228,7 +228,7 @@ private:
     std::array<char, 16384> in_;
     std::atomic<bool> open_ = false;
     std::atomic<size_t> unsent_ = 0;
-    std::atomic<int> handle_ = -1; // of an accepted socket, which other threads ask about
+    std::atomic<int> handle_ = -1; // of an accepted socket; atomic, because other threads call Unsent
     bool closing_ = false, paused_ = false, ended_ = false;
     Error ignored_;
 };
@@ -245,7 +245,7 @@ std::shared_ptr<Connection> Connect(std::string host, uint16_t port, Events even
 
 void LimitWaste(int listener)
 {
-    constexpr int unread = 128 << 10, more = 16 << 10; // of what is sent to them, and of what they send
+    constexpr int unread = 128 << 10, more = 16 << 10; // bytes that the system keeps for each client: sent but unread, and received
     ::setsockopt(listener, SOL_SOCKET, SO_SNDBUF, &unread, sizeof(unread));
     ::setsockopt(listener, SOL_SOCKET, SO_RCVBUF, &more, sizeof(more));
     SetPatience(listener, std::chrono::minutes(1));
@@ -253,7 +253,7 @@ void LimitWaste(int listener)
 
 size_t MostOfAKind(size_t most)
 {
-    constexpr size_t kinds = 10; // with those that have a file open beside the connection
+    constexpr size_t kinds = 10; // connections of so many kinds share the limit of open files; some have a file open besides
     rlimit files {};
     getrlimit(RLIMIT_NOFILE, &files);
     return std::min<size_t>(most, files.rlim_cur / kinds);
@@ -292,7 +292,7 @@ struct Listener::Door : std::enable_shared_from_this<Door> {
         stream->Begin(accept(stream));
     }
 
-    /// All who wait are taken at once. Otherwise somebody who comes in a crowd would wait until much was read of what the others send.
+    /// Accepts all waiting clients at once. Otherwise the last one of a crowd would have to wait while the messages of the others are read.
     void TakeOthers()
     {
         constexpr int most = 100;
@@ -306,7 +306,7 @@ struct Listener::Door : std::enable_shared_from_this<Door> {
         }
     }
 
-    /// The process may have too many files open. They won't be fewer at once.
+    /// Pauses after a failure: the process may have too many open files, and trying again at once would be in vain.
     void WaitForRoom()
     {
         pause.expires_after(std::chrono::milliseconds(100));

@@ -48,7 +48,7 @@ public:
         }
     }
 
-    /// The server starts anew, and knows nobody.
+    /// Restarts the server, which then knows none of its connections.
     void Crash()
     {
         const auto accepted = server.accepted;
@@ -57,7 +57,7 @@ public:
         server.accepted = accepted;
     }
 
-    /// Whatever happens until then happens in order. `each` runs after every step.
+    /// Lets so much time pass. All events happen in order, and `each` is called after every one.
     void Pass(quic::Time time, const std::function<void()>& each = [] { })
     {
         const quic::Time end = now + time;

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int32_t witnessView = 998, givenView = 999;
 
-/// What a line has lost so far, as both of its ends see it. Nobody is told.
+/// The state of a line that fails without either end being told.
 struct Silence {
     bool isSilent = false; // nothing leaves any more
     bool isDeaf = false; // what was under way is lost, too
@@ -156,7 +156,7 @@ private:
         member.doing = Doing::Dials;
     }
 
-    /// Frames don't come evenly.
+    /// A moment passes, in which now and then a member or the hall misses its frame.
     void Pass()
     {
         constexpr double frame = 0.03;
@@ -169,7 +169,7 @@ private:
         now_ += frame;
     }
 
-    /// Until all are there again.
+    /// Waits until all members are back in the room.
     void Rest()
     {
         constexpr int most = 600, answers = 20;

@@ -37,7 +37,7 @@ bool IsNamed(const Class& type, const void* record, std::string_view name)
     return isSame;
 }
 
-/// The record that a line below another one is about.
+/// Returns the record that an indented line describes.
 void* RecordFor(const Class& type, const ValueType& field, void* value, const Line& line)
 {
     if (!field.addRecord)

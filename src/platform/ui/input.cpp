@@ -23,7 +23,7 @@ size_t Before(std::string_view text, size_t at)
     return at;
 }
 
-/// The nearest gap between two characters, so many bytes before the end.
+/// Returns the position that is `behind` bytes before the end, or the next one between two characters.
 size_t FromEnd(std::string_view text, size_t behind)
 {
     size_t at = text.size() - std::min(behind, text.size());
@@ -35,7 +35,8 @@ size_t FromEnd(std::string_view text, size_t behind)
 /// A field whose Enter somebody hears takes no line breaks, however many lines it shows.
 bool BreaksLines(const Input& field) { return field.lines > 1 && !field.entered; }
 
-/// What becomes of a text that was copied elsewhere. Tabs, and line breaks where a field has only one line, leave a space between words.
+/// Cleans a text for a field, as it may have been pasted. Tabs become spaces between words, and so do line breaks if the field has only one
+/// line.
 std::string Fitting(std::string_view typed, bool breaksLines)
 {
     std::string text;
@@ -117,7 +118,7 @@ void Input::Type(std::string_view typed)
         at = part.from;
     }
     selection = {};
-    behindCaret_ = text.size() - at; // the text that stood behind the caret may be gone
+    behindCaret_ = text.size() - at; // the selection that was erased may have reached behind the caret
     for (const char c : Fitting(typed, BreaksLines(*this))) {
         if (Begins(c) && Characters(text) >= size_t(longest))
             break;
@@ -142,7 +143,7 @@ void Input::Press(Key key)
     const bool isMoving = key == Key::Left || key == Key::Right || key == Key::Home || key == Key::End;
     const bool isMarking = isMoving && isExtending;
     const size_t at = Caret(), anchor = selection.field == this ? selection.anchor : text.size() - at;
-    if (key != Key::Space) // its letter comes after it, and replaces what is marked
+    if (key != Key::Space) // the space itself follows as text, and replaces the selection
         selection = {};
     if (part && (key == Key::Erase || key == Key::Delete))
         return Erase(part.from, part.to);

@@ -29,17 +29,17 @@ public:
     bool IsKeyDefined(std::string_view name) const { return FindKey(name); }
     bool IsAxisDefined(std::string_view name) const { return FindAxis(name); }
 
-    /// Unknown ones are never pressed.
+    /// Returns whether a key of that button is pressed. Returns false for unknown buttons.
     bool GetButton(std::string_view name) const;
     /// -1, 0 or 1.
     float GetAxisRaw(std::string_view name) const;
-    /// The same, but on its way there.
+    /// The same, but moving smoothly from one value to the next.
     float GetAxis(std::string_view name) const;
 
     // How fast axes follow their keys: lengths a second, there and back.
     float sensitivity = 3, gravity = 3;
     float deadZone = 0.001f;
-    /// Otherwise a key that gets a new button leaves its old one.
+    /// Whether a key may belong to several buttons. Otherwise a key that gets a new button is removed from its old one.
     bool allowDuplicates = true;
 
     // From the keyboard
@@ -59,5 +59,5 @@ private:
     Switches held_;
 };
 
-/// That of this machine. The window presses its keys, but not while somebody types.
+/// The keyboard of this machine. The window presses its keys, except while somebody types.
 extern KeyMap keyboard;

@@ -33,7 +33,7 @@ public:
             since_ = clock.RealNow();
     }
 
-    /// Lets the next press count, too.
+    /// Lets the next press count in any case.
     void Free() { isUsedUp_ = isAwaited_ = false; }
 
     /// Returns whether a press is the second half of a double one, and does nothing. It may have come at any time since the last frame.

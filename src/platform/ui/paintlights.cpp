@@ -54,7 +54,7 @@ float SparkAt(Light kind, float x, float y)
         const auto arm = [](float along, float across) { return std::exp(-std::abs(across) * 26) * Fading(std::abs(along)); };
         return std::min(1.f, 1.6f * (arm(x, y) + arm(y, x)) + .8f * Fading(distance * 1.8f));
     }
-    case Light::Ring: return 0; // these become large, so they are drawn as what they are
+    case Light::Ring: return 0; // rings become large, so they are drawn as triangles and not as a picture
     case Light::Paper: return std::clamp((.62f - std::max(std::abs(x), std::abs(y) * 1.7f)) * 16, 0.f, 1.f);
     }
     return 0;
@@ -75,7 +75,7 @@ Canvas PaintSpark(Light kind, int size)
 void Painter::Add(const Mesh& mesh, SDL_Texture* texture, bool covers) const
 {
     if (!renderer_)
-        return; // lights are no things that a listener could miss
+        return; // a listener only hears of texts, pictures and frames
     const Place& place = places_.back();
     std::vector<SDL_Vertex> vertices;
     vertices.reserve(mesh.points.size());
@@ -95,7 +95,7 @@ void Painter::Add(const Mesh& mesh, SDL_Texture* texture, bool covers) const
     SDL_RenderGeometry(renderer_, texture, vertices.data(), int(vertices.size()), mesh.triangles.data(), int(mesh.triangles.size()));
 }
 
-/// The picture lies over the sheet, and the triangles show what they cover of it.
+/// Draws the parts of a picture that the triangles of `cutting_` cover.
 void Painter::PutCut(const Picture& picture, glm::vec2 at)
 {
     const glm::vec2 size = glm::vec2(picture.width, picture.height) / zoom_;
@@ -158,7 +158,7 @@ void Painter::DrawRays(glm::vec2 middle, float radius, int count, float turn, co
 
 void Painter::DrawShine(const layout::Rect& box, float share, const Color& color)
 {
-    const float light = .7f * std::sin(share * 3.14159f); // it comes and goes softly
+    const float light = .7f * std::sin(share * 3.14159f); // fades in and out
     const float slant = box.h * .5f, half = std::max(24.f, box.h * .5f);
     const float at = box.x - half - slant + (box.w + 2 * half + slant) * share;
     Mesh mesh;

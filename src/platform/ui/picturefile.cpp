@@ -25,11 +25,11 @@ Surface Decoded(std::string_view bytes)
     return plain;
 }
 
-/// How much of the point from `at` to `at + 1` lies between two places.
+/// Returns the share of the pixel from `at` to `at + 1` that lies between two positions.
 float Share(int at, float from, float to) { return std::max(0.f, std::min(to, float(at + 1)) - std::max(from, float(at))); }
 
-/// The mean of the points in a square about that place; weighted, or clear ones would leave dark edges. A square of one
-/// point takes its share of up to four, which makes enlarged pictures smooth.
+/// Returns the mean colour of a square. Colours are weighted by their opacity, or transparent pixels would leave dark edges. A square as
+/// large as one pixel may cover parts of four, which makes enlarged pictures smooth.
 Color Mean(const SDL_Surface& from, float middleX, float middleY, float size)
 {
     const float left = middleX - size / 2, right = middleX + size / 2, top = middleY - size / 2, bottom = middleY + size / 2;

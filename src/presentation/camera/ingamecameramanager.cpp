@@ -20,9 +20,9 @@ namespace M::Battle {
 
 namespace {
 
-// Of the rig's overrides; the lowest has the last word
+// Orders of the rig's overrides; the lowest one wins
 constexpr int32_t targetOrder = 10000, characterOrder = 9999, moveSetOrder = 9998;
-constexpr int32_t viewId = 994; // on every client
+constexpr int32_t viewId = 994; // of the camera's room view, the same on every client
 
 struct Shake {
     float seconds, strength;
@@ -43,7 +43,7 @@ Shake ShakeOf(Enums::ShakeType type, float density, float time)
     }
 }
 
-Random looks; // a shake changes no fight
+Random looks; // for the picture only: no fight depends on it
 
 }
 
@@ -96,10 +96,10 @@ void InGameCameraManager::FrameForceToCameraAnchor()
     orbitRig_->RigLateUpdate(0.02f);
 }
 
-/// The stick is seen from the camera. In a room each player's camera steers only that player's own fighter.
+/// The stick's directions are relative to the camera. In a room each player's camera steers only that player's own fighter.
 void InGameCameraManager::OnAfterFrame()
 {
-    if (orbitRig_ && orbitRig_->Camera()) // nothing hides the hero
+    if (orbitRig_ && orbitRig_->Camera()) // scenery between camera and hero becomes see-through
         orbitRig_->Camera()->clearing = cameraTarget ? glm::vec4(cameraTarget->centerPosition(), 1.1f) : glm::vec4(0);
     if (cameraTarget && orbitRig_ && cameraTarget->isLocalControl())
         cameraTarget->cameraForward = orbitRig_->Forward();
@@ -181,7 +181,7 @@ bool InGameCameraManager::ResetCameraCinematic()
 
 // Shakes
 
-/// Before the rig, which then looks along from the shaken place.
+/// Moves the camera before the rig's update, so that the rig then points it ahead from the shaken place.
 void InGameCameraManager::OnFrame()
 {
     if (!shaken_ || shakeTime_ <= 0)
@@ -200,7 +200,7 @@ void InGameCameraManager::ShakeCamera(Enums::ShakeType type, float density, floa
     shakeStrength_ = shake.strength;
 }
 
-/// In a room the fight goes on at its master, who tells the one player.
+/// In a room the master computes the fight, and asks the client of the one player to shake its camera.
 void InGameCameraManager::ShakeNear(
     BaseClass::StageObject& owner, const glm::vec3& position, float distance, Enums::ShakeType type, float density, float time)
 {

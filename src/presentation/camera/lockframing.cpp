@@ -34,7 +34,7 @@ glm::quat PlaceWithin(const glm::quat& from, const glm::vec3& way, float margin,
 
 }
 
-/// The shape of the picture: its width in heights.
+/// The aspect ratio of the picture: its width divided by its height.
 float OrbitRig::Aspect() const
 {
     const Ref<stage::Set> set = stage::ShownIn(world);
@@ -67,7 +67,7 @@ bool OrbitRig::IsOutOfScreen(const glm::vec3& point, float horizontal, float ver
     return seen.x <= 0.1f - horizontal || seen.x >= horizontal + 1 || seen.y <= -vertical || seen.y >= vertical + 0.9f;
 }
 
-/// At once to the edge of the band, and from there on slowly.
+/// Turns at once until the target is at the edge of the band, and slowly from there on.
 glm::quat OrbitRig::GetQuaternion(const glm::vec3& way, float seconds) const
 {
     const float angle = Angle(), aspect = Aspect();

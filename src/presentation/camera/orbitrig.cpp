@@ -21,7 +21,7 @@ namespace {
 
 text::Records<RigSettings> rigSettings("camera");
 
-constexpr float same = 0.002f; // the square of an angle between rotations that count as equal
+constexpr float equalSquared = 0.002f; // angles whose square is below this, in degrees, count as equal
 
 float Between(const glm::quat& one, const glm::quat& other)
 {
@@ -106,7 +106,7 @@ void OrbitRig::RigLateUpdate(float seconds)
     Apply(place, rotation);
     ImitateScenode(seconds);
     lastActorPosition_ = point;
-    lastAnchor_ = IsUser() ? anchor_ : nullptr; // the anchor of a film hasn't walked there
+    lastAnchor_ = IsUser() ? anchor_ : nullptr; // after a cinematic, the player's anchor counts as new
     ViewX = ViewY = 0;
     forcedFrames_ = std::max(0, forcedFrames_ - 1);
     mOnPostLateUpdate(seconds);
@@ -120,7 +120,7 @@ void OrbitRig::ChooseTarget(float seconds)
         return;
     }
     targetSetting = userSetting;
-    if (forceToFollowAnchor) { // only the pace is another one
+    if (forceToFollowAnchor) { // keeps the player's framing, and takes speeds and smoothing from the other setting
         const CameraSettingProperty wanted = std::exchange(targetSetting, forceToFollowAnchorSetting);
         targetSetting.target = wanted.target;
         targetSetting.offset = wanted.offset;
@@ -192,8 +192,8 @@ void OrbitRig::FollowAnchor(const glm::vec3& point, float seconds)
         anchorPosition_ = MoveTowards(anchorPosition_, point, now.anchorFollowSpeed * seconds);
 }
 
-/// Turns along with an anchor that moves. True when the player drags, which the camera follows without smoothing. An anchor that takes
-/// the place of another one elsewhere, as after a film, hasn't moved.
+/// Turns the camera behind an anchor that walks. Returns true while the player drags, because the camera follows a finger without
+/// smoothing. A new anchor, as after a cinematic, stands elsewhere but hasn't walked.
 bool OrbitRig::TurnBehind(const glm::vec3& point)
 {
     if (mode != 1 || !IsUser() || forcedFrames_ > 0 || isInTransition_ || isYawOverridden_ || anchor_ != lastAnchor_
@@ -228,11 +228,11 @@ void OrbitRig::TurnAngles(float seconds, bool isImmediate)
     }
 }
 
-/// Angles stay small once the camera has got where it aims.
+/// Removes whole turns of 360 degrees from the angles once the camera has reached its aim.
 void OrbitRig::WrapAngles()
 {
     const float left = Between(Rotation(currentSetting.cameraEulerAngles), Rotation(targetSetting.cameraEulerAngles));
-    if (left * left <= same) {
+    if (left * left <= equalSquared) {
         for (int i = 0; i < 3; ++i) {
             for (CameraSettingProperty* setting : { &currentSetting, &targetSetting, &userSetting }) {
                 if (setting != &userSetting || IsUser())
@@ -241,7 +241,7 @@ void OrbitRig::WrapAngles()
         }
     }
     const float yaw = vectors::Difference(currentSetting.cameraEulerAngles.y, targetSetting.cameraEulerAngles.y);
-    isYawOverridden_ = isYawOverridden_ && yaw * yaw > same;
+    isYawOverridden_ = isYawOverridden_ && yaw * yaw > equalSquared;
 }
 
 glm::vec3 OrbitRig::CalculateCameraPosition() const
@@ -253,7 +253,7 @@ glm::vec3 OrbitRig::Move(float seconds)
 {
     CameraSettingProperty& now = currentSetting;
     OrbiRigEasetween& ease = easetweenSetting;
-    const glm::vec3 here = place_; // not where a wall keeps the camera
+    const glm::vec3 here = place_; // without the correction that keeps the camera in front of walls
     const glm::vec3 aim = now.useEasetweenPosition ? place_ : CalculateCameraPosition();
     if (now.lockPosition)
         return here;
@@ -327,12 +327,12 @@ void OrbitRig::Apply(const glm::vec3& place, const glm::quat& rotation)
     if (!eye_)
         return;
     if (clone_)
-        eye_->transform->position = glm::vec3(0); // it stood elsewhere for the imitated camera
+        eye_->transform->position = glm::vec3(0); // ImitateScenode may have moved it in the last frame
     eye_->angle = currentSetting.fieldOfView;
     eye_->target = eye_->transform->WorldPosition() + Forward() * std::max(1.f, currentSetting.radius);
 }
 
-/// The camera goes over to that of the scene object, and comes back when there is none any more.
+/// Fades over to the camera of `cinematicScenode`, and back once that names no object.
 void OrbitRig::ImitateScenode(float seconds)
 {
     CinematicScenodeProperty& scene = cinematicScenode;

@@ -138,7 +138,7 @@ private:
     float outOfScreenX_ = 0;
     int32_t forcedFrames_ = 0;
     bool isInTransition_ = false;
-    bool isYawOverridden_ = false; // until the camera has got there, it doesn't turn behind its anchor
+    bool isYawOverridden_ = false; // the camera doesn't turn behind its anchor until it has reached the yaw that was set
 };
 
 }

@@ -105,7 +105,7 @@ void OverrideCameraSetting::OnDisable()
     inside_ = overrideSettingTr_ = nullptr;
 }
 
-/// Who is steered comes and goes.
+/// Begins the change when the steered figure is in the volume, and ends it when that one has left or somebody else is steered.
 void OverrideCameraSetting::Watch()
 {
     const Ref<bodies::Collider> volume = object->Find<bodies::Collider>();

@@ -54,7 +54,7 @@ public:
     static inline std::function<Ref<Transform>()> townPlayer;
 
     bool OverrideOnEnable = false;
-    bool overrideSetting = true; // otherwise it does nothing
+    bool overrideSetting = true; // false switches this component off
     bool conditionTriggerPlayer = true;
     bool removeOnTriggerExit = true; // when the figure leaves the volume
     float delayRemoveTime = 0.5f; // seconds after which another hero may have come in the place of one who is gone

@@ -79,7 +79,7 @@ void OrbitRig::Release(const Over& setting)
     Copy(setting, originalSetting, userSetting);
 }
 
-/// From the highest order down to that place, so that the lowest order has the last word.
+/// Applies the overrides from the highest order down to index `last`. The lowest order wins, so it is applied last.
 void OrbitRig::UseAll(size_t last)
 {
     for (size_t i = overrides_.size(); i > last; --i)

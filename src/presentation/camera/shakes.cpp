@@ -16,8 +16,8 @@ DESCRIBE(CameraResolutionUpdate, onlyNarrow)
 
 namespace {
 
-Random looks; // a shake changes no rule
-Ref<CameraShake> newest; // it alone goes on
+Random looks; // for the picture only: no fight depends on it
+Ref<CameraShake> newest; // the shake that was enabled last; the others stop
 
 /// The camera whose picture is seen.
 Ref<stage::Eye> Shown(World& world)
@@ -51,7 +51,7 @@ void CameraShakeSimple::ShakeStart(bool isUpdate)
     if (!FindCamera())
         return;
     realSpeed = float(numberOfShakes) * 2 * glm::pi<float>() / duration;
-    // A random point in a ball lies so seldom beyond half of its radius on one side.
+    // 16% is how often a random point in a unit ball has a coordinate above 0.5.
     const auto either = [] { return looks.Share() > 0.84f ? 1.f : -1.f; };
     mod = { either(), either(), either() };
     currentDuration = duration;
@@ -101,7 +101,7 @@ void CameraShakeSimple::ShakeStop()
 
 }
 
-/// The one that was switched on last has the camera.
+/// Only the shake that was enabled last moves the camera.
 void CameraShake::OnEnable()
 {
     isPlaying = true;
@@ -160,7 +160,7 @@ void CameraResolution::OnStart()
     eye->orthographicSize *= Narrowness(world);
 }
 
-/// During a pause nobody writes the angle anew.
+/// A value that nobody has set again, as during a pause, is adapted already and must not be adapted twice.
 void CameraResolutionUpdate::OnAfterFrame()
 {
     const Ref<stage::Eye> eye = object->Find<stage::Eye>();

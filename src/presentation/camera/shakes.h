@@ -23,7 +23,7 @@ public:
     int32_t numberOfShakes = 2; // in that time
     glm::vec3 shakeAmount { 1 }, rotationAmount { 1 }; // degrees
     float distance = 0.1f;
-    float decay = 0.2f; // what each swing loses, as a share
+    float decay = 0.2f; // the share of its strength that each swing loses
 
 private:
     void OnEnable() override { FindCamera(); }
@@ -31,9 +31,9 @@ private:
     void OnDisable() override { ShakeStop(); }
     bool FindCamera();
 
-    float deltaTime = 0, currentDuration = 0; // of this swing, and left
+    float deltaTime = 0, currentDuration = 0; // seconds since this swing began, and seconds left of the whole shake
     float shakeDistance = 0, rotationStrength = 0, realSpeed = 0;
-    glm::vec3 mod { 0 }; // the direction on each axis
+    glm::vec3 mod { 0 }; // 1 or -1 for each axis
     bool m_Run = false, IsUpdate = false;
 };
 
@@ -51,11 +51,11 @@ private:
     void OnFrame() override;
     void OnDisable() override;
     Routine Shake();
-    /// How strong it is after a share of its time.
+    /// Returns the strength, which falls from 1 to 0 while `share` of the duration goes from 0 to 1.
     static float ShakeCurve(float share) { return 1 - share * share * (3 - 2 * share); }
 
     Ref<stage::Eye> shaken_;
-    bool isPlaying = false; // from the next frame on
+    bool isPlaying = false; // the shake begins in the next frame
 };
 
 /// Fits a camera to the shape of the screen: on a wider one than 16:9 it sees less of the height.

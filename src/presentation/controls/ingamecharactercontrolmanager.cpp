@@ -74,7 +74,7 @@ void InGameCharacterControlManager::Listen(SkillLauncher& launcher)
 void InGameCharacterControlManager::OnControlMove(const Touch&, const glm::vec3& way, bool) { OnMove(glm::vec2(way)); }
 void InGameCharacterControlManager::OnControlRest() { OnMove({ 0, 0 }); }
 
-/// Whoever holds the stick during a change steers the next hero at once. The one before must not go on running.
+/// Takes over the hero that the player steers now. The former hero stops, and a stick that is held during the change steers the new one.
 void InGameCharacterControlManager::Follow()
 {
     const Ref<Player> hero = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
@@ -112,7 +112,7 @@ void InGameCharacterControlManager::OnMove(glm::vec2 way)
         controller_->horizontalDirection = { -way.x, controller_->horizontalDirection.y, way.y };
     else if (controller_->CanControlMovement())
         controller_->horizontalDirection = { 0, controller_->horizontalDirection.y, length > 0 ? 1 : 0 };
-    // A full turn more tells straight ahead from no direction.
+    // 360 degrees are added because 0 means no direction, and not straight ahead.
     const float angle = glm::degrees(std::acos(glm::clamp(way.y, -1.f, 1.f))) + 360;
     controller_->rotateDirection = length <= 0 ? 0 : way.x > 0 ? -angle : angle;
 }

@@ -20,7 +20,7 @@ void EffectController::Init(const std::string& effect)
     if (!lights_)
         lights_ = object->Add<stage::Lights>();
     id = effect;
-    lights_->speed = 0; // its clock is here
+    lights_->speed = 0; // this component advances the effect's time
     if (!effect.empty())
         lights_->Show(effect);
 }

@@ -17,7 +17,7 @@ namespace M::Effect {
 
 namespace {
 
-constexpr int32_t flying = -2; // instead of a parent's number: it hangs on something that the others don't have
+constexpr int32_t localParent = -2; // in place of a parent's view id: the effect hangs on an object that only this client has
 
 Ref<EffectController> ControllerOf(const Ref<GameObject>& effect) { return effect ? effect->Find<EffectController>() : nullptr; }
 
@@ -36,7 +36,7 @@ Ref<GameObject> EffectManager::Create(const std::string& effect, const Showing& 
 
 Ref<GameObject> EffectManager::NetCreate(const room::To& targets, const std::string& effect, const Showing& how)
 {
-    const int32_t known = M_Utility::GetRoomnetViewID(how.parent), parent = known < 1 && how.parent ? flying : known;
+    const int32_t known = M_Utility::GetRoomnetViewID(how.parent), parent = known < 1 && how.parent ? localParent : known;
     glm::vec3 place = how.at;
     glm::quat rotation = how.rotation;
     if (parent >= 1) {
@@ -48,7 +48,7 @@ Ref<GameObject> EffectManager::NetCreate(const room::To& targets, const std::str
     room::Everywhere(View().Get(), targets, *this, &EffectManager::RumqRPC_NetCreate, M_Utility::AllocateSceneOrOwnerViewID(), how.key,
         effect, parent, place, rotation, how.scale, how.lifeTime, how.layer);
     const Ref<GameObject> made = std::exchange(made_, nullptr);
-    if (made && parent == flying)
+    if (made && parent == localParent)
         made->transform->Parent(how.parent->object, Placement::KeepWorld);
     return made;
 }
@@ -57,17 +57,17 @@ void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, co
     const glm::vec3& place, const glm::quat& rotation, float scale, float duration, int32_t layer)
 {
     if (M_Utility::FindRoomnetView(viewId))
-        return; // it was here before this player was away
+        return; // this client still has it from before it was away
     Showing how { .at = place, .rotation = rotation, .scale = scale, .lifeTime = duration, .key = key, .layer = std::max(0, layer) };
     if (const Ref<RoomView> view = parent >= 1 ? M_Utility::FindRoomnetView(parent) : nullptr) {
         how.parent = view->transform;
         how.at = glm::vec3(view->transform->Matrix() * glm::vec4(place, 1));
         how.rotation = TransformExtensions::Rotation(*view->object) * rotation;
     }
-    how.isShot = parent == flying;
+    how.isShot = parent == localParent;
     made_ = Make(effect, how);
     made_->Add<RoomView>()->Id(viewId);
-    if (parent == flying)
+    if (parent == localParent)
         made_->Add<FlyingEffect>();
 }
 
@@ -154,7 +154,7 @@ void EffectManager::DestroyEffect(const Ref<GameObject>& effect)
     if (!ended || std::erase(active_, ended) == 0)
         return;
     const Action<> tell = std::exchange(ended->OnEffectDestory, {});
-    // What is over by itself is over everywhere.
+    // An effect that ends by itself does so on all clients, so the others needn't be told.
     const Ref<RoomView> shared = M_Utility::isNetGameAndServer() && ended->IsPlaying() ? effect->Find<RoomView>() : nullptr;
     if (shared && shared->Id() >= 1)
         View()->Call(room::To::Others, "RumqRPC_DestroyEffect", shared->Id());

@@ -21,7 +21,7 @@ void FlyingEffect::ReadState(room::StateReader& from)
     isCopy_ = true;
 }
 
-/// Between two states it goes on as it flew.
+/// Between two states from its owner, the effect flies on with its last velocity.
 void FlyingEffect::OnFrame()
 {
     if (!isCopy_)

@@ -48,7 +48,7 @@ void AudioTestSMB::Play(const StateSound& sound, float time)
         playSoundResultInfos.push_back({ voice, time, sound.endTime });
 }
 
-/// Those that should have ended by now go on; they end by themselves.
+/// Stops the sounds that were to end later in this state. Others end by themselves.
 void AudioTestSMB::CleanUpAudio()
 {
     const auto time = float(StateInfoLength());

@@ -66,7 +66,7 @@ audio::Voice SoundManager::Ostrel_PlayKeySound(const KeySound& sound) const
 {
     audio::How how { .bus = sound.bus,
         .volume = sound.volumePercentage,
-        .pitch = std::clamp(sound.pitch, 0.25f, 4.f), // a room may say anything
+        .pitch = std::clamp(sound.pitch, 0.25f, 4.f), // others in the room may send any value
         .delay = std::clamp(sound.delaySoundTime, 0.f, 10.f),
         .take = sound.variation };
     if (sound.is3D && sound.followTr && sound.source)
@@ -79,7 +79,7 @@ audio::Voice SoundManager::Ostrel_PlayKeySound(const KeySound& sound) const
 audio::Voice SoundManager::NetOstrel_PlayKeySound(const room::To& targets, const KeySound& sound)
 {
     const int32_t viewId = targets.whom == room::To::One ? -1 : M_Utility::AllocateSceneOrOwnerViewID();
-    const int32_t variation = sound.variation < 0 ? ++played_ % 60 : sound.variation; // each machine knows how many takes there are
+    const int32_t variation = sound.variation < 0 ? ++played_ % 60 : sound.variation; // a number beyond the last take begins again
     const auto play = [&](auto handler, const auto&... where) {
         return room::Everywhere(View().Get(), targets, *this, handler, viewId, sound.clip, sound.bus, where..., sound.volumePercentage,
             sound.pitch, sound.delaySoundTime, variation);
@@ -130,7 +130,7 @@ uint64_t SoundManager::RumqRPC_NetPlayKeySound3DFollowTransform(int32_t viewId, 
             .variation = variation }));
 }
 
-/// The same sound has the same number on all machines, so that its end is the same everywhere, too.
+/// Gives a sound an object with the same view id on all clients, so that it is stopped everywhere at once.
 audio::Voice SoundManager::Share(int32_t viewId, audio::Voice voice)
 {
     if (viewId <= 0 || voice == 0)

@@ -69,7 +69,7 @@ private:
     void StopMusic(const Music& music);
 
     Ref<GameObject> ear_;
-    int32_t played_ = 0; // for all of a room
+    int32_t played_ = 0; // counts the sounds for a room whose take is left to chance
     Music currentBg_;
 };
 

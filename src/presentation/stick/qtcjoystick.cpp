@@ -42,7 +42,7 @@ void M_QtcJoystick::OnDown(const Touch& touch)
     if (joystickType == JoystickType::Dynamic)
         ComeTo(touch.at);
     base->alpha = visibleAlpha;
-    // Counted from there, the finger's way leads to where the thumb is.
+    // The finger's way is counted from a point that leaves the thumb where it is now.
     start_ = touch.at - glm::vec2(thumbPosition_.x, -thumbPosition_.y);
     onTouchStart();
     if (isNoOffsetThumb) {
@@ -91,7 +91,7 @@ void M_QtcJoystick::Release(const Touch& touch)
     onTouchUp();
 }
 
-/// Whoever follows the stick must hear that it is over, also when the stick is taken away under the finger.
+/// Sends onMoveEnd also when the stick is hidden while a finger holds it.
 void M_QtcJoystick::OnDisable()
 {
     const bool isPushed = IsTouched() || axisX.axisValue != 0 || axisY.axisValue != 0;

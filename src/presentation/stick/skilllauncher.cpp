@@ -22,7 +22,7 @@ void SkillLauncher::ControlOnTouchDown(const Touch& gesture)
 void SkillLauncher::ControlOnTouch(const Touch& gesture)
 {
     OnControlTouch(gesture);
-    // A report counts as a step, but no longer than it took: the limits hold for whoever sees more than one frame a step, too.
+    // Each call counts as a physics step, but not longer than the frame took. So the time limits also hold at high frame rates.
     for (float* timer : { &currentEnableSwiftMoveTime, &currentEnableTapTime, &curretnChargeTime })
         *timer += std::min(world.clock.StepLength(), world.clock.RealDelta());
     if (isChargeDone)

@@ -27,7 +27,7 @@ public:
     Signal<Touch, glm::vec3> OnControlSwiftMove;
     /// Seconds since the charge was complete: when it is, in each frame from then on, and at its release.
     Signal<float> OnChargeDown, OnCharge, OnChargeUp;
-    /// A charge was released over the button of this skill: "Skill1" to "Skill4".
+    /// A charge was released over the button with this name: "Skill1" to "Skill3", or "SkillWeapon".
     Signal<std::string> InvokeSkillAction;
 
     /// How far the stick is pushed out of its dead zone, from 0 to 1 in that direction.

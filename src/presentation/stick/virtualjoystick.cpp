@@ -10,7 +10,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Where the marks stay, seen from the stick with y up.
+/// The final positions of the marks, relative to the stick and with y up.
 constexpr glm::vec2 slots[] { { -159.5f, 170 }, { 159.5f, 170 }, { 0, -244 }, { 159.5f, -244 } };
 
 }
@@ -46,12 +46,12 @@ void VirtualJoyStick::OnTouchUp(const Touch& gesture)
     if (!isDoTouch) // a touch shorter than a frame moves the stick, too
         OnTouch(gesture);
     else if (isPressing)
-        VirtualStick::OnTouch(gesture); // the last of its way counts
+        VirtualStick::OnTouch(gesture); // the finger may have moved since the last frame
     m_SkillLauncher->ControlOnTouchUp(gesture);
     VirtualStick::OnTouchUp();
 }
 
-/// Who follows the finger must hear that it is over, also when the stick is taken away under it.
+/// If the stick is hidden while a finger holds it, the launcher is told that the touch is over.
 void VirtualJoyStick::OnDisable()
 {
     if (IsPowerControlling() && m_SkillLauncher)

@@ -39,7 +39,7 @@ private:
     Ref<Battle::SkillLauncher> m_SkillLauncher;
     std::vector<Ref<Widget>> squidgeChargeSprites, squidgeSweeps; // one for each skill
     glm::vec2 squidgeChargeStartPosition { 0 };
-    float squidgeChargeT = 0; // 1 is where they stay
+    float squidgeChargeT = 0; // how far the marks have flown, as a share of their way
     bool isDoTouch = false; // the launcher has heard of this touch's movement
 };
 

@@ -15,7 +15,7 @@ void VirtualStick::OnDown(const Touch& touch)
         gesture_ = touch;
 }
 
-/// A finger that something else follows now, such as a drag of this very stick, hasn't gone yet.
+/// If the release is taken, the finger is still down: something else follows it now, such as a drag of this very stick.
 void VirtualStick::OnUp(const Touch& touch)
 {
     if (!touch.isTaken)

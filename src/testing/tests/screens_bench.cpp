@@ -15,7 +15,7 @@ using Clock = std::chrono::steady_clock;
 
 double Milliseconds(Clock::duration time) { return std::chrono::duration<double, std::milli>(time).count(); }
 
-/// But for those that belong to the town, that only say something, or that the game never opens.
+/// Returns whether a screen is measured. Screens of the town, mere messages, and screens that the game never opens are left out.
 bool IsTried(const std::string& name)
 {
     static const std::set<std::string> others { "Main", "GulfTreasure", "TipAwardsDrop", "TipSys", "TipUp", "ThemeSheet" };

@@ -18,7 +18,7 @@ void Wait(Run& run, const Args& args)
 
 void See(Run& run, const Args& args)
 {
-    const bool hasText = args.size() > 1 && run.settings.language.empty(); // others can't be compared
+    const bool hasText = args.size() > 1 && run.settings.language.empty(); // texts in another language can't be compared
     const auto text = [&] { return run.TheUi().Find(args[0]) ? run.TheUi().TextOf(args[0]) : ""; };
     run.Until([&] { return run.TheUi().Find(args[0]) && (!hasText || text().find(args[1]) != std::string::npos); }, 5,
         [&] { return run.TheUi().Find(args[0]) ? fmt::format("it says \"{}\"", text()) : "it does not show; " + run.Shown(); });

@@ -41,7 +41,7 @@ const std::map<std::string_view, std::vector<json::object> (*)(int32_t turn)> ne
     { "remindBoss", [](int32_t turn) { return std::vector { json::object { { "updateUser", { { "hitBoss", turn % 2 } } } } }; } },
     { "worldBoss", [](int32_t) { return std::vector { json::object { { "user_worldboss_invite", json::array() } } }; } },
 };
-/// These come once, are the player's own, or show something that other tours look at.
+/// Broadcasts that are left out here: they come only once, belong to the player, or show something that other tours look at.
 constexpr std::array<std::string_view, 11> others { "appQuit", "unline", "msg", "Match", "evict", "joinGuild", "radioNotable", "Chest",
     "flower999", "inviteTeamBoss", "inviteGuildFight" };
 

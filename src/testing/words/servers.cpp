@@ -38,7 +38,7 @@ bool Fits(const Run::Request& request, const Args& args)
     });
 }
 
-/// Without what every request carries, such as the session key.
+/// Returns a request's own parameters, without those that every request has, such as the session key.
 std::string Own(json::object parameters)
 {
     for (const char* key : { "lang", "uid", "openid", "channelid", "sessionkey", "zoneid", "dsessionkey", "RSize", "acid", "clientVersion",
@@ -67,7 +67,8 @@ void Unsent(Run& run, const Args& args)
 
 void Refuse(Run& run, const Args& args) { run.refusals[args[0]] = args.Text(1, "The server refuses this."); }
 
-/// The program also keeps worlds for players, and there nobody may ask for this: so it is answered only once a tour has used the word.
+/// Gives the player things by a request that is made for tours. It is registered only when a tour uses this word, because the same program
+/// also serves real players, who mustn't use it.
 void Give(Run& run, const Args& args)
 {
     static const server::Answers gifts { { "Testing.give", "awards text 1000",
@@ -130,7 +131,7 @@ json::value SampleOf(const server::Player& player, std::string_view key)
     return json::array { row };
 }
 
-/// Screens may show nonsense then and refuse to work, but not fail in every frame from now on.
+/// Gives the client garbled replies under all keys. Screens may show nonsense afterwards, but mustn't go on failing in every frame.
 void Garble(Run& run, const Args& args)
 {
     std::mt19937 dice(uint32_t(args.Number(0, 1)));

@@ -57,7 +57,7 @@ void LookAway(Run& run, const Args& args)
     run.Settle();
 }
 
-/// A laptop that is closed tells the game nothing: one frame lasts so long.
+/// The laptop is closed. The game isn't told of that, so a single frame lasts until it is opened again.
 void Sleep(Run& run, const Args& args)
 {
     Client& client = run.TheClient();
@@ -66,7 +66,7 @@ void Sleep(Run& run, const Args& args)
     run.Settle();
 }
 
-/// Only the keys go elsewhere: all goes on, and is seen.
+/// Another window has the keyboard focus, while the game goes on and stays visible.
 void LoseFocus(Run& run, const Args& args)
 {
     Client& client = run.TheClient();

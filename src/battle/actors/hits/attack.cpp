@@ -37,7 +37,7 @@ bool Attack::IsOpen(StageObject& target) const
     const auto* fighter = dynamic_cast<const BattleStageObject*>(&target);
     if (fighter && fighter->IsLockHitOwner(hit.get()))
         return false;
-    // Whoever can't be hurt isn't struck either: the blow is not spent on it, and its attacker has struck nobody.
+    // An invincible fighter isn't struck at all: the hit isn't used up, and its attacker has struck nobody.
     if (fighter && hit->hitConfirmType != HitConfirmType::HelpOrBuff && fighter->IsInvincable())
         return false;
     HitStageObjectInfo& records = *hit->hitScenodeInfo;
@@ -113,6 +113,7 @@ Landing Attack::Strike(StageObject& target, std::vector<glm::vec3> points) const
     const Keep<StageObject> struck = target; // it may die of this
     const Ptr<MoveInfo> itsMove = target.currentMove();
     const bool isFree = by == By::Body ? MoveInfo::IsInCancelableFrame(itsMove.get()) : !itsMove;
+    constexpr int32_t framesOfWardedShot = 20, framesOfShot = 30; // in place of the frames that are left of a move
     const int32_t framesLeft = by != By::Shot ? move->totalFrames - move->currentFrame : 0;
     const auto earned = [this](int32_t MoveInfo::* ofMove, int32_t Projectile::* ofShot) { return shot ? shot->*ofShot : (*move).*ofMove; };
     const int32_t onBlock = earned(&MoveInfo::gaugeGainOnBlock, &Projectile::gaugeGainOnBlock),
@@ -121,23 +122,23 @@ Landing Attack::Strike(StageObject& target, std::vector<glm::vec3> points) const
                   onHit = earned(&MoveInfo::gaugeGainOnHit, &Projectile::gaugeGainOnHit),
                   itsOnHit = earned(&MoveInfo::opGaugeGainOnHit, &Projectile::opGaugeGainOnHit),
                   rage = earned(&MoveInfo::rageOnHit, &Projectile::rageOnHit);
-    const bool isHelp = hit->hitConfirmType == HitConfirmType::HelpOrBuff; // nobody wards it off
+    const bool isHelp = hit->hitConfirmType == HitConfirmType::HelpOrBuff; // can't be blocked or parried
     Landing landing = Landing::Struck;
     if (!isHelp && target.currentSubState() != Enums::SubStates::Stunned && isFree && target.isBlocking()
         && target.TestBlockStances(hit->hitType) && !hit->unblockable) {
         landing = Landing::Blocked;
-        target.GetHitBlocking(owner, { hit, by == By::Shot ? 20 : framesLeft, std::move(points) });
+        target.GetHitBlocking(owner, { hit, by == By::Shot ? framesOfWardedShot : framesLeft, std::move(points) });
         if (by != By::Body)
             owner.AddGauge(float(onBlock));
         target.AddGauge(float(itsOnBlock));
         move->hitConfirmOnBlock = true;
     } else if (!isHelp && target.potentialParry() > 0 && isFree && target.TestParryStances(hit->hitType)) {
         landing = Landing::Parried;
-        target.GetHitParry(owner, { hit, by == By::Shot ? 20 : framesLeft, std::move(points) });
+        target.GetHitParry(owner, { hit, by == By::Shot ? framesOfWardedShot : framesLeft, std::move(points) });
         target.AddGauge(float(itsOnParry));
         move->hitConfirmOnParry = true;
     } else {
-        target.GetHit(owner, { hit, by == By::Shot ? 30 : framesLeft, std::move(points) });
+        target.GetHit(owner, { hit, by == By::Shot ? framesOfShot : framesLeft, std::move(points) });
         if (struck.Alive() && !target.IsDied()) {
             owner.AddGauge(float(owner.GetMoveGaugeHit(onHit)));
             target.AddGauge(float(target.GetMoveGaugeHurt(itsOnHit)));

@@ -44,7 +44,7 @@ private:
     void Push(const glm::vec3&, bool, bool) override { }
 };
 
-/// Shots and traps of an attacker who plays no move any more count, too.
+/// Gives the attacker energy even if its move is over, as with shots and traps. Rage comes only during a move.
 void BuildingReception::Reward()
 {
     if (const MoveInfo* move = hit_.currentMoveInfo) {
@@ -68,7 +68,7 @@ void BuildingReception::React()
     if (death || !isLaunched)
         return Stagger(death, 0, stun);
     fighter_.stunTime1 = std::max(fighter_.stunTime1, stun);
-    Play(ChooseFlight()); // on the spot, and beside its move, which goes on
+    Play(ChooseFlight()); // without moving it or ending its current move
 }
 
 }

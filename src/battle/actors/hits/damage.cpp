@@ -67,7 +67,7 @@ DamageResult BattleUtility::CalculateTheDamage(const Hit& hit, const BattleStage
     if (IsSkillOfTables(hit, target))
         return ByTables(hit, target, isCrit);
     const DamageValue& value = hit.damageValue;
-    // What lies in a stage takes a share of the life. A boss has so much that a tenth of that share is worth some blows.
+    // Traps and the like take a percentage of the target's life. Bosses have so much that a tenth of it is enough.
     const float share = target.object->tag == ConstUtility::TagBoss ? 0.1f : 1;
     const float base
         = value.damageType == DamageType::Percentage ? target.CurrentLifePoints() * share * value.damageOnHit / 100 : value.damageOnHit;
@@ -81,7 +81,7 @@ DamageResult BattleUtility::CalculateTheDamage(const Hit& hit, const BattleStage
     }
     const CharacterInfo& own = *attacker->characterInfo;
     const float defence = target.characterInfo ? target.characterInfo->currentDefensivePhy() : 0;
-    // The attacker's own defence is meant: whoever bears much also breaks through much.
+    // The attacker's own defence is intended here: a high one also pierces more of the target's.
     result.damage *= own.currentAttackPhy() * (1 - defence / (own.currentDefensivePhy() + float(GlobalData::I()->hurtFactor)));
     if (own.crit * 10000 > float(attacker->world.random.Below(10000)))
         result.damage *= 2;

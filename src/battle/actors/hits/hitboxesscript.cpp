@@ -185,7 +185,7 @@ void Touches::Add(const bodies::Solid& volume, const glm::vec3& from, const glm:
         add(collider);
     if (way == glm::vec3(0))
         return;
-    // What is fast would pass through between two steps.
+    // A fast volume could pass through a body between two steps, so its way is tested, too.
     const bodies::Shape around
         = bodies::Shape::Sphere(volume.radius > 0 ? volume.radius : glm::length(volume.Extent().high - volume.Extent().low) / 4);
     for (const bodies::Hit& hit : space_.CastAll(around, volume.centre - way, way, hurt)) {

@@ -30,7 +30,7 @@ public:
     Ref<Transform> GetTransform(Enums::BodyPart part) const;
     /// Vector3Null without such a part.
     glm::vec3 GetPosition(Enums::BodyPart part) const;
-    /// That part follows something else from now on.
+    /// Attaches a part to another bone.
     void SetTransform(Enums::BodyPart part, Ref<Transform> bone);
     /// A bone by its name, or null.
     Ref<Transform> FindTransform(std::string_view name) const;
@@ -69,7 +69,7 @@ public:
     {
     }
 
-    /// What a volume touches, or meets on its way there. Its blow comes from that point.
+    /// Adds the parts that a volume touches, or has met on its `way` there. The hit counts as coming from `from`.
     void Add(const bodies::Solid& volume, const glm::vec3& from, const glm::vec3& way = glm::vec3(0));
     void Add(const HitBoxesScript& attacker, const std::vector<HurtBox>& boxes);
 

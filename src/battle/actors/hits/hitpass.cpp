@@ -13,7 +13,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Returns false when the step has ended.
+/// Returns false if no other hit of the move may follow in this step.
 bool StrikeTargets(const BattleUtility::Striker& striker, const Ptr<MoveInfo>& move, const Ptr<Hit>& hit)
 {
     BaseClass::StageObject& owner = striker.owner;
@@ -50,7 +50,7 @@ bool StrikeTargets(const BattleUtility::Striker& striker, const Ptr<MoveInfo>& m
 
 }
 
-/// A counter opens by a block, a parry or a test, but not by a blow.
+/// Opens links to other moves. A strike opens only links of the type HitConfirm; blocks, parries and tests open counters, too.
 void BattleUtility::OpenLinks(MoveInfo& move)
 {
     using Enums::LinkType;
@@ -69,7 +69,7 @@ bool BattleUtility::ReadHits(const Striker& striker, const Ptr<MoveInfo>& move)
     BaseClass::StageObject& owner = striker.owner;
     const bool isLocal = owner.isLocalControl();
     for (size_t i = 0; i < move->hits.size(); ++i) {
-        const Ptr<Hit> hit = Ptr<Hit>(move, &move->hits[i]); // whoever is struck keeps the whole play
+        const Ptr<Hit> hit = Ptr<Hit>(move, &move->hits[i]); // shares ownership of the whole move, as targets keep the hit
         if (!hit->owner)
             hit->owner = owner;
         hit->currentMoveInfo = move.get();

@@ -18,7 +18,8 @@ float BattleUtility::GetSpaceBetweenHits(Enums::Sizes size, float custom)
     }
 }
 
-/// Blows go by their attacker's time: a hero whose ultimate slows everybody else plays it at full speed. Shots go by the world's clock.
+/// Returns the time that measures the pauses between hits: for a move's own hits the attacker's, which goes on when the attacker slows
+/// everybody else; for shots the world's.
 static double Now(const Hit& hit)
 {
     const MoveInfo* move = hit.currentMoveInfo;

@@ -16,12 +16,12 @@ namespace Battle {
 struct HitStageObjectInfo {
     /// Hits that this target may still take.
     int32_t currentHits(const Hit& hit, const Object& target) { return Find(hit, target).left; }
-    /// Struck a moment ago.
+    /// Whether the target was struck so recently that this hit can't strike it yet.
     bool IsSpaced(const Hit& hit, const Object& target);
-    /// Not again before some time has passed. A target that may take no further hit needs no pause.
+    /// Begins the pause before this hit may strike the target again. There is none after the last hit that the target may take.
     void Space(const Hit& hit, const Object& target);
     void Count(const Hit& hit, const Object& target) { --Find(hit, target).left; }
-    /// All targets together.
+    /// Returns how often the hit has struck, all targets together.
     int32_t Total(const Hit& hit) const;
     /// Whether the hit has used up what it may strike in all.
     bool IsOver(const Hit& hit) const;

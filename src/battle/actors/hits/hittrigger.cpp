@@ -92,7 +92,7 @@ void HitTriggerController::CheckHit()
 {
     if (!hit_ || !owner_ || delay_ > 0)
         return;
-    const Keep<HitTriggerController> self = *this; // a blow may end its owner, and everything of it
+    const Keep<HitTriggerController> self = *this; // a hit may destroy the owner, and this component with it
     const Ptr<Hit> hit = hit_;
     const Attack attack { *owner_, move_, hit, forceSpace_ == Enum::Space::Root ? owner_->transform : transform, Attack::By::Volume,
         forceSpace_ };
@@ -111,14 +111,14 @@ void HitTriggerController::CheckHit()
         const Ref<StageObject> target = mark ? mark->owner : nullptr;
         if (!target || !attack.IsOpen(*target))
             continue;
-        const bool isTest = hit->hitConfirmType == Enums::HitConfirmType::TestTrigger; // it finds each part
+        const bool isTest = hit->hitConfirmType == Enums::HitConfirmType::TestTrigger; // finds hidden parts, too
         std::vector<glm::vec3> points = hit->getTargetType & GetTargetType::Trigger
             ? touches.TestCollision(*target, isTest ? Enums::HitConfirmType::HelpOrBuff : hit->hitConfirmType)
             : HitPoints(transform->WorldPosition(), target->centerPosition());
         const bool isContact = !points.empty();
         const Landing landing = isContact ? attack.Strike(*target, std::move(points)) : Landing::Missed;
         if (target && landing != Landing::Threw)
-            hit->hitScenodeInfo->Count(*hit, *target); // a try counts, too
+            hit->hitScenodeInfo->Count(*hit, *target); // also when it missed
         if (landing != Landing::Missed)
             attack.Lock(mark);
         if (!self.Alive() || !hit_ || !owner_ || attack.CheckOver() || (!hit->hitLockTarget.empty() && !hit->lockHitTargets))

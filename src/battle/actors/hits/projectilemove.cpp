@@ -310,7 +310,7 @@ void ProjectileMoveScript::Strike(float seconds)
     for (bodies::Solid& volume : Volumes()) {
         touches.Add(volume, now, now - before_);
         volume.centre -= now - before_;
-        if (isFirstStep) // who stands close to the archer has the arrow's start within the body, and its way leads out of it
+        if (isFirstStep) // a close target's body may enclose the start of the shot, whose way only leads out of it
             touches.Add(volume, before_);
     }
     const bool isForLocked = hit_->hitLockTarget.empty() && bool(hit_->getTargetType & locked);

@@ -44,7 +44,7 @@ Player* LivingHero(BaseClass::StageObject& who)
 
 }
 
-// What lies there. In a room its master decides.
+// BaseItem: things that lie in the stage. In a room, its master decides when they appear.
 
 void BaseItem::OnStart()
 {
@@ -53,7 +53,7 @@ void BaseItem::OnStart()
     if (!M_Utility::isNotNetGameOrIsServer() || !ComesAndGoes())
         return;
     for (const Ref<ItemSpawn>& place : itemSpawns) {
-        if (place) // templates have them below the item, which moves
+        if (place) // templates have the places as children of the item, but they must not move with it
             place->transform->Parent(transform->Parent(), Placement::KeepWorld);
     }
     lastTime_ = world.clock.RealNow();
@@ -77,7 +77,7 @@ RoomView* BaseItem::View() const { return M_Utility::isNetGame ? object->Find<Ro
 
 void BaseItem::Appear()
 {
-    LeaveAll(); // the next step finds whoever stands where it comes back
+    LeaveAll(); // so that the next step reports whoever stands at the new place
     std::vector<Ref<ItemSpawn>> free;
     std::ranges::copy_if(itemSpawns, std::back_inserter(free), [](const Ref<ItemSpawn>& place) { return place && place->IsEmpty(); });
     if (!free.empty()) {
@@ -109,7 +109,7 @@ void BaseItem::Shown(bool isShown)
     room::Everywhere(View(), room::To(room::To::All).Buffered(), *this, &BaseItem::RumqRPC_SetItemActive, isShown);
 }
 
-/// The object itself stays, or it would never come back.
+/// Hides what is seen of the item. Its own object stays active, as it has to bring the item back.
 void BaseItem::RumqRPC_SetItemActive(bool value)
 {
     isShown_ = value;
@@ -169,7 +169,7 @@ Ptr<Buff::BaseBuff> EnergyItem::MakeBuff() const { return New<Buff::GaugeBuff>()
 Ptr<Buff::BaseBuff> ShieldItem::MakeBuff() const { return New<Buff::DefBuff>(); }
 Ptr<Buff::BaseBuff> WeaponItem::MakeBuff() const { return New<Buff::AtkBuff>(); }
 
-// What they stand on
+// EffectArea: ground that gives a buff to heroes who stand on it
 
 bool EffectArea::IsFor(BaseClass::StageObject& who) const { return LivingHero(who); }
 

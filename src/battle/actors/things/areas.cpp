@@ -16,7 +16,7 @@ DESCRIBE(M::Battle::ThroughWallTrigger, ignoreCollider)
 
 namespace M::Battle {
 
-/// Whoever takes part in a battle has a mark around it, and these are looked for.
+/// Finds everybody inside by the TagMarks that all who take part in a battle carry, and reports who has entered or left.
 void Area::OnStep()
 {
     const Ref<bodies::Collider> volume = object->Find<bodies::Collider>();
@@ -81,7 +81,7 @@ AlarmController::Spawners AlarmController::Find(const std::string& indices)
     return found;
 }
 
-/// Contacts arrive before it runs, too: whoever is inside already counts.
+/// Called even before the alarm runs, so that those who are inside by then count.
 void AlarmController::OnEnter(BaseClass::StageObject& who)
 {
     const bool counts = targetTags.empty() ? who.Tag() == BaseClass::StageObjectTag::Player

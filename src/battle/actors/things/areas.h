@@ -15,7 +15,7 @@ class Area : public Component {
 protected:
     virtual void OnEnter(BaseClass::StageObject& /*who*/) { }
     virtual void OnLeave(BaseClass::StageObject& /*who*/) { }
-    /// The place itself goes.
+    /// Lets everybody inside leave, as when the area disappears.
     void LeaveAll();
 
 private:
@@ -36,7 +36,7 @@ public:
     std::vector<BaseClass::StageObjectTag> targetTags; // who sets it off; nobody named: the player
     bool OpenOnStart = true;
     bool CheckOnce = false; // it calls only once
-    bool AlarmPlayer = false; // to the player, instead of to the point
+    bool AlarmPlayer = false; // calls the enemies to the player instead of to AlarmPoint
     Ref<Transform> AlarmPoint;
     float AlarmInterval = 0.1f; // seconds between two looks round
     glm::vec3 mSize { 0 };

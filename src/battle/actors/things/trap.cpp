@@ -43,7 +43,7 @@ void BaseTrap::OnStart()
     SetTag(stageObjectTag);
     Breakable::OnStart();
     SpawnManager::Get().AddTrap(*this);
-    if (!characterInfo) { // what its blows are worth is told by the row of an enemy
+    if (!characterInfo) { // the values of its attacks come from an enemy's row
         characterInfo = New<CharacterInfo>();
         characterInfo->fightRoleVo = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, damageLevel, -1, "enemy") : nullptr;
     }
@@ -81,7 +81,7 @@ void BaseTrap::Close()
     Tell(stateIdle);
 }
 
-/// Everybody in the room sees it, whoever reckons the trap's blows.
+/// Plays a state on every machine of the room, whichever of them computes the trap's hits.
 void BaseTrap::Tell(const std::string& state)
 {
     const Ref<RoomView> view = M_Utility::isNetGame ? View() : nullptr;

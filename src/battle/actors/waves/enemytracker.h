@@ -14,7 +14,7 @@ class TidewellScript;
 class TidewellEnemyTracker : public Component {
 public:
     void SetCharacter(Ref<TidewellScript> spawner, Ref<TidewellPointCheck> point);
-    /// Whoever came before it, or null.
+    /// Sets the fighter that this one follows, and that one's spawn point. Null follows nobody.
     void SetLeader(Ref<M::Battle::Character> leader, const Ref<TidewellPointCheck>& point);
     /// The place that it keeps beside its leader; zero without one.
     glm::vec3 GetFollowPos() const;

@@ -158,7 +158,7 @@ bool TidewellScript::IsWaiting(float seconds)
                 if (self)
                     self->hasWarningTip_ = false;
             });
-            // Where nobody shows it, nothing keeps the fight from going on.
+            // Without a listener, nobody would call `shown`, and the wave would never begin.
             if (MessageBus::IsHeard(ConstUtility::MESSAGEWARNINGIP))
                 MessageBus::SendMessage(ConstUtility::MESSAGEWARNINGIP, shown);
             else
@@ -372,7 +372,7 @@ void TidewellScript::Finish(bool isAtOnce)
     SpawnItemList.clear();
     EnemyList.clear();
     if (isTheLastWave && !isAtOnce)
-        return; // whoever asks whether the waves are over asks it
+        return; // it is still asked whether the waves are over
     if (isDestroyOnWaveEnd)
         object->Destroy();
     else
@@ -387,7 +387,7 @@ void TidewellScript::KillEnemy()
     }
 }
 
-// Questions
+// Queries
 
 int32_t TidewellScript::GetCurTotal() const
 {

@@ -14,7 +14,7 @@ class SpawnManager : public BaseISingleton<SpawnManager> {
 public:
     using Spawner = Ref<Tidewell::TidewellScript>;
 
-    /// The battle's own, made when it is first asked for.
+    /// Returns the battle's manager, which the first call creates.
     static SpawnManager& Get() { return *CreateInstance(); }
 
     /// Adds a spawner, unless it was added before.
@@ -36,10 +36,10 @@ public:
     int32_t GetSpawnStatus(int32_t index) const;
     Spawner GetLastSpawn() const;
     bool IsSpawnEnd() const;
-    /// The last waves have begun, and this fighter is one of them if one is given.
+    /// Whether the last waves have begun and, if a fighter is given, it belongs to them.
     bool HashLastWaveAndActive(const GameObject* fighter = nullptr) const;
 
-    /// The stage shows a film when one of its waves begins or ends.
+    /// Whether the stage shows a film when one of its waves begins or ends.
     bool HasPlayableDirector() const;
 
     /// Enemies by their type, of all spawners.

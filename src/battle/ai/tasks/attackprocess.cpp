@@ -11,7 +11,7 @@ namespace task {
 
 namespace {
 
-/// The life that the first of its hits took that took any.
+/// Returns the damage of the move's first hit that has dealt any, or -1.
 float GetReduceHp(const MoveInfo& move)
 {
     const auto hit = std::ranges::find_if(move.hits, [](const M::Hit& each) { return each.reduceHp > 0; });
@@ -42,7 +42,7 @@ void AttackProcess::Begin(const std::string& actionName)
         canStart_ = CanUse(*action);
 }
 
-/// True while the running move still has to come to the point where the action may follow.
+/// Finds the frame of the running move from which the action may follow. Returns false if it is too late for that.
 bool AttackProcess::FindWindow(const AIActionData& action)
 {
     for (const M::FrameLink& link : startMove_->frameLinks) {
@@ -122,7 +122,7 @@ bool AttackProcess::Turn()
     if (!autoRotate || hasTurned_ || !*target || !me_->ControlsScript() || (!IsOneOfMany() && !me_->CanControlMovement()))
         return false;
     hasTurned_ = true;
-    me_->ControlsScript()->RotateToTarget((*target)->transform, 18000);
+    me_->ControlsScript()->RotateToTarget((*target)->transform, wholeTurn);
     return true;
 }
 
@@ -132,7 +132,7 @@ void AttackProcess::Press(const AIActionData& action, bool isDown, bool isDelay)
     isHeld_ = isDown && !isDelay;
 }
 
-/// A tap, or buttons that are held: for a while, or until the tree ends the task.
+/// Taps the action's buttons or holds them: for a while, or until the tree ends the task.
 Status AttackProcess::PressButtons(const AIActionData& action)
 {
     const bool isHold = action.pressTime > 0 || action.autoLoop;
@@ -150,7 +150,7 @@ Status AttackProcess::PressButtons(const AIActionData& action)
     return result_ ? Status::Success : Status::Failure;
 }
 
-/// A move that is judged by another one comes at the end of a chain: every move before it must belong to that chain.
+/// A move with a `judgmentMove` ends a combo: waits until it may follow the running move, which must belong to that combo.
 Status AttackProcess::WaitForCombo(const AIActionData& action)
 {
     const Move running = me_->currentMove(), &wanted = action.selectMove;

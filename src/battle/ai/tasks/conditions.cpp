@@ -78,7 +78,7 @@ public:
     Var<vec3> offset, targetOffset;
 };
 
-/// The same, also around another object, and with a distance of its own beside the shared one.
+/// Like BetweenInDistance, but also around another object, and with a distance of its own beside the shared one.
 class WithinDistance : public DistanceTask {
 public:
     void OnStart() override
@@ -143,7 +143,7 @@ public:
     }
 
     Var<int32_t> min, max, storeResult;
-    bool inclusive = false; // `max` may come, too
+    bool inclusive = false; // `max` itself may be drawn, too
     bool returnFalse = false;
 };
 
@@ -175,7 +175,7 @@ public:
     bool invert = false;
 
 private:
-    /// Nobody has a level who is above the first threshold, or just on one of the others.
+    /// Returns the index of the lowest threshold above the value; -1 if there is none, or if the value equals a threshold.
     int32_t LevelIndex(Number value) const
     {
         for (size_t i = 0; i < levels.size(); ++i) {
@@ -211,7 +211,7 @@ public:
     Status OnTick() override;
 
     bool UseOr = false, Invert = false;
-    Target target; // of the distances
+    Target target; // whose distance is tested
     Target character; // whom it tests; the fighter itself without one
     bool ostrelLockInput = false, ostrelLockMove = false; // nobody can do anything, or walk
     float HpRatio = 0, MpRatio = 0; // life and energy against their maxima

@@ -119,8 +119,8 @@ private:
     {
         const Ref<Character> me = Me();
         if (me && me->currentSubState() == M::Enums::SubStates::Stunned)
-            return; // whoever lies on the ground doesn't turn there
-        success_ = me && me->ControlsScript() && *targetObj && me->ControlsScript()->RotateToTarget((*targetObj)->transform, 18000);
+            return; // a stunned fighter can't turn
+        success_ = me && me->ControlsScript() && *targetObj && me->ControlsScript()->RotateToTarget((*targetObj)->transform, wholeTurn);
     }
 
     bool success_ = false;

@@ -32,9 +32,12 @@ private:
     bool isUnderWay_ = false;
 };
 
-/// Walls and ground as the tasks meet them.
+/// For RotateToTarget: more degrees than any turn needs, so that the fighter turns at once.
+inline constexpr float wholeTurn = 18000;
+
+/// Returns the point of the ground that lies below or above `point`, or `point` itself if there is none.
 glm::vec3 GroundBelow(World& world, const glm::vec3& point);
-/// How far a body comes from there in that direction before it touches a wall.
+/// Returns how far a body gets from `from` before it touches a wall.
 float FreeWay(World& world, const glm::vec3& from, const glm::vec3& direction, float length, float bodyRadius);
 bool IsBlocked(World& world, const glm::vec3& from, const glm::vec3& direction, float length);
 

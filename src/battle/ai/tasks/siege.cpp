@@ -62,7 +62,7 @@ public:
     Var<bool> firstSeige;
 };
 
-/// The same around the first of all in sight that has a place left.
+/// Like SiegeJoin, but around the first of all targets in sight that has a free place.
 class SiegeJoinList : public AiTask {
 public:
     Status OnTick() override

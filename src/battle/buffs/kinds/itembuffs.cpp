@@ -6,7 +6,7 @@ namespace M::Buff {
 
 namespace {
 
-/// What it adds to a value with this maximum in one step.
+/// Returns how much the buff adds to a value with the maximum `all`: each time that it triggers, or in each step if it has no spacing.
 float Step(const BaseBuff& buff, float all)
 {
     const float amount = buff.valueType == ValeType::Percentage ? all * buff.value / 100 : buff.value;
@@ -30,7 +30,7 @@ void StepGauge(BaseBuff& buff)
         return;
     const float all = owner.GaugePoints(), now = owner.CurrentGaugePoints(), step = Step(buff, all);
     const float next = std::trunc(std::clamp(now + step, 0.f, all));
-    if (step < 0 || next > now) // a comrade may raise the maximum later in this step
+    if (step < 0 || next > now) // a value above the maximum stays, as a companion's buff may still raise that in this step
         owner.CurrentGaugePoints(next);
 }
 

@@ -43,7 +43,7 @@ NumberedBuff::NumberedBuff(std::shared_ptr<const Kind> kind)
     updateType = kind_->hears;
     isTriggerBuffOnEnter = kind_->ticksOnEnter;
     strictDead = kind_->strictDead;
-    removeOnEnterProbability = kind_->id > 10043; // the first kinds roll again at each blow
+    removeOnEnterProbability = kind_->id > 10043; // the first kinds stay after a failed chance, as they draw again at each hit
     onEnterBuffAction = Wrapped(kind_->enter);
     onUpdateBuffAction = Wrapped(kind_->tick);
 }

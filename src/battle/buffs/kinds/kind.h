@@ -72,9 +72,9 @@ public:
     bool AfterDiedUpdate(Object&) override { return Hear(UpdateType::AfterDied, kind_->died); }
     bool BeforeDiedUpdate(Object& died, bool& isDied) override;
 
-    /// Does it now, if the buff lasts, its next tick is due and its chance held.
+    /// Runs an action now if the buff lasts, its next tick is due and its chance has succeeded.
     void Once(Action action);
-    /// Does it in each tick until "duration" seconds have passed.
+    /// Runs `window` in each tick until "duration" seconds have passed.
     void Open(Kind::Do window);
     /// Whether it may start again after its cooldown.
     bool IsReady() const { return cd <= 0 || SinceTrigger() >= cd; }
@@ -83,7 +83,7 @@ public:
     void ShowShield();
     /// Gives somebody a buff of this id with the same parameters.
     Ptr<BaseBuff> Give(Object& to, int32_t givenId, float seconds, Kind::Do tick = {});
-    /// Gives whom it struck a buff that does this, and lasts as long as the parameters say.
+    /// Gives the struck fighter a buff with these actions, which lasts as long as the parameters say.
     void Spread(Object& to, Kind::Do tick, Kind::Do enter = {}, UpdateType hears = UpdateType::Update);
 
     /// A parameter as it is added to a total: names that end in M, "critR" and "value" are percentages.
@@ -134,7 +134,7 @@ void Stun(NumberedBuff& buff);
 /// The living of a buff's side, its own fighter included, or the dead.
 std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead = false, Friends whom = Friends::Team);
 float LifeShare(const BaseBuff::Object& fighter);
-/// Steps of "hpM" percent of life that are lost.
+/// Returns how many times "hpM" percent of its life the buff's fighter has lost.
 int32_t LostSteps(const NumberedBuff& buff);
 
 /// Gives life up to the maximum, or takes it. Shields stay above it. The dead stay as they are, and nobody loses any once the battle is

@@ -26,7 +26,7 @@ bool IsCareer(const NumberedBuff& buff)
     return !buff.Has("career") || (role && role->career == buff.GetValue<int32_t>("career"));
 }
 
-/// The first of three limits of life that isn't reached gives its bonus. `part` is what a limit of 1 means.
+/// Adds the bonus of the first of three limits that the life has fallen below. `part` is the share of the life that a limit of 1 means.
 void Tiers(NumberedBuff& buff, const std::string& bonus, float part, float BuffValues::* total)
 {
     const BaseBuff::Object& owner = *buff.owner();

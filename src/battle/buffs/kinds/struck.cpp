@@ -23,7 +23,7 @@ On IfThen(Test test, Gains gains)
     };
 }
 
-/// The same, but not more often than the buff's ticks.
+/// Like IfThen, but not more often than the buff ticks.
 On IfOnce(Test test, Gains gains)
 {
     return [test = std::move(test), gains = std::move(gains)](NumberedBuff& buff, const Blow& blow) {
@@ -43,7 +43,7 @@ On IfOpen(Test test, Gains gains)
     };
 }
 
-/// Weakens whom it strikes.
+/// Gives the struck fighter a buff that does `tick`, if the test passes.
 On IfSpread(Test test, Kind::Do tick)
 {
     return [test = std::move(test), tick = std::move(tick)](NumberedBuff& buff, const Blow& blow) {
@@ -52,7 +52,7 @@ On IfSpread(Test test, Kind::Do tick)
     };
 }
 
-/// Some chances are drawn at each blow. A miss must not end what an earlier one began.
+/// Draws the buff's chance for this hit. If it fails, an earlier success stays in force.
 bool Rolls(NumberedBuff& buff)
 {
     const bool before = buff.randomResult;
@@ -85,7 +85,7 @@ bool RollsWhenReady(NumberedBuff& buff, const Blow&)
     return true;
 }
 
-/// Hits harder for this blow, and shows it.
+/// Raises the damage of this hit, and shows the buff's trigger effect.
 void Finish(NumberedBuff& buff, const Blow& blow, bool applies)
 {
     if (!applies || !buff.Has("hurtM") || IsExcluded(buff, blow))
@@ -114,7 +114,7 @@ void Poison(NumberedBuff& buff, const Blow& blow)
     });
 }
 
-/// Returns the damage to an attacker who stands near enough.
+/// Deals the hit's damage back to an attacker who stands near enough.
 void Retaliate(NumberedBuff& buff, const Blow& blow)
 {
     const glm::vec3 between = blow.hit.transform->WorldPosition() - buff.owner()->transform->WorldPosition();
@@ -259,7 +259,7 @@ const bool registered = Describe({
         .hears = Hurt,
         .blow =
             [](NumberedBuff& buff, const Blow& blow) {
-                if (blow.damage > 0 && !blow.isDied) // whole shares, not percent
+                if (blow.damage > 0 && !blow.isDied) // "gaugeHurtM" is a factor, not a percentage
                     buff.Once([&](BaseBuff&) { buff.buffValue->gaugeHurtMultipleTemp += float(buff.GetValue<int32_t>("gaugeHurtM")); });
             } },
 

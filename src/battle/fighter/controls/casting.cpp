@@ -21,11 +21,11 @@ using M::Battle::Character, M::Battle::InGameCameraManager;
 using M::Common::FixedMirrorManager;
 using M::Enums::ActiveType;
 
-/// What a move does at certain frames besides striking. Everything happens once in a play, on every machine; what changes the fight only
-/// where the fighter belongs.
+/// What a move does at certain frames besides striking. Each record runs once per play, on every machine; those that change the fight run
+/// only on the machine that controls the fighter.
 namespace M {
 
-/// Whether a record of that kind is for this fighter.
+/// Whether a record for these kinds of fighters applies to this one.
 bool ControlsScript::IsActive(ActiveType type) const
 {
     using Tag = BaseClass::StageObjectTag;
@@ -34,7 +34,7 @@ bool ControlsScript::IsActive(ActiveType type) const
         || (type & ActiveType::Friend && tag == Tag::Friend) || (type & ActiveType::Boss && object->tag == ConstUtility::TagBoss);
 }
 
-/// Whether it happens for this fighter now. What may happen once in its life is remembered by its name.
+/// Marks a record as done and returns whether it applies to this fighter. Those that apply once in its life are remembered by name.
 bool ControlsScript::Casts(CastingFrames& record, std::string_view name)
 {
     record.casted = true;
@@ -45,7 +45,7 @@ bool ControlsScript::Casts(CastingFrames& record, std::string_view name)
 
 namespace {
 
-/// Whether a record's frame has come. Some are left out when it is too late for them.
+/// Whether a record's frame has come. Records with an `ignoreFrame` are skipped after it.
 bool IsDueAt(const CastingFrames& record, int32_t frame)
 {
     return record.IsDue(frame) && (record.ignoreFrame < 0 || frame <= record.ignoreFrame);
@@ -162,7 +162,7 @@ void ControlsScript::CastSounds(MoveInfo& move)
 void ControlsScript::SlowDown(const MoveInfo& move, const SlowMoEffect& slow)
 {
     if (slow.percentage >= 100 || !FixedMirrorManager::IsValid() || (M_Utility::isNetGame && !world.Get<Rooms>().IsOffline()))
-        return; // in a room the fight goes on elsewhere
+        return; // the machines of other players would not slow down
     FixedMirrorManager& stops = *FixedMirrorManager::I();
     if (stops.Owner() && stops.Owner() != Ref<Object>(*object))
         return;

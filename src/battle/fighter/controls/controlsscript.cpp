@@ -23,7 +23,7 @@ namespace M {
 
 namespace {
 
-Random looks; // for what changes no fight
+Random idleVariants; // a generator of its own, so that idle clips don't change the numbers that a fight draws
 
 }
 
@@ -73,7 +73,7 @@ void ControlsScript::FireMove(MoveEvent& event, const Move& move, bool isOnce)
     listeners(Info(), move);
 }
 
-/// Whoever leaves the field comes back standing, and remembers nothing that was pressed for it.
+/// A fighter that leaves the field drops its moves, its remembered presses and, if it lives, its stun.
 void ControlsScript::OnDisable()
 {
     if (character && character->characterInfo) {
@@ -107,7 +107,7 @@ void ControlsScript::ResetData()
     currentHitAnimation.clear();
     stunTime1 = stunTime2 = 0;
     isBlocking = blockStunned = potentialBlock = false;
-    activePullIn = nullptr; // or one from the pool would go where its last life was dragged
+    activePullIn = nullptr; // otherwise a fighter reused from the pool would still be pulled
     consecutiveCrumple = 0;
     invincableTime = -1;
     isDead = false;
@@ -176,7 +176,7 @@ bool ControlsScript::RealApplyRootMotion(const MoveInfo* move) const
     return applyRootMotion || (move ? move->applyRootMotion : applyBasicMoveRootMotion);
 }
 
-/// Back to the idle clip when nothing else goes on, and now and then another one.
+/// Plays the idle clip when the fighter does nothing else, and one of its variants now and then.
 void ControlsScript::Rest()
 {
     const BasicMoves& basic = *moves_->basicMoves;
@@ -195,7 +195,7 @@ void ControlsScript::Rest()
     if (afkTimer < basic.idle.restingClipInterval)
         return;
     afkTimer = 0;
-    const int32_t clip = 2 + int32_t(looks.Below(4));
+    const int32_t clip = 2 + int32_t(idleVariants.Below(4));
     if (moves_->AnimationExists(basic.idle.NameOf(clip)))
         character->Everywhere(*this, &ControlsScript::RumqRPC_PlayIdle2, clip);
 }
@@ -319,7 +319,7 @@ void ControlsScript::comboAttack(int32_t hits)
     }
 }
 
-/// Shots and summoned enemies outlive the last wave, but they take no victory away.
+/// Whether the battle is decided and the fighter can't be hurt any more, though shots and summoned enemies may still be around.
 static bool HasWon(const Battle::Character& fighter)
 {
     return Battle::InGameManager::IsDecided() && (fighter.IsFinalTarget || dynamic_cast<const Battle::Player*>(&fighter));

@@ -11,9 +11,9 @@ namespace M {
 
 void ControlsScript::BeginDeath(Ref<BattleStageObject> killer, bool wasDead)
 {
-    const bool isTold = wasDead || diedTime == Now(); // what a blow sets off may kill before the blow itself does
-    if (isTold && diedDestoryRoutine.Running())
-        return; // blows on the dead don't keep them
+    const bool hasBegun = wasDead || diedTime == Now(); // a buff that the hit triggered may have killed the fighter in this step
+    if (hasBegun && diedDestoryRoutine.Running())
+        return; // further hits don't delay the removal of a dead fighter
     diedTime = Now();
     if (object->ActiveInScene()) {
         diedDestoryRoutine.Stop();
@@ -26,7 +26,7 @@ void ControlsScript::DoKill(Ref<BattleStageObject> killer)
     if (std::exchange(isDead, true))
         return;
     currentSubState = SubStates::Stunned;
-    stunTime1 = 9999;
+    stunTime1 = 9999; // the dead don't recover
     const BasicMoves& basic = *moves_->basicMoves;
     const bool isInFlight = !physics_->IsGrounded() && currentHit;
     const BasicMoveInfo& way = isInFlight ? basic.diedFromAirHit : basic.diedFromStanding;
@@ -40,7 +40,7 @@ void ControlsScript::DoKill(Ref<BattleStageObject> killer)
     PlayBasicMove(way, { .clipName = way.name, .blendingTime = 0.1f, .replay = false });
 }
 
-/// Tells that it dies, waits until it lies still, and tells that it is gone.
+/// Announces the death, waits until the body lies still, and announces that the fighter is gone.
 Routine ControlsScript::DiedDestory(Ref<BattleStageObject> killer, bool wasDead)
 {
     bool isDied = character->IsDied();
@@ -51,7 +51,7 @@ Routine ControlsScript::DiedDestory(Ref<BattleStageObject> killer, bool wasDead)
         character->DespawnAI();
     }
     co_await Seconds(0.1);
-    constexpr float longestFall = 6; // seconds: a battle waits for its last bodies
+    constexpr float longestFall = 6; // seconds; a body that never lands must not hold up the end of the battle
     co_await Until([this, late = Now() + longestFall] { return physics_->IsGrounded() || Now() > late; });
     character->ignoreCollisionMass1 = true;
     character->isActivated(false);

@@ -12,13 +12,13 @@
 using M::Battle::BattleStageObject;
 using M::Enums::HitStunType, M::Enums::HitType, M::Enums::PossibleStates, M::Enums::SubStates;
 
-/// Blows that a fighter doesn't take: those it is not open to, and those that it blocks or parries.
+/// The part of ControlsScript that tells which hits can reach a fighter, and which of them it blocks or parries.
 namespace M {
 
 bool ControlsScript::ValidateHit(const Hit& hit)
 {
     if (hit.hitConfirmType == Enums::HitConfirmType::HelpOrBuff)
-        return true; // whoever lies there needs it most
+        return true; // help reaches a fighter in any state
     const GlobalInfo& config = *Ostrel::config;
     const bool isGrounded = physics_->IsGrounded();
     const bool isPlayer = dynamic_cast<Battle::Player*>(character.Get());

@@ -18,12 +18,12 @@ REMOTE(M::ControlsScript, RumqRPC_KillCurrentMovePlayBasicMove, Master, int32_t)
 
 using M::Enums::CurrentFrameData, M::Enums::PossibleStates, M::Enums::SubStates;
 
-/// Plays a move, frame by frame. Its frame is that of its clip.
+/// The part of ControlsScript that runs the current move. The frame of a move is the frame of its clip.
 namespace M {
 
 void ControlsScript::ReadMove(const Move& given)
 {
-    const Move move = given; // it may be replaced on the way
+    const Move move = given; // a copy, as `given` may refer to currentMove, which can change meanwhile
     CharacterInfo& info = Info();
     info.movementScale = info.rotateScale = 1;
     const AnimationData* playing = moves_->anmorphControl().GetCurrentAnimationData();
@@ -162,7 +162,7 @@ void ControlsScript::TurnToTarget(MoveInfo& move)
         if ((frame.oneTimes && frame.isCasted) || !frame.IsOpen(move.currentFrame) || !character->isLocalControl())
             continue;
         if (!aims && frame.activeFramesBegin == 0)
-            continue; // its player does; later turns belong to the move, as when it goes behind its target
+            continue; // the player aims the first turn; later ones, such as behind the target, belong to the move
         const float speed = frame.speed > 0 ? frame.speed * Info().rotateScale : Info().currentRotateSpeed();
         for (const Ref<BaseClass::TagMark>& mark : character->m_targetController->currentAttackLockTargets) {
             const Ref<BaseClass::StageObject> target = mark ? mark->owner : nullptr;

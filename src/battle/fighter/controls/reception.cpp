@@ -98,7 +98,7 @@ void Reception::Take()
     hit_.hitScenodeInfo->Space(hit_, character_);
 }
 
-/// What the tables say of this blow goes before what the move says.
+/// Replaces the move's damage values by those that the tables hold for this hit.
 void Reception::TakeSkillDamage()
 {
     DamageValue& value = hit_.damageValue;
@@ -117,7 +117,7 @@ void Reception::TakeSkillDamage()
     }
 }
 
-/// Skills and held blows count as heavy ones, however little they throw: what they do to an enemy differs from hero to hero.
+/// Whether a hit counts as heavy whatever its strength says, because it belongs to a skill or a held attack.
 static bool IsEffort(const Hit& hit)
 {
     const std::string mode = hit.currentMoveInfo ? hit.currentMoveInfo->moveMode : "";

@@ -12,7 +12,7 @@ REMOTE(M::ControlsScript, RumqRPC_ResolveMoveSetMove, Owner, std::string, int32_
 
 using M::Enums::ExecutionBufferType, M::Enums::PossibleStates;
 
-/// Which move a fighter plays: one at a time, and one that waits for its turn.
+/// The part of ControlsScript that starts and ends moves: one runs, and one may be stored to follow it.
 namespace M {
 
 void ControlsScript::resolveMove()
@@ -84,7 +84,7 @@ void ControlsScript::RumqRPC_ResolveMoveSetMove(std::string moveName, int32_t ov
         return;
     storedMove->overrideStartupFrame = storedMove->currentFrame = overrideStartupFrame;
     KillCurrentMove();
-    std::erase_if(pressed_, [this](const Pressed& press) { // this is what they were for
+    std::erase_if(pressed_, [this](const Pressed& press) { // these presses are used up
         return std::ranges::find(storedMove->buttonExecution, press.button) != storedMove->buttonExecution.end();
     });
     SetMove(std::exchange(storedMove, nullptr));

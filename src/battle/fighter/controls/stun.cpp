@@ -10,7 +10,7 @@
 
 using M::Enums::PossibleStates, M::Enums::StandUpOptions, M::Enums::SubStates;
 
-/// What a blow leaves behind: the stun, lying and standing up. And the poses in which blows are caught.
+/// The part of ControlsScript that runs a fighter's stun, lying and standing up, and its poses for blocks and parries.
 namespace M {
 
 namespace {

@@ -9,7 +9,7 @@
 
 using M::Enums::ButtonPress, M::Enums::InputType, M::Enums::PossibleStates, M::Enums::SubStates;
 
-/// What buttons and sticks mean to a fighter.
+/// The part of ControlsScript that turns buttons and axes into steps, jumps and moves.
 namespace M {
 
 /// What was read so far in this step.
@@ -28,7 +28,7 @@ ControlsScript::Move ControlsScript::Look(ButtonPress button, float charge, int3
     return found;
 }
 
-/// A skill or a roll that waits for its turn is not given up for a blow: who strikes again and again still gets it.
+/// Stores a move until it may start. A normal attack doesn't replace a stored skill or roll.
 void ControlsScript::Store(const Move& found, float seconds)
 {
     if (!found || (storedMove && storedMove != found && found->isAttack() && !storedMove->isAttack()))
@@ -97,7 +97,7 @@ void ControlsScript::translateInputs()
             return;
         left = waiting;
         input_->ReadNetInput();
-        constexpr float noTime = 1e-6f; // or whoever sends many inputs at once would have gathered a blow at once
+        constexpr float noTime = 1e-6f; // otherwise a burst of inputs from the network would charge a held attack
         input_->DoInputInfoUpdate(noTime);
     }
 }
@@ -135,7 +135,7 @@ void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
                 ReadUpDown(axis, steering);
             break;
         case InputType::RotateAxis:
-            // Whoever takes a step turns with it.
+            // A fighter that turns towards its steps needs no turn of its own.
             if (!steering.found && CanControlRotation() && !(data.rotateMoveToDir && CanControlMovement()))
                 physics_->Rotate(axis.tempAxisRaw, Info().currentRotateSpeed(), deltaTime);
             break;
@@ -237,7 +237,7 @@ void ControlsScript::ReadButton(InputReferences& input, Steering& steering)
 bool ControlsScript::IsAxisRested() const
 {
     if (IsLying() || Ostrel::config->lockMovements || !character->buff->canMovement)
-        return true; // who is held in place doesn't run there
+        return true; // a fighter that can't move counts as standing still
     return std::ranges::none_of(input_->readings(), [this](const AbstractInputController::Reading& reading) {
         return reading.binding->IsAxis() && std::abs(input_->GetAxisRaw(reading.binding.get())) > 1e-5f;
     });

@@ -168,7 +168,7 @@ void AbstractInputController::UpdateAxis(InputReferences& binding, float deltaTi
     binding.heldDown += deltaTime;
 }
 
-// Questions
+// Queries
 
 AbstractInputController::Reading* AbstractInputController::Find(const InputReferences* binding)
 {

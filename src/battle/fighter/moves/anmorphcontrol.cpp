@@ -163,7 +163,7 @@ void AnmorphControl::DoFixedUpdate(float seconds)
     CountPasses();
 }
 
-/// Frames are counted in thirtieths of a second, which no float holds exactly: a step must not end just short of its frame.
+/// Reads the player's position. Rounding to a thousandth of a frame keeps float errors from ending a step just before its frame.
 void AnmorphControl::Follow()
 {
     current_->normalizedTime = Player().Position();

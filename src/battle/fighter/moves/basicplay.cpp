@@ -10,7 +10,7 @@
 
 #include <charconv>
 
-// The animations that a fighter plays by itself, and what belongs to their frames.
+// Basic moves: the animations of standing, walking, falling and so on, with their sounds, effects and hidden hit boxes.
 
 namespace M {
 
@@ -115,7 +115,7 @@ void MoveSetScript::PlayBasicMove(const BasicMoveInfo& basicMove, const BasicPla
         SetAnimationSpeed(clip, how.speed);
 }
 
-/// Returns how long the clip blends in. The last move may have set that for its successor, which counts once.
+/// Returns the clip's blending time: the one that the previous basic move has set for its successor, or else its own.
 float MoveSetScript::TakeBlendingTime(const BasicMoveInfo& basicMove)
 {
     const float own = basicMove.overrideBlendingIn ? basicMove.blendingIn : Info().blendingTime;
@@ -167,7 +167,7 @@ void MoveSetScript::UpdateCurrentBasicMove()
         currentPlayBasicMoveTimesPlayed_ = playing->timesPlayed;
     if (std::exchange(currentPlayBasicMoveTimesPlayed_, playing->timesPlayed) != playing->timesPlayed)
         BeginPass(basicMove, *playing);
-    basicMove.currentFrame = playing->currentFrame; // what ends before this ends at the frame that it had reached
+    basicMove.currentFrame = playing->currentFrame; // only now, as StopSounds needs the frame of the last update
     OpenWindows(basicMove);
     CastEffects(basicMove);
     const bool isLoop = playing->wrapMode == WrapMode::Loop || playing->wrapMode == WrapMode::PingPong;
@@ -175,7 +175,7 @@ void MoveSetScript::UpdateCurrentBasicMove()
         EndBasicMove();
 }
 
-/// In each pass of a loop everything may come again.
+/// Lets sounds and effects play again in the next pass of a looping clip.
 void MoveSetScript::BeginPass(BasicMoveInfo& basicMove, const AnimationData& playing) const
 {
     StopSounds(basicMove);

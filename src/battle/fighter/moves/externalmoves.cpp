@@ -11,7 +11,7 @@ namespace {
 
 using Names = std::vector<std::string>;
 
-// What a move may name others in
+// The lists in which a move names other moves
 
 Names Linked(const MoveInfo& move)
 {
@@ -31,9 +31,9 @@ Names Required(const MoveInfo& move)
     return names;
 }
 
-/// The moves of one stance as they will be.
+/// The new list of a stance's moves.
 struct Collection {
-    /// Adds what the move names in that way, and what those moves name in the same way.
+    /// Adds the moves that `named` returns for this move, and in turn those that it returns for them.
     void AddNamed(const MoveInfo& move, Names (*named)(const MoveInfo&))
     {
         for (const std::string& name : named(move)) {

@@ -60,7 +60,7 @@ bool IsChargedSequence(const MoveInfo& move, const History& history, Input input
     return !IsTooLong(move, std::max(first, starting)) && (!move.chargeMove || std::max(first, starting) >= move.chargeTiming);
 }
 
-/// The buttons in this order; others may come between them, and one press may stand for two of a kind.
+/// Whether `window` holds the buttons of `sequence` in this order. Others may come between, and one press may count for equal neighbours.
 bool IsContained(std::span<const ButtonPress> sequence, std::span<const ButtonPress> window)
 {
     auto from = window.begin();

@@ -58,7 +58,7 @@ void MoveSetScript::ChangeMoveStances(CombatStances newStance)
     MoveChoice::Sort(moves);
 }
 
-/// What the set says of its fighter, rather than of its moves.
+/// Copies those settings of the set that concern the whole fighter.
 void MoveSetScript::TakeEffects(const MoveSetDataScriptableObj& set)
 {
     CharacterInfo& info = Info();

@@ -78,7 +78,7 @@ Ptr<MoveInfo> MoveSetScript::FirstMove(
     return nullptr;
 }
 
-/// The fighter's own state and the target's allow it.
+/// Whether the fighter can pay for the move, and its state and the target's allow it.
 bool MoveSetScript::MayStart(const MoveInfo& move, const MoveInfo* currentMove) const
 {
     if (!IsAffordable(move) || !Follows(move, currentMove))
@@ -89,7 +89,7 @@ bool MoveSetScript::MayStart(const MoveInfo& move, const MoveInfo* currentMove) 
     return isFreeOfConditions || MeetsConditions(move, own_->GetCurrentLockTarget(), false);
 }
 
-/// The running move gives way to it, and the fighter has not done too much in the air.
+/// Whether the running move may be cancelled by this one, and the fighter has moves left in the air.
 bool MoveSetScript::MayFollow(const MoveInfo& move, const MoveInfo* currentMove, bool forceExecution) const
 {
     const bool isAnyTime = forceExecution || Ostrel::config->executionBufferType == Enums::ExecutionBufferType::AnyMove;

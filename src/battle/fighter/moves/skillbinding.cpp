@@ -59,7 +59,7 @@ void BindDamage(Projectile& projectile, const User_skill& skill)
         BindDamage(next, skill);
 }
 
-/// What the skill gives to whoever plays it: neither its passive buffs nor those that its blows give to whom they strike.
+/// Returns the ids of the buffs that the skill gives to its user, without passive ones and those for the targets of its hits.
 std::string OwnBuffs(const User_skill& skill)
 {
     std::vector<int32_t> own;

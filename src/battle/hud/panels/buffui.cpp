@@ -16,7 +16,7 @@ DESCRIBE(M::Battle::BuffUIController, tipDuration, gridTrans, tip)
 
 namespace M::Battle {
 
-constexpr float endless = 86400; // seconds: what has no end of its own lasts longer than any battle
+constexpr float endless = 86400; // seconds: buffs without an end last longer than any battle
 
 void BuffUIItem::SetData(Ref<BuffUIController> controller, Ptr<Base_skill_buff> row, const std::string& picture, bool isGood)
 {
@@ -78,7 +78,7 @@ Ref<BuffUIItem> BuffUIController::ContainsItem(int32_t buffId) const
     return found == useItemList_.end() ? nullptr : *found;
 }
 
-/// What a hero's own skill has from the beginning to the end is a strength, though its kind may be one that weakens others.
+/// Shows a buff. One that a hero's own passive skill gives without an end counts as good, even if its kind usually weakens.
 void BuffUIController::CreateItem(const Buff::BaseBuff& buff)
 {
     const Ptr<Base_skill_buff> row = Rows<Base_skill_buff>().Find(buff.sId);

@@ -162,7 +162,7 @@ void GameSettingUIManager::OnAttackAutoRotateToTargetChange(bool on)
 
 // The ways out
 
-/// Against a boss whom many wear down, whatever was done counts. Gold that lies on the ground is only brought home to the end.
+/// Returns the question before leaving a battle early. It says that gold found so far is lost, or that damage to a shared boss counts.
 static std::string QuestionBeforeExit()
 {
     using enum FightStartTypeEnum;

@@ -64,7 +64,8 @@ struct FightEndKind {
     static const FightEndKind& Of(FightResultWinType kind);
 
     const char *uiWin, *uiLose; // its panels; without the second one a defeat shows the first
-    /// Of the server's answer. Records of the wrong class leave a panel empty, so a defeat gives a plain one where it has no more to tell.
+    /// Makes the panel's record from the server's answer. A record of the wrong class leaves a panel empty, so a defeat gives a plain one
+    /// where it has no more to tell.
     std::function<Ptr<FightEndVo>(const FightEnd& end, const json::object& reply)> record;
 };
 

@@ -12,7 +12,7 @@ class FightEndManager : public BaseISingleton<FightEndManager> {
 public:
     /// A battle ends once. Later calls do nothing.
     void FightEnd(bool win) { End(win, false); }
-    /// The player gives up. That is no defeat that earns hints.
+    /// Ends the battle because the player gives up. Unlike a defeat, that brings no hints.
     void FightEndOut();
 
 private:

@@ -37,13 +37,13 @@ const FightEndRequest sideStory(FightStartTypeEnum::Gaiden, [](FightEnd& end) {
     end.request = "CopyActivityCombat.end";
     end.parameters
         = { { "cid", start.id }, { "FT", start.ft }, { "type", 0 }, { "star", FightMission::GetResult() }, { "win", end.isWin ? 1 : 0 } };
-    // The hero who was lent learns nothing. The player's usual line-up does.
+    // The lent hero gets no experience. The player's usual line-up does.
     end.roles.clear();
     for (const Ptr<User_pet>& hero : DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL))
         end.roles.push_back(GameInfo::GetRoleFightData(hero, "Role", false));
 });
 
-/// Returns the gold that was found. Whoever has found something of every enemy gets all of it.
+/// Returns the gold that was found, or all gold of the stage if every enemy has left some.
 int32_t FoundGold(const FightStartCampaign& start)
 {
     if (start.chapter != 1)

@@ -68,7 +68,7 @@ public:
     static void TipInGrey(const BtnData& data);
 };
 
-/// What a result consists of. It comes hidden and shows with the final record.
+/// A part of a result. It is hidden until the final record is there.
 class FRPart : public Component {
 public:
     virtual void Init(Ptr<const FightEndVo> record) { vo = std::move(record); }

@@ -162,7 +162,7 @@ void FEVictoryTower::ShowCount() { infoTip->text = Language::DebugGet(17024, { c
 
 void FEVictoryTower::OnFrame()
 {
-    if (!run_ || (IsSteered() && !world.Get<Application>().hasFocus)) // nobody would defend the heroes
+    if (!run_ || (IsSteered() && !world.Get<Application>().hasFocus)) // the next layer waits until somebody is there to steer
         return;
     deltaTime_ += world.clock.Delta();
     if (deltaTime_ <= 1)

@@ -39,7 +39,7 @@ void InGameManager_Arena::GetSceneInfo(bool)
         MakeWalkable(playerStart_->object);
 }
 
-/// A little from the side, so that both can be seen.
+/// Places the camera a little to the side, so that both fighters can be seen.
 void InGameManager_Arena::InitCameraPosition()
 {
     if (!cameraStart_ || !playerStart_ || !InGameCameraManager::IsValid())

@@ -18,7 +18,7 @@ protected:
     Routine StartBattle() override;
     /// The steps up to the moment at which the other side enters.
     Routine BeginDuel();
-    /// That opponent enters where the last one fell, or at its own place.
+    /// Lets an opponent enter where the last one fell, or at its own place.
     virtual void SubstitutionOpponent(Character& fighter, const Ref<Transform>& place);
     void OnCharacterDied(const Message& message) override;
     void OnCharacterDestroy(const Message& message) override;

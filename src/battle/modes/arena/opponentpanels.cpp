@@ -32,7 +32,7 @@ public:
     std::vector<Ref<RoleInfo>> enemyInfos;
 
 private:
-    /// The cover of the player's own panels lies over theirs, too.
+    /// Shows a fighter on a panel. The cover that counts down to the next change of heroes is the same as on the player's own panels.
     static void Fill(RoleInfo& panel, const Character& fighter, int32_t index)
     {
         if (std::exchange(panel.preRoleIndex, index) != index)

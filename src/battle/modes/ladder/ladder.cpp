@@ -36,7 +36,7 @@ void InGameManager_Ladder::PrecessHitScore(const Message& message)
         moveTypeList.push_back(hit->skillType);
 }
 
-/// The score of the first limit that wasn't reached, or the last one.
+/// Returns the score of the lowest time limit that was kept, or the last score if none was.
 int32_t InGameManager_Ladder::TimePoints(float seconds)
 {
     const std::vector<float>&times = Setting("ladderTimes"), &scores = Setting("ladderTimeScores");
@@ -51,7 +51,8 @@ int32_t InGameManager_Ladder::TimePoints(float seconds)
     return values::ToWhole(scores[best]);
 }
 
-/// The limits fall: whoever reaches the first has its score, and each further one the next. The last one has to be passed.
+/// Returns the score for the life that is left. The limits go from high to low, with one score more than limits. Life that is equal to a
+/// limit still has its score, except at the last of several limits, which must be exceeded.
 int32_t InGameManager_Ladder::LifePoints(float percent)
 {
     const std::vector<float>&lifes = Setting("ladderLifes"), &scores = Setting("ladderLifeScores");

@@ -21,7 +21,8 @@ DESCRIBE(M::Battle::TutorialController_XinShou, initHideObjects, hintBox, talkBo
 
 namespace M::Battle {
 
-/// Whether the player has had so many seconds for something. Nobody reads while the device hangs or sleeps, so a long frame counts little.
+/// Returns a function that tells, when called in each frame, whether the player has had so many seconds to read. Nobody reads while the
+/// device hangs or sleeps, so a long frame counts little.
 static std::function<bool()> IsSeenFor(const Clock& clock, double seconds)
 {
     return [&clock, left = seconds]() mutable { return (left -= std::min(clock.RealDelta(), 0.25f)) < 0; };
@@ -93,7 +94,7 @@ void TutorialController_XinShou::OnAfterFrame()
     hintBox->scale = glm::vec2(isFilm ? 0 : 1); // a hint would cover the name of whoever enters
 }
 
-/// A ring and a finger stand at the button that can be used now.
+/// Shows a ring and a finger at a part of the screen, or hides them if there is no such part.
 void TutorialController_XinShou::PointAt(const std::string& part)
 {
     const Ref<Widget> found = part.empty() ? nullptr : world.Find<Ui>()->Find(part);
@@ -124,7 +125,7 @@ void TutorialController_XinShou::LookAhead()
     }
 }
 
-/// The stick and the buttons on the screen. Keys go on working.
+/// Switches the stick and the buttons on the screen on or off. Keys keep working.
 void TutorialController_XinShou::SetButtons(bool areOn)
 {
     if (!InGameUIManager::IsValid())
@@ -213,10 +214,10 @@ Routine TutorialController_XinShou::Run()
     Clean();
 }
 
-/// One line after the other, in real time.
+/// Shows the lines of a step one after the other, in real time.
 Routine TutorialController_XinShou::Talk(Ref<TutorialStep> step)
 {
-    constexpr double usual = 3.5, after = 0.5; // seconds
+    constexpr double usual = 3.5, after = 0.5; // seconds for a line, and after the last one
     if (step->dialogues.empty())
         co_return;
     if (step->pauseTime) {

@@ -35,7 +35,7 @@ public:
 class TutorialController_XinShou : public Component {
 public:
     int32_t CurrentStep() const { return step_; }
-    /// Something in the battle ends a lesson, also one that is still to come.
+    /// Called when something in the battle ends a lesson, which may be a later one.
     void SetStepComplete(int32_t step) { complete_.insert(step); }
 
     std::vector<std::string> initHideObjects; // parts of the screen that don't show in this battle

@@ -20,7 +20,7 @@ protected:
     void OnCharacterDied(const Message& message) override;
 
 private:
-    /// The story is over, or the player doesn't want it.
+    /// Called when the story is over, or when the player skips it.
     void OnPlotEnd();
 
     bool doKillBark_ = false; // the first hero has commented on its third victim

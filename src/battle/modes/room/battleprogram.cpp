@@ -43,7 +43,7 @@ void UseConfiguredServers()
     UseServers(servers);
 }
 
-/// Frames of that length in real time, until somebody quits.
+/// Runs frames of the given length in real time until the program quits.
 void RunFrames(World& world, double frame)
 {
     for (double last = MachineTime(); !Application::isQuitting;) {
@@ -54,7 +54,7 @@ void RunFrames(World& world, double frame)
     }
 }
 
-constexpr auto testScene = "TestGame"; // of the option -kelfLoadScene
+constexpr auto testScene = "TestGame"; // a value of the option -kelfLoadScene
 
 bool IsSpawner() { return KelfArgs::Of().IsProvided(KelfArgs::KelfArgNames::StartSpawner); }
 

@@ -52,7 +52,7 @@ void NetInGameManager::GameTimeProcess()
 
 namespace {
 
-/// Whoever has given up takes the hero's life along.
+/// Returns a hero's life in whole points. It is 0 for the dead, and when the player has given up and the hero is gone.
 int32_t WholeLife(const Ref<Player>& hero) { return hero && !hero->IsDied() ? int32_t(hero->CurrentLifePoints()) : 0; }
 
 }

@@ -36,7 +36,7 @@ namespace M::Battle {
 NetInGameManager::Numbers NetInGameManager::GetDiedHelp(int32_t id) const
 {
     constexpr double recent = 10;
-    std::vector<std::pair<double, int32_t>> hits; // by their age
+    std::vector<std::pair<double, int32_t>> hits; // seconds since each hit, and who dealt it
     if (const auto known = lastHitInfo_.find(id); known != lastHitInfo_.end()) {
         for (const auto& [by, when] : known->second) {
             if (world.clock.RealNow() - when < recent)
@@ -90,7 +90,8 @@ void NetInGameManager::OnCharacterDied(const Message& message)
     }
 }
 
-/// Without a player who struck the last blow, the latest helper is credited with it. The others hear of no killer then.
+/// Counts a death on the scoreboard. If no player struck the last blow, the player who hit last is credited with it, but the notice of the
+/// death names no killer.
 void NetInGameManager::SetDiedNetInfo(int32_t killerId, int32_t diedId)
 {
     Numbers helpers = GetDiedHelp(diedId);
@@ -237,7 +238,7 @@ void NetInGameManager::RumqRPC_Resurrection(int32_t playerId, int32_t playerView
 
 namespace {
 
-/// What was pressed while the hero lay there does nothing.
+/// Ignores the player's input for a moment, so that what was pressed while the hero lay there has no effect.
 void PauseInput(const Player& hero)
 {
     constexpr float seconds = 0.5f;
@@ -278,8 +279,10 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     hero->ToldLife(hero->LifePoints() * hp / 100); // each machine sets it up
     if (hp < 100)
         hero->CurrentGaugePoints(energy);
+    constexpr float safeSeconds = 3;
+    constexpr int32_t flashes = 6;
     if (M_Utility::isNetGameAndServer())
-        hero->ControlsScript()->SetInvincable(3, true, 6);
+        hero->ControlsScript()->SetInvincable(safeSeconds, true, flashes);
     if (playerId != MyNumber()) {
         if (SteersHero(*hero))
             hero->ResetAI();
@@ -294,7 +297,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     PauseInput(*hero);
 }
 
-/// The object with the panel on which a fallen player asks to come back.
+/// Makes the object with the panel on which a fallen player asks to come back.
 void NetInGameManager::ShowDiedHelper(const Ref<Player>& hero)
 {
     const int32_t owner = hero->netOwnerID();

@@ -29,7 +29,7 @@ void NetInGameManager::FightEnd(bool isWin, int32_t camp, int32_t endError)
     FightEnd(winners, losers, endError);
 }
 
-/// The game server learns it from the battle server, too, so that the match counts the same for everybody, also for who has left.
+/// Reports the result from the battle server, too, so that the match counts the same for everybody, even for players who have left.
 void NetInGameManager::TellGameServer(const Numbers& winners)
 {
     const std::string kind = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE);
@@ -128,7 +128,7 @@ void NetInGameManager::RumqRPC_ReceiveFightEndImmediate(int32_t id)
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
     if (!from || from->number != id || !M_Utility::IsServer())
         return;
-    if (!isDoFightEnd_ && !from->isMe) { // whoever has ended it already gives up
+    if (!isDoFightEnd_ && !from->isMe) { // a player who ends the battle before the master gives up
         TellCounters(from);
         return world.Get<Rooms>().Remove(*from);
     }
@@ -138,7 +138,7 @@ void NetInGameManager::RumqRPC_ReceiveFightEndImmediate(int32_t id)
 
 // On a player's machine
 
-/// Whoever still loads the battle goes on with that, and hears of the end again.
+/// Ignored while this machine still loads the battle: the master tells the end again.
 Routine NetInGameManager::RumqRPC_FightEndImmediate(bool isWin, bool, bool doClean, int32_t error)
 {
     if (!isReadyStart)

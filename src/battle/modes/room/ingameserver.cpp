@@ -163,7 +163,7 @@ void InGameServer::JoinRoom()
     rooms_.Join(KelfArgs::Of().RoomnetRoomName);
 }
 
-/// Somebody may still leave a room that is full, or come into one that isn't full any more.
+/// Tries again after a pause, unless the refusal is final: somebody may still leave a full room.
 void InGameServer::OnJoinFailed(room::Refusal why)
 {
     constexpr double pause = 0.5;
@@ -205,8 +205,8 @@ void InGameServer::OnMasterSwitched(const Ptr<room::Player>& newMaster)
         rooms_.SetMaster(*rooms_.Me());
 }
 
-/// A battle ends with a result first. Whoever loses the connection while it is loaded comes back as in the fight. Whoever has ended the
-/// search just before the call arrived knows of no match.
+/// Ends this server when nobody is left to fight, though a running battle ends with a result first. A player who leaves after the call to
+/// the battle has lost it, unless the call can't have arrived yet. A player whose connection is lost may come back.
 void InGameServer::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     constexpr double longestWay = 1; // of the call, and of the answer

@@ -19,7 +19,7 @@ namespace M::MasterServer::Master {
 /// to begin, and then runs the battle. It ends when nobody is left to play for.
 class InGameServer : public RoomListener {
 public:
-    /// The game server lets this process ask about players.
+    /// Whether the game server has accepted this process, which may then ask about players.
     bool isConnectApiServer = false;
 
     void RumqRPC_OnEventCall();
@@ -36,7 +36,7 @@ private:
     void OnPlayerLeft(const Ptr<room::Player>& player) override;
     void OnDisconnected(const std::string& why) override;
 
-    /// Tables and texts, and then the room service.
+    /// Loads the tables and texts, then connects to the room server.
     Routine Begin();
     void ConnectToRooms();
     void JoinRoom();

@@ -60,7 +60,7 @@ public:
     void SetOtherPlayerAI(bool isStop) const;
     /// Starts all spawners. Only the master does.
     void OpenAllSpawn() const;
-    /// This machine steers the hero: a robot's, or offline anybody's but the player's own.
+    /// Returns whether this machine steers the hero by AI: a robot's, or offline anybody's but the player's own.
     bool SteersHero(const Player& hero) const;
 
     void GetSceneInfo(bool nextScene) override;
@@ -79,7 +79,7 @@ public:
     bool EndIfDecided();
     /// Calls everybody to the next round, on the master.
     void CallNextRound(int32_t winner);
-    /// The next heroes fight. -1 is a draw.
+    /// Starts the next round. `winner` won the last one; -1 is a draw.
     void RumqRPC_NextRound(int32_t winner);
     /// The room's keys tell how far the rounds have come, so that whoever comes back finds the right one: the number of the last one that
     /// was called, the heroes who had fallen by then, and the number of the one that is fought.

@@ -42,7 +42,8 @@ void NetRoleInfo::Bind(int32_t actor, const std::vector<int32_t>& ids)
         roleInfos[i]->roleIndex = i + 1 < ids.size() ? ids[i + 1] : 0;
 }
 
-/// A player says which heroes the panel shows, and could name those of others, to hide how the own ones are.
+/// Returns the hero on a panel, or null if it isn't the panel's player's own. Players send the list of their heroes themselves, and could
+/// name those of others to hide how their own are.
 Ref<Player> NetRoleInfo::HeroOf(const RoleInfo& panel) const
 {
     const Ref<RoomView> view = panel.roleIndex > 0 ? M_Utility::FindRoomnetView(panel.roleIndex) : nullptr;
@@ -171,7 +172,8 @@ Ref<NetRoleInfo> NetInGameUIManager::PanelOf(const Ptr<room::Player>& player)
     return found == Panels().end() ? nullptr : *found;
 }
 
-/// Whoever names no heroes, or those of somebody else, would hide from the others how the own ones are. The roster knows better.
+/// Shows a player's heroes on their panel. If the player has sent the list, that of the roster is used instead: a player could send a wrong
+/// one to hide how the heroes are.
 void NetInGameUIManager::RumqRPC_SetPlayerUIInfo(Ptr<room::Player> player, std::vector<int32_t> playerViewID)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
@@ -201,7 +203,7 @@ void NetInGameUIManager::PlaceOpponents()
     opponents->y = 182;
     opponents->scale = glm::vec2(0.6f);
     for (const Ref<NetRoleInfo>& panel : pvpNetRoleInfo | std::views::filter(isOpponent))
-        panel->ShowOrdersOnTop(); // with these below them, they would reach the skills
+        panel->ShowOrdersOnTop(); // orders below the panels would reach the skill buttons
     if (InGameComboManager::IsValid())
         InGameComboManager::I()->PlaceAt(290);
 }
@@ -215,16 +217,16 @@ void NetInGameUIManager::OnAfterFrame()
         return;
     const bool isOver = battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER;
     if (isOver && !(InGameUIManager::IsValid() && InGameUIManager::I()->ShowsMainUI()))
-        return object->Active(false); // the result takes its place, also for who has lost the room
+        return object->Active(false); // the result takes its place, even for a player who is no longer in the room
     if (!world.Get<Rooms>().IsInRoom())
         return;
     ShowScores();
     for (const Ref<NetRoleInfo>& panel : Panels())
         panel->Update();
     const Ref<InGameUIManager> ui = InGameUIManager::IsValid() ? InGameUIManager::I() : nullptr;
-    const bool isFilm = ui && ui->IsFilm(); // so enters a boss, too
+    const bool isFilm = ui && ui->IsFilm(); // bosses also enter in a film
     pveUI->alpha = isFilm ? 0 : 1;
-    ordersUI->Shown(!isFilm && !world.Get<Rooms>().IsOffline()); // robots obey nobody
+    ordersUI->Shown(!isFilm && !world.Get<Rooms>().IsOffline()); // offline the others are robots, which ignore orders
     ShowKills();
 }
 

@@ -22,9 +22,9 @@ public:
     void Update();
     /// Shows an order for some seconds.
     void ShowOrder(const std::string& text, const std::string& icon);
-    /// From now on they lie over the panel, and take no place of their own.
+    /// Moves the orders on top of the panel, where they need no space of their own.
     void ShowOrdersOnTop();
-    /// 0 hides it.
+    /// Shows the seconds until the player's hero comes back. 0 hides them.
     void ShowCountdown(int32_t seconds);
 
     int32_t positionId = 0; // the place in the camp; 10 more for the other camp

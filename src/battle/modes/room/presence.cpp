@@ -58,7 +58,7 @@ void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
         EndIfFallen(camp); // those who are still here may have fallen before
 }
 
-/// Who has lost the connection may come back for some seconds before the own side counts them as gone.
+/// Returns whether a player is in the battle. A player whose connection is lost still counts for some seconds.
 bool NetInGameManager::IsHere(int32_t actorNumber)
 {
     constexpr double longest = 12;
@@ -69,7 +69,7 @@ bool NetInGameManager::IsHere(int32_t actorNumber)
     return world.clock.RealNow() - since->second < longest;
 }
 
-/// Residents fight on for nobody, unless the whole side is theirs.
+/// Returns whether all players of a side have gone. Members that aren't steered by anybody count only if the side never had a player.
 bool NetInGameManager::IsDeserted(int32_t camp)
 {
     bool hadPlayers = false, hasPlayers = false, hasAnybody = false;

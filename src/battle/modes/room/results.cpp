@@ -93,7 +93,7 @@ const FightEndRequest guildFight(FightStartTypeEnum::Guild, [](FightEnd& end) {
     end.team->valueNazme = Language::DebugGet("battle/damage");
     for (const Info& info : OwnSide())
         end.team->playerList.push_back(LineOf(info, std::to_string(::values::ToWhole(std::ceil(info->hurt)))));
-    // The room in which the team gathered has served.
+    // The room in which the team gathered isn't needed any more.
     if (const std::string room = std::exchange(DataPort::guildFight->teamRoom, ""); !room.empty())
         SocketController::api("GuildFight.delRoom", { { "room_id", room } }, {}, {}, Curtain::Hide);
     end.request = "GuildFight.endFight";

@@ -144,7 +144,7 @@ LoadingState::Packs State_InGame_NetPVEInitialize::RoomPacks() const
     return packs;
 }
 
-/// The things of a chapter have the same numbers everywhere, so that the master can tell what they do.
+/// Makes the chapter. The views of its things get the same numbers on every machine, so that the master can tell what they do.
 Routine State_InGame_NetPVEInitialize::MakeStage()
 {
     const Ref<GameObject> chapter = MakeChapter();

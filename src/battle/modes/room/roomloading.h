@@ -16,7 +16,7 @@ protected:
     Routine LoadAsset() override;
     virtual Packs RoomPacks() const;
     virtual Routine MakeStage() { co_return; }
-    /// The players are ready, and the manager has begun.
+    /// Called when the players are ready and the manager has begun.
     virtual Routine Begin();
     /// Whether this state lets the fight begin, unless a countdown does.
     virtual bool StartsFight() const { return true; }

@@ -27,7 +27,9 @@ namespace M::Battle {
 
 namespace {
 
-constexpr int32_t lostMatch = 22060; // the text for a battle that ended with its server
+// Numbers of texts
+constexpr int32_t lostMatch = 22060; // for a battle that ended with its server
+constexpr int32_t connectionLost = 22005, asksToRejoin = 22008, fightIsOver = 22004;
 
 }
 
@@ -103,7 +105,7 @@ void State_InGame_Net::OnUpdate()
     if (reconnecting_.Running())
         return;
     if (!rooms.IsInRoom())
-        return AskToLeave(22005);
+        return AskToLeave(connectionLost);
     if (CheckEnd())
         return;
     if (rooms.Current()->master != Owner()->masterClient)
@@ -136,7 +138,7 @@ void State_InGame_Net::AskToLeave(int32_t text)
     });
 }
 
-/// The place in the room is kept for a minute, but a duel is lost after some seconds: the first try needs no press.
+/// Tries to come back at once, and asks the player only before further tries: a duel is lost after some seconds.
 void State_InGame_Net::OnDisconnected()
 {
     constexpr int32_t tryTimes = 4;
@@ -147,16 +149,16 @@ void State_InGame_Net::OnDisconnected()
     if (Owner()->isRoomOver)
         return AskHowItEnded();
     if (Owner()->failedReturns >= tryTimes || Owner()->roomName.empty())
-        return AskToLeave(22005);
+        return AskToLeave(connectionLost);
     if (Owner()->failedReturns == 0)
         return ComeBack();
-    Ask(22008, [self = Ref<State_InGame_Net>(*this)] {
+    Ask(asksToRejoin, [self = Ref<State_InGame_Net>(*this)] {
         if (self)
             self->ComeBack();
     });
 }
 
-/// A match that went on without this player has a result all the same, which the game server knows.
+/// Asks the game server for the result of a match that went on without this player.
 void State_InGame_Net::AskHowItEnded()
 {
     if (std::exchange(isAskingEnd_, true))
@@ -172,11 +174,11 @@ void State_InGame_Net::AskHowItEnded()
             if (end == Lost || end == Won)
                 self->Owner()->object->Start(self->Owner()->RumqRPC_FightEndImmediate(end == Won, false, false, -1));
             else
-                self->AskToLeave(end == Gone ? lostMatch : 22004);
+                self->AskToLeave(end == Gone ? lostMatch : fightIsOver);
         },
         [self](const json::object&, const std::string&) {
             if (self)
-                self->AskToLeave(22004);
+                self->AskToLeave(fightIsOver);
         });
 }
 
@@ -216,7 +218,7 @@ void State_InGame_Net_WaitingResurrection::OnUpdate()
         return; // the player has left a room of their own, and the battle is about to be closed
     std::vector<ResurrectionInfo> waiting = std::exchange(resurrectionInfoList_, {});
     std::erase_if(waiting, [this](ResurrectionInfo& info) { return !Update(info); });
-    std::ranges::copy(resurrectionInfoList_, std::back_inserter(waiting)); // who fell meanwhile
+    std::ranges::copy(resurrectionInfoList_, std::back_inserter(waiting)); // those who fell during the updates
     resurrectionInfoList_ = std::move(waiting);
 }
 

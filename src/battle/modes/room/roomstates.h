@@ -11,7 +11,7 @@ public:
     Ref<NetInGameManager> Owner() const { return dynamic_cast<NetInGameManager*>(::State<InGameManager>::Owner().Get()); }
 
 protected:
-    /// The fight begins, or goes on.
+    /// Changes to the next state, in which the fight begins or goes on.
     void EnterNext();
 };
 
@@ -62,7 +62,7 @@ public:
     void OnUpdate() override;
 
 protected:
-    /// The master has left.
+    /// Called when the room's master has left.
     virtual void OnMasterLost();
     /// Asks a question, unless the same one was the last that was asked.
     void Ask(int32_t text, std::function<void()> onEnter);
@@ -90,7 +90,7 @@ protected:
     void OnMasterLost() override;
 };
 
-/// Beside the fight, on the master: fallen heroes wait until they come back.
+/// Runs beside the fight on the master, and brings fallen heroes back after a while.
 class State_InGame_Net_WaitingResurrection : public RoomState {
 public:
     void OnUpdate() override;

@@ -53,14 +53,14 @@ void State_InGame_RoundCountdown::OnExit()
         band_->Destroy();
 }
 
-/// The master fights the round that this machine still prepares.
+/// Returns whether the master has already begun the round that this machine still prepares.
 bool State_InGame_RoundCountdown::IsFought() const
 {
     return !M_Utility::IsServer() && M_Utility::GetNetRoomProperties(NetInGameManager::FoughtRound, 0) >= Owner()->battleRound;
 }
 
-/// Slow devices may still load the battle before its first round. Between rounds, whoever says nothing only keeps the others before a dark
-/// screen.
+/// Waits until all players have set the flag. Slow devices may still load the battle before its first round. Between rounds the wait is
+/// shorter, as the others look at a dark screen.
 Routine State_InGame_RoundCountdown::AwaitAll(std::string flag)
 {
     constexpr float loading = 30, betweenRounds = 10; // seconds
@@ -81,7 +81,7 @@ Routine State_InGame_RoundCountdown::StartCountdown()
         EnterNext();
 }
 
-/// Whoever comes back when a round has begun, or several have, goes to the last one without further ado.
+/// Prepares the next round. A player who comes back after it has begun goes straight to the latest one, without banners.
 Routine State_InGame_RoundCountdown::PrepareRound()
 {
     Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
@@ -119,7 +119,7 @@ Routine State_InGame_RoundCountdown::PrepareRound()
     ClearField();
 }
 
-/// Whoever fell before this round has left the field by now, however late the news came.
+/// Removes the heroes who fell before this round, even if the news of it came late.
 void State_InGame_RoundCountdown::ClearField()
 {
     const auto fallen = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(NetInGameManager::FallenHeroes);

@@ -40,7 +40,7 @@ bool HasRankingPrize()
     return false;
 }
 
-/// Plans with a node of their own speak for themselves.
+/// Returns whether any plan has news. Events of seven days are left out, because they have red dots of their own.
 bool IsPlanNews(const Node_Red& node)
 {
     if (IsMarked(RedNodeType::Plan))

@@ -13,7 +13,7 @@ using Data = ActivityCrazyPanelData;
 
 bool IsOneOf(int32_t type, std::initializer_list<int32_t> types) { return std::ranges::find(types, type) != types.end(); }
 
-/// These are done or not.
+/// Returns whether tasks of this kind are only done or not done, so that players see 0 or 1 of 1 as progress.
 bool IsYesOrNo(int32_t type) { return IsOneOf(type, { 2, 6, 11, 20, 25, 30, 32, 33, 45, 48 }); }
 
 /// Returns which field of a task is its award. Some kinds have settings of their own before it.

@@ -32,7 +32,7 @@ bool IsBeside(const json::object& chest, float x, float z)
         && std::hypot(chest.at("x").to_number<double>() - x, chest.at("z").to_number<double>() - z) < apart;
 }
 
-/// Not on a rock, nor where somebody arrives, and beside another chest only if there is no room left.
+/// Returns a random place for a chest: not on a rock, nor where players arrive, and beside another chest only if there is no room left.
 std::pair<float, float> Place(Player& player)
 {
     constexpr std::array<std::array<float, 3>, 5> blocked { { { -5.5f, -7.5f, 3.6f }, { 7.6f, -5.6f, 2.8f }, { -9.5f, 3.4f, 2.6f },

@@ -32,7 +32,7 @@ json::object& Record(Player& player)
     return player.Rows("user_plan_betting").front().as_object();
 }
 
-/// Four plain prizes, two good ones and two that make one bet.
+/// Draws the prizes of a round: four plain ones of quality 1 or 2, and four better ones, up to one of quality 5.
 void NewPrizes(Player& player)
 {
     constexpr std::array<std::pair<int32_t, int32_t>, slots> wanted { { { 5, 5 }, { 1, 2 }, { 3, 3 }, { 1, 2 }, { 4, 4 }, { 1, 2 },

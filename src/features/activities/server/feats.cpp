@@ -59,7 +59,7 @@ void CountFeats(Player& player)
     }
 }
 
-const server::Share feats("zfeats", CountFeats); // after those that bring heroes and stages
+const server::Share feats("zfeats", CountFeats); // shares run by name: this one after those that give heroes and stages
 const server::Watch levels("level", [](Player& player, const server::Deed&) { CountFeats(player); });
 const server::Watch stages("clear user_copy", [](Player& player, const server::Deed&) { CountFeats(player); });
 const server::Watch floors("clear user_tower", [](Player& player, const server::Deed&) { CountFeats(player); });

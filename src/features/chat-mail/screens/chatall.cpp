@@ -46,7 +46,7 @@ namespace {
 constexpr int32_t diceCD = 3;
 constexpr char diceKey[] = "curChatServerTime";
 
-/// A later time was noted in another world, whose clock is ahead.
+/// Returns whether the dice were thrown too recently. A stored time that lies too far ahead comes from a world with another clock.
 bool MustWaitForDice()
 {
     const int32_t left = Prefs().Get(diceKey, 0) - Singleton::Instance()->curServerTime();
@@ -109,9 +109,10 @@ void ChatAll::AskForWhispers()
 /// An elder has reminded the player of the guild's boss, and all fights of the day are left.
 void ChatAll::ShowReminder()
 {
+    constexpr int32_t fightsOfDay = 2;
     const auto& user = DataPort::user->data;
     const auto boss = DataPort::guild->userGuildBoss;
-    guildBossButton->Shown(user && user->gid > 0 && user->hitBoss == 1 && (!boss || boss->num >= 2));
+    guildBossButton->Shown(user && user->gid > 0 && user->hitBoss == 1 && (!boss || boss->num >= fightsOfDay));
 }
 
 /// The player may join a guild, or be sent away, while its chat is open.
@@ -167,7 +168,7 @@ void ChatAll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
     ShowBadges();
 }
 
-/// After the red dots have heard of it, so that a line in sight has none.
+/// Called after the red dots were updated, so that a new line that is in sight can remove its dot.
 void ChatAll::OnReceivedChat(std::string type, json::object)
 {
     if (type == "guildChat")

@@ -13,7 +13,7 @@ class TabController;
 
 /// Whether the player's level allows talking to others. If not, tells the player which level does.
 bool MayTalk();
-/// Who chooses something beside the line with a mouse goes on writing. With a finger, that would call up the keyboard.
+/// Gives the input the focus again after a click beside it. On touch screens it does nothing, as that would open the keyboard.
 void WriteOn(Input& input);
 /// Hides a picker when a touch has ended neither on it nor on the button that shows it.
 void CloseBeside(Widget& picker, const Widget& opener, const Ref<Widget>& pressed);
@@ -78,7 +78,7 @@ private:
     Ref<Label> newMsg, newWorld, newSys, TxtOnlineNum;
 
     Channel curChannel_ = World;
-    int32_t autoFlyShowTime = 30;
+    int32_t autoFlyShowTime = 30; // seconds until an older line flies by
     Sending sending_;
 };
 

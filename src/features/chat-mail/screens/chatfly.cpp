@@ -70,7 +70,7 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool ha
 
 float ChatFly::getFontSpeed(std::string_view msg) { return msg.size() <= 10 ? 3 : msg.size() <= 20 ? 5 : 7; }
 
-/// Most are of a middle size.
+/// Returns a random font size. Middle sizes are the most frequent ones.
 float ChatFly::getFontSize() const
 {
     constexpr std::array sizes { 24, 26, 28, 30, 32, 34, 36 }, weights { 5, 10, 20, 30, 20, 10, 5 };
@@ -132,7 +132,7 @@ void ChatWorldScroll::OnCreate()
     alpha = 0;
 }
 
-/// A message that is hidden is over.
+/// Ends the message, so that it doesn't go on when the main screen shows again.
 void ChatWorldScroll::OnDisable()
 {
     isHorn = isShown_ = false;

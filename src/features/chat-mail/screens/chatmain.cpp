@@ -33,13 +33,13 @@ const char* ColorOf(ChatMsgType kind)
 
 Ref<ChatMain> strip;
 
-/// Also what the player has whispered to somebody who is blocked now.
+/// Returns whether a line was said by somebody whom the player has blocked, or was whispered to them.
 bool IsBlack(const ChatAllMsgData& line)
 {
     return DataPort::chat->HaseUIDChatBlack(line.chatData->uid) || DataPort::chat->HaseUIDChatBlack(line.chatData->channel);
 }
 
-/// The brackets of the strip belong to whoever speaks: others could write a line into it that seems to be somebody else's.
+/// Replaces the brackets that the strip puts around the speaker's name. With them, a line could pretend to be somebody else's.
 std::string WithoutBrackets(std::string text)
 {
     boost::replace_all(text, "【", "[");

@@ -74,7 +74,7 @@ void ChatPrivate::OnBeforeShow()
     Request("Chat.getPrivateChat", wish).Send(*this, &ChatPrivate::TakeAll);
 }
 
-/// The chat screen keeps the conversations for itself, and counts what is unread there.
+/// Clears the port's tables by channel, since the chat screen has a list of its own in which it counts unread lines.
 void ChatPrivate::OnDestroy()
 {
     if (!DataPort::chat)

@@ -49,7 +49,7 @@ void MailItem::UpdateUI()
 
 void MailItem::setTxtInfo()
 {
-    // A letter that was read says only in itself until when its prizes wait.
+    // For letters that were read but may still hold prizes, only the open letter tells how long they wait.
     txt_Time->Shown(MailBLL::IsOver(*data) || data->status == MailBLL::Unread || (data->status == MailBLL::Taken && data->prizes.empty()));
     const int32_t left = Left(*data);
     txt_Time->text = left < 0 ? Language::DebugGet(1530)

@@ -18,7 +18,7 @@ private:
     bool isShown_ = false;
 };
 
-/// Beside the notices and the world's newest line: the strip of news from the world comes and goes together with them.
+/// Shows the strip of news while its object is enabled, together with the notices and the newest line of the world.
 class NoteUIController : public Component {
 private:
     void OnEnable() override;

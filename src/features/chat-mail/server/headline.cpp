@@ -11,7 +11,7 @@ const server::Share news("chat-mail.news", [](Player& player) {
             { "isSwitch", true } });
 });
 
-/// The headline speaks the language of each login. It stands in the chat, too, where it must not drive out what players say.
+/// Sends the headline in the language of the login. As it appears in the chat, too, it comes only every half hour.
 const server::Greeting headline([](const Player& player, json::object& reply) {
     json::array notes = player.Rows("user_note");
     for (json::value& note : notes) {

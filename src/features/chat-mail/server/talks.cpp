@@ -15,7 +15,7 @@ using server::Speaker; // nobody can speak in another's name
 
 constexpr size_t worldLines = 50, talkLines = 20, longest = 200;
 
-/// What somebody says has one line. With two hundred of them it would fill the screen, and the strip in town for a quarter of an hour.
+/// Returns what a player wants to say, shortened and without line breaks: two hundred of them would fill the screen.
 std::string Said(const json::object& params)
 {
     std::string msg(values::Utf16Prefix(values::TextIn(params, "msg"), longest));
@@ -59,7 +59,7 @@ std::string Reply(Player& resident, const std::string& msg)
             { "Somebody write that down.", "谁来把这句记下来。" } });
 }
 
-/// One of those who are here, or nobody.
+/// Returns a random resident who is here and whom the player hasn't blocked, or null.
 Player* Listener(Player& player)
 {
     std::vector<Player*> here;
@@ -94,7 +94,7 @@ json::object WorldChat(Player& player, const json::object& params)
     return { { "msg", msg } };
 }
 
-/// The harbour has never been silent.
+/// Returns the latest lines of the world. If nobody has spoken yet, some lines of residents are there.
 json::object WorldHistory(Player& player, const json::object&)
 {
     json::array& lines = ListOf(player.Shared("chat"), "world");
@@ -358,7 +358,7 @@ json::object CloseTalk(Player& player, const json::object& params)
 
 // ---- Lines for trying the chat out ----
 
-/// Only whoever asks gets them, in their own name.
+/// Sends a test line only to the player who asks for it, in that player's name.
 json::object TestLine(Player& player, const json::object& params, const char* type)
 {
     player.Push("sig_boUser",

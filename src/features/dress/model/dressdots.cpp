@@ -17,14 +17,14 @@ using namespace RedMessage;
 
 namespace {
 
-/// Prices are written "spar:300" or "gold:5000"; "-1" isn't for sale.
+/// Returns whether the player can pay a price such as "spar:300" or "gold:5000". "-1" means that the costume isn't for sale.
 bool CanPay(const std::string& price)
 {
     const std::string_view currency = values::Entry(price, 0, ':');
     return (currency == "spar" || currency == "gold") && DataPort::user->Has(currency) >= values::ParseInt(values::Entry(price, 1, ':'));
 }
 
-/// Another costume for the main role is within reach.
+/// Returns whether there is a new costume for the main role that the player can buy or make of pieces now.
 bool CanGainCostume(const Node_Red&)
 {
     const DressPort& dresses = *DataPort::dress;

@@ -44,7 +44,8 @@ void DressPort::AddToSuit(const Ptr<User_dress>& dress)
 void DressPort::LoadPieces(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) {
-        const auto fresh = NewRecord<User_dress_pieces>(row); // what the row lacks isn't kept from before
+        // A new record, so that fields that the row lacks get their defaults instead of keeping old values.
+        const auto fresh = NewRecord<User_dress_pieces>(row);
         if (const auto pieces = queuePieces.Find(fresh->did))
             *pieces = *fresh;
         else

@@ -108,7 +108,7 @@ void CollectionAttribute::OnUpdateCell(Ref<Cell> cell, int32_t)
         = [self = Ref<CollectionAttribute>(*this)](const Ptr<CollectionAttributeCellVo>& item) { self->SelectItem(item); };
 }
 
-/// Its lines replace the sum until a tab is chosen.
+/// Shows only the attributes of this costume or mount, in place of the sum of all.
 void CollectionAttribute::SelectItem(const Ptr<CollectionAttributeCellVo>& item)
 {
     for (const auto& each : dataList)

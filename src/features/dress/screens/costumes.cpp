@@ -22,7 +22,7 @@ namespace {
 
 constexpr int32_t day = 86'400;
 
-/// Those of the main role that end within a day, or have ended.
+/// Returns the names of the main role's costumes that end within a day or have ended.
 std::string EndingCostumes()
 {
     const auto role = DataPort::user->Role();
@@ -51,7 +51,8 @@ void WarnOfEndingCostumes()
         .onEnter = [] { MainController::OpenUI("DressUp"); } });
 }
 
-/// A sign-in that waits comes first; the warning then follows when its screen closes.
+/// Warns when the player arrives in the main screen. If today's sign-in is still due, its screen opens then, and the warning follows when
+/// that screen closes.
 const bool expiry = MainController::OnArrival("CostumeExpiry", [] {
     if (!DataPort::sign->HasSignBuyMth())
         WarnOfEndingCostumes();
@@ -95,7 +96,7 @@ void CostumeClock::Begin()
 
 void CostumeClock::Look()
 {
-    Ptr<User_dress> next; // to end
+    Ptr<User_dress> next; // the worn costume that ends first
     for (const auto& dress : DataPort::dress->GetUserDresses())
         if (dress->isequip && dress->validtime != -1 && (!next || dress->validtime < next->validtime))
             next = dress;

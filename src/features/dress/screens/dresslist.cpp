@@ -188,7 +188,7 @@ void DressDetailController::OnClickBuyDress()
         MainController::OpenUI("VIP");
         return;
     }
-    if (DataPort::dress->IsOwnedForGood(*data)) // the same for some days
+    if (DataPort::dress->IsOwnedForGood(*data)) // nobody needs to buy some days of it then
         return TipPort::ViewSys(Say(1523));
     const auto vo = New<TipBuyVo>();
     vo->name = data->name;

@@ -28,9 +28,9 @@
 
 DESCRIBE(DressUpController, modelRole, tabController, dressController, suits, rides, txtProperty, effects, ChangePage, OnClickBtnReset)
 
-constexpr int32_t suitPage = 5, mountPage = 6; // after those of the parts
+constexpr int32_t suitPage = 5, mountPage = 6; // the pages before them list costumes for one part of the body each
 
-/// The buttons of the title bar ask as well.
+/// Buttons of the title bar that leave this screen ask first whether to keep the new look.
 static const bool asks = MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<void()> goOn) {
     return DressUpController::Instance && DressUpController::Instance->OnBeforeLeave(std::move(goOn));
 });
@@ -92,7 +92,7 @@ void DressUpController::ShowList()
     dressController->ReloadData();
 }
 
-/// The player's own, then those that can still be had.
+/// Lists the player's mounts, then those that the player doesn't have.
 void DressUpController::ShowMounts()
 {
     std::vector<Ptr<Base_ride>> rows;
@@ -114,7 +114,7 @@ void DressUpController::OnPickMount(int32_t row)
         TipPort::ViewSys(mount->getway);
 }
 
-/// A mount is tried like a costume. Null: it stands on its own feet again.
+/// Shows the figure on a mount to try it, or on its own feet for null.
 void DressUpController::Ride(const Ptr<Base_ride>& mount)
 {
     constexpr float onFoot = 2, mounted = 3.1f; // metres from top to bottom

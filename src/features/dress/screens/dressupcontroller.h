@@ -30,7 +30,7 @@ public:
     bool OnBeforeLeave(std::function<void()> goOn);
     /// Lists the costumes anew, at the same place.
     void UpdateUIData();
-    /// Without an argument the main role's window would open.
+    /// Returns something, because without an argument the way back would open the main role's window instead of this screen.
     Any LeftWith() const override { return true; }
 
 private:

@@ -54,7 +54,9 @@ enum Text : int32_t {
     FromVip = 1543
 };
 
-constexpr int32_t gone = -1; // `curId` after pieces were taken apart: none is selected, or a second press would take the next ones apart
+/// The value of `curId` after the selected pieces were taken apart. Nothing is selected then, so that a second press of the button doesn't
+/// take apart the next pieces.
+constexpr int32_t gone = -1;
 
 Ref<HeroUpDressUpController> page;
 
@@ -83,7 +85,7 @@ void HeroUpDressUpController::OnEnable()
     DataPort::user->OnValueChanged.Add(*this, &HeroUpDressUpController::OnUserChanged);
 }
 
-/// A higher VIP level turns a hint into a price.
+/// Redraws the page when the VIP level has changed, since some costumes are for sale only from a certain level on.
 void HeroUpDressUpController::OnUserChanged()
 {
     if (vip_ != DataPort::user->data->vip)
@@ -119,7 +121,7 @@ void HeroUpDressUpController::Try(const Ptr<Base_dress>& row) const
 
 // ---- The list ----
 
-/// Begins with the first worn costume. The tailor's list may be another role's.
+/// Selects the first worn costume and lists everything anew. The main role may have changed.
 void HeroUpDressUpController::UpdateUI()
 {
     OnClickCloseObj();
@@ -162,7 +164,7 @@ void HeroUpDressUpController::UpdateCurStatus()
     if (isPieces && entries.empty())
         TipPort::ViewSys(Language::DebugGet(NoPieces), true);
     CancelLater("TryOn");
-    Later(0, "TryOn"); // after the window, which may draw the figure anew
+    Later(0, "TryOn"); // in the next frame, as the window around this page may still redraw the figure in this one
 }
 
 /// The figure wears what was clicked last.

@@ -9,6 +9,6 @@ public:
 
     /// Each mode's screen calls this when it starts: "back" leads to the hall, and the title is the mode's name there.
     static void Enter(Component& screen);
-    /// The title alone. Screens that the hall doesn't know keep theirs.
+    /// Sets only the title. A screen that is no mode of the hall keeps its own.
     static void SetBackName(Component& screen);
 };

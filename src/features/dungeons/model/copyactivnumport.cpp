@@ -18,7 +18,7 @@ static const bool registered = DataPort::copyLiLianNum.Register()
 
 namespace {
 
-/// Refreshes the one of that mode, or adds it.
+/// Updates the record of each row's mode, or adds one.
 template <class T>
 void LoadByType(std::vector<Ptr<T>>& list, const json::value& value)
 {

@@ -28,7 +28,7 @@ enum Text : int32_t { TooFewStars = 7029, NoTicketLeft = 7030, NoTriesLeft = 703
 
 std::string TicketKey() { return fmt::format("i_{}", BaseIDSet::ITEM_SWEEP); }
 
-/// That of the reset being bought; beyond the table the first one's.
+/// Returns the price of a reset by its number. A number that the table lacks costs as much as the first one.
 int32_t ResetCost(int32_t resetNum)
 {
     const auto step = Base_cost_get::GetBase(resetPrices, resetNum);
@@ -88,7 +88,7 @@ CopySweepBtnStatusVO::CopySweepBtnStatusVO(const Ptr<User_copy>& record)
     SetData();
 }
 
-/// Side stories count what was used, not what is left.
+/// The record of a side story counts the attempts that were used, not those that are left.
 CopySweepBtnStatusVO::CopySweepBtnStatusVO(const Ptr<User_copyactivity_outcast>& record)
     : dataType(1)
 {

@@ -60,7 +60,7 @@ void CopyPassPointCell::OnClick(const Touch&)
 
 void CopyChapterMap::SetData(int32_t copyType, int32_t chapter)
 {
-    if (copyType != Base_copy::TYPE_HARD || picture_.empty()) // hard stages keep what was there
+    if (copyType != Base_copy::TYPE_HARD || picture_.empty()) // the hard difficulty keeps the picture that is already shown
         picture_ = Picture(copyType, chapter);
     const Ptr<User_copy> last = DataPort::copy->getLastCopy(copyType, 0);
     listVO.clear();
@@ -71,7 +71,7 @@ void CopyChapterMap::SetData(int32_t copyType, int32_t chapter)
     for (const Ref<CopyPassPointCell>& cell : cells_)
         cell->object->Destroy(When::Now);
     cells_.clear();
-    // Each chapter's road follows its picture.
+    // A chapter's own template places the stages so that they fit its picture.
     const auto* own = templates.Setting<std::vector<std::string>>(fmt::format("Map_{}_1", chapter), Class::Of<CopyChapterMap>(), "road");
     places_ = own ? *own : road;
     for (size_t i = 0; i < std::min(listVO.size(), places_.size()); ++i) {
@@ -93,7 +93,7 @@ void CopyChapterMap::UpdateSelect(const CopySelectChapterVO& stage)
     }
 }
 
-/// Two roads lie on each other. The lit one ends where the player is; there the other one begins.
+/// Makes the two parts of the road: a lit one up to where the player has come, and a dark one from there on.
 void CopyChapterMap::MakeRoads()
 {
     std::vector<glm::vec2> places;

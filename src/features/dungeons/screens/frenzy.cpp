@@ -13,7 +13,7 @@ bool Frenzy::IsOpen(int32_t stars, int32_t advisedPower)
     return stars >= all && User_pet::UserFightPower() >= advisedPower;
 }
 
-/// Raises all ratios of "1_1_1_1_2|3,1.5_1.5_1_1_2".
+/// Multiplies the enemies' ratios in the battle's settings: all numbers before a '|' in a text such as "1_1_1_1_2|3,1.5_1.5_1_1_2".
 void Frenzy::Strengthen()
 {
     constexpr float more = 1.25f;

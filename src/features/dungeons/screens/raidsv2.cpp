@@ -100,7 +100,7 @@ void RaidsV2::OnCreate()
     DataPort::raids->onValueChanged.Add(*this, &RaidsV2::DrawPanel);
 }
 
-/// Sweeping brings experience: a new level is told now.
+/// Sweeping brings experience. If the player has gained a level by it, the notice of that opens now.
 void RaidsV2::OnAfterHide()
 {
     SweepNeed::award.clear();

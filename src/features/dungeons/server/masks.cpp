@@ -50,7 +50,8 @@ json::value& Bought(Player& player)
     return count;
 }
 
-/// Masks are for good, so there are only some for each level. A map has half of those that are left; the others are merchants.
+/// Returns how many masks a map offers: half of those that the player may still buy at this level. Masks strengthen for good, so each level
+/// allows only a few.
 size_t MasksLeft(Player& player)
 {
     constexpr int64_t firstLevel = 38, atFirst = 6, eachLevel = 2;
@@ -58,7 +59,7 @@ size_t MasksLeft(Player& player)
     return size_t(std::max<int64_t>(0, due - Bought(player).to_number<int64_t>() + 1) / 2);
 }
 
-/// Whether a mask was won there that the player hasn't bought yet. It stays, also on a new map.
+/// Returns whether a place has a mask that the player has won, but not bought yet. Such masks stay, also on a new map.
 bool IsWaiting(const std::string& state, const std::string& mask)
 {
     return state == "1" && DBH().GetBaseData<Base_flourish_mask>(values::ParseInt(mask))->type != merchant;
@@ -75,7 +76,7 @@ size_t MasksToDraw(Player& player)
     return most;
 }
 
-/// Whoever isn't beaten becomes a merchant, or puts on a mask.
+/// Gives a new mask to everybody who isn't beaten, or makes them a merchant.
 void DrawMasks(Player& player)
 {
     const auto& all = Rows<Base_flourish_mask>().All();
@@ -191,7 +192,7 @@ json::object Start(Player& player, const json::object& params)
     return { { "FT", 1 } };
 }
 
-/// Whoever was beaten on yesterday's map pays, but somebody else stands there today.
+/// Ends a fight. If it began on yesterday's map, it still brings its award, but nobody on today's map counts as beaten.
 json::object End(Player& player, const json::object& params)
 {
     const auto index = params.at("idx").to_number<size_t>();

@@ -45,7 +45,7 @@ void OpenNext(Player& player, const Base_copy& passed)
     }
 }
 
-/// Somebody of this level has passed what one may enter below it.
+/// Adds the stages that somebody of this level has passed, which are all that open at lower levels, and those that follow.
 void AddStages(Player& player)
 {
     const int64_t lv = player.Has("lv");
@@ -162,7 +162,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
     OpenCampaign(player);
 });
 
-/// What follows the stages that were passed before it existed.
+/// Opens the stages that were added to the game after the player had passed the ones before them.
 void OpenNewChapters(Player& player)
 {
     std::vector<Ptr<Base_copy>> passed;
@@ -227,7 +227,7 @@ bool IsFrenzy(Player& player, const json::object& params)
     return isFrenzy;
 }
 
-/// What a victory brings. A frenzy counts once.
+/// Returns what a victory brings, which is twice as much for a frenzy. The note about it is removed, so that it counts only once.
 Reward Doubled(Player& player, const json::object& params, Reward reward)
 {
     if (std::exchange(player.Notes("stages")["frenzy"], 0) == params.at("cid")) {
@@ -254,7 +254,7 @@ json::object BeginStage(Player& player, const json::object& params)
     return Begin(player, story, params, fmt::format("action:{}{}", row->needAction, frenzy));
 }
 
-/// Famous heroes ask for nothing, but they don't fight for ever.
+/// Begins a fight against a famous hero. It costs nothing, but the number of fights is limited.
 json::object BeginFamous(Player& player, int64_t cid)
 {
     constexpr int64_t most = 2;

@@ -62,7 +62,8 @@ json::array BandRows()
 /// What a team does to the boss in one fight: measured with ordinary players, by their power.
 int64_t UsualDamage(int64_t power) { return power * 8 / 5; }
 
-/// A boss, which has the level of whoever fights it, takes no more than it bears. Its last blow may be larger than what was left.
+/// Returns the most damage that counts for a fight: the life of a boss of the player's level, and a quarter more, since the last blow may
+/// be larger than what was left.
 int64_t MostDamage(const Player& player)
 {
     const auto enemy = DBH().GetBaseData<Base_enemy>(BossOf(player.DayZero()).enemy);
@@ -73,7 +74,7 @@ int64_t MostDamage(const Player& player)
 int64_t Total(const Player& player, int64_t dayZero)
 {
     const json::object& notes = player.Notes("worldboss");
-    const int64_t mood = (player.Uid() * 7 + dayZero / today) % 11; // 3 and more: how many tenths of three fights
+    const int64_t mood = (player.Uid() * 7 + dayZero / today) % 11; // tenths of three fights; residents with less than 3 stay away
     const bool hasFought = player.IsResident() && mood > 2;
     const int64_t own = values::LongIn(notes, "day") == dayZero ? values::LongIn(notes, "total")
         : values::LongIn(notes, "lastDay") == dayZero           ? values::LongIn(notes, "lastTotal")
@@ -122,7 +123,8 @@ int64_t PlaceOf(const std::vector<std::pair<int64_t, int32_t>>& ranking, int32_t
     return found == ranking.end() ? 0 : found - ranking.begin() + 1;
 }
 
-/// Whether two others have been quicker. Whoever has set out keeps a place for some minutes.
+/// Returns whether there is a place for a helper: fewer than two others have helped or are on their way. Those who have set out keep their
+/// places for some minutes.
 bool HasPlace(const json::object& notes, const Player& helper)
 {
     std::set<int64_t> others;
@@ -176,7 +178,7 @@ bool MakeRoomForCall(json::object& notes, bool isNear)
     return true;
 }
 
-/// Residents come after so many seconds, but not to the next day's boss.
+/// Calls somebody for help against a player's boss. Residents fight after `patience` seconds, or earlier if the day ends.
 void Invite(Player& from, Player& whom, int64_t patience = 20)
 {
     constexpr int64_t fight = 10;

@@ -14,7 +14,7 @@ bool AnyArtifact(bool (*isNews)(const User_artifact& artifact))
     return std::ranges::any_of(DataPort::artifact->queue, [&](const auto& artifact) { return isNews(*artifact); });
 }
 
-/// Half of what the player can store, or what was saved meanwhile, can go into an artifact.
+/// Returns whether the player should feed soul to an artifact: the player's stock is at least half full, or more was kept beside it.
 bool CanGiveSouls()
 {
     Port_Artifact& port = *DataPort::artifact;

@@ -16,7 +16,7 @@ public:
 
     /// Returns the luck that equipment and items add. Heroes add nothing.
     int32_t LuckTotal(const std::vector<Any>& materials) const;
-    /// Asks for what luck is made of. Until then there is none.
+    /// Loads the numbers from which luck is computed. Until then LuckTotal returns 0.
     void GetCompositeBase(std::function<void()> cb = {});
 
     /// `sub` names the materials: records of heroes, or "ue_12:1,i_1001:1" to take things apart.

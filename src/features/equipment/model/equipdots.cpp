@@ -28,7 +28,7 @@ namespace {
 
 const std::vector<Ptr<User_equip>>& Pieces() { return DataPort::equip->GetAllUserEquip(); }
 
-/// What a main role wears. Nothing for other pieces, which add nothing.
+/// Returns the node's piece of equipment if the main role that is played wears it, otherwise null.
 Ptr<User_equip> Worn(const Node_Red& node)
 {
     const auto piece = DataPort::equip->GeUserEquipByID(node.Id());
@@ -150,7 +150,7 @@ bool HasGemNews()
     });
 }
 
-/// Somebody in the normal line-up could wear something better.
+/// Returns whether the player has a better piece than the hero wears in any of the six places.
 bool CanWearBetter(const User_pet& hero)
 {
     for (int32_t type = 1; type <= 6; ++type) {

@@ -63,7 +63,7 @@ void TipEquipCompareController::OnClickEquipUnDress(const Ptr<EquipInfoData>& da
     });
 }
 
-/// The career may change with a weapon: whoever opened the tip hears of the one before.
+/// Remembers the hero's career, which another weapon may change. The tip's callback is given the old one.
 void TipEquipCompareController::OnClickEquipReplace(const Ptr<EquipInfoData>& da)
 {
     if (data->up)

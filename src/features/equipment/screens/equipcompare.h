@@ -19,7 +19,7 @@ private:
 
     std::vector<Ref<EquipInfoController>> cells;
     Ref<Widget> next;
-    int32_t curCar = 1;
+    int32_t curCar = 1; // the hero's career before the change
 };
 
 /// One piece, only to look at. It is opened with the piece, or with its row for one that nobody has yet.

@@ -63,7 +63,7 @@ void EquipEvoMatCell::UpdateUI()
         "<color=#{}>{}/{}</color>", isShort ? "FFD92BFF" : "E7CA96FF", !isShort && num >= 1000 ? "999+" : std::to_string(num), needCost);
 }
 
-/// The tip of a piece of equipment knows no ways to get it.
+/// Opens the material's tip. For a missing piece of equipment it shows the ways to get it instead, which that tip doesn't have.
 void EquipEvoMatCell::ClickItem()
 {
     if (num < needCost && cell->Data()->originData.Is<Base_equip>())

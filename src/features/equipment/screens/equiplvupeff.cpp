@@ -49,7 +49,7 @@ void TipEquipLvUpEff::OnDestroy()
         WeakTip::onClickBtnNext(nullptr, piece->lv < piece->BaseEquip()->maxlv ? "22334455" : "EquipEffOver");
 }
 
-/// Simple weapons show as they are held, everything else as a thing.
+/// Shows a simple weapon as a model, and any other piece as an icon.
 void TipEquipLvUpEff::EquipStrengthenHandle(Ptr<TipEquipLvUpEffVo> vo)
 {
     _vo = std::move(vo);

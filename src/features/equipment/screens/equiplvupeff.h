@@ -25,7 +25,7 @@ public:
     /// Opens it above the screens. Null without a main screen.
     static Ref<TipEquipLvUpEff> Make();
 
-    /// Comes first, then one of the two that follow.
+    /// To be called first, and after it one of the next two functions.
     void EquipStrengthenHandle(Ptr<TipEquipLvUpEffVo> vo);
     void ItemIconCountHandle(const Strengthening::Materials& itemArray);
     void EquipEvolveHandle(const Ptr<Base_equip>& beBefore, const Ptr<Base_equip>& baAfter);

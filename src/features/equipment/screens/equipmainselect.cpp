@@ -23,7 +23,7 @@ void EquipMainSelectCell::UpdateUI()
 EquipOrder::Pieces EquipMainSelectController::SetListData() const { return EquipOrder::Owned(curSelectType); }
 EquipOrder::Infos EquipMainSelectController::SortEquips(const EquipOrder::Pieces& list) const { return EquipOrder::SortOwned(list); }
 
-/// Also after the chosen piece has gone, such as when it was sold or used up.
+/// Chooses the first piece if none was chosen yet, or if the chosen one has gone, such as when it was sold or used up.
 void EquipMainSelectController::SetLIstInfo(std::span<const EquipsDisplayInfo> entries)
 {
     const bool isThere = std::ranges::any_of(All(), [this](const EquipsDisplayInfo& info) { return info.ue->id == selectEquip; });
@@ -41,7 +41,8 @@ void EquipMainSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDisp
     vo.isSelect = info.ue->id == selectEquip;
 }
 
-/// A piece of that type stays chosen. So whoever comes back, which chooses the tab anew, finds the piece that they left.
+/// Lists the pieces of a type and turns to the page with the chosen one. So players who come back to the screen find the piece that they
+/// left.
 void EquipMainSelectController::OnClickSelectEquips(int32_t part)
 {
     EquipBagSelectController::OnClickSelectEquips(part);

@@ -15,7 +15,7 @@ class EquipMainSelectController : public EquipBagSelectController {
 public:
     void OnClickSelectEquips(int32_t part) override;
 
-    /// The screen's: the list has chosen a piece by itself; null when there is none.
+    /// Called when the list has chosen a piece by itself, with null if there is none.
     std::function<void(const EquipsDisplayInfo*)> OnUpdateInfo;
 
 private:

@@ -174,7 +174,7 @@ void EquipUpgradeStrengthenController::UpdateSliderExp(const Ptr<User_equip>& ue
     sliderAddExp->value = info.isMax ? 1 : 0;
 }
 
-/// Without materials the next level shows what could come. The first level has nothing to compare the second one with.
+/// Shows the level that the chosen materials lead to, or the next one if none are chosen, and the bonus of that level.
 void EquipUpgradeStrengthenController::ShowWay(const User_equip& ue, bool hasMaterials)
 {
     const int32_t previewed = ueCopy->lv + (hasMaterials ? 0 : 1);

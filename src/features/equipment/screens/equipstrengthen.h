@@ -71,5 +71,5 @@ private:
     Strengthening::Materials listMaterial;
     Ptr<User_equip> orgEquip, ueCopy; // as it is, and as the materials would make it
     Ptr<User_equip> apiOrgEquip, apiEquipCopy; // the same when the request left
-    int32_t curTime = -1, cost = 0;
+    int32_t curTime = -1, cost = 0; // curTime: the second of the last request
 };

@@ -18,7 +18,7 @@ DESCRIBE(EquipSystemController, obj_display, trans_container, equipBagContOldPar
 namespace {
 
 enum Panel : size_t { Strengthening, Evolution, Recast, Gems };
-constexpr int32_t orders[] { 1, 2, 4, 3 }; // how EquipSystemVo names them
+constexpr int32_t orders[] { 1, 2, 4, 3 }; // EquipSystemVo::openChild of each panel, in the order of `obj_pref`
 
 Ref<EquipSystemController> running;
 /// The title's way back leads from a panel to the overview first.

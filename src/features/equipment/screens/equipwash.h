@@ -53,6 +53,6 @@ private:
     std::vector<Ref<EquipWashLine>> obj_prop; // four as they are, then four that were rolled
     Ref<Button> btnWash, btnOldSave, btnNewSave;
     Ref<Widget> candidates, nothingYet, lockPrice, pearlPrice;
-    int32_t lockMoney = 0, washMoney = 0, washGold = 0;
+    int32_t lockMoney = 0, washMoney = 0, washGold = 0; // pearls for the locks; pearls and gold for the recast
     std::string lockedFor_; // the piece and attributes that the player's locks are for
 };

@@ -52,7 +52,7 @@ public:
     virtual void SetData(ExpProgVo vo);
     virtual void CheckForAddExpData() { tAddExp = 0; }
     virtual void Play();
-    /// Ends a run without a word.
+    /// Ends a run without calling its callbacks.
     virtual void Stop();
 
     Listener OnExpStart, OnExpProg, OnExpComplete;

@@ -71,7 +71,8 @@ void FurnacePanel::resert(bool isSameType)
 
 void FurnacePanel::resertTop() { resert(false); }
 
-/// Cards of heroes, or items and equipment that nobody wears. The least valuable come first. Main roles need their cards to rise.
+/// Returns what can go into the furnace, the least valuable first: cards of heroes, or items and equipment that nobody wears. Cards of main
+/// roles are left out, because these need them.
 std::vector<FurnaceMaterial> FurnacePanel::Offers() const
 {
     std::vector<FurnaceMaterial> offers;
@@ -81,7 +82,8 @@ std::vector<FurnaceMaterial> FurnacePanel::Offers() const
                 offers.push_back({ New<CommonCellData>(stack), stack->num });
     if (type == DisplayType::SoulStone) {
         auto heroes = DataPort::pet->GetUserPetStone();
-        std::ranges::stable_partition(heroes, [](const auto& hero) { return hero->lv > 0; }); // the others need theirs to come
+        std::ranges::stable_partition(
+            heroes, [](const auto& hero) { return hero->lv > 0; }); // heroes who haven't joined yet need their cards for that
         for (const auto& hero : heroes) {
             if (hero->BasePet()->lead == 1)
                 continue;

@@ -38,7 +38,7 @@ Ptr<Base_composite> RuleFor(DisplayType type, const CommonCellData& thing)
         : CompositeBLL::getBaseByQualityAndType(int32_t(type) - int32_t(DisplayType::SoulStone), thing.quality);
 }
 
-/// Adds what goes with the first of them. Equipment is only melted if the player chooses it.
+/// Fills the free places with things like the first one, or with `isAnyKind` with anything but equipment, which players choose themselves.
 void Fill(MaterialInterface::Materials& chosen, const std::vector<FurnaceMaterial>& offers, bool isAnyKind, size_t places)
 {
     for (const FurnaceMaterial& offer : offers)

@@ -204,7 +204,8 @@ json::object BuyBack(Player& player, const json::object&)
     const int64_t saved = values::LongIn(player.Record("user"), "saveSoul");
     if (saved < 1)
         throw Refusal("No souls are kept for you.");
-    player.Take(fmt::format("spar:{}", saved / 24 + 1));
+    constexpr int64_t soulOfPearl = 24; // clients show the same price
+    player.Take(fmt::format("spar:{}", saved / soulOfPearl + 1));
     json::object& user = player.Record("user");
     user["soul"] = values::LongIn(user, "soul") + saved;
     user["saveSoul"] = 0;

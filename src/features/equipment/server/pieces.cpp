@@ -24,7 +24,8 @@ Ptr<Base_equip> RowOf(const json::object& piece)
     return row ? row : throw Refusal("There is no such equipment.");
 }
 
-/// The client hears of a piece that went by a mark in its row. The row itself goes with the next request.
+/// Returns one of the player's pieces. First it removes the rows of used up ones, which were only kept to tell the client that they are
+/// gone.
 json::object& PieceOf(Player& player, const json::value& id)
 {
     json::array& pieces = player.Rows("user_equip");
@@ -32,7 +33,7 @@ json::object& PieceOf(Player& player, const json::value& id)
     return player.Row("user_equip", values::ParsedLong(id));
 }
 
-/// "2,12,0|5,8,0": what a piece rolled of each attribute. Locked lines stay.
+/// Rolls the random attributes of a piece, each with kind, value and lock: "2,12,0|5,8,0". Locked ones keep their values.
 std::string Roll(Player& player, const Base_equip& row, int64_t evolv, std::string_view old = {}, std::string_view locks = {})
 {
     const auto level = DBH().SelectFirstDB<Base_equip_lv>("base_equip_lv", "quality = ?", {}, { row.quality });
@@ -96,7 +97,7 @@ const server::Goods equipmentGoods(
         }
         player.Give(gems);
     },
-    // Whoever has thousands gets the price of further ones: each request would take longer, for everybody.
+    // A player with thousands of pieces gets money in place of further ones, because each request would take longer for everybody.
     [](const Player& player, int32_t eid, int64_t count) -> std::string {
         constexpr size_t most = 3'000;
         const bool isFull = size_t(std::ranges::count_if(std::as_const(player).Rows("user_equip"), std::not_fn(IsGone))) >= most;

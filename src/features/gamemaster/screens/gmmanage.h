@@ -3,7 +3,7 @@
 #include "data/tables/texts.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// The list of commands. For the makers of the game: sending asks for the password of the build.
+/// The list of commands, for the makers of the game. The button to send one only checks the choice and the password: nothing runs it.
 class GM_Manage : public UIViewController<> {
 private:
     void OnStart() override;

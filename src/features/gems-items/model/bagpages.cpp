@@ -98,6 +98,7 @@ void bagpages::softEquip(std::vector<Ptr<User_equip>>& pieces)
     std::erase_if(pieces, [](const Ptr<User_equip>& piece) { return piece->position > 0; });
     SortBy(pieces, [](const User_equip& piece) {
         const auto row = piece.BaseEquip();
+        // The quality decides first, then the level, then rank and grade.
         const int64_t value = int64_t(row->quality) * 10'100'000 + piece.lv * 1'000 + piece.rank * 9 + row->grade + 9;
         return std::pair(-value, -piece.eid);
     });

@@ -39,7 +39,7 @@ void Panel_Bag::OnCreate()
     infoCell->OnClickSell.Add(*this, &Panel_Bag::OnClickSell);
 }
 
-/// Whoever comes back finds the thing selected that led away.
+/// Selects again what was selected when the player went from here to another screen.
 void Panel_Bag::OnBeforeShow()
 {
     left = GetPinelineData().Record<Cell_BagItemVO>();
@@ -81,7 +81,8 @@ void Panel_Bag::funcBag(int32_t page)
     std::exchange(isAwake, false) ? Reload() : ReloadToTopWithAnimation();
 }
 
-/// Stacks change their places with their counts. Whoever sells or uses more must not do so with another thing.
+/// Selects the same thing as before, which may have moved in the list, so that the next sale or use is about it, too. If it has gone, what
+/// lies in its place is selected.
 void Panel_Bag::SelectAgain(const Ptr<Cell_BagItemVO>& before)
 {
     const auto find = [&](auto test) { return before ? First(dataList, test) : nullptr; };
@@ -95,7 +96,8 @@ void Panel_Bag::SelectAgain(const Ptr<Cell_BagItemVO>& before)
     infoCell->setData(currSelectVo ? currSelectVo->data : Any());
 }
 
-/// Cards, runes and equipment come without a change of the items, such as from a sweep above this screen. The list stays where it is.
+/// Shows cards, runes and equipment that have come from elsewhere, such as a sweep above this screen. The signal for items isn't sent for
+/// these.
 void Panel_Bag::OnRecordsChanged()
 {
     const std::vector<Any> records = bagpages::RecordsOf(currPage);

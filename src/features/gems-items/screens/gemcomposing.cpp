@@ -30,7 +30,7 @@ using M::Language;
 
 void EquipStonesComposeController::OpenPage(const EquipStonesComposeVo& open)
 {
-    curPage = int32_t(open.openType); // before the tabs ask for this page, too
+    curPage = int32_t(open.openType); // set first, because the tabs ask for this page again
     LoadUI(open.openType)->SetData(open.data);
     tabController->OnSwitchTab(curPage);
 }

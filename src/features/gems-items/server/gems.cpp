@@ -210,7 +210,7 @@ json::object Raise(Player& player, const json::object& params)
     return { { "success", 1 } };
 }
 
-/// "40101,40201"
+/// Fuses the two gems that "gid" names: "40101,40201".
 json::object Fuse(Player& player, const json::object& params)
 {
     const std::vector<int32_t> ids = values::Numbers(params.at("gid").as_string());

@@ -93,7 +93,7 @@ json::object Open(Player& player, int32_t iid, int64_t count)
     return { { "addWards", player.Give(ContentOf(player, property, times)) } };
 }
 
-/// Pieces that only count together are used together.
+/// Uses one item, or the whole stack with `isAll`. Of pieces that only bring something together, it uses as many as that takes.
 json::object Use(Player& player, const json::object& params, bool isAll)
 {
     const json::object& stack = player.Row("user_item", params.at("id").to_number<int64_t>());
@@ -113,7 +113,7 @@ std::string PriceIn(int32_t id)
     return row ? row->price : "";
 }
 
-/// "i_1001:4"
+/// Sells items or runes of one kind, which "ids" names with their count: "i_1001:4".
 json::object Sell(Player& player, const json::object& params)
 {
     const std::vector<Award> goods = ReadAwards(json::value_to<std::string>(params.at("ids")));

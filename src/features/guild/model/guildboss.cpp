@@ -34,7 +34,7 @@ bool GuildBoss::IsOpen(size_t place) { return place == 0 || LifeLeft(place - 1) 
 
 namespace {
 
-/// The boss that the page knows has fallen; the server names the next one.
+/// Asks the server for the present boss, because the one that is known here has fallen.
 void AskForNext()
 {
     SocketController::api(
@@ -49,7 +49,7 @@ void AskForNext()
 void Enter(const Ptr<Base_guild_boss>& boss)
 {
     const auto& guild = DataPort::guild->userGuild;
-    DataPort::pet->currFormation = FormationType::NORMAL; // whatever was fought, or only looked at, before
+    DataPort::pet->currFormation = FormationType::NORMAL; // an earlier battle or screen may have left another one
     const auto start = New<FightStartBossGuild>();
     if (const Ptr<Base_enemy> enemy = Rows<Base_enemy>().Find(values::ParseInt(boss->pid)))
         start->name = start->pauseTitle = enemy->name;

@@ -18,13 +18,13 @@ struct GuildTab {
     enum Tab : int32_t { Information, Members, Activities, Additions, Applications };
 };
 
-/// With what the guild war opens: a screen inside it, and what that one is given.
+/// An argument for the map of the guild war: a screen to open inside it, and that screen's own argument.
 struct GuildFightJumpVO {
     std::string viewName;
     Any data;
 };
 
-/// The same for the guild's own screens.
+/// The same for the guild's home.
 struct GuildJumpVo {
     std::string viewName;
     Any data;

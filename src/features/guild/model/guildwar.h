@@ -37,7 +37,7 @@ class GuildFightRooms {
 public:
     virtual ~GuildFightRooms() = default;
     virtual void SetData(Ptr<GuildFightMapCell_VO> city) = 0;
-    /// Another city, while the window stays open.
+    /// Switches to another city while the window stays open.
     virtual void SwapData(Ptr<GuildFightMapCell_VO> city) = 0;
     virtual void jjoinRoom(const std::string& room) = 0;
 

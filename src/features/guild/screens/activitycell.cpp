@@ -34,7 +34,7 @@ void Guild_ActivityCell::UpdateRedMessage(int32_t activity)
 
 void Guild_ActivityCell::OnClickBtn()
 {
-    const int32_t activity = data->activityid; // the card may go with its list
+    const int32_t activity = data->activityid; // copied, as opening the view may destroy this card
     if (data->viewName.empty())
         TipPort::ViewSys(M::Language::DebugGet(197));
     else
@@ -42,7 +42,7 @@ void Guild_ActivityCell::OnClickBtn()
     RedOnClickFunc(activity);
 }
 
-/// The dot of the devotion only says that it can be done again today.
+/// Removes the devotion's red dot until tomorrow, as it only reminds of the activity once a day.
 void Guild_ActivityCell::RedOnClickFunc(int32_t activity)
 {
     if (activity == Devotion)

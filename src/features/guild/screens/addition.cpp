@@ -23,7 +23,7 @@ void GuildAdditionProperty::UpdateUI()
     DataPort::func->IconGuild(img_property, data->sprite_name);
     txt_property_name->text = data->property_name;
     txt_property_lv->text = Language::DebugGet(68, { data->lv });
-    if (row >= 0) // in the list
+    if (row >= 0) // only cells of the list have a row; the large one beside it has no frame
         frame = isChosen ? "cardon" : "card";
 }
 

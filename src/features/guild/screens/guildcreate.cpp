@@ -114,7 +114,8 @@ bool Guild_Create::IsTextHasSensitiveKeyWord(std::string_view name) const { retu
 void Guild_Create::ToJava()
 {
     const std::string& name = txtName->text;
-    if (const int32_t length = Func::GetLength(name); length < 4 || length > 12)
+    constexpr int32_t shortest = 4, longest = 12;
+    if (const int32_t length = Func::GetLength(name); length < shortest || length > longest)
         return TipPort::ViewSys(Language::DebugGet(18329));
     if (IsTextHasSensitiveKeyWord(name))
         return TipPort::ViewSys(Language::DebugGet(18330));

@@ -208,7 +208,8 @@ void Guild_List::onChangeText()
 
 void Guild_List::OnClickSearch()
 {
-    if (Now() - clicktime < 2)
+    constexpr int32_t pause = 2; // seconds between two searches
+    if (Now() - clicktime < pause)
         return;
     clicktime = Now();
     const std::string& typed = txtID->text;

@@ -66,7 +66,7 @@ private:
     Ptr<Guild_ListCellVO> currSelect, currSelectOld;
     static constexpr int32_t firstPage = 48;
     int32_t nextIndex = firstPage; // the row that asks for more guilds when it is shown
-    int32_t clicktime = 0, sortindex = -1;
+    int32_t clicktime = 0, sortindex = -1; // clicktime: the second of the last search
 };
 
 /// One guild of the list.

@@ -28,7 +28,7 @@ void Hide(std::initializer_list<const char*> views)
 
 using Names = std::set<std::string_view>;
 
-/// Without the home, screens open where the caller wants.
+/// Chooses the layer in which a guild screen opens. While the guild's home isn't open, the caller's choice holds.
 void FindPlace(const std::string& uiName, OpenOptions& options)
 {
     if (!running)
@@ -51,7 +51,7 @@ void FindPlace(const std::string& uiName, OpenOptions& options)
 
 }
 
-/// Pages have no background of their own: what lies below them would be seen.
+/// Returns whether a page is open in this layer. Pages have no background, so the guild's home hides while one is open.
 static bool HasPage(const Ref<GameObject>& layer)
 {
     for (size_t i = 0; layer && i < layer->transform->ChildCount(); ++i) {
@@ -160,7 +160,7 @@ void GuildMain::onCloseOther()
         "GuildFightPanelRoom", "GuildFightToFight", "GuildFightGood", "GuildFightRank" });
 }
 
-/// Each key after those below it.
+/// Updates the red dots of the guild: children before their parents, which depend on them.
 void GuildMain::UpdateRedMessage()
 {
     for (const char* key : { "guild/member/apply", "guild/member", "guild/science", "guild/info/sign", "guild/info/box", "guild/info",

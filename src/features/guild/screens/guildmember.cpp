@@ -91,7 +91,7 @@ void Guild_Member::CountOnline()
 
 void Guild_Member::OnStart() { updataUI(); }
 
-/// A reply may bring many members. They are shown once.
+/// Redraws at most once in a frame, however many members a reply has changed.
 void Guild_Member::OnFrame()
 {
     if (!std::exchange(isChanged_, false))
@@ -100,7 +100,7 @@ void Guild_Member::OnFrame()
     CountOnline();
 }
 
-/// Returns whether one of the guild's activities is still open. It chooses the tab of this screen itself when it closes.
+/// Returns whether the player comes back from one of the guild's activities. Such a screen closes only after this one has opened.
 static bool IsActivityClosing()
 {
     return UIViewManager::HasPanelActiv("GuildDevote") || UIViewManager::HasPanelActiv("GuildEnemyList")

@@ -111,7 +111,7 @@ private:
     Right clickTypeRight = Right::None;
     Ptr<Guild_ManageVo> currSelectVO;
     std::vector<Ptr<Guild_ManageVo>> dataList;
-    int32_t type_curr = Information, numZhangLao = 0;
+    int32_t type_curr = Information, numZhangLao = 0; // the open tab, and the number of elders
     Ptr<User_guild_member> dataMy;
     Ptr<Base_guild> baseGuild;
     ColumnSort sort_;

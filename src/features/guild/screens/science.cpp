@@ -172,7 +172,7 @@ void GuildScienceLibraryController::OnClickBtnOpenLog()
 
 // ---- One science ----
 
-/// The science of places for members counts from those that the guild's level gives.
+/// Returns what a science gives at a level. For the number of members, this includes the places that the guild's own level gives.
 std::string GuildScienceCell::ValueAt(const Base_guild_science& row, int32_t lv) const
 {
     const std::string& value = AtOrLast(row.ListCount(), lv);

@@ -34,7 +34,7 @@ const std::vector<Founding>& Foundings()
 
 int32_t UidOf(size_t resident) { return server::firstResident + int32_t(resident); }
 
-/// Older guilds know more.
+/// Returns the record of a residents' guild. The higher its level, the higher its sciences.
 json::object RecordOf(const Founding& founding)
 {
     const int32_t science = founding.lv / 2;

@@ -25,7 +25,7 @@ std::vector<std::function<void(Guild&)>>& Resets()
     return resets;
 }
 
-/// Earlier versions kept here what the members' list tells of others.
+/// Removes two fields that earlier versions stored in the player's own row. They belong only into the list of all members.
 const server::Repair ownRows(2, [](Player& player) {
     for (json::value& row : player.Rows("user_guild_member"))
         for (const char* field : { "dressid", "timeLogin" })
@@ -167,8 +167,8 @@ void Guild::Tell()
         member.Record("user_guild") = Shown(member);
 }
 
-/// The highest member, and of equals the one who has belonged to the guild for the longest. Whoever leads may send the others away, so this
-/// must be nothing that somebody new can buy. Those who stay away can't care for the guild, but may come back, and residents never would.
+/// Returns who leads the guild next: players come before residents, then those who were here within two weeks, then the higher duty, and
+/// then the longer membership. Leaders can send others away, so nothing counts that somebody new could buy.
 static Player& Successor(const server::Players& members)
 {
     return *std::ranges::max_element(members, {}, [](Player& each) {
@@ -178,7 +178,7 @@ static Player& Successor(const server::Players& members)
     });
 }
 
-/// For a guild that has lost its leader. Nobody but residents leads one that they have founded.
+/// Chooses a new leader for a guild that has lost its own. A guild that residents have founded goes on without one.
 static void FindLeader(Guild& guild, const server::Players& members)
 {
     if (server::IsResident(guild.Number("createuid")))

@@ -41,7 +41,7 @@ public:
     int64_t Id() const { return id_; }
     /// What clients read as "user_guild". After a change, call Tell. The reference holds until the next call of any function.
     json::object& Record() { return Part("record"); }
-    /// Faster: what may change is copied.
+    /// The same, read-only and faster, because nothing has to be copied.
     const json::object& Record() const { return PartNow("record"); }
     /// The record for a reply. What residents have written in it speaks the reader's language.
     json::object Shown(const Player& reader) const;
@@ -79,7 +79,7 @@ public:
     /// The leader or an elder wants this player, who may join without being asked about any more.
     void Call(const Player& player);
     bool HasCalled(const Player& player) const;
-    /// Whoever loses an office may have called hundreds.
+    /// Forgets whom the officers have called, because one who loses the office may have called hundreds.
     void ForgetCalled();
     /// Makes a member the leader. The leader before becomes an ordinary member.
     void Lead(Player& heir);

@@ -48,7 +48,7 @@ const json::value* ApplicationTo(const Guild& guild, int64_t uid)
     return found == applicants.end() ? nullptr : &*found;
 }
 
-/// Each member knows how many wait, so that whoever may answer them hears of it.
+/// Notes for every member how many applications wait, since each of them may get the office that answers them.
 void CountApplicants(Guild& guild)
 {
     const int64_t waiting = std::ssize(Applicants(guild));
@@ -244,7 +244,8 @@ const server::Watch duties("guild duty", [](Player& player, const server::Deed&)
         AnswerSoon(player, values::ParsedLong(each.at("uid")));
 });
 
-/// Whom the leader or an elder knows needn't be asked about. Nor can anybody be when none of them has come for a week.
+/// Returns whether a player is let in without an answer to the application: as a friend of the leader or an elder, or because none of these
+/// has been here for a week.
 bool IsWelcome(Guild& guild, Player& player)
 {
     constexpr int64_t week = 7 * 86'400;

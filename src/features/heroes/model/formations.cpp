@@ -21,7 +21,7 @@ struct Formation {
     std::string User::* value;
 };
 
-/// What has no line-up of its own fights with that of the adventure.
+/// Returns where a mode's line-up is stored. Modes without one of their own use that of the adventure.
 Formation FormationOf(FormationType type)
 {
     switch (type) {
@@ -214,7 +214,7 @@ void PetPort::AddRestraints(
             continue;
         Property bonus;
         bonus.InitValueFromJson(rule->prop, "%", true);
-        // The first number says whether one hero or all of a side get it, the second whose.
+        // `type` says whether one hero or a whole side gets the bonus, and `type2` on which side.
         if (rule->type == 0) {
             rule->type2 == 0 ? add(mark, hero->pid, bonus) : add(otherMark, *met, bonus);
             continue;

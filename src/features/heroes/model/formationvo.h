@@ -2,7 +2,7 @@
 
 #include "features/heroes/model/petport.h"
 
-/// With what the line-up screen "FormationV2" opens.
+/// The data with which the line-up screen, "FormationV2", is opened.
 struct FormationV2VO {
     FormationType type = FormationType::NORMAL;
     /// What the screen's own button does, if there is one. With `btnType` 1 the button saves and leads back; otherwise every change is

@@ -12,16 +12,17 @@ namespace fusion {
 
 constexpr int32_t best = 5; // quality
 
-/// What one fusion of so many cards costs, with the weakest of them of that quality.
+/// Returns what one fusion costs, or 0 if it isn't possible. `quality` is that of the weakest card. With `isNamed` the player chooses the
+/// hero.
 int64_t Fee(int32_t quality, int32_t cards, bool isNamed);
 /// Who may come out: heroes of that quality, but none of those that went in.
 std::vector<Ptr<Base_pet>> Candidates(int32_t quality, const std::vector<int32_t>& without = {});
-/// The quality that so many cards lead to: six of them reach the next one.
+/// Returns the quality of the new card: six cards make one of the next quality, fewer one of the same.
 int32_t QualityAfter(int32_t quality, int32_t cards);
 
 /// Cards by quality, from 1.
 using Pool = std::array<int32_t, best + 1>;
-/// How often all cards up to a quality can be fused: six of each make one of the next, which counts there.
+/// Returns how many cards of the next quality all cards up to `quality` make. Six make one, and those made on the way count, too.
 int32_t Fusions(Pool pool, int32_t quality);
 
 }

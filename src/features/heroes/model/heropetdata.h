@@ -6,7 +6,7 @@
 
 struct User_pet;
 
-/// With what the list of heroes, "HeroPet", may be opened.
+/// The data with which the list of heroes, "HeroPet", can be opened.
 struct HeroPetData {
     Ptr<User_pet> userPet; // this hero's panel opens at once
     int32_t selectTab = 1; // with this tab, counted from 1

@@ -81,7 +81,7 @@ public:
         hero.coe = coe_;
         if (!hero.IsRole())
             return;
-        own.properties.erase(HeroSource::FightLevel); // that is for heroes
+        own.properties.erase(HeroSource::FightLevel); // only heroes profit from it
         own.masks = masks_;
         own.starParts = starParts_;
         own.dresses = Where(dresses_, [&](const User_dress& dress) {
@@ -102,7 +102,7 @@ private:
         return sum;
     }
 
-    /// Only costumes of the main role that is played come along. Its heroes profit from them even if it doesn't fight itself.
+    /// Returns the sex of the main role, to which all these costumes belong. Heroes profit from them even if it doesn't fight itself.
     static int32_t SexOf(const std::vector<Ptr<User_dress>>& dresses)
     {
         const auto known = First(dresses, [](const User_dress& dress) { return bool(dress.BaseDress()); });
@@ -202,7 +202,7 @@ void FightPlayerVO::Clear()
 
 namespace {
 
-/// Of a reply's "player": one object, or an array of which the first counts.
+/// Returns a reply's "player", which is an object, or an array of which the first one counts.
 Ptr<FightPlayerVO> PlayerOf(const json::object& reply)
 {
     const json::value* player = reply.if_contains("player");
@@ -211,7 +211,7 @@ Ptr<FightPlayerVO> PlayerOf(const json::object& reply)
     return player ? New<FightPlayerVO>(player->as_object()) : New<FightPlayerVO>();
 }
 
-/// A player without heroes is an error like any other: somebody waits for the answer.
+/// Always calls `found` or `failed`. A player without heroes counts as a failure.
 void Ask(std::string_view request, json::object wish, std::function<void(Ptr<FightPlayerVO>)> found, OtherHeroes::Failed failed)
 {
     const auto fail = [request = std::string(request), failed](const std::string& error) {

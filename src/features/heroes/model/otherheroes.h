@@ -35,7 +35,7 @@ void GetFighertUserPets(int32_t fid, int32_t pid, Found OnComplete, Failed excep
 /// The same for fights in rooms.
 void GetFighertUserPets2(int32_t fid, int32_t pid, Found OnComplete, Failed exception = {});
 
-/// So many robots, as the server sends them.
+/// Asks the server for `num` robots, and passes its reply on.
 void GetRobotsNum(int32_t num, std::function<void(const json::object& reply)> CallBack, Failed exception = {});
 void GetRobotPlayer(std::function<void(Ptr<FightPlayerVO> robot)> OnComplete, Failed exception = {});
 

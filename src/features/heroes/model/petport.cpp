@@ -71,7 +71,7 @@ void PetPort::UpdateRolePet(const Keywords& changed)
     if (changed.contains("equip"))
         equipProperty_.reset();
     const int32_t roleId = DataPort::user->data ? DataPort::user->data->roleId : 0;
-    // Whoever listens may make heroes come; those are new anyway.
+    // This is a copy, as listeners may add heroes. New heroes need no update.
     for (const Heroes all = queue.All(); const auto& hero : all) {
         hero->UpdateData(changed);
         onValueChanged(hero);
@@ -101,7 +101,7 @@ void PetPort::UpdatePower()
 
 bool PetPort::IsPetUserHave(const User_pet& up) { return up.lv > 0; }
 
-/// Of the main roles only the one that is played can stand beside heroes.
+/// Returns the heroes who have joined, and with `haseRole` also the main role that is played.
 PetPort::Heroes PetPort::GetAllUserPetCalled(bool haseRole) const
 {
     const auto& user = DataPort::user->data;
@@ -236,7 +236,7 @@ const Property& PetPort::EquipProperty()
 
 namespace {
 
-/// The columns that count for a main role, and those for heroes.
+/// The columns of Base_exp with the experience that levels need. Main roles and heroes have different ones.
 struct Needs {
     int32_t Base_exp::* step; // from the level below
     int32_t Base_exp::* total;

@@ -98,7 +98,7 @@ int32_t PetStarPort::GetEquipNum(const Parts& list, const Base_pet_star_item& ro
 
 namespace {
 
-/// What a set has reached, the largest first.
+/// Returns the bonuses that the worn parts of a set have unlocked, the largest first.
 std::vector<std::string> BonusesOf(const HeroStarPropertyCellVO& set)
 {
     const Ptr<Base_pet> hero = set.dataBase->basePet();
@@ -119,7 +119,7 @@ Property PetStarPort::GetPropertyAll(const Parts& list, StarProperty kind)
     Property total;
     for (const auto& part : GetEquip(list)) {
         const Ptr<Base_pet_star_item> row = part->BaseData();
-        const auto last = int32_t(std::ranges::count(row->property, '|')); // whatever a server says
+        const auto last = int32_t(std::ranges::count(row->property, '|')); // the server may send a higher level than the table has
         total += subJs(row->PropertyBuyLv(std::min(part->refine_lv, last)), kind);
     }
     for (const auto& set : GetEquipProperty(list)) {
@@ -146,7 +146,7 @@ Ptr<User_pet> PetStarPort::getPetFight() const
     for (const auto& set : GetEquipProperty(GetUserAll())) {
         const Ptr<Base_pet> hero = set->dataBase->basePet();
         const auto called = hero && hero->callpet != -1 && set->num >= hero->callpet ? DataPort::pet->GetUserPetPID(hero->id) : nullptr;
-        if (called && called->lv > 0) // others have only sent cards
+        if (called && called->lv > 0) // at level 0 the player only has cards of the hero
             return called;
     }
     return nullptr;
@@ -156,7 +156,7 @@ Ptr<User_pet> PetStarPort::getPetFight() const
 
 namespace {
 
-/// Calls back with the second part of each entry of that kind.
+/// Calls `use` with what follows the "#" in each entry of that kind.
 template <class Use>
 void ForEachOf(std::string_view text, std::string_view kind, Use use)
 {

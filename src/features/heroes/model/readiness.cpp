@@ -228,7 +228,7 @@ int32_t PetPort::GetCurrentPhase(const User_pet& up)
 
 bool PetPort::IsHeroCanAddExp(const User_pet& up, const std::vector<Ptr<User_item>>* expBottles)
 {
-    constexpr int32_t behind = 5; // levels from which on a hero is worth a hint
+    constexpr int32_t behind = 5; // levels below the main role, from which on the player is reminded of a hero
     const auto role = DataPort::user->Role();
     if (up.position <= 0 || !role || role->lv < up.lv + behind || up.lv >= GameConfig::PET_LV_MAX)
         return false;

@@ -28,7 +28,7 @@ namespace {
 Ref<ChangeMainRoleController> running;
 
 std::vector<int32_t> OwnedRoles() { return values::Numbers(DataPort::user->data->haverole); }
-/// One level for each slot.
+/// Returns the levels at which the slots open.
 std::vector<int32_t> SlotLevels() { return values::Numbers(DataPort::BaseInit->openRoleLv); }
 
 }
@@ -66,7 +66,7 @@ void ChangeMainRoleCell::ShowOwned(int32_t role)
     txt_fight->text = std::to_string(hero->FightPower());
 }
 
-/// The slots fill up in their order; the last one shows who would come.
+/// Shows a slot without a role. Slots fill up in their order, and the last one shows the role that is offered.
 void ChangeMainRoleCell::ShowFree()
 {
     const auto levels = SlotLevels();

@@ -2,9 +2,9 @@
 
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// The window needs nothing but to be opened.
 class HeroModel;
 
+/// Empty, as the window needs no data.
 struct ChangeMainRoleVo { };
 
 struct ChangeMainRoleCellVo {

@@ -24,7 +24,7 @@ void ChangeMainRoleAddController::OnCreate()
 
 static bool IsOwned(const Base_pet& role) { return values::NamesId(DataPort::user->data->haverole, role.id); }
 
-/// Whoever comes here wants the role that is missing.
+/// Begins with the role that the player doesn't have yet.
 void ChangeMainRoleAddController::OnStart()
 {
     ChooseRoleController::OnStart();

@@ -9,7 +9,7 @@ struct HeroRadarVo {
     Ptr<Base_pet> bpet;
 };
 
-/// How strong a hero is in what: a shape whose five corners reach as far as the numbers of its row.
+/// A chart of a hero's strengths: each of its five corners is as far out as a number of the hero's row.
 class HeroRadar : public UIDataController<HeroRadarVo> {
 public:
     void Hide();

@@ -21,7 +21,8 @@ int64_t ChoicesLeft(const Player& player)
 
 const server::Daily choices("heroes", [](Player& player) { player.Record("user")["ChoFurnNum"] = 0; });
 
-/// So many cards of one hero, or of whoever comes out: somebody else than those who went in, if there is anybody.
+/// Gives `count` cards: of the hero that the player chose, or of random ones. Heroes whose cards went in come out only if there are no
+/// others.
 std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count, const std::vector<int32_t>& burnt = {})
 {
     const auto others = fusion::Candidates(quality, burnt), heroes = others.empty() ? fusion::Candidates(quality) : others;
@@ -64,7 +65,7 @@ json::object FuseAll(Player& player, const json::object& params)
 {
     const auto wished = params.at("assignation").to_number<int32_t>();
     std::vector<int32_t> heroes = values::Numbers(params.at("cardlist").as_string());
-    // Who isn't here yet needs the cards to come, so theirs go last.
+    // Cards of heroes who haven't joined yet are used last, as the player needs them to summon these.
     std::ranges::stable_partition(heroes, [&](int32_t pid) { return player.Has(fmt::format("p_{}", pid)) > 0; });
     int64_t cards = 0;
     int32_t quality = 0;

@@ -15,7 +15,8 @@ namespace {
 
 using server::Player;
 
-/// What a hero knows of a list such as "1:100200,100201|2:…", as "1:8,8#0,1|2:…": the levels, and where each skill is put.
+/// Turns a table's list of skills by career, "1:100200,100201|2:…", into a hero's record of them, "1:8,8#0,1|2:…": the level of each skill,
+/// and the place that it is put in.
 std::string Learnt(
     std::string_view skills, int32_t lv, int32_t firstPlace,
     const std::function<bool(int32_t place)>& isOpen = [](int32_t) { return true; })
@@ -36,7 +37,7 @@ std::string Learnt(
 
 constexpr int32_t lieutenant = 4; // the place of the hero who only helps, and only in the adventure
 
-/// Level 0: the player only collects its cards. Those in the line-up fight together.
+/// Makes the record of a hero. At level 0 the player only collects its cards. `position` is the place in the line-up, or 0.
 json::object Hero(int32_t pid, int32_t lv, int32_t position)
 {
     const int32_t fights = position < lieutenant ? position : 0;
@@ -71,7 +72,7 @@ bool IsUltimateOpen(int32_t pid, int64_t tier)
     return !opens || tier >= values::Numbers(opens->property).at(0);
 }
 
-/// Whoever joins keeps the cards and the fuel that came before.
+/// Makes a hero join the player. Cards and fuel that the player has collected for it stay.
 void Join(Player& player, int32_t pid, int32_t lv)
 {
     player.Give(fmt::format("pf_{}:0", pid));
@@ -90,13 +91,13 @@ const server::Goods heroGoods(
         return player.HasRow("user_pet", pid, "pid") && player.Row("user_pet", pid, "pid").at("lv") != 0;
     },
     [](Player& player, int32_t pid, int64_t) { Join(player, pid, 1); },
-    // Who is there already comes as cards, as many as it takes to call the hero.
+    // A hero that the player already has is given as cards instead: as many as it takes to summon it.
     [](const Player& player, int32_t pid, int64_t count) {
         const auto base = DBH().GetBaseData<Base_pet>(pid);
         return player.Has(fmt::format("p_{}", pid)) ? fmt::format("pf_{}:{}", pid, (base ? base->need : 0) * count) : "";
     });
 
-/// Whom a player of this level has with them. The new ones begin with one friend, the others have met nearly everybody.
+/// Adds the main role and the first heroes: ten if the player has met many, otherwise one.
 void AddHeroes(Player& player, bool hasMetMany)
 {
     const auto roleId = static_cast<int32_t>(player.Has("roleId"));
@@ -165,7 +166,7 @@ json::object& HeroOf(Player& player, int64_t pid)
     return hero;
 }
 
-/// In all line-ups and places, one main role stands for the other.
+/// Swaps two main roles in all line-ups.
 void ChangePlaces(Player& player, int64_t before, int64_t now)
 {
     const std::string old = std::to_string(before), other = std::to_string(now);
@@ -184,7 +185,7 @@ void ChangePlaces(Player& player, int64_t before, int64_t now)
     }
 }
 
-/// Takes another main role along, or plays one that is there.
+/// Switches to another main role that the player has, or adds a new one.
 json::object ExchangeRole(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
@@ -259,7 +260,7 @@ json::object Buy(Player& player, const json::object& params)
     return { { "addWards", player.Give(fmt::format("p_{}:1", pid)) } };
 }
 
-/// Somebody of the player's strength whom nobody plays. Those of one team have names of their own.
+/// Makes a robot of the player's strength. `number` chooses its name, so that the robots of a team have different ones.
 json::object Robot(Player& player, size_t number = 0)
 {
     constexpr std::array names { "Straw Guard", "Barrel Guard", "Canvas Guard", "Lantern Guard" };
@@ -284,7 +285,7 @@ json::object Robots(Player& player, const json::object& params)
     const auto count = size_t(std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 10));
     while (robots.size() < count)
         robots.push_back(Robot(player, robots.size()));
-    for (json::value& mate : robots) // a team that needs its player
+    for (json::value& mate : robots) // weaker, so that the team needs its player
         mate.as_object()["coe"] = server::teamMateFactors;
     return { { "player", std::move(robots) } };
 }
@@ -335,7 +336,7 @@ int64_t RoomFor(Player& player, const json::object& hero)
     return std::max<int64_t>(0, room);
 }
 
-/// Potions that can't teach the hero anything any more stay in the bag. Missions may ask for feeding in any case.
+/// Potions that can't teach the hero anything any more stay in the bag. That isn't refused, because missions count the request.
 json::object Feed(Player& player, const json::object& params)
 {
     const auto id = params.at("id").to_number<int64_t>();

@@ -16,7 +16,7 @@ Ptr<Base_pet_basis> BasisOf(const Base_pet_star_item& part)
     return DBH().SelectFirstDB<Base_pet_basis>("base_pet_basis", fmt::format("quality = {}", part.quality));
 }
 
-/// Returns the ids, as the client reads which parts are gone.
+/// Returns the ids as a text, which tells the client what is gone.
 std::string RemoveParts(Player& player, const std::vector<int64_t>& ids)
 {
     for (const int64_t id : ids)
@@ -24,7 +24,7 @@ std::string RemoveParts(Player& player, const std::vector<int64_t>& ids)
     return fmt::format("{}", fmt::join(ids, ","));
 }
 
-/// They don't stack: each is refined by itself.
+/// Each star part has a record of its own, because each is refined by itself.
 const server::Goods starParts(
     "si",
     [](const Player& player, int32_t sid) -> int64_t {
@@ -40,7 +40,7 @@ const server::Goods starParts(
                 gone.push_back(part.at("id").to_number<int64_t>());
         RemoveParts(player, gone);
     },
-    // Whoever has thousands gets what further ones break down into: each request would take longer, for everybody.
+    // A player with thousands of parts gets souls in place of further ones, as long lists slow the server down for everybody.
     [](const Player& player, int32_t sid, int64_t count) -> std::string {
         constexpr size_t most = 3'000;
         const bool isFull = std::as_const(player).Rows("user_pet_star_item").size() >= most;

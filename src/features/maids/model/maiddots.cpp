@@ -27,10 +27,10 @@ bool HasGiftLeft(int32_t Base_maidOther::* openLv, int32_t Base_vip::* allowed, 
     return CanGiveGifts() && !rules.empty() && user.vip >= *rules[0].*openLv && level && *level.*allowed - user.*used >= 1;
 }
 
-/// Awards of an outing come every two hours. Nothing to say when no maid is out.
+/// An outing earns an award every two hours. Returns nothing while no maid is out.
 std::optional<int32_t> HasOutingAward()
 {
-    constexpr int32_t stage = 7200;
+    constexpr int32_t stage = 7200; // seconds between two awards
     const Port_Maid& maids = *DataPort::maid;
     if (!maids.IsHasLeastOneMaid())
         return 0;

@@ -44,7 +44,7 @@ bool IsStoryNews()
     });
 }
 
-/// What was missed is offered once a day.
+/// The dot for missed awards shows once a day.
 bool IsMissedNews() { return DataPort::redMessage->ReadToday("mission/buyBack") == 1 && DataPort::bugBack->HasBuyBack(); }
 
 const bool keys = CheckKey("mission", { .isKept = false }, [] { return IsRedBelow("mission/"); })

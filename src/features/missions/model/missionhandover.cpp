@@ -77,7 +77,7 @@ bool MissionHandOver::IsDone() const
 
 std::vector<std::string> MissionHandOver::Groups() const { return values::Split(talk_->award, '|'); }
 
-/// Two requests within three seconds are one tap too many.
+/// Refuses a request within three seconds after the last one, as the player has probably tapped twice.
 bool MissionHandOver::TakesTurn()
 {
     const int32_t now = Singleton::Instance()->curServerTime();

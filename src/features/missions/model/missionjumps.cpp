@@ -47,7 +47,7 @@ void Tell(Text text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
 bool IsStageMapOpen() { return UIViewManager::HasPanelActiv(UIViewName::SELECTCOPY); }
 
-/// A talk, or the news of a new level.
+/// Returns whether a talk is open, or the news of a new level or function.
 bool IsInterrupted()
 {
     return UIViewManager::HasPanelActiv(UIViewName::NPCTALK) || UIViewManager::HasPanelActiv("TipTeamLvUp")
@@ -69,7 +69,7 @@ void OpenLastStage()
 
 bool IsStage(const std::string& jump) { return jump == "Copy" || jump == "CopyOpenMap"; }
 
-/// Whether the player stands before somebody who has more to say.
+/// Returns whether the open talk is with that person.
 bool IsTalkingTo(int32_t npc)
 {
     const auto talk
@@ -83,7 +83,7 @@ bool HasEndTalk(const Row& row)
     return !row.talkEnd.empty() || !row.talkEndM.empty() || !row.talkEndA.empty();
 }
 
-/// For a talk the player returns to the town for good: "back" doesn't lead to the missions from whatever opens there next.
+/// Closes the mission screen and forgets it, so that "back" doesn't lead there from whatever opens next.
 void LeaveMissions()
 {
     MainController::CloseUI(UIViewName::MISSION);
@@ -96,7 +96,7 @@ void Go(int32_t npc, const Ptr<NpcMissionVO>& talk, std::function<void(const Ptr
     LocalRoleCreater::gotoNpc(std::to_string(npc), talk, std::move(arrived));
 }
 
-/// Where somebody gives the mission, the story may begin with a scene.
+/// Plays the scene with which the mission may begin, and then opens the talk.
 void Meet(const Ptr<NpcMissionVO>& talk)
 {
     MissionHandOver::PlayOnce(talk->userMission->BaseMission()->plot1, {}, [talk] { MissionJumps::openMissionTip(talk); });

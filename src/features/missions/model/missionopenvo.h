@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-/// With what the mission screen opens: one of its pages, and a mission to bring into view there.
+/// The data with which the mission screen is opened: one of its pages, and a mission to scroll to there.
 struct MissionOpenVO {
     std::string openType; // "mission", "missionDaily", "missionAchieve" ...
     int32_t mid = 0;

@@ -196,7 +196,7 @@ void MissionDramaCell::OnClickButton()
         delegateOnSelected(*missionDramaListData);
 }
 
-/// The first refusals of a day are free of questions. The VIP level says how many.
+/// Refuses the story. The first refusals of a day need no confirmation; the VIP level says how many.
 void MissionDramaCell::OnClickCancel()
 {
     const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);

@@ -17,7 +17,7 @@ DESCRIBE(MissionListController, reset)
 
 namespace {
 
-/// How soon a state comes in the list of daily missions: first what waits, at last what is over.
+/// The order of states in the list of daily missions: those with an award to claim come first, finished ones last.
 int32_t Turn(int32_t status) { return status == 1 ? 0 : status == 0 ? 1 : 2; }
 
 bool WaitsForClaim(const Any& row)

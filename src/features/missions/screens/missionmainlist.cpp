@@ -68,7 +68,7 @@ int32_t StageLevel(const Base_mission& row)
     return stage ? stage->openLv : 0;
 }
 
-/// What is done in one go needs no count.
+/// Returns the progress as a text such as "3/5", or nothing if the goal is 1.
 std::string ProgressOf(int32_t progress, int32_t goal)
 {
     return goal > 1 ? fmt::format("{}{}/{}", Language::DebugGet(Progress), progress, goal) : "";
@@ -256,7 +256,7 @@ void MissionMainListCell::ShowStory()
     waits ? timer->Until(story.ET) : timer->Stop();
 }
 
-/// Only what is done has the tick: a grey one reads as done, too.
+/// Shows a tick for a finished mission only, since even a grey one would look like done. Returns whether it is finished.
 bool MissionMainListCell::GetStatus(bool isTaken, bool isDone, int32_t lv)
 {
     const bool isComplete = isTaken && isDone;

@@ -40,7 +40,7 @@ bool CanBeDone(int32_t condition)
     return IsPossible(DeedsOf(condition)) && (condition != arena || IsPossible("Ladder.InitLadder"));
 }
 
-/// Whoever has only full-grown mounts can't feed one.
+/// Returns whether all mounts of the player are full-grown, so that none can be fed.
 bool HasFullMounts(const Player& player)
 {
     const json::array& mounts = player.Rows("user_ride");
@@ -64,7 +64,7 @@ json::object Mission(const Player& player, int32_t id, const Base_mission_daily&
 
 const std::vector<Ptr<Base_mission_lively>>& Boxes() { return Rows<Base_mission_lively, "sort">().All(); }
 
-/// Whether this player is asked for it. Others may have to wait for a card, or have nothing left to do.
+/// Returns whether the player gets this mission. Some need a card, or a mount or hero that can still grow.
 bool IsFor(Player& player, const Base_mission_daily& row)
 {
     return CanBeDone(row.c_id) && (row.c_id != ofCards || HasCard(player)) && (row.c_id != ofMounts || !HasFullMounts(player))
@@ -120,6 +120,7 @@ std::string AwardsOfBoxes(Player& player)
 void OfferMissed(Player& player)
 {
     constexpr int64_t days = 3 * 86'400;
+    constexpr int32_t ofEquipment = 104; // the condition of missions for strengthening it
     json::array& offers = player.Rows("user_buyback");
     const auto isOver = [&player](const json::value& offer) { return offer.at("etime").to_number<int64_t>() <= player.Now(); };
     offers.erase(std::remove_if(offers.begin(), offers.end(), isOver), offers.end());
@@ -129,10 +130,11 @@ void OfferMissed(Player& player)
             const auto daily = Rows<Base_mission_daily>().Find(mission.at("mid").to_number<int32_t>());
             return mission.at("status") == Doing && daily && daily->c_id == row->type && daily->lv <= player.Has("lv");
         });
+        const int32_t purchases = row->type == ofEquipment ? 3 : 1;
         if (isMissed)
             player.Add("user_buyback",
                 { { "bid", row->id }, { "isGet", "0" }, { "stime", player.DayZero() }, { "etime", player.DayZero() + days },
-                    { "num", row->type == 104 ? 3 : 1 }, { "max", row->type == 104 ? 3 : 1 } });
+                    { "num", purchases }, { "max", purchases } });
     }
 }
 

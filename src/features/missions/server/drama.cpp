@@ -17,7 +17,7 @@ using namespace server::missions;
 
 constexpr int32_t Offered = 0, Taken = 1, Complete = 2;
 
-/// Whoever likes the player stays in the town.
+/// How much people of the town like the player. Those who do are shown there.
 const server::Goods favour("n", "user_npc", "nid", "exp", [](int32_t) { return json::object { { "isshow", 1 } }; });
 const server::Repair shown(2, [](Player& player) {
     for (json::value& grateful : player.Rows("user_npc"))

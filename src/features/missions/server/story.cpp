@@ -22,7 +22,7 @@ constexpr int32_t Doing = 0, Complete = 1;
 
 Ptr<Base_mission> RowOf(int64_t mid) { return Rows<Base_mission, "id">().Find(int32_t(mid)); }
 
-/// Whoever begins in the middle of the game has done all before that mission.
+/// Returns whether a mission is done. For players who begin in the middle of the game, the story's earlier missions are.
 bool IsDone(Player& player, const Base_mission& row)
 {
     const json::object& notes = player.Notes("missions");
@@ -39,7 +39,7 @@ bool HasHatched(const Player& player)
     });
 }
 
-/// A stage may have been cleared, a level reached and an egg hatched before anybody asked for it.
+/// Returns whether the player did what a mission asks for before it was given: cleared a stage, reached a level or hatched an egg.
 bool IsFulfilled(Player& player, const Base_mission& row)
 {
     const json::object& property = row.idictProperty();
@@ -50,7 +50,7 @@ bool IsFulfilled(Player& player, const Base_mission& row)
         || (lv > 0 && player.Has("lv") >= lv);
 }
 
-/// The player's record names the mission of the story and whether it is done: functions may open with that.
+/// Writes the story's mission and its state into the player's record, as some functions are unlocked by it.
 void Mark(Player& player, const Base_mission& row, int32_t status)
 {
     if (row.isMain == Story)
@@ -69,7 +69,7 @@ void Advance(Player& player, json::object& mission, const Base_mission& row, int
     Mark(player, row, Complete);
 }
 
-/// Heroes count for missions whenever they have joined.
+/// Updates the missions that ask for a number of heroes. Those who joined earlier count, too.
 void CountHeroes(Player& player)
 {
     const int64_t heroes = std::ranges::count_if(player.Rows("user_pet"), [](const json::value& hero) { return hero.at("lv") != 0; });
@@ -91,7 +91,7 @@ void Take(Player& player, const Base_mission& row)
         CountHeroes(player);
 }
 
-/// Returns what it takes to begin with the mission.
+/// Adds a mission to the player's. Returns what the player gets in advance for it, such as "gold:100".
 std::string Offer(Player& player, const Base_mission& row)
 {
     player.Add("user_mission", { { "mid", row.id }, { "progress", 0 }, { "status", Doing }, { "isReceive", false } });
@@ -108,7 +108,7 @@ bool CanBeOffered(Player& player, const Base_mission& row)
 }
 
 /// The story goes on with its first mission that isn't done. Others come with the player's level, each after the one before it.
-/// Returns what it takes to begin with the new ones.
+/// Returns what the player gets in advance for the new ones.
 std::string OfferAll(Player& player)
 {
     std::string advances;

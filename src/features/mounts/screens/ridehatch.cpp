@@ -22,8 +22,8 @@
 DESCRIBE(RideHatchReNew, UpdateTime, ShowEgg)
 DESCRIBE(TipRideEgg, eggFX, eggTween, onClickClose, tweenTo, remove)
 
-static int32_t toJavaTime = 0; // the server's second of the last request; a fight in between doesn't matter
-static const bool registered = DataPort::OfAccount([] { toJavaTime = 0; }) && MainController::OnArrival("RideHatch", [] {
+static int32_t lastRequest = 0; // on the server's clock; it outlives the component, which a fight removes
+static const bool registered = DataPort::OfAccount([] { lastRequest = 0; }) && MainController::OnArrival("RideHatch", [] {
     MainController::instance()->object->Add<RideHatchReNew>();
     DataPort::ride->OnGetNewRide.Add(*MainController::instance()->object->Find<RideHatchReNew>(), &RideHatchReNew::OnGetNewRide);
 });
@@ -36,7 +36,7 @@ void RideHatchReNew::OnGetNewRide(Ptr<User_ride> ride)
     Repeat(0.3, 0.3, "ShowEgg");
 }
 
-/// A new mount may be celebrated first. That begins just after its record has come.
+/// Presents the egg when no new award is being celebrated any more. Such a celebration begins just after the record has come.
 void RideHatchReNew::ShowEgg()
 {
     if (UIViewManager::FindPanel(UIViewName::GETAWARDEFF))
@@ -52,9 +52,9 @@ void RideHatchReNew::UpdateTime()
     for (const auto& ride : DataPort::ride->queue)
         if (ride->IsHatching() && ride->hatchTime <= now)
             ready.push_back(ride->rid);
-    if (ready.empty() || now - toJavaTime < 60) // the server may refuse; it is asked again in a minute
+    if (ready.empty() || now - lastRequest < 60) // the server may refuse; it is asked again in a minute
         return;
-    toJavaTime = now;
+    lastRequest = now;
     Request("Ride.hatchEnd", { { "rid", fmt::format("{}", fmt::join(ready, ",")) } }).Quietly().Send(*this, [ready](RideHatchReNew&) {
         MissionJumps::RideEggMissionComp();
         for (const int32_t rid : ready)

@@ -29,7 +29,7 @@ const bool registered = DataPort::option.Register()
        });
 
 std::string SwitchesKey() { return GameSetting::key() + "soundSwitches"; }
-/// Whether the server hasn't taken them yet.
+/// The key of a flag that is set while the switches haven't reached the server.
 std::string UnsentKey() { return SwitchesKey() + "Unsent"; }
 std::string FirstStartKey() { return GlobalData::I()->productName + "FirstOptionBLL"; }
 
@@ -66,7 +66,8 @@ void OptionBLL::Load(const json::value& value)
         TakeSwitches();
 }
 
-/// As the server knows them, else as this device does; at first everything is heard. What the server didn't take counts, too.
+/// Takes the switches from the server's record, or from this device if the server has none or hasn't received the last ones. At first
+/// everything is heard.
 void OptionBLL::TakeSwitches()
 {
     auto switches = Prefs().Get(UnsentKey(), 0) != 0 ? std::nullopt : ReadSwitches(user->setting);
@@ -120,7 +121,7 @@ void OptionBLL::HearCover()
     SoundManage::SWITCH_EFF(true);
 }
 
-/// The cover is no louder than the town was.
+/// Stores the town's volumes for the start scene, with 0 for what is switched off.
 void OptionBLL::KeepForCover() const
 {
     if (!user)
@@ -153,13 +154,13 @@ void OptionBLL::InitSetting()
 {
     if (Prefs().Get(FirstStartKey(), 0) != 0)
         GameSetting::SetSceneResolution(GameSetting::ScreenQuality());
-    else if (DataPort::user->data) // what is chosen is kept for this player
+    else if (DataPort::user->data) // the choice is stored for the player, who must be known
         ChooseQuality();
     GameSetting::InitAudio();
     Display& display = TheWorld().Get<Display>();
     display.fog = GameSetting::IsFog();
     display.multisamples = 0;
-    MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING); // a camera that is there already has the last word
+    MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING); // cameras that are there already apply their own settings over these
 }
 
 void OptionBLL::HearAll()

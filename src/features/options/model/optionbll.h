@@ -12,14 +12,14 @@ public:
     enum class Place : int32_t { Town, Fight, Ui, All };
 
     void Load(const json::value& value);
-    /// Tells the server the switches, and keeps them on this device. Nothing before the first load.
+    /// Sends the switches to the server and stores them on this device. Does nothing before the first load.
     void Save();
 
     Place currentPlace() const { return currentPlace_; }
-    /// Switches on what a fight without sound has left off. Where the town was silent, the cover's volumes are 0.
+    /// Turns sounds on again for the start scene, as a silent fight leaves them off. The volumes there are 0 if the town was silent.
     static void HearCover();
     void currentPlace(Place place);
-    /// Silences what the switches say for that place; All after a switch was changed.
+    /// Applies the switches to a place. All stands for the present one, after a switch was changed.
     void SetPlaceSoundStatus(Place place);
 
     float SoundVolBG() const;
@@ -36,9 +36,9 @@ public:
     static bool isShadow() { return false; }
     static void isShadow(bool on);
 
-    /// At the login: applies what is set. The very first time on a device it chooses by what the device can bear.
+    /// Applies the settings at the login. The first time on a device it chooses the picture quality by the device's power.
     void InitSetting();
-    static void HearAll(); // who has no record yet doesn't take over what the last player had turned down
+    static void HearAll(); // for a player without a record yet: the last player may have turned the volumes down
 
     Ptr<User_options> user;
 

@@ -59,7 +59,7 @@ void Options::OnStart()
     setQQURL();
 }
 
-/// Others have an account of their own, perhaps since a moment ago.
+/// Only visitors can register an account, and may have done so a moment ago.
 void Options::OnFrame() { btnSecure->Shown(SDK::isVisitor); }
 
 void Options::SetInfo()
@@ -157,7 +157,7 @@ void Options::OnClickUserBtn()
 void Options::OnClickCallService() { VessikarSDK::showHelpCenter("Main"); }
 void Options::clickBGClose() { MainController::CloseUI("Options"); }
 
-/// What a guest has typed isn't thrown away by the cross.
+/// While a visitor registers, the cross only leads back to the settings.
 void Options::onClickClose() { PageOf(*account)->Shown() && account->IsRegistering() ? onClickMySetting() : clickBGClose(); }
 
 void Options::OnClickCloseGame() { Application::Quit(); }

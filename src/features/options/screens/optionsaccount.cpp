@@ -19,7 +19,7 @@ std::string TooShort(int32_t id, size_t least) { return Language::DebugGet(id, {
 
 }
 
-/// The only number in what is said of a field is that of a password's characters.
+/// Fills in the least length of a password, which is the only number in these texts.
 std::string OptionsAccount::TextOf(int32_t id) const { return TooShort(id, leastPassword); }
 
 void OptionsAccount::Show(Form form)
@@ -118,7 +118,7 @@ void OptionsAccount::OnClickRegisterVisitor()
     SDK::ChangeName(
         *this, { SDK::currentAccount(), SDK::currentPassword(), name, password, registerEmail->Text() },
         [self = Keep(this), name, password, visitor = SDK::currentAccount()] {
-            SDK::removeHistory(visitor); // the name is gone
+            SDK::removeHistory(visitor); // the visitor's old name no longer exists
             SDK::addHistory(name, password);
             self->Changed(password);
         },

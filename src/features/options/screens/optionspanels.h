@@ -2,7 +2,7 @@
 
 #include "features/options/screens/switch.h"
 
-/// The server hears of changed switches once, when their panel is hidden.
+/// The base class of panels with sound switches. It sends changes to the server once, when the panel is hidden.
 class SoundPanel : public Component {
 protected:
     void OnDisable() override;
@@ -10,7 +10,7 @@ protected:
     bool hasChanged_ = false;
 };
 
-/// What is heard where. One switch silences everything.
+/// Switches for the sounds of the town, of fights and of the interface, and one that silences everything.
 class OptionsSounds : public SoundPanel {
 private:
     void OnStart() override;
@@ -41,7 +41,7 @@ private:
     Ref<Slider> slideBG, slideEff;
 };
 
-/// Four qualities, the best first. It stands on its tabs.
+/// Chooses one of four picture qualities, the best first. Belongs to the object with the tabs.
 class OptionsPicture : public Component {
 private:
     void OnStart() override;

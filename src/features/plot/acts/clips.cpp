@@ -100,7 +100,7 @@ private:
     std::tuple<glm::vec3, glm::quat, glm::vec3> before_;
 };
 
-/// What a figure does as long as none of its other clips plays, and how fast. Afterwards it does what it did before.
+/// Sets the clip that a figure plays while no other act animates it, and its speed. Afterwards both are as before.
 class M_AnimatorTrack : public Act {
 public:
     void OnEnter() override
@@ -130,8 +130,8 @@ private:
     std::tuple<std::string, float> before_;
 };
 
-/// A figure plays one of its clips. Blend-in and blend-out are its fades. When a cutscene comes to it once more, the figure stands again
-/// where it stood the first time.
+/// Plays a clip of a figure, which fades in and out with the act's blending. When a cutscene repeats the act, the figure starts from the
+/// same place as the first time.
 class M_PlayAnimatorClip : public Act {
 public:
     void OnEnter() override
@@ -162,7 +162,7 @@ public:
 
     std::string clip;
     float clipOffset = 0; // seconds until it begins; or, if negative, so many of it are left out
-    bool applyRootMotion = false; // its steps move the figure
+    bool applyRootMotion = false; // the figure moves as far as the clip's steps go
 
 private:
     Ref<stage::Body> body_;

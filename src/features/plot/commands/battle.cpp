@@ -17,7 +17,7 @@ namespace command {
 
 using M::Battle::InGameManager;
 
-/// In a room, the first hero of whoever hurt the dead one last is told to be the killer.
+/// Returns the hero who counts as the killer in a room, or null: the first one of the player who hurt the dead one last.
 static Ref<M::Battle::BattleStageObject> KillerIn(M::Battle::NetInGameManager& room, const M::Battle::Character& died)
 {
     for (const int32_t helper : room.GetDiedHelp(died.netOwnerID())) {
@@ -27,13 +27,13 @@ static Ref<M::Battle::BattleStageObject> KillerIn(M::Battle::NetInGameManager& r
     return nullptr;
 }
 
-/// The listener dies where it stands.
+/// Kills the listener.
 class SDSObject : public Command {
 public:
     void OnStart() override
     {
         const Rooms& rooms = In().world.Get<Rooms>();
-        if (rooms.IsInRoom() && !rooms.IsMaster()) // who decides there
+        if (rooms.IsInRoom() && !rooms.IsMaster()) // the master's client decides there
             return;
         const Ref<GameObject> listener = Subject("listener");
         const Ref<M::Battle::Character> character = listener ? listener->Find<M::Battle::Character>() : nullptr;
@@ -79,7 +79,7 @@ void Begin(story::Story& story, std::string title, const story::Roles& roles, co
         story.Talk(title, roles, entry);
 }
 
-/// Conversations of a stage are told in stages of the story only, and those with a mark only until it is won.
+/// Returns whether a conversation may begin in this fight: in stages of the story only, and with a mark only until the stage is won.
 bool TalksHere(const std::string& mark)
 {
     const auto& start = M::Battle::GameInfo::fightSType;

@@ -20,9 +20,9 @@ public:
             ConstUtility::MESSAGEFILTERSETFOGSCALE);
     }
 
-    float x = 1, y = 1, z = 1; // the depth counts
+    float x = 1, y = 1, z = 1; // only z, the depth, has an effect
     float smooth = 0.1f; // seconds
-    int32_t multiply = 0; // the scale that there is
+    int32_t multiply = 0; // 1: the present scale is multiplied
 };
 
 }

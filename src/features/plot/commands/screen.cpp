@@ -29,7 +29,7 @@ public:
     float duration = 0;
     std::string color = "#000000";
     bool keep = false;
-    int32_t order = 1000; // the cover lies over everything in any case
+    int32_t order = 1000; // without effect: the cover always lies over everything
     bool blocks = false; // touches
     int32_t wait = 0; // frames
 
@@ -91,7 +91,7 @@ public:
     }
 
     std::string plot;
-    int32_t plotType = 0; // 0 town, 1 battle; the plot sees that by itself
+    int32_t plotType = 0; // 0 town, 1 battle; without effect, as the plot finds out by itself
     float plotDelay = 0;
     bool unScaleTime = false;
     bool startHide = true, endShow = true; // see Plot

@@ -7,7 +7,7 @@
 
 namespace command {
 
-/// Plays a clip of a pack. The order of the parameters is that of the classes: the clip, where it is heard, and how.
+/// Plays a clip of a pack. Parameters come in the order of the classes: first the clip, then its place, then volume and pitch.
 class SoundCommand : public Command {
 public:
     void OnStart() override
@@ -27,7 +27,7 @@ protected:
 private:
     Routine Play()
     {
-        co_await LoadManager::LoadAssetBundle(pack, true); // the story goes on without a sound that can't be had
+        co_await LoadManager::LoadAssetBundle(pack, true); // a missing pack doesn't stop the story
         audio::Mixer& mixer = In().world.Get<audio::Mixer>();
         const audio::Voice voice = mixer.Play(clip, How());
         if (Waits())
@@ -46,13 +46,13 @@ protected:
 template <class Base>
 class Tuned : public Base {
 public:
-    std::string key, variation; // the sound's description has them
+    std::string key, variation; // without effect: the sound's own description says this
     float volume = 1, pitch = 1;
     double delay = 0;
     bool destroyOnLoad = true;
 
 protected:
-    /// Without a bus it belongs to the plot, which silences everything else.
+    /// A sound without a bus plays on that of the plot, the only one that is heard meanwhile.
     audio::How How() const override
     {
         return {

@@ -32,10 +32,10 @@ namespace M::Plot {
 
 namespace {
 
-bool isLeftHidden = false; // by a plot that has ended
+bool isLeftHidden = false; // a plot without `endShow` has ended and left the scene hidden
 const bool registered = OnFreshStart([] { isLeftHidden = false; });
 using Fighters = Battle::InGameManager::Fighters;
-constexpr uint8_t filmLayer = 30; // cameras of films see nobody else
+constexpr uint8_t filmLayer = 30; // everybody in a film is on this layer, and its cameras show no other
 
 std::vector<Ref<Plot>> All()
 {
@@ -55,7 +55,7 @@ bool Plot::HasFilm() const { return templates.Has(Name()); }
 
 void Plot::Play(std::function<void()> started, std::function<void()> ended)
 {
-    if (isInPlot_) // one at a time
+    if (isInPlot_) // ends its earlier run
         End();
     started_ = std::move(started);
     ended_ = std::move(ended);
@@ -72,7 +72,7 @@ Routine Plot::Tell()
 {
     isDark_ = true;
     if (startHide) {
-        TipPort::ViewBlock(*this); // what the player reads lies above that
+        TipPort::ViewBlock(*this); // takes all touches but those of conversations, which lie above
         attention_ = world.Get<Attention>().Take(*this);
     }
     co_await ScreenFade::Fade(true, 1.4f, { .takesTouches = true });
@@ -93,13 +93,13 @@ Routine Plot::Tell()
         MakeFilm(!own.empty() && templates.Has(own) ? own : Name());
     }
     co_await ScreenFade::Fade(false, 0.5f, { .takesTouches = true });
-    if (!HasFilm()) { // nobody speaks in the dark
+    if (!HasFilm()) { // the conversation begins when the picture is visible again
         if (story && story->Talk(talk.empty() ? Name() : talk))
             story->talkOver.Add(*this, &Plot::Over);
         else
             isOver_ = true;
     }
-    co_await Until([this, story] { return isOver_ && !(story && story->Talking()); }); // the player reads at leisure
+    co_await Until([this, story] { return isOver_ && !(story && story->Talking()); }); // also until the player has read the conversation
     co_await ScreenFade::Fade(true, 0.5f, { .takesTouches = true });
     End();
 }
@@ -110,7 +110,7 @@ void Plot::MakeFilm(const std::string& name)
     film_ = templates.Make(name, world, set ? set->object : object);
     if (const Ref<GameObject> canvas = UIController::CanvasFront()) {
         words_ = templates.Make("DirectorGUI", world, canvas);
-        words_->transform->Index(0); // below what is said
+        words_->transform->Index(0); // below conversations
     }
     if (startHide) {
         for (const Ref<Transform>& part : film_->FindAll<Transform>(Look::Everywhere))
@@ -124,7 +124,7 @@ void Plot::MakeFilm(const std::string& name)
     });
 }
 
-/// The film has cameras of its own.
+/// Turns the scene's cameras off until the plot is over, as the film has its own.
 void Plot::UseCamera()
 {
     for (const Ref<stage::Eye>& eye : std::vector(world.Get<stage::OnStage>().eyes)) {
@@ -136,7 +136,7 @@ void Plot::UseCamera()
     }
 }
 
-/// The interface and all other sounds are off until it is over, and nobody in the scene does anything.
+/// Hides the interface, silences all other sounds and stops everybody in the scene, until the plot is over.
 void Plot::HideScene()
 {
     const auto hold = [this](std::function<void()> undo) { holds_.emplace_back(*this, std::move(undo)); };
@@ -159,7 +159,7 @@ void Plot::HideScene()
             *lock = true;
         }
         for (const Ref<Battle::Character>& fighter : Battle::InGameManager::IsValid() ? Battle::InGameManager::I()->allList : Fighters()) {
-            if (!fighter || fighter->IsDied() || !fighter->object->Active()) // who is falling falls
+            if (!fighter || fighter->IsDied() || !fighter->object->Active()) // the dead finish their fall
                 continue;
             fighter->object->Active(false);
             hold([fighter] {
@@ -180,7 +180,7 @@ void Plot::HideScene()
     }
 }
 
-/// Whatever has ended it, the scene comes back, and whoever waits goes on.
+/// Restores the scene, unless it stays hidden for the next plot, and calls `ended`. It doesn't matter what has ended the plot.
 void Plot::End()
 {
     if (!std::exchange(isInPlot_, false))

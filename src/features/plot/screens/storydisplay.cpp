@@ -28,14 +28,14 @@ DESCRIBE(BubbleDisplay, GoOn)
 
 namespace {
 
-/// Lines of conversations are ids of texts, or stand for themselves.
+/// Returns a line of a conversation, which is given as the id of a text or as the text itself.
 std::string Words(const std::string& text) { return M::Language::DebugGet(std::string_view(text)); }
 
 /// The teller of conversations and sequences outlives all scenes.
 const bool registered = BeforeFirstScene([] {
     const Ref<GameObject> teller = TheWorld().Create("Story");
     const Ref<story::Story> story = teller->Add<story::Story>();
-    if (UIController::CanvasFront()) // without an interface nobody reads
+    if (UIController::CanvasFront()) // without an interface there is nothing to show conversations on
         story->display = teller->Add<StoryDisplay>();
     TheWorld().Create("Bubbles", teller)->Add<BubbleDisplay>();
     KeepOnLoad(*teller);
@@ -174,13 +174,13 @@ void BubbleDisplay::GoOn()
 void BubbleDisplay::OnOver()
 {
     isSaying_ = false;
-    if (const Ref<story::Story> story = world.Find<story::Story>()) // or else the game ends
+    if (const Ref<story::Story> story = world.Find<story::Story>()) // null while the game ends
         story->display = story->object->Find<StoryDisplay>();
 }
 
 void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
 {
-    if (IsFighter(*speaker)) // nobody says two things at once
+    if (IsFighter(*speaker)) // a fighter's earlier words make way
         for (const Ref<BarkBubble>& other : UIController::Canvas()->FindAll<BarkBubble>()) {
             if (other->speaker_ == speaker)
                 other->until_ = other->alpha = 0;
@@ -199,14 +199,14 @@ void BarkBubble::Over()
         story->barkOver({ speaker_, {} });
 }
 
-/// Some fights go on behind the window of a pause.
+/// Returns whether the game is paused, or the window of a pause covers a fight that goes on.
 static bool IsFightBehindWindow()
 {
     using Window = M::Battle::GameSettingUIManager;
     return M::Common::TimeManager::GamePause() || (Window::IsValid() && Window::I()->IsOpen());
 }
 
-/// Whoever began earlier is let finish.
+/// Returns whether this bubble would cover an earlier one, which may finish first.
 bool BarkBubble::LiesOverAnother()
 {
     const glm::vec2 size = Wanted();
@@ -234,10 +234,10 @@ void BarkBubble::OnAfterFrame()
     const glm::vec3 at = set->Seen().OnScreen(body ? body->Top() : speaker_->transform->WorldPosition());
     const glm::vec2 size = Wanted();
     shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 };
-    if (IsFighter(*speaker_) && speaker_->tag == ConstUtility::TagPlayer) // whom the hero fights stands above it in the picture
+    if (IsFighter(*speaker_) && speaker_->tag == ConstUtility::TagPlayer) // beside the hero, as its opponents stand above it in the picture
         shift = { at.x - size.x - 50 - Sheet::margin, at.y + 20 };
     const Ref<Ui> ui = LastFound<Ui>(world);
-    if (ui && IsFighter(*speaker_)) { // wherever they fight
+    if (ui && IsFighter(*speaker_)) { // the words of fighters always stay inside the picture
         const glm::vec2 first(-Sheet::margin, 0), last(ui->Place().w - size.x - Sheet::margin, ui->Place().h - size.y);
         shift = glm::max(first, glm::min(shift, last));
         for (const Component* part : std::initializer_list<const Component*> { LastFound<M::Battle::RoleInfo>(world).Get(),

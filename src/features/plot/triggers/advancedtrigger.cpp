@@ -20,7 +20,7 @@ void M_AdvancedTrigger::OnCreate()
     if (const Ref<bodies::Collider> volume = object->Find<bodies::Collider>()) {
         volume->entered.Add(*this, &M_AdvancedTrigger::OnEntered);
         volume->left.Add(*this, &M_AdvancedTrigger::OnLeft);
-        world.Get<bodies::Space>().table.Touch(volume->layer, { volume->layer }); // whoever may come is on the same one
+        world.Get<bodies::Space>().table.Touch(volume->layer, { volume->layer }); // it notices others on its own layer
     }
     story_ = world.Find<story::Story>();
     if (!story_)
@@ -46,7 +46,7 @@ void M_AdvancedTrigger::OnDestroy()
         Happened(Event::Destroyed, object);
 }
 
-/// What ends with its scene, or with the program, has nothing to tell.
+/// Returns whether the whole scene is ending. Nothing is triggered then.
 bool M_AdvancedTrigger::IsSceneEnding() const
 {
     Ref<GameObject> top = object;
@@ -131,7 +131,7 @@ Ref<GameObject> M_AdvancedTrigger::Named(const std::string& name, const Ref<Game
     return name.empty() ? usual : world.Find(name);
 }
 
-/// Those who say one line after the other begin with the next one when the game starts again.
+/// A bark whose lines follow in order goes on with the next one after a restart of the game.
 void M_AdvancedTrigger::Bark()
 {
     const std::string key = "Bark_Index" + bark;

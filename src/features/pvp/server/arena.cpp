@@ -23,7 +23,7 @@ constexpr int32_t fightsOfADay = 5, offered = 4;
 constexpr size_t recordsKept = 20;
 constexpr auto ofArena = "arena"; // the kind of these fights
 
-/// Whoever has played for weeks stands among those of the same level.
+/// Returns the first resident whose level is below `lv`. A player who begins with a higher level enters the list there.
 json::array::iterator FirstBelow(json::array& places, int32_t lv)
 {
     const auto residents = server::Residents();
@@ -146,9 +146,9 @@ bool IsWeak(Player& player, const Player& other)
         && other.Has("fight") < player.Has("fight");
 }
 
-/// Four of those who stand nearest above, drawn anew each time; at the top also those below. Only these can be challenged. The last one
-/// is weak, if there is somebody. Players who are no more keep their places, and are passed over. Whoever
-/// stands behind hundreds of others finds some further ahead.
+/// Draws four opponents from the places just above the player, and at the top also from those below. Only these can be challenged. The last
+/// one is weak, if there is such a player nearby. Deleted players keep their places, but are skipped. The further down the player stands,
+/// the further up the draw reaches.
 json::array Opponents(Player& player)
 {
     const json::array places = Places(player);
@@ -265,7 +265,7 @@ json::object EndFight(Player& player, const json::object& params)
     if (count < 1)
         throw server::Refusal("No fights are left today.");
     fights::Take(player, ofArena);
-    Places(other); // a place for each
+    Places(other); // enters the opponent into the list if that one has no place yet
     json::array& places = Places(player);
     const int32_t before = PlaceOf(places, player.Uid()), theirs = PlaceOf(places, other.Uid());
     if (const int32_t aim = values::IntIn(player.Notes("arena"), "aim"); isWon && !isRaids)

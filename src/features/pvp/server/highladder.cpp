@@ -74,10 +74,10 @@ const server::Daily newDay("highladder", [](Player& player) {
     Release(player, "winReward");
     for (const char* number : { "wintimes", "winReward_num", "gameReward_num" })
         Standing(player)[number] = 0;
-    Standing(player)["challengesNumber"] = fights::Open(player, matches::rounds).is_null() ? 0 : -1; // it is one of yesterday's
+    Standing(player)["challengesNumber"] = fights::Open(player, matches::rounds).is_null() ? 0 : -1; // one under way is yesterday's
 });
 
-/// The old season is paid by its last level; in the new one everybody begins halfway down.
+/// Ends a season that is over: its prize depends on the last level, and half of the points above the lowest are lost.
 void Settle(Player& player)
 {
     Standing(player); // also notes when the season ends
@@ -105,8 +105,8 @@ void SettleInTime(Player& player)
 }
 const server::InTime seasons(SettleInTime);
 
-/// What a match was worth, by the power of both teams: stronger opponents bring more, and weaker ones cost more. A defeat always costs
-/// something.
+/// Returns the points that a match brings or costs. A victory over a stronger team brings more, and a defeat by a weaker one costs more,
+/// but at least one point.
 int64_t Worth(int64_t own, int64_t enemy, bool isWon)
 {
     constexpr int64_t usual = 25, most = 15;
@@ -204,7 +204,7 @@ std::pair<json::array, json::object> Ranking(Player& player, bool isOld)
 {
     std::vector<std::pair<int64_t, int32_t>> all;
     for (Player& each : player.Everybody()) {
-        if (!each.IsResident()) // whoever is away begins the season like all others
+        if (!each.IsResident()) // players who are offline begin the new season, too
             SettleInTime(each);
         const json::object& standing = std::as_const(each).Record("highladder");
         const int64_t now = standing.contains("highCount") ? values::LongIn(standing, "highCount")

@@ -65,7 +65,7 @@ json::object& Standing(Player& player)
     return renewed;
 }
 
-/// The same, read-only and faster unless a new season has begun.
+/// Like Standing, but without changes, and so faster, unless a new season has begun.
 const json::object& StandingNow(Player& player)
 {
     const json::object& mine = std::as_const(player).Notes("ranked");
@@ -80,11 +80,11 @@ const server::InTime seasons([](Player& player) {
         Standing(player);
 });
 
-/// A match that still goes on is one of yesterday's.
+/// Renews the day's matches. One that is still under way counts for yesterday.
 const server::Daily newDay(
     "ranked", [](Player& player) { Standing(player)["numL"] = fightsOfADay + (fights::Open(player, matches::duel).is_null() ? 0 : 1); });
 
-/// Otherwise the client hears of its season when the hall opens.
+/// Sends the season at the login if a prize waits. Otherwise the client asks for it when the screen opens.
 const server::Greeting prizes([](Player& player, json::object& reply) {
     const json::object& mine = Standing(player);
     if (mine.at("seasonReward") != "" || mine.at("seasonWinReward") != "")
@@ -134,8 +134,8 @@ json::object GetRank(Player& player, const json::object&)
     return { { "ranklist", Ranking(player, std::move(now)) }, { "oldranklist", Ranking(player, std::move(last)) } };
 }
 
-/// A lost match costs points, and at none left a level. Some levels protect a player from that once. Returns by how much the points have
-/// changed.
+/// A lost match costs points, and a level when no points are left. Some levels protect a player from that once. Returns by how much the
+/// points have changed.
 int64_t Lose(json::object& mine, const Base_matching& level)
 {
     mine["consVictory"] = 0;
@@ -196,7 +196,7 @@ std::string Raised(const json::value& pairs, int64_t career, int64_t by)
     return text;
 }
 
-/// What matches teach a player about a career.
+/// How many matches a player has fought and won with each career, and the experience from them.
 const server::Share proficiency("proficiency", [](Player& player) {
     const int64_t won = player.IsKnown() ? player.FirstLevel() / 4 : 0;
     json::object& mine = player.Record("user_pk_match");
@@ -204,7 +204,7 @@ const server::Share proficiency("proficiency", [](Player& player) {
         { "totalnum", fmt::format("1:{}", 2 * won) }, { "exp", fmt::format("1:{}", 20 * won) } };
 });
 
-/// The player's own role fights as its weapon asks, other heroes have one way.
+/// Returns the career with which a hero fights. That of the main role depends on its weapon.
 int32_t CareerOf(const Player& player, int64_t hero)
 {
     constexpr int32_t weapon = 1;
@@ -217,7 +217,7 @@ int32_t CareerOf(const Player& player, int64_t hero)
     return row ? row->career : 0;
 }
 
-/// Whoever has fought practises the career of the hero who went.
+/// Counts a match for the career of the hero who fought; 0 stands for the main role.
 void Practise(Player& player, int64_t pid, bool isWon)
 {
     constexpr int64_t forWin = 20, forLoss = 5;

@@ -36,7 +36,7 @@ constexpr PathKey keys[] {
     Own("artifact"),
     Part("artifact/active"),
     Part("artifact/input"),
-    { "artifact/input/buy", "artifact/input/buy", "", false }, // whether they can be used says "artifact/input"
+    { "artifact/input/buy", "artifact/input/buy", "", false }, // "artifact/input" tells whether these can be used
     { "artifact/input/max", "artifact/input/max", "", false },
     Part("artifact/upgrade"),
     Part("artifact/wish"),
@@ -115,7 +115,7 @@ constexpr PathKey keys[] {
     Part("role/equip/stone"),
     Part("role/equip/strengthen"),
     Part("role/maid"),
-    // These two are looked at under each other's name.
+    // The checks of these two have each other's name.
     { "role/oneEquip", "role/oneStrengthen", "" },
     { "role/oneStrengthen", "role/oneEquip", "" },
     Part("role/property"),

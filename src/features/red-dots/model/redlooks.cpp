@@ -44,7 +44,7 @@ json::object RedMessageDataManager::ObjectFromLocal(std::string_view name)
     return !error && stored.is_object() ? stored.get_object() : json::object();
 }
 
-/// A day after tomorrow was noted when the server's clock was ahead.
+/// A stored day later than tomorrow comes from a time when the server's clock was ahead.
 bool IsDueToday(std::string_view name)
 {
     const auto from = RedMessageDataManager::NumberFromLocal(name);

@@ -105,7 +105,7 @@ void Port_RedMessage::Update(std::initializer_list<std::string_view> keys)
         UpdateMessageByName(key);
 }
 
-/// Sums stand after what they add up.
+/// Checks all keys. Those that sum up others come after them.
 void Port_RedMessage::UpdateAll()
 {
     if (!isInit)
@@ -222,7 +222,7 @@ void Port_RedMessage::SetFirstActive(RedType type, bool isRed)
         UpdateMessageByName(key);
 }
 
-/// Lines that are only read again are no news.
+/// Marks a new line of the guild's chat. Old lines that are loaded again don't come here.
 void Port_RedMessage::onReceiveGuild(std::string channel, json::object)
 {
     if (channel != "guildChat")

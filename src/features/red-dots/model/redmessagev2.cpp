@@ -35,7 +35,7 @@ bool LoadsTimes(std::string_view key, TypeShopRefresh shop)
     return OnReplyKey(key, [shop](const json::value& times, auto&) { DataPort::redV2->LoadShopRefresh(shop, times); });
 }
 
-/// News that the server tells at once.
+/// Marks a kind of news as soon as the server announces it.
 bool Marks(std::string_view sigType, RedNodeType type, const char* path)
 {
     return OnBroadcast(sigType, [type, path](const json::object&) {
@@ -143,7 +143,7 @@ void Port_RedMessageV2::ChangeServerRedStatus(const std::string& came, const std
         kinds.insert(static_cast<RedNodeType>(type));
     for (const int32_t type : values::Numbers(gone)) {
         kinds.erase(static_cast<RedNodeType>(type));
-        if (type == int32_t(RedNodeType::Social)) { // what the player's last look has found is answered, or taken back
+        if (type == int32_t(RedNodeType::Social)) { // requests that still show here were answered or taken back
             DataPort::social->MakeFriend_Notice.clear();
             DataPort::social->InivteGuild_notice.clear();
         } else if (type == int32_t(RedNodeType::Guild_Info_Duty)) {
@@ -251,7 +251,7 @@ void Port_RedMessageV2::UpdateAll()
         UpdateAllNode("root");
 }
 
-/// Replies come several at a time, and the dots are drawn only once.
+/// Has the dots drawn anew, only once for several replies that come together.
 void Port_RedMessageV2::TellDots()
 {
     if (std::exchange(isTelling_, true))
@@ -307,7 +307,8 @@ void Port_RedMessageV2::SetShopRefreshData(TypeShopRefresh shop, int32_t status)
     UpdateAllNode("root/shop");
 }
 
-/// What came while the game was closed or asleep counts, too: the time of the last look is kept on the device.
+/// Marks shops that have got new goods since the last check, even if the game was closed meanwhile. Runs again at the next time for new
+/// goods.
 void Port_RedMessageV2::CheckShops()
 {
     const auto singleton = Singleton::Instance();

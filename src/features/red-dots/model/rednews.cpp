@@ -23,7 +23,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
-// Things that come and go have nodes of their own, and the player looks at some of them only once.
+// Adds and removes the nodes of things that come and go, such as letters, chats and plans, and notes which of them the player has seen.
 
 namespace RedMessage {
 
@@ -97,7 +97,7 @@ void Port_RedMessageV2::OnRemovePetStarNode(Ptr<User_pet_star_item> part)
         RemoveRedNode(fmt::format("root/petStar/position_{}/ps_{}", row->pos, part->id));
 }
 
-/// Letters come as a whole list.
+/// Makes the nodes of all letters anew, since replies bring the whole list.
 void Port_RedMessageV2::OnMailChanged()
 {
     Node_Red* mails = GetNodeRedFromRoot("root/mail");
@@ -188,7 +188,7 @@ void Port_RedMessageV2::OnPlanAdded(Ptr<Base_plan> plan)
     if (plan->id == PlanWithoutDot || plan->red != 1)
         return;
     json::object looked = RedMessageDataManager::ObjectFromLocal("planBaseLook");
-    if (!looked.contains(PlanKey(plan->id))) { // due at once
+    if (!looked.contains(PlanKey(plan->id))) { // a past day, so that its dot shows at once
         looked[PlanKey(plan->id)] = Singleton::Instance()->dayZero - 86400;
         RedMessageDataManager::Save2Local("planBaseLook", json::serialize(looked));
     }
@@ -205,7 +205,7 @@ void Port_RedMessageV2::OnBasePlanGet()
 {
     RemoveServerData(RedNodeType::Plan);
     AddCacheUpdate("all");
-    UpdateDataByCache(); // the reply that brought the list was looked at before
+    UpdateDataByCache(); // at once, as the dots were updated for this reply before the list was read
 }
 
 bool Port_RedMessageV2::OnClickPlanOnceTimes(int32_t plan)

@@ -29,10 +29,11 @@ namespace M::Network {
 
 namespace {
 
+// All in seconds.
 constexpr double firstPause = 1, longestPause = 8; // between two tries
 constexpr double comingLimit = 30; // for a battle server that was started
-constexpr double heroLimit = 10;
-constexpr double longestHold = 45; // in one room
+constexpr double heroLimit = 10; // for the answer about a player's hero
+constexpr double longestHold = 45; // that a room's master can block the others
 
 }
 
@@ -54,9 +55,8 @@ void BaseNetConnection::Go(Routine way)
 
 // ---- The connection ----
 
-/// A server that is down is asked again each second at first, then less and less often. Without the game's own link nobody dials: the
-/// account may be used on another device by now, which would be thrown out of its rooms. A battle that is being loaded comes back by
-/// itself.
+/// Connects to the room service, and after a failure tries again at growing intervals. It doesn't try without a connection to the game
+/// server: the account may be in use on another device, which would lose its rooms. A battle that is being loaded reconnects by itself.
 void BaseNetConnection::OnAfterFrame()
 {
     const double now = world.clock.RealNow();
@@ -86,7 +86,7 @@ void BaseNetConnection::OnServerReached()
         rooms.JoinLobby(typedLobby());
 }
 
-/// It dials again and again, and isn't let in until the player has another version of the game.
+/// Warns the player once a minute at most, since the game goes on trying. It isn't let in until it is updated.
 void BaseNetConnection::OnRefused(const std::string& why)
 {
     constexpr double pause = 60;
@@ -108,7 +108,7 @@ void BaseNetConnection::OnDisconnected(const std::string&)
         returning_ = Start(ReturnToRoom(room));
 }
 
-/// If the match is over, or the line stays broken, the next connection leads to where rooms are looked for.
+/// Blocks the screen and tries to come back into the room. If that fails, the next connection leads to the lobby.
 Routine BaseNetConnection::ReturnToRoom(std::string room)
 {
     Hold();
@@ -187,7 +187,7 @@ std::function<bool()> BaseNetConnection::StaysInRoom() const
     return [name, before = name()] { return name() == before; };
 }
 
-/// Another hero changes what everybody's page shows. Only the master may say so to the room.
+/// When a member has changed the hero, the master tells the room by a new time stamp, and all pages are drawn anew.
 bool BaseNetConnection::MustRenewMembers(size_t present, size_t& shown, std::string& shownTime)
 {
     constexpr double pause = 0.5;
@@ -291,8 +291,8 @@ void BaseNetConnection::SpawnFailed(const std::string& why)
         PageView()->Call(To::All, "RumqRPC_OnEventCall", int16_t(2));
 }
 
-/// Who leads the room may be a cheat who never lets the others go, so in one room a hold lasts so long at most. Once a battle server leads
-/// it, the battle is about to begin.
+/// Blocks the screen while a battle server is called. In one room that lasts `longestHold` at most, as a cheat who leads it may never free
+/// the others. Once a battle server leads the room, there is no limit.
 void BaseNetConnection::Hold()
 {
     const double now = world.clock.RealNow();
@@ -336,7 +336,7 @@ Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room
 {
     constexpr size_t most = 3;
     for (const Ptr<room::Player>& player : players) {
-        const int32_t uid = values::ParseInt(player->user); // it is proven, while the player's keys may hold anything
+        const int32_t uid = values::ParseInt(player->user); // the room service has checked it, while the player's keys may hold anything
         auto heroes = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERHEROID, std::vector<int32_t>());
         heroes.resize(std::min(heroes.size(), most));
         for (size_t i = 0; i < heroes.size(); ++i) {
@@ -379,7 +379,7 @@ Routine BaseNetConnection::MeetOthers(Ptr<Fetched> result, int32_t type)
         *result = {};
         co_await FetchHeroes(result, Others(), type);
         result->isAlone = rooms.Members().size() < needed;
-        if (!result->failed && !result->isAlone) // whoever leaves from now on leaves the others a victory
+        if (!result->failed && !result->isAlone) // a player who leaves from now on has lost
             co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERGETNETALLINFO, true, false, longest);
         if (stays() && (!result->failed || world.clock.RealNow() > due)) // the game server may only be slow
             co_return;

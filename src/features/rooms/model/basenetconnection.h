@@ -19,14 +19,14 @@ public:
 
     /// The lobby that the screen joins as soon as there is a connection.
     virtual room::Lobby typedLobby() const { return {}; }
-    /// Calls for a room's screen go to one number, whatever screen it is.
+    /// Registers this screen's view under the fixed number to which calls in a room go.
     virtual void SetNetRoomViewID();
     /// Sets what the others see of this player. The base class clears it.
     virtual void SetRoomnetPlayerInfo();
 
-    /// Closes the line to the master server.
+    /// Closes the connection to the master server.
     void DisconnectedSpawner();
-    /// Asks the master server for a battle server. `callback` hears of it in any case, unless this component dies first.
+    /// Asks the master server for a battle server. `callback` is called for success and failure, unless this component dies first.
     /// `timeOut` is in seconds; below 1 it means a minute.
     void RequestSpawn(std::map<std::string, std::string> options, std::string region, MasterConnection::Spawned callback, int32_t timeOut);
 
@@ -56,7 +56,7 @@ protected:
     /// Returns whether a battle server leads the room: the battle is about to begin. That a room is closed tells nothing, as any leader can
     /// close it.
     bool IsBeginning() const;
-    /// Robots of an earlier room go.
+    /// Removes the robots of an earlier room.
     void DropOthers();
     /// Returns a test for answers that come late: whether the player is still in the room of this moment, and not in a later one.
     std::function<bool()> StaysInRoom() const;
@@ -69,7 +69,7 @@ protected:
     void OnPlayerEntered(const Ptr<room::Player>&) override { hasNewMembers_ = true; }
     void OnPlayerLeft(const Ptr<room::Player>&) override { hasNewMembers_ = true; }
 
-    /// The room's master has asked in vain, and asks again.
+    /// Called when the room's master couldn't get a battle server. It goes on asking.
     virtual void OnServersBusy() { }
 
     /// Has a battle server started, unless one is on its way. To be called each frame while the room needs one. After a
@@ -78,7 +78,7 @@ protected:
     void CallBattleServer(bool blocksAll);
     bool isRequestSpawn = false;
 
-    /// Once the battle begins, nobody else comes in. The room's master sees to that.
+    /// Closes the room to other players when the battle begins. Does something only for the room's master.
     void CloseRoom();
     struct Fetched {
         bool failed = false;
@@ -92,8 +92,8 @@ protected:
     /// Returns whether the others are about to fight with this player. Whoever loses the line then comes back into the room, as in the
     /// fight.
     virtual bool IsAwaited() const { return false; }
-    /// From now on this routine leads the player. The one before stops. A routine that calls this runs on to its next wait, so it does
-    /// nothing else afterwards.
+    /// Replaces the routine that leads the player into the battle. A routine that calls this itself runs on until its next wait, so the
+    /// call has to come last.
     void Go(Routine way);
     RoutineHandle way_;
     /// Runs as long as the player tries to come back.
@@ -102,7 +102,7 @@ protected:
     virtual void OnHeroFetched(const Ptr<User_pet>& /*hero*/, const Ptr<room::Player>& /*player*/) { }
     /// Frees the screen and says that the battle can't begin.
     void TellFailure();
-    /// Frees it when who leads the room has held it.
+    /// Frees the screen that Hold has blocked.
     void EndHold();
 
     Rooms& rooms;
@@ -113,7 +113,7 @@ private:
     void SpawnFailed(const std::string& why);
     void Hold();
     Routine ReturnToRoom(std::string room);
-    /// Whoever is late hears what happens in the battle when it is loaded here, too.
+    /// For a player who comes back late: delays what the room says until the battle is loaded here, too.
     void HearLater();
     ::Hold untilLoaded_;
     bool isCalled_ = false; // by the battle server

@@ -27,7 +27,7 @@ json::array& Rooms(Player& player)
 {
     static json::array none;
     const int64_t gid = player.Has("gid");
-    if (std::as_const(player).Shared("guildrooms", gid).empty()) // nothing is made for whoever only looks
+    if (std::as_const(player).Shared("guildrooms", gid).empty()) // reading must not create a list
         return none;
     json::array& rooms = player.Shared("guildrooms", gid).at("list").as_array();
     for (size_t i = rooms.size(); i-- > 0;)
@@ -50,7 +50,8 @@ json::value* Find(json::array& rooms, const json::object& params)
 
 std::string LobbyOfFights() { return "GuildMatching" + GlobalData::I()->roomnetLobby(); }
 
-/// Residents in the team follow its owner into the room of the fight. The owner's client tells who they are, and could name any.
+/// Sends the residents in the team after its owner, into the room of the fight. As the owner's client names them, only those of the own
+/// guild go.
 void TakeAlong(Player& owner, const json::object& room, const Base_guild_fight& city)
 {
     const std::string fight = fmt::format("(C0 = {0} OR C1 = {0}) AND C2 = {1}", owner.Uid(), city.id);
@@ -115,7 +116,7 @@ std::vector<Player*> Rivals(Player& owner, size_t count, bool mustBeFree = true)
     return best.empty() && mustBeFree ? Rivals(owner, count, false) : best;
 }
 
-/// They take the field when no players have come for a while.
+/// Sends residents of another guild as opponents. They wait a little, so that players can come first.
 void CallRivals(Player& owner, const Base_guild_fight& city)
 {
     constexpr int32_t playersFirst = 12, untilOwnerSearches = 900;
@@ -126,7 +127,7 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
     std::ranges::transform(rivals, std::back_inserter(team), [](const Player* rival) { return std::to_string(rival->Uid()); });
     for (Player* rival : rivals) {
         Calls(owner)[std::to_string(rival->Uid())] = { { "owner", owner.Uid() }, { "until", owner.Now() + untilOwnerSearches } };
-        const std::string place = leader == 0 ? "(C1 = 0 OR C1 = -1)" : fmt::format("C1 = {}", leader); // -1 is for them only
+        const std::string place = leader == 0 ? "(C1 = 0 OR C1 = -1)" : fmt::format("C1 = {}", leader); // -1 keeps the place for residents
         server::GoToRoom(*rival, owner,
             { { .filter = fmt::format("C0 = {} AND {} AND C2 = {}", owner.Uid(), place, city.id),
                 .lobby = LobbyOfFights(),
@@ -139,7 +140,7 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
     }
 }
 
-/// Nobody takes a room off the list whose leader is here. Whoever leads it next says so.
+/// Returns whether the player who leads the room is online and still in the guild.
 bool IsLed(Player& player, const json::value& room)
 {
     const server::Players all = player.Everybody();
@@ -148,16 +149,16 @@ bool IsLed(Player& player, const json::value& room)
     });
 }
 
-/// Others of the guild say nothing about a room in which somebody sits: they could take each one off the list. Whoever opened it may always
-/// speak, as a guest could have left that one out.
+/// Returns whether the player may change a room's entry: its opener, those who sit in it, and anybody once its leader has gone. Otherwise a
+/// cheat could take all rooms off the list.
 bool MayTellOf(Player& player, const json::value& room)
 {
     return values::LongIn(room.as_object(), "opener") == player.Uid() || values::NamesId(values::TextForm(room.at("uids")), player.Uid())
         || !IsLed(player, room);
 }
 
-/// Takes rooms off the list. It forgets them only when their opener does so: anybody else could enter one again as the own room, and
-/// whoever waits there would have no say any more.
+/// Takes rooms off the list. Their entries are deleted only for their opener: anybody else could enter the room again and be its opener
+/// then.
 template <class Which>
 void TakeOff(Player& player, Which which)
 {
@@ -173,8 +174,8 @@ void TakeOff(Player& player, Which which)
     }
 }
 
-/// Only players say which rooms there are, and a cheat would fill the list, so that nobody else of the guild could open one. So each leads
-/// one room, and any others go. If somebody still sits there, that one leads it now and enters it anew.
+/// Takes all rooms that the player led before off the list, so that a cheat can't fill it. If others still sit in one, its new leader
+/// enters it again.
 void LeaveEarlier(Player& player, const json::value& now = "")
 {
     TakeOff(player, [&](const json::object& room) {
@@ -192,7 +193,7 @@ const server::Watch dissolved("dissolve guild", [](Player& player, const server:
         player.Shared("guildrooms", deed.id).clear();
 });
 
-/// As the game server knows them: the guild sees who fills its list.
+/// Returns the players' names as the game server knows them. A client could send others.
 std::string NamesOf(const Player& player, const std::string& uids)
 {
     std::vector<std::string> names;
@@ -201,11 +202,11 @@ std::string NamesOf(const Player& player, const std::string& uids)
     return values::Join(names);
 }
 
-/// Enters a room, or what has become of it. Whoever leads it says so, and sits in it.
+/// Adds a room to the list or updates its entry. Sent by the player who leads the room and sits in it.
 json::object Set(Player& player, const json::object& params)
 {
     CheckGuild(player, params.at("gid"));
-    constexpr size_t largest = 3; // team; of longer lists each player would be read from the disk
+    constexpr size_t largest = 3; // players in a team; a longer list would load as many players from the disk
     const std::string uids = values::TextForm(params.at("uids"));
     if (!values::NamesId(uids, player.Uid()) || values::Split(uids).size() > largest)
         throw server::Refusal("You don't sit in that room.");
@@ -251,7 +252,7 @@ json::object Get(Player& player, const json::object& params)
     return { { "user_guild_fight_room_list", rooms } };
 }
 
-/// Each of a team says so after its battle, also whoever had to leave the guild meanwhile.
+/// Takes a room off the list. Each player of a team sends this after its battle, even one who had to leave the guild meanwhile.
 json::object Delete(Player& player, const json::object& params)
 {
     if (const json::value* known = Find(Rooms(player), params)) {
@@ -278,10 +279,10 @@ json::object Invite(Player& player, const json::object& params)
     return { { "ok", 1 } };
 }
 
-/// Battles are fought for the city of the evening within its hour, and no more than fit into it.
+/// Counts a new battle. Refuses it if it is for another city than this evening's, outside of its hour, or one too many.
 void CheckEvening(Player& player, const json::value& city)
 {
-    constexpr int64_t late = 120, most = 30; // seconds for teams that met in the last minute; battles
+    constexpr int64_t late = 120, most = 30; // seconds after the end, for teams that met in the last minute; battles in an evening
     const json::object evening = player.Record("user_guild_fight_period");
     if (city != evening.at("city") || player.Now() < values::LongIn(evening, "fight_stime")
         || player.Now() > values::LongIn(evening, "fight_etime") + late)
@@ -295,7 +296,7 @@ void CheckEvening(Player& player, const json::value& city)
         throw server::Refusal("No battles are left this evening.");
 }
 
-/// Whether a battle was begun that hasn't been counted. It belongs to its evening.
+/// Returns whether the player has begun a battle this evening that hasn't been counted yet.
 bool IsOpen(Player& player)
 {
     return !fights::Open(player, matches::war).is_null()
@@ -322,7 +323,7 @@ Result Count(Player& player, bool isWon)
     return { score, fmt::format("gold:{},consCoin:{}", gold, coins) };
 }
 
-/// A battle whose server is gone costs nobody anything.
+/// Gives the player's attempt back, as the battle server was lost.
 json::object Forget(Player& player)
 {
     fights::Take(player, matches::war);
@@ -355,7 +356,7 @@ void CloseUnseen(Player& player)
     player.Mail({ "The guild war", "公会战" }, isWon ? won : lost, result.prize, result.score);
 }
 
-/// The guild needs the points this evening, whenever the player comes back.
+/// Counts the battle at once for players who are offline, as the guild needs the points this evening.
 const server::Watch over("PK.fightOver", [](Player& player, const server::Deed&) {
     if (!player.IsHere())
         CloseUnseen(player);

@@ -97,8 +97,8 @@ void Follow(Player& resident, const Player& caller, const std::string& room, int
         resident, caller, { { .room = room, .lobby = "TeamBoss" + GlobalData::I()->roomnetPVELobby(), .hesitation = hesitation } });
 }
 
-/// Of those who read the world's chat, two residents near the player's level come. While other players are here, they leave them the time
-/// to take a place.
+/// Sends two residents near the player's level into the room. While other players are online, they come later, so that players can take the
+/// places first.
 void AnswerCall(Player& player, const std::string& room)
 {
     constexpr size_t answers = 2;
@@ -206,8 +206,8 @@ Prizes Close(Player& player, const Base_teamboss& boss, matches::End end, const 
     return PrizesOf(boss, team);
 }
 
-/// For whoever doesn't see the result, such as after closing the program: if the team has won, the prize comes by letter. Whoever hasn't
-/// even seen the beginning of a fight beside robots hasn't lost it.
+/// Ends a fight whose result the player hasn't seen, such as after closing the program. If the team has won, the prize comes by letter. A
+/// fight beside robots that never began on the player's screen doesn't count.
 void CloseUnseen(Player& player)
 {
     const json::value begun = fights::Open(player, matches::boss);

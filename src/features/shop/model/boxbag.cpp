@@ -57,7 +57,7 @@ void BoxBag::LoadTW(const json::value& value)
     CountDown("DrawHeroCardTW", userBoxDataTW, &User_box_pump::oneET, &BoxBag::isHeroFreeTW_, "card/hero");
 }
 
-/// Counts on with what the record says now, until the draw is free.
+/// Restarts the timer with the seconds in the record. When they have passed, the draw is free.
 template <class Record>
 void BoxBag::CountDown(const std::string& timer, const Ptr<Record>& record, int32_t Record::* left, bool BoxBag::* isFree, const char* mark)
 {

@@ -23,7 +23,7 @@ Ptr<Base_cost_get> StepOf(int32_t purchase)
     return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
 }
 
-/// The reply counts this purchase already.
+/// Buys stamina. When the callback runs, `numAddAction` includes this purchase.
 void BuyStamina(int32_t cost)
 {
     if (DataPort::user->data->spar < cost)

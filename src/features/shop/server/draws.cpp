@@ -47,7 +47,7 @@ const server::Greeting noFreeEquipment([](Player& player, json::object& reply) {
     reply["user_box"] = player.Record("user_box");
 });
 
-/// What a chest gives, as often as its preview says.
+/// Draws one award from a chest, with the chances that its preview shows.
 std::string FromChest(Player& player, const Base_box_treasure& chest)
 {
     const std::vector<std::string> parts = values::SplitAll(chest.preview_ratio, '|');
@@ -101,7 +101,7 @@ json::object OpenFree(Player& player, const json::object&)
         throw server::Refusal("The next free draw isn't ready yet.");
     box["num"] = held - 1;
     if (held == most)
-        box["st"] = player.Now(); // the next one couldn't begin to come back before
+        box["st"] = player.Now(); // no time counts towards the next one while there are as many as possible
     const auto chest = DBH().SelectFirstDB<Base_box_treasure>("base_box_treasure", "type = 12");
     const std::string awards = Several([&] { return FromChest(player, *chest); }, 3);
     player.Give(awards);
@@ -109,7 +109,7 @@ json::object OpenFree(Player& player, const json::object&)
     return { { "awards", awards } };
 }
 
-/// One row of a table. Each quality that the table has is rarer than the one below it.
+/// Draws a row of a table. Each quality in the table is rarer than the one below it.
 template <class Row>
 int32_t ByQuality(Player& player, const std::string& table, const std::string& where)
 {
@@ -135,7 +135,7 @@ json::object DrawForTickets(Player& player, int64_t type, int64_t count)
                            : fmt::format("si_{}:1", ByQuality<Base_pet_star_item>(player, "base_pet_star_item", "1 = 1"));
         },
         count);
-    if (player.Give(awards) != awards) // a full bag gets the price of things
+    if (player.Give(awards) != awards) // with a full bag, Give pays the price of the things instead
         throw server::Refusal(isEquip
                 ? server::Say({ "Your bag is full. Sell or melt some equipment first.", "背包已满，请先出售或熔炼部分装备。" })
                 : server::Say({ "You have too many star parts. Break some down first.", "将星过多，请先分解一部分。" }));

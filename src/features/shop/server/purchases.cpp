@@ -66,7 +66,7 @@ const server::Share kitchen("stamina", [](Player& player) {
 });
 
 /// Two costumes together, for an hour. The offer begins when the player arrives in town with the level for it, and comes again each
-/// week until both were bought. Whoever has one of them would pay for it again.
+/// week until both were bought. Players who own one of them get no offer, as they would pay for it again.
 void OfferCostumes(Player& player, json::object& reply)
 {
     constexpr int64_t week = 7 * 86'400;
@@ -82,7 +82,7 @@ void OfferCostumes(Player& player, json::object& reply)
     json::object& offer = player.Record("user_dress_discount");
     offer = { { "id", 1 }, { "uid", player.Uid() }, { "discount", row->id }, { "limittime", player.Now() + row->passTime } };
     reply["user_dress_discount"] = offer;
-    reply["update_dress_discount"] = true; // it shows by itself
+    reply["update_dress_discount"] = true; // makes the client open the offer
 }
 
 json::object BuyCostumes(Player& player, const json::object& params)
@@ -124,7 +124,7 @@ json::object BuyStamina(Player& player, const json::object&)
     return {};
 }
 
-/// Luck doubles one exchange in ten, and more in one of fifty.
+/// Turns pearls into gold. One exchange in ten brings twice the gold, and one in fifty five times as much.
 json::object Exchange(Player& player, const json::object& params)
 {
     const auto done = static_cast<int32_t>(player.Has("goldenNum"));

@@ -102,7 +102,7 @@ int64_t DaysLeft(Player& player)
     return std::max<int64_t>(0, left / day);
 }
 
-/// The cards are paid for, so what nobody collected comes by letter, also for days of absence.
+/// Sends the daily awards of the cards that weren't collected by letter, also for days of absence, since they are paid for.
 void SendForgotten(Player& player)
 {
     json::object& notes = player.Notes("cards");
@@ -111,9 +111,9 @@ void SendForgotten(Player& player)
         return;
     const json::object& card = player.Record("user_charge_card");
     const int64_t days = std::min((player.DayZero() - last.as_int64()) / day, monthDays);
-    const int64_t lit = end.is_int64() ? std::min(days, (end.as_int64() - last.as_int64()) / day) : 0;
+    const int64_t monthlyDays = end.is_int64() ? std::min(days, (end.as_int64() - last.as_int64()) / day) : 0;
     std::vector<std::string> awards;
-    for (int64_t i = card.at("isGet") == true; i < lit; ++i)
+    for (int64_t i = card.at("isGet") == true; i < monthlyDays; ++i)
         awards.emplace_back(monthDaily);
     for (int64_t i = card.at("isGetExtreme") == true; i < days && card.at("isBuyExtreme") == true; ++i)
         awards.emplace_back(extremeDaily);

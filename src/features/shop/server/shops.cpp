@@ -71,7 +71,7 @@ const server::Greeting goods([](Player&, json::object& reply) {
         reply[key] = { "09:00", "12:00", "15:00", "18:00", "21:00" };
 });
 
-/// So many of one row of the general shop.
+/// Buys one or more pieces of one row of the general shop.
 json::object Buy(Player& player, const json::object& params)
 {
     const Goods& goods = Find(market, params.at("iid"));
@@ -113,7 +113,7 @@ const std::vector<Shelf> shelves {
             "pf_1002:3,consCoin,30,0", "pf_1013:2,consCoin,90,0", "i_1003:2,consCoin,30,0", "i_1402:5,consCoin,30,0",
             "i_1014:2,consCoin,25,0", "i_1045:10,consCoin,40,0", "i_1022:10,consCoin,25,0", "i_1301:2,consCoin,25,0" } },
 };
-/// Where things can be got: the client looks through the goods of all shops.
+/// Sends the goods of all shops, so that the client can tell where a thing is sold.
 const server::Greeting ways([](Player&, json::object& reply) {
     for (const Shelf& shelf : shelves) {
         json::array rows;
@@ -136,7 +136,7 @@ const Shelf& ShelfOf(auto Shelf::* column, const auto& value)
 
 json::object& NotesOf(Player& player, const Shelf& shelf) { return player.Notes("exchange." + std::string(shelf.name)); }
 
-/// New goods come every three hours from nine to nine.
+/// Returns when the next goods come: every three hours from 9:00 to 21:00.
 int64_t NextGoods(const Player& player)
 {
     constexpr int64_t hour = 3600, day = 24 * hour;
@@ -146,8 +146,8 @@ int64_t NextGoods(const Player& player)
     return player.DayZero() + day + 9 * hour;
 }
 
-/// The guide to the market leads from its first goods to the first star of the hero who came with the first draw: her cards stand there
-/// until she has them.
+/// Whether the hero of the first draw still lacks the cards for her next star. The market then offers them first, as the guide for new
+/// players has them buy these.
 bool LacksFirstCards(const Player& player)
 {
     constexpr int32_t linnet = 1029, needed = 4;

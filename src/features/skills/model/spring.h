@@ -7,9 +7,9 @@ struct SpringCost {
     int64_t reiki = 0, gold = 0;
 };
 
-/// So many pourings from a level and its experience on, as the server counts them. They end at the highest level.
+/// Returns the cost of pouring `times` times from this level and experience on. It ends at the highest level.
 SpringCost CostOfPouring(int32_t lv, int32_t exp, int32_t times);
 /// What all levels up to this one give together.
 Property SpringProperty(int32_t lv);
-/// The way of the water between two states, in whole fillings.
+/// Returns how far the water rises between two states; 1 is a whole level.
 float WayOfWater(int32_t oldLv, int32_t oldExp, int32_t lv, int32_t exp);

@@ -87,8 +87,8 @@ int32_t CareerOf(Player& player, const json::object& hero)
     return DBH().GetBaseData<Base_pet>(hero.at("pid").to_number<int32_t>())->career;
 }
 
-/// One key for each place, in the career in play. Whoever stood there takes the newcomer's old place. Without any place all are
-/// taken off.
+/// Puts skills on a hero's buttons. Each key is a place, and the skill that was there moves to the old place of the new one. Without any
+/// place, all skills are taken off.
 json::object ChangePlaces(Player& player, const json::object& params)
 {
     const json::value* pid = params.if_contains("pid");

@@ -71,7 +71,7 @@ json::object PointComes(Player& player, const json::object&)
     return {};
 }
 
-/// The points that all heroes share, and the same for the main role, for whoever has used up one of them.
+/// Refills the points that all heroes share, and adds as many to the main role's own. Refused while the player has some of both.
 json::object BuyPoints(Player& player, const json::object&)
 {
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
@@ -116,7 +116,7 @@ int32_t TakeBack(Player& player, int64_t skill, int32_t& lv)
     return points;
 }
 
-/// The materials that an awake skill was fed. For one that was fed before they were noted, they are those of its first levels.
+/// Returns the note of the materials that an awake skill was fed. If there is none yet, it is worked out from the skill's levels.
 json::value& Fed(Player& player, int32_t pid, int32_t skill, int32_t levels)
 {
     json::value& fed = player.Notes("awakening")[std::to_string(skill)];
@@ -128,7 +128,7 @@ json::value& Fed(Player& player, int32_t pid, int32_t skill, int32_t levels)
     return fed = values::Join(materials);
 }
 
-/// Heroes who learn bring the player experience.
+/// Gives the player the experience for a skill that was raised. Skills of main roles bring none.
 json::object Experience(Player& player, const Base_pet& hero, const Base_skill& skill, int32_t lv)
 {
     const int32_t exp = hero.lead ? 0 : skill.ExpGet(lv);
@@ -154,7 +154,7 @@ json::object RaiseByPoint(Player& player, const json::object& params)
             if (lv < 1 || lv >= std::min<int64_t>(highest, Number(hero, "lv")))
                 throw server::Refusal("This skill can't rise now.");
             if (kind == Kind::Awake)
-                Fed(player, pid, known->id, lv); // before the levels of points are counted as fed
+                Fed(player, pid, known->id, lv); // makes the note now: levels from points cost no materials
             if (row->lead) {
                 ChangeRolePoints(player, pid, -1);
                 json::value& count = Spent(player, skill);
@@ -218,7 +218,7 @@ void Open(LearntSkills::Career& career, size_t place)
             career.places[place] = button;
 }
 
-/// A skill of the main role whose level has come.
+/// Opens a skill of the main role when the role's level is high enough.
 json::object Learn(Player& player, const json::object& params)
 {
     const auto sort = params.at("sort").to_number<int64_t>();
@@ -291,7 +291,7 @@ json::object RaiseWeapon(Player& player, const json::object& params)
     return { { "success", "1" } };
 }
 
-/// Each time it costs more. What the skills were fed comes back, and so do the points that raised them.
+/// Resets a hero's awake skills, for a higher price each time. Their materials and skill points come back.
 json::object ForgetAwake(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
@@ -325,7 +325,7 @@ json::object ForgetAwake(Player& player, const json::object& params)
 
 // ---- The spirit spring ----
 
-/// The levels of the spring bring heroes, or their cards.
+/// Pours water into the spring, up to ten times. Its levels bring heroes, or their cards.
 json::object Pour(Player& player, const json::object& params)
 {
     std::string awards;

@@ -16,7 +16,7 @@ DESCRIBE(ReNewBuyAction, UpdateTime)
 
 namespace {
 
-constexpr int32_t leastPause = 60; // between two requests
+constexpr int32_t leastPause = 60; // seconds between two requests
 
 template <class T>
 void Begin()
@@ -43,15 +43,15 @@ void RenewAction::OnStart() { Repeat(0, 5, "UpdateTime"); }
 
 void RenewAction::UpdateTime()
 {
-    constexpr int32_t late = 10; // the server's clock decides
+    constexpr int32_t late = 10; // seconds, in case this clock is ahead of the server's
     const auto& user = DataPort::user->data;
     const auto& rules = DataPort::BaseInit;
     if (!user || !rules || user->action >= rules->actionMax || rules->renewActionTime == -1)
         return;
     const int32_t now = Singleton::Instance()->curServerTime();
-    if (now - int32_t(user->actionTime) < rules->renewActionTime + late || now - toJavaTime < leastPause)
+    if (now - int32_t(user->actionTime) < rules->renewActionTime + late || now - lastRequest < leastPause)
         return;
-    toJavaTime = now;
+    lastRequest = now;
     Request("Action.Renew").Quietly().Send(*this);
 }
 
@@ -61,7 +61,8 @@ Signal<>& ReNewBuyAction::OnServerCallBack()
     return answered;
 }
 
-/// The hours stand in a text: {"0":{"timeS":43200,"timeE":50400}}. Each moment comes five seconds late, for the server's clock.
+/// Reads the hours of the free stamina: {"0":{"timeS":43200,"timeE":50400}}. Each moment counts five seconds later, in case this clock is
+/// ahead of the server's.
 void ReNewBuyAction::OnCreate()
 {
     constexpr int32_t late = 5, day = 86'400;
@@ -102,9 +103,9 @@ void ReNewBuyAction::UpdateTime()
         currentTimerIndex = interval;
         return;
     }
-    if (now - toJavaTime < leastPause)
+    if (now - lastRequest < leastPause)
         return;
-    toJavaTime = now;
+    lastRequest = now;
     currentTimerIndex = interval;
     Request("ActionGet.getActionData").Quietly().Send(*this, [](ReNewBuyAction&) { OnServerCallBack()(); });
 }

@@ -8,7 +8,7 @@ private:
     void OnStart() override;
     void UpdateTime();
 
-    int32_t toJavaTime = 0; // when it last asked, on the server's clock
+    int32_t lastRequest = 0; // on the server's clock
 };
 
 /// Asks for the free stamina again whenever one of its hours begins or ends.
@@ -26,5 +26,5 @@ private:
     void UpdateTime();
 
     std::vector<int32_t> listTimerRefresh;
-    int32_t currentTimerIndex = -1, toJavaTime = 0;
+    int32_t currentTimerIndex = -1, lastRequest = 0;
 };

@@ -102,7 +102,7 @@ void RankingController::GetData()
     btnPrizes->Shown(type == RankType::Flower);
     Request("Ranking.getRanking", { { "type", names.at(size_t(type)) } })
         .Send(*this, [asked = ++asked_](RankingController& screen, const json::object& reply) {
-            if (asked == screen.asked_) // or another page was chosen meanwhile
+            if (asked == screen.asked_) // otherwise another page was chosen meanwhile
                 screen.ServerCb(reply);
         });
 }
@@ -128,7 +128,7 @@ void RankingController::ServerCb(const json::object& reply)
             const auto rank = int32_t(rows.size()) + 1;
             PlayerOfRow player = RowOf(row->player);
             player.isOnline = true;
-            player.isWhole = IsByPower(); // neighbours differ little
+            player.isWhole = IsByPower(); // with all digits, as neighbours differ little
             if (type == RankType::Flower)
                 player.note = FlowerTitle(rank);
             rows.push_back(New<RankOfList>(RankOfList { rank, player, ValueOf(*row), row }));

@@ -129,7 +129,8 @@ void Social_MyFriends::OnCreate()
     DataPort::user->OnValueChanged.Add(*this, &Social_MyFriends::OnUser);
 }
 
-/// At midnight everybody can be given something again. Others may have said yes to the player, or ended the friendship.
+/// Loads the friends again if their number has changed, as others may accept requests or end a friendship. Otherwise redraws the list, as
+/// at midnight all can be given stamina again.
 void Social_MyFriends::OnSocial()
 {
     const auto& social = DataPort::social->uSocial;
@@ -286,7 +287,7 @@ void SocialFD::OnCreate()
     UIViewController::OnCreate();
     DataPort::redV2->onUpdated.Add(*this, &SocialFD::OnNews);
     DataPort::social->onNoticeGone.Add(*this, &SocialFD::AskAgain);
-    DataPort::social->RandUser.clear(); // each visit meets others
+    DataPort::social->RandUser.clear(); // each visit shows other strangers
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnLoaded));
 }
 

@@ -31,7 +31,7 @@ namespace {
 
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
-/// Friends' titles are known; those of others say who they are.
+/// Returns a row with the player's title, which tells something about a stranger.
 PlayerOfRow WithTitle(const SocialFriendInfo& player)
 {
     PlayerOfRow row = RowOf(player);

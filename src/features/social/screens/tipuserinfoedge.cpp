@@ -39,7 +39,7 @@ std::string TextOf(const json::object& row, std::string_view key)
     return value && !value->is_null() ? values::TextForm(*value) : "";
 }
 
-/// The main role alone, in what it wears and with its weapon: the others aren't worked out before somebody looks at them.
+/// Returns the main role with its costume and weapon. The other heroes are read only when the player wants to see them.
 Ptr<User_pet> RoleOf(const json::object& player)
 {
     const json::value* pets = player.if_contains("pets");
@@ -204,7 +204,7 @@ void TipUserInfoEdge::OnClickLookInfo()
     vo->uPet->setUserName(TextOf(json, "name"));
     vo->uid = values::ParseInt(uid_);
     vo->guildName = txt_guild_name->text;
-    PetPort::Heroes left = heroes; // with all that their owner's things add
+    PetPort::Heroes left = heroes; // with the attributes that their owner's things add
     for (const int32_t pid : values::Numbers(TextOf(details_, "adventureFormation"))) {
         const auto found = std::ranges::find_if(left, [pid](const auto& hero) { return hero->pid == pid; });
         vo->u_troops.push_back(found == left.end() ? nullptr : *found);

@@ -102,7 +102,7 @@ void TitleController::MarkSeen(const TitleMessageCellVo& vo)
         DataPort::redMessage->SaveRedRecord(titleKey, 1, id);
 }
 
-/// The dots of the titles that were on the page.
+/// Puts out the dots of the titles that were on the page.
 void TitleController::MarkSeen()
 {
     for (const auto& vo : rows_)
@@ -132,7 +132,7 @@ void TitleController::OnClickTab(int32_t page)
         DataPort::redMessage->UpdateMessageByName(key);
 }
 
-/// Returns how far the player is with a title. Of some the client knows more than the record.
+/// Returns how far the player is with a title. Some are counted here, as the record may be older.
 int32_t TitleController::CountOf(const Base_title& title, const User_title& record)
 {
     const auto& user = DataPort::user->data;

@@ -24,8 +24,8 @@ constexpr size_t logLength = 50, places = 50;
 json::array& List(Player& player, std::string_view name) { return values::AsList(player.Notes("social")[name]); }
 const json::array& List(const Player& player, std::string_view name) { return values::RowsIn(player.Notes("social"), name); }
 
-/// Somebody with a hundred accounts could fill the list each day. So when it is full, the oldest line goes of those who are the least
-/// near. What is older than a week goes before all others.
+/// Adds a line to a list of flowers. When that is full, lines older than a week go first, then the oldest from those whom the player knows
+/// least: somebody with a hundred accounts could push out all others.
 void Note(Player& player, std::string_view list, const Player& other, int64_t kind)
 {
     const int64_t last = values::LongIn(player.Notes("social"), "last") + 1;
@@ -59,7 +59,7 @@ server::Players Rank(Player& player)
     return ranked;
 }
 
-/// The first of a day cost nothing for kinds 3 and 4, and for kind 1 five a day do.
+/// Takes the price of flowers. Those of kind 1 are free, for five friends a day. Of kinds 3 and 4 only the first of a day are free.
 void Pay(Player& player, const Base_flower& flower, int32_t fid)
 {
     json::object& social = player.Record("user_social");
@@ -111,7 +111,7 @@ json::object Give(Player& player, const json::object& params)
     return { { "num", other.Has("flower") }, { "addWards", awards }, { "user_social", player.Record("user_social") } };
 }
 
-/// Whether flowers of some kinds have come since the player looked at them. `seen` names the number of the last ones then.
+/// Returns whether flowers of some kinds have come since the player looked at them. The note `seen` has the number of the last ones then.
 bool HasNew(const Player& player, const char* seen, int32_t first, int32_t last)
 {
     const int64_t known = values::LongIn(player.Notes("social"), seen);
@@ -126,7 +126,8 @@ void SetSeen(Player& player, const char* seen) { player.Notes("social")[seen] = 
 const server::Red small(RedMessage::RedType::Flower1, [](const Player& player) { return HasNew(player, "smallSeen", 1, 2); });
 const server::Red large(RedMessage::RedType::Flower99, [](const Player& player) { return HasNew(player, "largeSeen", 3, 4); });
 
-/// The page that shows first has the small ones. The client says when the player turns to the large ones.
+/// Returns the lists of flowers. The small ones count as seen now, as the window begins with them. The client reports when the player looks
+/// at the large ones.
 json::object Log(Player& player, const json::object&)
 {
     Rank(player);
@@ -229,7 +230,8 @@ const server::Answers answers { { "Social.giveFlower", "fid player, id number", 
 
 }
 
-/// At the midnight that begins a Thursday. Wherever the server is, its midnight and twelve hours more are on the same day in Greenwich.
+/// Returns the next midnight with which a Thursday begins. The weekday is that of the server's noon, when the date in Greenwich is the
+/// same.
 int64_t social::FlowerWeekEnd(const Player& anybody)
 {
     constexpr int64_t day = 86'400;

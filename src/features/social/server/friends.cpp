@@ -38,13 +38,14 @@ void TellNotice(Player& player) { player.Push("sig_boUser", { { "sigType", "Soci
 
 void Notify(Player& player, std::string_view kind, json::object notice)
 {
-    notice = Numbered(player, std::move(notice)); // first, as it may move the lists
+    notice = Numbered(player, std::move(notice)); // comes first, as it can invalidate references to the lists
     Waiting(player, kind).push_back(std::move(notice));
     TellNotice(player);
 }
 
-/// The same for what anybody may send. Returns the notice's id. The window shows eight of them: invitations first, then requests by their
-/// ids. So only some invitations wait, and strangers stand behind those whom the player may know.
+/// Like Notify, for notices that anybody may send. Returns the notice's id. The window shows only eight of them, invitations first and then
+/// requests by id. So only a few invitations are kept, and requests of strangers get higher ids than those of players whom this one may
+/// know.
 int64_t NotifyFrom(const Player& sender, Player& player, std::string_view kind, json::object notice)
 {
     constexpr int64_t strangers = 1'000'000'000;
@@ -79,10 +80,10 @@ std::vector<json::object> TakeOut(Player& player, std::string_view kind, const s
     return taken;
 }
 
-/// Has an open window read friends and notices again, for a change that is no news.
+/// Makes an open window read friends and notices again. Unlike TellNotice, it announces nothing new.
 void TellChange(Player& player) { player.Push("sig_boUser", { { "sigType", "SocialGone" } }); }
 
-/// Takes out what one player has asked for. `who` is the member that names the player.
+/// Removes the notices of one kind that concern a player. `who` is the member with that player's id.
 void Forget(Player& player, std::string_view kind, const char* who, int64_t uid)
 {
     json::array& list = Waiting(player, kind);
@@ -95,8 +96,8 @@ void Forget(Player& player, std::string_view kind, const char* who, int64_t uid)
 
 // ---- Lists ----
 
-/// Notices with the players whom they name.
-json::object Block(Player& player, std::string_view kind, const char* key, const char* who)
+/// Returns the part of a reply with the notices of one kind, and with descriptions of the players in them.
+json::object NoticesOf(Player& player, std::string_view kind, const char* key, const char* who)
 {
     std::vector<int32_t> uids;
     json::array rows = Waiting(player, kind);
@@ -110,7 +111,7 @@ json::object Block(Player& player, std::string_view kind, const char* key, const
 
 server::Players FriendsOf(Player& player) { return server::Present(player, social::FriendsOf(player)); }
 
-/// Residents have room for everybody, so that nobody is alone.
+/// Returns how many friends a player can have. Residents have no limit, so that nobody is alone.
 int64_t Limit(const Player& player)
 {
     if (player.IsResident())
@@ -161,20 +162,20 @@ json::array Blacks(Player& player)
 json::object Everything(Player& player, const json::object&)
 {
     return { { "user_social", player.Record("user_social") }, { "friends", Friends(player) },
-        { "askForList", Block(player, "asks", "uApplyforNotice", "apply_id") },
-        { "actionNotice", Block(player, "gifts", "uActionNotice", "fid") },
-        { "actionApply", Block(player, "wishes", "uActionApply", "fid") },
-        { "guildApply", Block(player, "invitations", "uGuildApply", "fid") }, { "randUsers", Strangers(player, 8) },
+        { "askForList", NoticesOf(player, "asks", "uApplyforNotice", "apply_id") },
+        { "actionNotice", NoticesOf(player, "gifts", "uActionNotice", "fid") },
+        { "actionApply", NoticesOf(player, "wishes", "uActionApply", "fid") },
+        { "guildApply", NoticesOf(player, "invitations", "uGuildApply", "fid") }, { "randUsers", Strangers(player, 8) },
         { "blacks", Blacks(player) }, { "ACCEPT_ACTION_MAX", sendsADay } };
 }
 
-/// A number, or a name in capitals or not, as keyboards change those.
+/// Finds a player by id or name. Upper and lower case matter only if several names fit.
 json::object Search(Player& player, const json::object& params)
 {
     const std::string key(values::Trimmed(Text(params, "keys")));
-    std::array<int32_t, 3> found {}; // the better ones first
+    std::array<int32_t, 3> found {}; // by id, by exact name, by name in another case
     for (const auto& [uid, name] : player.Names()) {
-        const bool hasLength = name.size() == key.size(); // there may be thousands
+        const bool hasLength = name.size() == key.size(); // a quick test, as there may be thousands of names
         const bool fits[] { std::to_string(uid) == key, name == key, hasLength && boost::algorithm::iequals(name, key) };
         const auto first = std::ranges::find(fits, true);
         if (uid != player.Uid() && first != std::end(fits))
@@ -290,12 +291,12 @@ json::object RemoveBlack(Player& player, const json::object& params)
 
 bool IsOver(const Player& player, const json::value& gift) { return gift.at("time").to_number<int64_t>() + keptFor <= player.Now(); }
 
-/// Each friend gets some once a day, and the giver keeps one. Gifts that are given or taken are points of friendship, too.
+/// Sends stamina to the named friends who got none today. For each of them the giver gets a point of stamina and one of friendship.
 json::object GiveAction(Player& player, const json::object& params)
 {
     json::object& social = player.Record("user_social");
     int64_t given = 0;
-    std::vector<int32_t> fids = social::FriendsOf(player); // residents have thousands, and most of them may be away
+    std::vector<int32_t> fids = social::FriendsOf(player); // only the named ones are loaded: a resident may have thousands of friends
     std::erase_if(fids, [named = Text(params, "fids")](int32_t fid) { return !values::NamesId(named, fid); });
     const server::Players friends = server::Present(player, fids);
     if (friends.empty())
@@ -325,7 +326,7 @@ json::object GiveAction(Player& player, const json::object& params)
     return { { "user_social", social }, { "addWards", player.Give(fmt::format("action:{}", given)) } };
 }
 
-/// Friends who have given nothing today hear of it, and residents answer. Whoever asks again within a minute has been heard.
+/// Asks all friends for stamina who have given none today. Residents answer by themselves. A second request within a minute does nothing.
 json::object AskForAction(Player& player, const json::object&)
 {
     constexpr int64_t patience = 60;
@@ -387,7 +388,8 @@ json::object Invite(Player& player, const json::object& params)
     return {};
 }
 
-/// Type 0 accepts. The guild watches this deed, and lets the player in, asks its leaders, or refuses.
+/// Answers a guild's invitation; type 0 accepts it. The guild reacts to the deed "accept guild": it lets the player in, asks its leaders,
+/// or refuses.
 json::object AnswerInvitation(Player& player, const json::object& params)
 {
     const int64_t fid = values::ParsedLong(params.at("fid"));
@@ -406,13 +408,13 @@ json::object AnswerInvitation(Player& player, const json::object& params)
         server::Say({ "The guild's leaders have been asked whether you may join.", "已向公会管理者提交你的入会申请。" }) } };
 }
 
-/// Whoever has joined a guild can't accept the others.
+/// Removes all invitations when the player's guild changes.
 const server::Watch joined("guild changes", [](Player& player, const server::Deed&) {
     if (!std::exchange(Waiting(player, "invitations"), json::array()).empty())
         TellChange(player);
 });
 
-/// Nobody can join a guild that is no more.
+/// Removes the invitations into a guild that was dissolved.
 const server::Watch dissolved("dissolve guild", [](Player& player, const server::Deed& deed) {
     for (Player& each : player.Everybody()) {
         const auto isThis = [&](const json::value& invitation) { return invitation.at("gid") == deed.id; };
@@ -443,8 +445,9 @@ const server::News notices(RedMessage::RedNodeType::Social, [](Player& player) -
 const server::Answers answers { { "Social.Get", "", Everything },
     { "Social.getFriends", "", [](Player& player, const json::object&) { return Friends(player); } },
     { "Social.getMakeFriendNotice", "",
-        [](Player& player, const json::object&) { return Block(player, "asks", "uApplyforNotice", "apply_id"); } },
-    { "Social.getActionNotice", "", [](Player& player, const json::object&) { return Block(player, "gifts", "uActionNotice", "fid"); } },
+        [](Player& player, const json::object&) { return NoticesOf(player, "asks", "uApplyforNotice", "apply_id"); } },
+    { "Social.getActionNotice", "",
+        [](Player& player, const json::object&) { return NoticesOf(player, "gifts", "uActionNotice", "fid"); } },
     { "Social.getRandUsers", "num number",
         [](Player& player, const json::object& params) { return Strangers(player, values::ParsedLong(params.at("num"))); } },
     { "Social.Search", "keys text", Search }, { "Social.makeFriendAskFor", "fid player", AskFor },
@@ -496,7 +499,7 @@ const server::Share share("social", [](Player& player) {
         Notify(player, "asks", { { "apply_id", uid }, { "obj_id", player.Uid() } });
 });
 
-/// Residents think of their friends every morning.
+/// Begins a new day: expired gifts go, and residents send their friends new ones.
 const server::Daily morning("social", [](Player& player) {
     BeginDay(player);
     if (player.IsResident())

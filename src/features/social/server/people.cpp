@@ -10,7 +10,7 @@ using server::Player;
 
 namespace {
 
-/// They stand as ids in a text of the record.
+/// Returns the ids of the player's friends as the record has them, such as "12,15".
 std::string TextOf(const Player& player) { return values::TextIn(player.Record("user_social"), "fids"); }
 void SetFriends(Player& player, const std::vector<int32_t>& uids)
 {

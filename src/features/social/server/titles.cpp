@@ -48,7 +48,7 @@ void Earn(json::object& record)
     record["isGet"] = 0;
 }
 
-/// The titles of the best end with their time.
+/// Takes away titles whose time is over. One that the player was wearing is noted, for Crown.
 void EndTitles(Player& player)
 {
     for (json::value& row : player.Rows("user_title")) {
@@ -77,7 +77,7 @@ void CrownChampion(Player& player)
         }
 }
 
-/// Of each chain the player has the titles that are earned, and the next one.
+/// Returns whether a title is the first of its chain, or the one before it is earned. Only these have a record.
 bool IsWithinReach(Player& player, const Base_title& title)
 {
     return title.prevId == 0
@@ -103,7 +103,8 @@ void Renew(Player& player)
     }
 }
 
-/// Titles are earned in many ways, also by what others do. So each request looks whether a number has changed.
+/// Renews the titles if one of their numbers has changed. Called after each request, as titles are earned in many ways, even by what others
+/// do.
 void Look(Player& player)
 {
     std::array<int64_t, 6> counts {};
@@ -159,7 +160,7 @@ void social::Crown(Player& player, int32_t tid, int64_t until)
     json::object& record = TitleOf(player, tid);
     Earn(record);
     record["ET"] = until;
-    // Whoever keeps the title goes on wearing it, though its time was over a moment ago.
+    // A player who wore the title when it ended today, and gets it again, goes on wearing it.
     json::object& notes = player.Notes("titles");
     if (player.Has("tid") == 0 && values::LongIn(notes, "takenOff") == tid && values::LongIn(notes, "day") == player.DayZero()) {
         player.Record("user")["tid"] = tid;

@@ -14,7 +14,7 @@ public:
     /// False in the gulf where chests are hunted. Nobody of the story is there.
     static bool IsTown() { return curSceneType.starts_with("scene_") && curSceneType.size() == 7; }
 
-    /// Takes the town and all who are in it away while a screen fills the display. With `isSetRolePos` the place where
+    /// Hides the town and its figures while a screen fills the display, or shows them again. With `isSetRolePos` the place where
     /// the player's figure stood is remembered for the way back.
     void setShowHideScene(bool isShow, bool isSetRolePos);
     /// Tells the server where the figure stands.
@@ -32,5 +32,5 @@ private:
     void PlaySceneSound() const;
     void OnBackground(bool isShown) { setShowHideScene(isShown, false); }
 
-    bool lastIsSetRolePos_ = false; // the figure left through the stages' entrance
+    bool lastIsSetRolePos_ = false; // when the town shows again, the figure has to leave the entrance to the stages
 };

@@ -78,7 +78,7 @@ LocalRoleCreater::Place Outside(const std::vector<Ref<RoleBorn>>& points, const 
     return point == points.end() ? place : LocalRoleCreater::Place { (*point)->Before(), (*point)->transform->rotation };
 }
 
-/// The portal of this town on the way to another one: its number ends with 1 towards higher towns.
+/// Returns the name of this town's portal towards another town. Those to higher towns end with 1, others with 0.
 std::string PortalTo(int32_t town)
 {
     const int32_t here = ControllerScene::Number();
@@ -97,7 +97,7 @@ void LocalRoleCreater::OnCreate()
     if (!userRole_)
         userRole_ = PersonModel::CreatePersonModelWalk("Male", "", object);
     userRole_->object->tag = "Player";
-    const Ref<bodies::Collider> body = userRole_->object->Add<bodies::Collider>(); // volumes of the town see who comes
+    const Ref<bodies::Collider> body = userRole_->object->Add<bodies::Collider>(); // so that trigger volumes of the town notice the player
     body->shape = bodies::Shape::Capsule(0.4f, 1.8f);
     body->matter = bodies::Matter::Volume;
     body->Moved();
@@ -117,7 +117,7 @@ void LocalRoleCreater::OnStart()
     if (std::exchange(isComingHome, false))
         isBetweenTowns = false;
     else if (TargetBornPosName.empty())
-        clearNpcData(); // from a fight, or by the map
+        clearNpcData(); // the player came from a fight or by the map, which ends the errand
     TargetBornPosName.clear();
     place.reset();
     mover_->PutAt(start.position, start.rotation);
@@ -129,7 +129,7 @@ void LocalRoleCreater::OnStart()
     GoOn();
 }
 
-/// Another hero may walk here now, or wear or ride something else.
+/// Updates the player's figure: its hero, clothes, name, title and mount.
 void LocalRoleCreater::Refresh()
 {
     const Ptr<User> user = Own();
@@ -279,7 +279,7 @@ void LocalRoleCreater::GoOn()
         mover_->AutoMoveToPos(npc->GetTalkTargetPos(role->WorldPosition()), 0.27f, Arrive);
         return userRole_->SetShowAutoMove(mover_->IsOnItsWay());
     }
-    if (!ControllerScene::IsTown()) { // the walk begins where the town is
+    if (!ControllerScene::IsTown()) { // load the town first; OnStart then goes on
         isBetweenTowns = isComingHome = true;
         return MainController::loadMainScene();
     }

@@ -42,7 +42,7 @@ Routine LocalRoleCreater::GoToSceneTwo()
     ControllerMap::Travel("2", true);
 }
 
-/// A film that was stopped, or never came, must not leave the town empty.
+/// Hides the town for the film of new players. Shows it again when the film ends, is stopped or doesn't begin in time.
 Routine LocalRoleCreater::StageNovice()
 {
     constexpr double longest = 3; // seconds until the film begins

@@ -8,26 +8,27 @@
 
 namespace Quorl2::Walk::Net {
 
-/// One player of a town's room, as the game server tells of them and hears of this one.
+/// A player in a town, as client and game server describe one to each other.
 struct WalkData {
-    /// What the server is told: the room's number, place, look, angles and speed. The look is that of the player's record.
+    /// Returns the text that is sent to the server: the room's number, place, look, angles and speed. The look is that of the player's
+    /// record.
     std::string Encode(int32_t room, std::string_view ride, std::string_view looks, std::string_view model) const;
-    /// What it tells: "3000|1|10|0|5|0|a,b,c,d|1|0|90|0|5|Wren|12|43|0", whose later fields may be missing. Without an uid, the text was
-    /// no record.
+    /// Reads a text of the server: "3000|1|10|0|5|0|a,b,c,d|1|0|90|0|5|Wren|12|43|0", whose later fields may be missing. The uid stays
+    /// empty if the text is no such record.
     static WalkData Decode(std::string_view text);
 
     /// Returns whether the two differ so much that others should hear of it.
     bool IsOutLimit(const WalkData& other) const;
     /// Takes over where and how the other one moves, and how it looks.
     void InitWithData(const WalkData& other);
-    /// Goes on as it last moved.
+    /// Moves the position on with the last known velocity.
     void Update(float seconds) { position += velocity * seconds; }
 
     std::string uid;
     glm::vec3 position { 0 }, rotation { 0 }; // angles in degrees
     glm::vec3 velocity { 0 }; // metres a second; never sent
     float moveSpeed = 0; // 0 stands
-    std::string ride, dress; // "0" says nothing about it, an empty text is none
+    std::string ride, dress; // "0": not told; empty: none
     std::string pet; // the model, by the number of the role
     std::string name, title, lv, vip; // empty ones say nothing
     std::string cmd; // an action, such as "C2"; then nothing else is told

@@ -16,8 +16,8 @@ namespace Quorl2::Walk::Net {
 namespace {
 
 Ref<RemoteRoles> shown;
-bool isLeaving = false; // until the next move, late news of the last room mean nothing
-std::string lastMove; // as the server was told
+bool isLeaving = false; // from leaving a room to the next move, pushes about rooms are ignored
+std::string lastMove; // as it was sent to the server
 const bool registered = OnFreshStart([] {
     shown = nullptr;
     isLeaving = false;
@@ -31,7 +31,8 @@ Ptr<User> Own() { return DataPort::user ? DataPort::user->data : nullptr; }
 
 // Pushes
 
-/// A mark counts only at the beginning of a piece: names of players may hold anything else.
+/// Reads the pieces between "^". A mark such as "B@" tells the kind of its piece and those after it. It counts only at the beginning, as
+/// the names of players may contain one.
 void RemoteRoles::OnRoom(const json::object& push)
 {
     const json::value* text = push.if_contains("d");
@@ -73,13 +74,14 @@ void RemoteRoles::OnLeft(const json::object& push)
         Delete(::values::TextForm(*uid));
 }
 
-/// A move doesn't say whose it is. The keep-alive does, so it goes first.
+/// Repeats the last move on a new connection. The keep-alive goes first, as it tells the server whose connection this is.
 void RemoteRoles::OnConnected(const json::object&)
 {
     const auto repeat = [](const json::object&) {
         if (isLeaving || lastMove.empty())
             return;
-        SocketController::api2("W.L"); // the server may not know yet that the old line is gone, and tells only newcomers who is there
+        // The server tells only newcomers who is there, and may not have noticed yet that the old connection is lost.
+        SocketController::api2("W.L");
         SocketController::api2("W.B", { { "d", lastMove } });
     };
     SocketController::api("Main.socket_hold_link", {}, repeat, {}, Curtain::Hide);

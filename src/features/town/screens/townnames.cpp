@@ -72,7 +72,7 @@ void TownNames::OnAfterFrame()
     if (looksAgain)
         nextLook_ = world.clock.RealNow() + 0.1;
     for (auto& [tag, at] : shown) {
-        // That of a place would seem to be the title of a figure right below it.
+        // Names of places need a gap, or they would look like the title of a figure below.
         const float gap = tag->body ? 0 : 28;
         const float lowest = at.y + gap;
         const glm::vec2 size = tag->size + glm::vec2(0, gap);
@@ -93,7 +93,7 @@ int32_t TownNames::Rank(const Tag& tag)
     return tag.name->transform == Quorl2::Walk::LocalRoleCreater::role ? 0 : !tag.name->mark.empty() ? 1 : 2;
 }
 
-/// One that shows already keeps its place against another that is a little nearer, so that names don't flicker.
+/// Returns the distance for sorting names. Visible ones count as a little nearer, so that names don't flicker.
 float TownNames::Nearness(const Tag& tag, float distance) { return distance - (tag.label->alpha > 0.5f ? 1.5f : 0); }
 
 /// Names of figures that stand behind each other are written one above the other, the nearest one lowest. There is no room for one that

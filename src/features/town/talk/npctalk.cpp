@@ -95,7 +95,7 @@ void NpcTalkV2::setData(const Any& talk)
     changeCamera(true);
 }
 
-/// The one who takes the mission back, once it is done.
+/// Returns the person who gives the mission, or who ends it once it is done.
 Ref<Quorl2::Walk::NPCCtrl> NpcTalkV2::getNpc() const
 {
     const auto who = [](const auto& row, bool isDone) { return isDone && row->npcEnd != 0 ? row->npcEnd : row->npc; };
@@ -130,10 +130,10 @@ void NpcTalkV2::onClickNextTalk()
 {
     if (isNaming_)
         return AskName();
-    if (!missionVo) // a tap ends a talk that a lesson may not have asked for
+    if (!missionVo) // a talk without a mission ends with a tap
         return MainController::CloseUIToView(UIViewName::NPCTALK, { .additional = true, .queued = true });
     if (talkEndCell->Shown())
-        return; // filled again, it would send its request twice and forget the chosen award
+        return; // filling it again would repeat its request and lose the chosen award
     const bool isDone = MissionComplete();
     const auto& lines = isDone ? missionVo->talksEnd : missionVo->talks;
     if (currTalkCout >= lines.size()) {

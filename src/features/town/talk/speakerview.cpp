@@ -90,7 +90,7 @@ void SpeakerView::LookAtNpc(const Ref<NPCCtrl>& npc)
     if (!npc)
         return;
     HideOthers(npc->object);
-    npc->object->Active(true); // also who isn't in the town now
+    npc->object->Active(true); // even if the story has hidden this person
     npc->SetTxtName(false);
     nameless_ = npc;
     Aim(npc->transform);

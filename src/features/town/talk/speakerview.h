@@ -11,11 +11,11 @@ namespace Quorl2::Walk {
 
 class NPCCtrl;
 
-/// How a talk shows the town: only who is speaking, and the camera before their face. The town is as it was when this is gone.
+/// Shows only the speaker during a talk, with the camera before their face. The destructor puts the town back as it was.
 /// Somebody may have a camera of their own (NPCCtrl::useThisCamSetting), and so may the player's figure, on its child "talkCameraSetting".
 class SpeakerView {
 public:
-    /// The others of the town leave the picture.
+    /// Hides the other figures of the town.
     explicit SpeakerView(Component& owner);
     ~SpeakerView();
 
@@ -31,7 +31,7 @@ private:
     World& world_;
     std::vector<Ref<GameObject>> hidden_; // by this
     Ptr<M::Battle::Cameras::OverrideCameraSettingProperty> usual_, camera_; // for all speakers, and the one that shows
-    Ref<NPCCtrl> nameless_; // whose name is away
+    Ref<NPCCtrl> nameless_; // the speaker, whose name is hidden
     glm::vec3 place_ { 0 }; // of the player's figure, before
     glm::quat rotation_ { 1, 0, 0, 0 };
     glm::vec3 angles_ { 0 }; // of the camera, before

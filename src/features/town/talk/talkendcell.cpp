@@ -36,7 +36,7 @@ void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
         awards[i]->OnClickCell = [this, i](const Ref<CommonCell>&) { OnClickSelectPrizes(int32_t(i)); };
         awards[i]->setData(Func::GetAwardSubEquipList(groups[i]));
     }
-    // A side story gives the first group to who doesn't choose.
+    // In a side story, the first group of awards is chosen from the start.
     chosen_ = isDrama ? 0 : -1;
     ShowChoice();
     btn_Reject->Shown(isDrama && !isDone);
@@ -93,7 +93,7 @@ void NpcTalkEndCell::onClickBtn()
     }
 }
 
-/// A new level is told first.
+/// Ends the talk. If the player has reached a new level, that is shown first.
 void NpcTalkEndCell::OnClickGoOn()
 {
     const auto goOn = [] {

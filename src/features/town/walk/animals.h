@@ -24,10 +24,10 @@ public:
 class Animal : public Component {
 protected:
     void OnCreate() override;
-    /// A walkable point within some distance of it; none when the one that came up isn't. Then the animal tries again.
+    /// Returns a random point around the animal, or nothing if that point isn't walkable. The caller tries again in the next step.
     std::optional<glm::vec3> Somewhere(float least, float most, const Ref<NoWalkArea>& area);
     void SetOut(const glm::vec3& target, float speed);
-    /// Goes on. Returns whether it has arrived.
+    /// Moves the animal on for some seconds. Returns whether it has arrived.
     bool Walk(float seconds);
 
     Ref<stage::Body> body_;
@@ -35,7 +35,7 @@ protected:
 
 private:
     glm::vec3 origin_ { 0 }, target_ { 0 };
-    float taken_ = 0, needed_ = 0; // seconds of its present way
+    float taken_ = 0, needed_ = 0; // seconds since it set out, and for the whole way
 };
 
 /// Waits, looks about, and runs somewhere else: `<Quorl2.Walk.RandomMove speed="3"/>`.
@@ -70,7 +70,7 @@ private:
 
     Action action_ = Action::Idle;
     float left_ = 0; // seconds
-    bool isTarget_ = false;
+    bool isTarget_ = false; // it has chosen where to walk
     Ref<NoWalkArea> area_;
 };
 

@@ -13,7 +13,7 @@ namespace Quorl2::Walk {
 
 namespace {
 
-std::set<uint32_t> open, ordinary; // the objects of screens, by their ids; tutorials are not ordinary
+std::set<uint32_t> open, ordinary; // object ids of the open screens; `ordinary` has no tutorials
 std::set<std::string> named;
 const bool registered = OnFreshStart([] {
     open.clear();
@@ -70,7 +70,7 @@ void ControllerNode::OnEnable()
         ordinary.insert(object->Id());
 }
 
-/// The others come back when a screen is destroyed: one that is only switched off may show again in a moment.
+/// Doesn't show the other players again, as the screen may come back in a moment. OnDestroy does.
 void ControllerNode::OnDisable()
 {
     open.erase(object->Id());

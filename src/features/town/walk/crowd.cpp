@@ -24,8 +24,8 @@ constexpr const char* mounts[] { "horse saddle=#3d5fa8", "stag saddle=#3f7a5c" }
 const bool isFresh = OnFreshStart(&NPCCreater::Show);
 constexpr float reach = 13; // how far from the middle they walk
 
-/// A place of the ground, or the middle of the town. Many places beside the ground have the same corner of it for their nearest point,
-/// where people would stand in each other.
+/// Returns a random walkable place. A point outside the ground is drawn again: many of them have the same nearest corner, where people
+/// would overlap.
 vec3 SomePlace(const World& world, Random& chance)
 {
     const walk::Mesh& mesh = const_cast<World&>(world).Get<walk::Mesh>();
@@ -48,7 +48,7 @@ bool NPCCreater::isHide = false;
 
 void NPCCreater::OnFrame()
 {
-    if (count > 0) // one in each frame, so that none takes long
+    if (count > 0) // one in each frame, so that no frame takes long
         Create();
     for (size_t i = 0; i < transform->ChildCount(); ++i) {
         if (const Ref<GameObject> passer = transform->Child(i); passer->Active() == isHide)

@@ -25,7 +25,7 @@ private:
     static bool isHide;
 };
 
-/// One of them. A figure of a scene can be one, too.
+/// Lets a figure walk about as a passer-by. Scenes can add it to their own figures, too.
 class Stroller : public Component {
 public:
     float speed = 1.4f;

@@ -32,7 +32,7 @@ void Town_MoveControl::Steer(const vec3& way)
 void Town_MoveControl::AutoMoveToPos(const vec3& place, float stopDistance, std::function<void()> onCompleted)
 {
     steered_ = vec3(0);
-    agent_->Halt(); // if it is there already, the last way mustn't go on
+    agent_->Halt(); // a place that is near enough needs no path, but the last one must end
     agent_->stopDistance = stopDistance;
     isAuto_ = glm::distance(transform->WorldPosition(), place) <= stopDistance || agent_->Go(place);
     onCompleted_ = isAuto_ ? std::move(onCompleted) : std::function<void()>();

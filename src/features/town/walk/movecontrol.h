@@ -18,15 +18,15 @@ class Body;
 
 namespace Town {
 
-/// Moves a person through the town, over its walkable ground: some way, as a stick says, or to a place, round whatever stands there.
+/// Moves a person over the walkable ground of the town: in a direction, such as that of a stick, or to a place, around obstacles.
 class Town_MoveControl : public Component {
 public:
-    /// Goes that way until it is told another one. A zero vector stops. Ends a walk to a place.
+    /// Walks in a direction until the next call. A zero vector stops. Cancels a walk to a place.
     void Steer(const glm::vec3& way);
-    /// Calls back when it is there. If no way leads there, it goes as near as it can, and doesn't call back.
+    /// Walks to a place and calls `onCompleted` there. If no path leads there, the person stops as near as possible, without a call.
     void AutoMoveToPos(const glm::vec3& place, float stopDistance, std::function<void()> onCompleted = {});
     void Stop();
-    /// Tells the other players where it stands, though it hasn't moved.
+    /// Sends the position to the other players, even if it hasn't changed.
     void InitMoveData() { Report(isMoving_); }
     void PutAt(const glm::vec3& place, const glm::quat& rotation);
     bool IsOnItsWay() const { return isAuto_; }

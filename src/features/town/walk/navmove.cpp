@@ -68,7 +68,7 @@ void NavMove::Press(Touch touch)
         Arrive();
 }
 
-/// As long as the ground is pressed, it goes there.
+/// The figure follows a finger that stays on the ground.
 void NavMove::Hold(Touch touch)
 {
     const Ref<stage::Set> scene = stage::ShownIn(world);

@@ -20,12 +20,12 @@ class NPCCtrl;
 ///     <Object name="Hero"><PersonModel/><Quorl2.Walk.NavMove/></Object>
 class NavMove : public Component {
 public:
-    /// Tells the other players where it goes, though they may know.
+    /// Sends the figure's target to the other players, even if it hasn't changed.
     void InitMoveData();
-    /// Ends the way and this component.
+    /// Stops the figure and destroys this component.
     void Remove();
 
-    float limitMinDistance = 0.4f; // nearer places have been reached
+    float limitMinDistance = 0.4f; // metres; a place nearer than this counts as reached
     float speed = 5; // metres a second
     bool isReported = false; // other players hear of it
     Net::WalkData localData;
@@ -48,7 +48,7 @@ private:
     Ref<walk::Agent> agent;
     Ref<NPCCtrl> target_npc;
     Ref<Town::Spot> target_chest;
-    bool npclock = false; // the finger presses somebody: the ground below doesn't count
+    bool npclock = false; // the finger pressed a person, so the ground below it is ignored
     bool isWalking = false;
     glm::vec3 targetPos { 0 }, preTarget { 1e6f }; // where it goes, and what the others were told last
     GhostRole ghostRole;

@@ -136,7 +136,7 @@ glm::vec3 NPCCtrl::GetTalkTargetPos(const glm::vec3& position) const
     const glm::vec3 way = vectors::Flat(place - transform->WorldPosition());
     if (!body || body->mount.text.empty() || glm::length(way) < 0.01f)
         return place;
-    constexpr float room = 2.2f; // for the head of what the player rides
+    constexpr float room = 2.2f; // metres, so that the head of the player's mount has room
     return place + glm::normalize(way) * std::max(0.f, room - glm::length(way));
 }
 
@@ -166,7 +166,7 @@ void NPCCtrl::SetTxtName(bool isShown)
         name_->isHidden = !isShown;
 }
 
-/// A sign over who gives the next part of the story, or waits for its end. It is pale while that can't be yet.
+/// Puts a mark over the person who gives the main mission or ends it. The mark is grey while the player can't do that yet.
 void NPCCtrl::missionChange()
 {
     const Ptr<User_mission> mission = DataPort::mission ? DataPort::mission->GetCurrDoMission() : nullptr;

@@ -26,7 +26,7 @@ public:
     /// Sends the player's figure to them. The talk begins when it arrives.
     void Meet();
     void SetTxtName(bool isShown);
-    /// The way it looks, in degrees.
+    /// The direction that it faces or turns to, in degrees.
     float Facing() const { return wanted_; }
 
     std::string npc_name;
@@ -49,7 +49,7 @@ private:
     void StopOffering();
     void Act();
     void missionChange();
-    /// The player's own record may say that it has come or gone.
+    /// Shows or hides the person as the player's record of them says.
     void ChangeNpc();
 
     Ptr<Base_npc> baseNpc_;

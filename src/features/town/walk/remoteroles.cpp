@@ -33,7 +33,7 @@ namespace Quorl2::Walk::Net {
 
 namespace {
 
-/// What other players send is text, which needn't be a number.
+/// Reads a number that another client has sent. Anything else is 0.
 int32_t NumberIn(const std::string& text)
 {
     int32_t number = 0;
@@ -49,8 +49,8 @@ int32_t CareerOf(const std::string& looks)
     return weapon ? weapon->career : 1;
 }
 
-/// All players arrive at the same point of a town, and beginners where the film has left them. Those who still stand there are shown
-/// around it, or they would stand in each other.
+/// All players arrive at the same points of a town. Those who still stand at one are shown at different places around it, as their figures
+/// would overlap.
 vec3 Beside(const World& world, const vec3& place, int32_t uid)
 {
     constexpr float near = 0.3f, goldenAngle = 2.4f;
@@ -96,7 +96,7 @@ void RemoteRoleCtrl::RecvMoveData(const WalkData& record)
     }
 }
 
-/// One that was hidden stands at once where it is now.
+/// A figure that was hidden appears at its latest position instead of walking there.
 void RemoteRoleCtrl::OnEnable()
 {
     if (!isPlaced_)
@@ -123,7 +123,7 @@ void RemoteRoleCtrl::ACT(const std::string& command)
 {
     constexpr std::string_view actions[] { PersonModel::C0, PersonModel::C1, PersonModel::C2, PersonModel::C3, PersonModel::C4 };
     const size_t index = command.size() == 2 ? size_t(command[1] - '0') : std::size(actions);
-    data_.position = transform->WorldPosition(); // it stops for that
+    data_.position = transform->WorldPosition(); // the figure stops for the action
     isRunning_ = false;
     if (index < std::size(actions))
         person_->SetAction(std::string(actions[index]), true);
@@ -148,7 +148,7 @@ void RemoteRoleCtrl::OnStep()
         person_->SetAction(PersonModel::RUN);
     } else {
         lastMoveSpeed_ = 0;
-        // Who stands already may be in the middle of an action.
+        // Only a figure that was running becomes idle: one that stands may be playing an action.
         if ((++still_ > 2 || data_.moveSpeed <= 0) && std::exchange(isRunning_, false))
             person_->SetAction(PersonModel::IDLE);
     }
@@ -193,7 +193,7 @@ void RemoteRoleCreater::RecvMove(const WalkData& record)
         return known->RecvMoveData(record);
     Delete(record.uid); // the player has another main role now
     if (record.pet.empty())
-        return; // who that is will come with the next record
+        return; // this record doesn't name the model; a later one will
     const Ref<PersonModel> person = PersonModel::CreatePersonModelWalk(record.pet, "", object, CareerOf(record.dress));
     if (!person)
         return;

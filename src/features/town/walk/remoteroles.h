@@ -33,7 +33,7 @@ private:
     glm::vec3 walksTo_ { 0 };
     WalkData data_;
     float lastMoveSpeed_ = 0;
-    int32_t still_ = 0; // steps since it got there
+    int32_t still_ = 0; // physics steps since it arrived
     bool isPlaced_ = false;
     bool isRunning_ = true; // so that a new one begins by standing still
 

@@ -198,7 +198,7 @@ void Town_Controller::PickObject(Touch touch)
         return GoTo(spot);
     constexpr double longest = 0.2; // seconds; a slow device sees a touch for a whole frame more
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
-    const bool hasJustSteered = std::floor(world.clock.RealNow()) == std::floor(moveEndTime_); // and touches somebody by chance
+    const bool hasJustSteered = std::floor(world.clock.RealNow()) == std::floor(moveEndTime_); // so the touch may be an accident
     if (!creater || !creater->object->ActiveInScene() || world.clock.RealNow() - world.clock.RealDelta() - touchDownTime_ > longest
         || hasJustSteered)
         return;

@@ -66,7 +66,7 @@ std::vector<Ref<CommonCell>> CellsIn(Ui& ui, std::string_view place)
     return found ? found->object->FindAll<CommonCell>() : std::vector<Ref<CommonCell>>();
 }
 
-/// The kinds of things in there of which the player has some, the weakest first; each stands in a cell.
+/// Returns the cells in a place whose things the player has, the weakest first.
 std::vector<Ref<Widget>> Filled(Ui& ui, std::string_view place)
 {
     std::vector<Ref<Widget>> filled;
@@ -83,7 +83,8 @@ GuideTarget Mission(Ui& ui, std::string_view) { return { ui.Find("MissionMainLis
 
 GuideTarget FreeHero(Ui& ui, std::string_view)
 {
-    const Ref<Widget> lineUp = ui.Find("FormationV2"); // it may lie over other cards, and isn't always saved yet
+    // Only cards of this screen, as it may lie over others; and as it shows them, since that may not be saved yet.
+    const Ref<Widget> lineUp = ui.Find("FormationV2");
     return lineUp ? CardOf(*lineUp, [](const HeroPetCard& card) { return card.userPet->lv > 0 && card.pos < 1; }) : GuideTarget();
 }
 

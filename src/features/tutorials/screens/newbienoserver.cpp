@@ -35,7 +35,7 @@ constexpr int32_t lastStage = 15; // from which a script can go on
 
 std::string PrefKey(std::string_view what) { return fmt::format("{}_{}", what, state.uid); }
 
-/// The places of a reply that depend on the player are filled in its values, so that no name can break it.
+/// Replaces placeholders such as "#name#" in a reply. It does so after parsing, so that no name can break the JSON.
 void Fill(json::value& value)
 {
     if (json::object* object = value.if_object()) {
@@ -75,7 +75,7 @@ json::object Play(const Base_newbie& row)
     return given;
 }
 
-/// What the script has made up goes, and the server hears how it went.
+/// Ends the script: removes the records that it has made up, and tells the server which career was chosen.
 void End()
 {
     state.mode = Mode::Off;
@@ -90,8 +90,8 @@ void End()
 /// Returns the recorded replies of the server, in their order.
 const std::vector<Ptr<Base_newbie>>& Script() { return Rows<Base_newbie, "id">().All(); }
 
-/// Returns the row that answers a request, or null. One that is sent again, as after a fight that was left, finds its row again. Otherwise
-/// the next row with these parameters counts, or else the next one of that name, or else what was said last to a question.
+/// Returns the row that answers a request, or null: the present or a later one with the same parameters, or else the next one of that name,
+/// or else the latest answer to a question that may come at any time.
 Ptr<Base_newbie> RowFor(std::string_view api, const json::object& parms)
 {
     const int32_t from = NewBieNoServer::newbieID();
@@ -110,7 +110,7 @@ Ptr<Base_newbie> RowFor(std::string_view api, const json::object& parms)
     return next ? next : question;
 }
 
-/// Loads and returns the answer. If the script has to go on for it, the player has done all that lies between.
+/// Loads and returns the answer. If it comes later in the script, all rows before it are loaded, too.
 json::object AnswerWith(const Base_newbie& found)
 {
     const int32_t from = NewBieNoServer::newbieID();
@@ -167,7 +167,7 @@ void Decide(json::object& reply)
     state.name = player.contains("name") ? values::TextForm(player.at("name")) : "";
     state.roleId = role;
     reply.clear();
-    // Up to the place from which this step can be played again.
+    // Goes back to the row from which this step can be played again.
     const auto at = std::ranges::find(Script(), NewBieNoServer::newbieID(), &Base_newbie::step);
     if (at != Script().end())
         Prefs().Set(PrefKey("newbieID"), (*at)->stepForLogin);

@@ -67,8 +67,8 @@ bool Spotlight::Covers(glm::vec2 point) const
 
 void Spotlight::LetGo() { blocks_ = false; }
 
-/// What doesn't come must not keep the player from everything: neither a target nor the news that a step waits for. On a walk through the
-/// town that may take a while.
+/// Returns whether the target, or the news that the step waits for, has been missing for so long that other touches must be allowed again.
+/// On a walk through the town this takes longer.
 bool Spotlight::IsLost() const
 {
     constexpr double patience = 1.5, longestWalk = 20; // seconds
@@ -76,7 +76,7 @@ bool Spotlight::IsLost() const
     return dark > longestWalk || (dark > patience && (!step_->target.empty() || !IsTownOnTop(world)));
 }
 
-/// Whoever touches anything else sees where to press.
+/// Called for touches beside the target: a light flashes there, and now and then the player is told.
 void Spotlight::OnDown(const Touch&)
 {
     if (!blocks_ || !hole_)
@@ -230,7 +230,7 @@ void Spotlight::Place(const layout::Rect& hole)
         PlaceWords(spot);
 }
 
-/// The words stand where there is room.
+/// Places the bubble above or below the target, or beside it if there is no room.
 void Spotlight::PlaceWords(const std::optional<layout::Rect>& spot)
 {
     const layout::Rect box = OnScreen();
@@ -271,7 +271,7 @@ void Spotlight::PointAt(glm::vec2 place)
     finger->y = isFromAbove ? place.y - size.y - apart : place.y + apart;
 }
 
-/// It moves the way that it points: a finger has to do the same.
+/// The arrow swings in its own direction, to show which way a finger has to move.
 void Spotlight::PlaceArrow(glm::vec2 middle)
 {
     arrow->Shown(step_->arrow.size() == 2);

@@ -79,8 +79,8 @@ void TeachOverlay::OnFrame()
     LeadBack();
 }
 
-/// A player who has closed the window that the lesson is about, or has run off, stands in the town without a light. The stage begins again
-/// then, as after a login.
+/// Begins the stage again, as after a login, if the player stands in the town and nothing is lit. That happens to those who have closed the
+/// lesson's window or run off.
 void TeachOverlay::LeadBack()
 {
     if (light->Target()) {
@@ -115,7 +115,7 @@ void TeachOverlay::OnDisable()
 
 void TeachOverlay::ShowSkipBtn() { btnSkip->Shown(TeachStepManage::IsTeach()); }
 
-/// Another stage has begun at the server, or the tutorial is over.
+/// Begins the stage that the server has named, or ends the tutorial.
 void TeachOverlay::getNewData()
 {
     constexpr double patience = 6; // seconds; then the stage begins again
@@ -176,7 +176,7 @@ void TeachOverlay::Step(const std::string& news, int32_t at)
         return;
     if (at != -1)
         currentStep = std::min(size_t(at), listSteps.size() - 1);
-    // Somebody who is further on already isn't held back. That something was pressed doesn't tell how far.
+    // News that a later step waits for lead to that step. "Press" doesn't, as every step may wait for it.
     const bool canSkip = news != "Press";
     const auto isAwaited = [&news](const GuideStep& each) { return news == "-1" || each.Awaits(news); };
     const auto next = std::find_if(listSteps.begin() + ptrdiff_t(currentStep), listSteps.end(),

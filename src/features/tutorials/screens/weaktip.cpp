@@ -58,7 +58,8 @@ const bool loads = OnReplyKey("guides", [](const json::value& record, const json
     carried.reset();
 });
 
-/// With each arrival in the town another guide has its turn, so that nobody is urged for ever to what they don't care for.
+/// Chooses the next of the waiting guides. Called at each arrival in the town, so that a guide that doesn't interest the player makes way
+/// for others.
 void OfferNext()
 {
     std::vector<int32_t> order = waiting;

@@ -35,7 +35,7 @@ namespace {
 
 using Rows = std::vector<Ptr<Base_openFunc>>;
 
-/// Those of lower levels come first, and of one level those that a notice tells of: the arena before its market.
+/// Returns the functions with a guide that pass the test: lower levels first, and within a level those that a notice announces.
 template <class Wanted>
 Rows Guided(Wanted wanted)
 {
@@ -121,7 +121,7 @@ bool CanStart(int32_t function)
     if (!mode.empty() && !OpenFunc::exerciseOpen(mode, false))
         return false;
     if (mode == "Campaign") {
-        const int32_t battle = function - 10101;
+        const int32_t battle = function - 10101; // each chapter has three of type 0, and then two of type 1
         const auto record = DataPort::copyCampaign->GetFirstByChapter(battle / 5 + 1, battle % 5 / 3, battle % 5 % 3 + 1);
         return record && !record->isPass;
     }
@@ -130,11 +130,11 @@ bool CanStart(int32_t function)
         return record && !record->isPass;
     }
     switch (function) {
-    case 131: return HasBetterPiece();
-    case 181: return HasNeverStrengthened();
+    case 131: return HasBetterPiece(); // the main role
+    case 181: return HasNeverStrengthened(); // strengthening equipment
     case 905: return DataPort::box->user_Box_Free && DataPort::box->user_Box_Free->num > 0;
     case 10002: return HasFirstChest();
-    case 10505: {
+    case 10505: { // raising a hero's level
         const auto hero = DataPort::pet->GetUserPetPID(1002);
         return hero && hero->lv < 5 && !DataPort::item->GetAllExpBottle().empty();
     }

@@ -60,7 +60,7 @@ void TipAwardNewCell::SetSize(float size)
     ring->size = 90 * by;
 }
 
-/// Money is always welcome, but no surprise.
+/// Whether the prize gets more light: if its quality is high and it isn't money.
 bool TipAwardNewCell::IsFine() const
 {
     constexpr int32_t money = 0;
@@ -68,7 +68,7 @@ bool TipAwardNewCell::IsFine() const
     return cell->Data()->quality >= fine && !(item && item->type == money);
 }
 
-/// It falls from above the screen's glass, so to say: large and clear at first.
+/// Lets the prize appear large and shrink quickly to its size, as if it fell onto the screen.
 void TipAwardNewCell::Reveal()
 {
     cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On; // lessons go on with a tap anywhere
@@ -105,7 +105,7 @@ static const bool joins = MainController::OnOpening("TipAwardNew", [](std::strin
     const auto reveal = shown->object->Find<TipAwardNew>();
     if (shown->viewState == ViewState::Show)
         return reveal->Add(*awards), false;
-    options.data = reveal->Given() + "," + *awards; // it is only just opening
+    options.data = reveal->Given() + "," + *awards; // the window is still opening, so it gets both
     return true;
 });
 
@@ -133,7 +133,7 @@ void TipAwardNew::Add(const std::string& awards)
         tipAwardNewCells.push_back(cell);
     }
     Arrange();
-    TipPort::ViewBlock(*this); // until all are there
+    TipPort::ViewBlock(*this); // until all prizes are revealed
     txtGoOn->Shown(false);
     CancelLater("UpdateListPos");
     Later(IndexNumber == 0 ? first : apart, "UpdateListPos");

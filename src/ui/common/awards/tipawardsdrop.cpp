@@ -140,7 +140,7 @@ void TipAwardsDrop::UpdateUI()
         Drop(award);
 }
 
-/// However much it is, it looks like a few. What is no item, such as a hero, doesn't drop.
+/// Drops a few pictures, however large the amount is. Awards that are no items, such as heroes, don't drop.
 void TipAwardsDrop::Drop(const std::string& award)
 {
     const auto data = New<CommonCellData>(award);

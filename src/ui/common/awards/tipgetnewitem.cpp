@@ -82,7 +82,7 @@ void TipGetNewItem::ClearData()
     instance->Shown(false);
 }
 
-/// The town's lower bar may be hidden with the offer on it. That is up all the same.
+/// Adds things to the queue, and shows the first one if no offer is open. One on a hidden bar of the town counts as open.
 void TipGetNewItem::Take(const std::vector<Any>& things, TipType type)
 {
     if (things.empty())
@@ -130,7 +130,7 @@ bool TipGetNewItem::IsWorthIt(const Any& thing)
     return !pieces || DataPort::ride->CanMake(*pieces);
 }
 
-/// The player comes back to the town, and may have used on another screen what is offered here.
+/// Checks the offer again, as the player may have used the thing on another screen.
 void TipGetNewItem::OnEnable()
 {
     if (nowData && !IsWorthIt(nowData))
@@ -144,7 +144,7 @@ void TipGetNewItem::OnUserChanged()
         CheckHandle();
 }
 
-/// What is worn may have changed since a piece came.
+/// Shows the next thing that is still worth offering, or hides the tip.
 void TipGetNewItem::CheckHandle()
 {
     nowData = {};

@@ -30,7 +30,7 @@ bool MustWait()
 void TipPowerUpV2::ShowTip(Ref<GameObject> parent)
 {
     if (User_pet::UserFightPower() == UpDatePower::powerOld())
-        return; // the one that shows has told it already
+        return; // nothing new since the last tip
     if (instance)
         instance->object->Destroy();
     TipLoader::Make("TipPowerUpV2", parent, [](Ref<GameObject> made) {
@@ -56,7 +56,7 @@ void TipPowerUpV2::goOnPlay()
     instance->Play();
 }
 
-/// What it shows stays the same while it waits.
+/// Notes the gain that the tip shows. Later gains don't change it, even if the tip has to wait.
 void TipPowerUpV2::setData()
 {
     const int32_t power = User_pet::UserFightPower();
@@ -72,7 +72,7 @@ void TipPowerUpV2::Say(int32_t left)
     txt_powerTotal->text = fmt::format("{}<color=jade> + {}</color>", sum, left);
 }
 
-/// What has to wait hasn't begun.
+/// Stops the animation, so that a tip that has to wait begins anew.
 void TipPowerUpV2::OnDisable()
 {
     for (const Ref<Widget>& part : { Ref<Widget>(*this), band, flame, light, Ref<Widget>(txt_powerTotal) })

@@ -34,7 +34,8 @@ int64_t CountOf(const std::string& award)
     return colon == award.npos ? 1 : values::ParseLong(award.substr(colon + 1));
 }
 
-/// More of what waits to be shown joins its line: whoever opens one box after the other needn't watch for minutes.
+/// Adds an award to the queue. If the same thing is among the first `before` entries, it is added to that one, so that the lines for many
+/// opened boxes don't take minutes.
 void Await(const std::string& award, size_t before)
 {
     const std::string key = award.substr(0, award.find(':'));

@@ -20,7 +20,7 @@ void Tip_Block::Show(Ref<GameObject> parent, Ref<Object> owner)
         instance->touch = Touchable::Off;
         instance->object->Add<IdleKeys>(); // who can't touch anything can't leave with a key either
     }
-    // An owner that has died looks like none.
+    // The reference to a destroyed owner is null, as if there were none; `isNamed` tells the two apart.
     const auto isSame = [&](const Owner& each) { return each.object == owner && each.isNamed == bool(owner); };
     if (std::ranges::none_of(instance->owners_, isSame))
         instance->owners_.push_back({ owner, bool(owner) });

@@ -66,7 +66,7 @@ void ShowFirst(const std::string& view)
     OpenTip(view, first.vo, first.parent, std::exchange(first.loaded, {}));
 }
 
-/// Those of a scene that has gone are never answered.
+/// Removes the questions whose window or scene is gone, since nobody can answer them any more.
 void ForgetLost(const std::string& view)
 {
     auto& questions = asked[view].questions;

@@ -157,7 +157,7 @@ void EquipBagSelectController::DrawPage()
 void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDisplayInfo& info) const
 {
     vo.ue = info.ue;
-    vo.type = data->up && !data->up->IsRole() ? EquipMark::None : info.type; // what others wear counts for nothing
+    vo.type = data->up && !data->up->IsRole() ? EquipMark::None : info.type; // only pieces for the main role are marked
 }
 
 // ---- What the player chooses ----

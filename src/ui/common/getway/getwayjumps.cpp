@@ -54,7 +54,7 @@ bool OpenShop(const std::string& tab)
     if (UIViewManager::HasPanelActiv(UIViewName::EXCHANGE))
         return Refuse(ShopIsOpen);
     Open(UIViewName::EXCHANGE, tab.empty() ? Any() : Any(New<ExchangeOpenVO>(tab)));
-    return true; // a shop that is still locked says so without the tips
+    return true; // also closes the tips if the shop is still locked, which a notice says
 }
 
 bool OpenNormal(const GetWayToVo& place) { return OpenFunc::IsOpen(place.viewName(), {}, true) && Open(place.viewName()); }

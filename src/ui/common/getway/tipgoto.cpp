@@ -17,7 +17,7 @@ namespace {
 constexpr double apart = 1; // seconds between two pieces of news
 
 std::deque<Ptr<TipGotoData>> waiting;
-Ptr<TipGotoData> treasure; // what the bar took away with it
+Ptr<TipGotoData> treasure; // was shown when the notice bar was hidden
 double treasureEnds = 0;
 bool isHidden = false;
 const bool forgets = DataPort::OfAccount([] {
@@ -71,7 +71,7 @@ void TipGoto::KeepTreasure()
     treasureEnds = until_;
 }
 
-/// What came before the bar went; else the treasure, for as long as the player is where it lies.
+/// Shows the next waiting news, or else the treasure that was hidden with the bar, if its time isn't over and the hunt is still open.
 void TipGoto::ShowAgain()
 {
     const auto kept = std::exchange(treasure, nullptr);
@@ -110,7 +110,7 @@ void TipGoto::OnFrame()
         End();
 }
 
-/// The next one comes after a moment in which nothing shows.
+/// Hides the news for a moment, then shows the next ones, or closes the window if there are none.
 void TipGoto::End()
 {
     if (strip->Shown() && !waiting.empty()) {

@@ -59,7 +59,7 @@ void FormationIcons::OnCreate()
     UpdateUI();
 }
 
-/// The last one in a line-up only helps.
+/// Shows the line-up without its last place, whose hero only assists.
 void FormationIcons::UpdateUI()
 {
     const std::vector<std::string> places = values::Split(DataPort::pet->GetFormationValue(type));

@@ -18,7 +18,7 @@ public:
     void Show(Ptr<Base_pet> row, Ptr<User_pet> hero);
     virtual void UpdateUI();
     bool IsSummoned() const;
-    /// All its cards are there, but nobody has called it yet.
+    /// Returns whether the player has all cards of the hero, but hasn't summoned it yet.
     bool CanBeCalled() const;
     /// Whether a rune slot is in that state (PetPort::RuneSlot).
     bool CanEquipRuneIndex(int32_t type) const;
@@ -30,9 +30,9 @@ public:
     static const char* PictureOfType(int32_t heroType);
     /// Calls a hero whose cards are all there; once the server agrees, it steps forward. False when it can't be called.
     static bool Summon(const Ptr<Base_pet>& hero);
-    /// Its table row names places where it comes from, by code.
+    /// Returns whether the hero can be got from the source with this code.
     static bool CheckSource(const Base_pet& row, int32_t code);
-    /// Goes to the first of them that is open now.
+    /// Opens the hero's first source that is available now. Returns false if there is none.
     static bool SourceJump(const Base_pet& row);
 
     std::function<void(Ref<HeroPetCard>)> onClickCard;

@@ -31,7 +31,7 @@ bool IsFriend(int32_t uid) { return DataPort::social->IsFriend(std::to_string(ui
 
 }
 
-/// Whoever came along now would lose the match that has been found, and the question may cover that.
+/// Also refuses once a match has been found: following a call would lose it, and the question could cover it.
 bool Invitations::MayAsk(int32_t caller)
 {
     const Ptr<room::Player> master = TheWorld().Get<Rooms>().Master();

@@ -48,14 +48,14 @@ std::vector<Ptr<Base_openFunc>> OpenedSince(int32_t from)
     return opened;
 }
 
-/// The function whose guide begins now, or the one that the server knows of.
+/// Returns the function whose guide begins with the new levels, or else the one in the player's record.
 int32_t GuideAfter(int32_t level)
 {
     const int32_t guided = WeakTip::getWeakID(level, Player().lv);
     return guided == -1 ? Player().weakID : guided;
 }
 
-/// The server knows of the new level, and which guide is next. One that is under way goes on.
+/// Called when the server has noted the new level and the next guide. Begins that guide, unless another one is running.
 void Confirmed(const json::object&)
 {
     VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_LvUp);
@@ -65,7 +65,7 @@ void Confirmed(const json::object&)
     WeakTip::onClickBtnNext({}, "Main");
 }
 
-/// What the new levels gave. None when the player has less than that: it isn't in the record yet.
+/// Returns the stamina that the new levels gave, or 0 if the player has less than that: then the record doesn't contain it yet.
 int32_t ActionSince(int32_t level)
 {
     int32_t sum = 0;

@@ -32,7 +32,7 @@ Ref<GameObject> TopContainer()
     return top ? top : TipPort::tipCanvasTf();
 }
 
-/// Once after each login, who never paid sees an offer in place of the first new level.
+/// Whether the recharge offer replaces the level-up screen: once after each login, for players who have never paid.
 bool IsOfferDue()
 {
     return !TheWorld().Get<Popups>().areOff && DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0

@@ -30,7 +30,7 @@ namespace {
 
 constexpr float nearlyDone = 0.9f;
 
-/// Looks and titles of other players are texts, which needn't hold the number expected.
+/// Reads a number from the look or title of another player, or returns `fallback` if the text holds none.
 int32_t NumberOr(int32_t fallback, std::string_view text)
 {
     std::from_chars(text.data(), text.data() + text.size(), fallback);
@@ -42,14 +42,14 @@ struct Remotes {
     explicit Remotes(World&) { }
     void Add(Ref<GameObject> person)
     {
-        std::erase_if(all, [](const auto& each) { return !each; }); // they come and go all day
+        std::erase_if(all, [](const auto& each) { return !each; }); // forget those that were destroyed
         all.push_back(std::move(person));
     }
 
     std::vector<Ref<GameObject>> all;
 };
 
-/// Clips by action. Those of blows depend on the career: warrior, archer, mage.
+/// The clip for each action. Attacks have one for each career: warrior, archer, mage.
 struct Action {
     std::string_view name;
     std::array<std::string_view, 3> clips;
@@ -76,7 +76,7 @@ Ref<PersonModel> PersonModel::Create(Ref<GameObject> layer, const std::string& n
     const Ref<GameObject> made = layer->world.Create(name, layer, Born::Inactive);
     const Ref<stage::Body> body = made->Add<stage::Body>();
     const Ref<PersonModel> person = made->Add<PersonModel>();
-    person->body_ = body; // it is dressed before the object becomes active
+    person->body_ = body; // needed before OnCreate, as the figure is dressed while it is inactive
     return person;
 }
 

@@ -40,7 +40,7 @@ void RidingAPetModel::CreateRidingAPet(std::string_view loadId, Ref<GameObject> 
         const Ref<GameObject> made = model->Make(layer->world, layer);
         AssetBundleTrack::GetOrAddBundleTrack(made, key);
         const auto mount = made->Find<RidingAPetModel>();
-        mount->body_ = made->Find<stage::Body>(); // nothing is created yet below a hidden layer
+        mount->body_ = made->Find<stage::Body>(); // below a hidden layer, OnCreate hasn't been called yet
         mount->isUI = place == Place::Screen;
         mount->SetAction(IDLE);
         onComplete(mount);
@@ -71,7 +71,7 @@ void RidingAPetModel::OnAfterFrame()
     idleTimes_ = passes;
     if (!isNew || !motion::clips.Has(body_->player.family + secondIdle))
         return;
-    static Random random; // it only looks random: rules have their own numbers
+    static Random random; // for looks only; the game's rules have random numbers of their own
     if (random.Share() < 0.25f)
         body_->Play(secondIdle);
 }

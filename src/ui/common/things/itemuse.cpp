@@ -21,7 +21,7 @@ namespace {
 
 std::string AwardsOf(const json::object& reply) { return values::TextIn(reply, "addWards"); }
 
-/// Unless the player has closed it: by now another may be open.
+/// Closes a tip by its name, unless it is gone already: then another one may have that name.
 void Close(Component& tip)
 {
     if (Ref<Component>(tip))

@@ -97,7 +97,7 @@ std::string KindOf(const Base_item& row)
     return row.type == 1 || row.type == 10 || row.type == 11 ? Say(Usable) : "";
 }
 
-/// Food counts with the player, pools of prizes not at all.
+/// Returns how many the player has. Food is a field of the player's record, and prize pools can't be owned.
 int64_t Held(const Base_item& row)
 {
     if (row.id == BaseIDSet::ITEM_POOL_20 || row.id == BaseIDSet::ITEM_POOL_100)
@@ -113,7 +113,7 @@ ThingFacts OfHeroPart(const CommonCellData& cell)
     const Ptr<Base_pet> hero = cell.originData.Record<Base_pet>();
     const Ptr<User_pet> mine = DataPort::pet->GetUserPetPID(hero->id);
     const int32_t held = !mine ? 0 : cell.isWuhun ? mine->wh : mine->card;
-    const bool isRole = hero->lead != 0; // nobody has to summon the own role
+    const bool isRole = hero->lead != 0; // main roles needn't be summoned
     const std::string name = OfQuality(hero->name, hero->quality), bracketed = OfQuality("[" + hero->name + "]", hero->quality);
     return { .name
         = OfQuality(M::Language::DebugGet(cell.isWuhun ? "framework/herofuel" : "framework/herocards", { hero->name }), hero->quality),

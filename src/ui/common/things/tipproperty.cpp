@@ -20,7 +20,7 @@ namespace {
 
 enum Text : int32_t { DustBack = 3014, Risen = 3015, Made = 3016 };
 
-constexpr float slide = 1200; // a second
+constexpr float slide = 1200; // points per second
 
 /// Those that titles and sets add to.
 constexpr std::pair<PropertyField, float Property::*> shownFields[] { { PropertyField::Hp, &Property::hp },
@@ -88,7 +88,7 @@ void TipStoneConfirmController::UpdateUI() { tableView->Rows(data->gemData); }
 void TipStoneConfirmController::OnClickConfirm()
 {
     if (!IsTipStanding(object->name))
-        return; // two fingers
+        return; // another finger has closed it already
     if (data && data->OnConfirm)
         data->OnConfirm();
     OnClickClose();

@@ -16,7 +16,7 @@ enum class WrapMode : int32_t { Default = 0, Once = 1, Loop = 2, PingPong = 4, C
 /// of them, so they are used again.
 struct AnimationData {
     static Ptr<AnimationData> Allocate();
-    /// As new for the next one. Whoever else still holds it keeps it for himself.
+    /// Clears a record and keeps it for reuse, unless somebody else still holds it. Sets the pointer to null.
     static void Release(Ptr<AnimationData>& record);
 
     const motion::Clip* clip = nullptr;

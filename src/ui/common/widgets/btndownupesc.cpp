@@ -56,7 +56,7 @@ void BtnDownUpEsc::OnUp(const Touch& touch)
         scaleCount = isLate ? upScaleTime : 0;
     }
     if (touch.isTaken)
-        return; // a list moves instead
+        return; // a list took over the touch and scrolls
     if (isPlaySound)
         world.Get<audio::Mixer>().Play(soundName, { .bus = "UI" });
     Up();

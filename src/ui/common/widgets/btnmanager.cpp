@@ -2,7 +2,7 @@
 
 namespace {
 
-/// Tells a click to whoever isn't an object itself.
+/// Passes the clicks of an element to a function, for classes that aren't objects and can't listen themselves.
 class ClickListener : public Component {
 public:
     std::function<void()> told;

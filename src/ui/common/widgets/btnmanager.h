@@ -36,7 +36,7 @@ public:
     void initSelect(int32_t selectID);
     /// Presses a tab by its index, from 0.
     void onClickBtn(int32_t id);
-    /// The chosen one does its work again.
+    /// Runs the action of the chosen tab again.
     void selectAgain();
     void ClearFilterIDs(const std::vector<int32_t>& ids);
     void onRemove();

@@ -12,7 +12,7 @@ void Countdown::Until(int32_t serverTime)
     until_ = serverTime;
     Show();
     if (Singleton::Instance()->curServerTime() > until_)
-        until_ = 0; // it is over already, which its owner knows
+        until_ = 0; // a time that has passed already doesn't send `over`
 }
 
 int32_t Countdown::Left() const { return std::max(0, until_ - Singleton::Instance()->curServerTime()); }
@@ -32,8 +32,8 @@ void Countdown::OnFrame()
         return;
     if (Left() != shown_)
         Show();
-    if (Singleton::Instance()->curServerTime() > until_) { // a second later: the server, which is asked then, may be a moment behind
-        until_ = 0; // before it tells: the listener may set the next moment
+    if (Singleton::Instance()->curServerTime() > until_) { // a second late, as the server's clock may be behind
+        until_ = 0; // reset first, as the listener may set the next time
         over();
     }
 }

@@ -27,7 +27,7 @@ public:
     int32_t places = 0;
     bool marks = false; // whether the first row, and then the one that was clicked, stands out
     Caption nothing; // when there are no rows at all
-    /// The row that was clicked. Free places tell nothing, unless rows are marked.
+    /// Sent with the row that was clicked; for free places only if `marks` is set.
     Signal<Ptr<RankOfList>> pick;
 
 private:

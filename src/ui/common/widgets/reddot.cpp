@@ -53,7 +53,7 @@ void RedNode::OnStart()
         OnNewUpdate(news->isRed);
     }
     Request();
-    if (!clickOnce) // what a click puts out would come back at once
+    if (!clickOnce) // an update would light a dot again that a click has just put out
         DataPort::redV2->onUpdated.Add(*this, &RedNode::Request);
     if (firstEnterSet && service.HasMark(noteName))
         service.SetMark(noteName, -1);

@@ -113,7 +113,7 @@ void FollowObjTarget::SetCurrentRes(Ref<FollowObjRes> icon)
         curRes->GoHome();
 }
 
-/// A new icon pushes the old one out; one from another slot changes places with it.
+/// Puts an icon into a slot that has one. An icon from another slot changes places with the old one; for a new one, the old one goes.
 void FollowObjTarget::Replace(const Ref<FollowObjRes>& icon)
 {
     const auto before = curRes;
@@ -234,7 +234,7 @@ void FollowObjRes::Drop()
     object->Destroy();
 }
 
-/// A screen that goes in the middle of a drag leaves nothing behind, and nobody hears of a drop.
+/// Ends a drag when the icon's screen closes. No drop is reported.
 void FollowObjRes::OnDisable()
 {
     if (!std::exchange(isDragging_, false))
@@ -266,7 +266,7 @@ bool FollowObjDrag::TakesDrag(glm::vec2 way) const
     }
 }
 
-/// The list around it follows the finger now, until that has gone far enough this way.
+/// If the list has taken over the touch, watches its drag, and takes the touch back when the finger has moved far enough in `dragOrient`.
 void FollowObjDrag::OnUp(const Touch& touch)
 {
     list_ = touch.isTaken ? Above<ScrollView>(*this) : nullptr;

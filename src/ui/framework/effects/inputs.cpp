@@ -28,7 +28,7 @@ void PointerAction::OnPress()
 
 void PointerAction::OnLeave(const Touch& touch)
 {
-    const bool isLifted = object->Find<Widget>()->OnScreen().Has(touch.at); // its release follows
+    const bool isLifted = object->Find<Widget>()->OnScreen().Has(touch.at); // the finger was lifted here, and OnRelease follows
     if (isLifted || state_ == State::Free || state_ == State::Outside)
         return;
     state_ = State::Outside;
@@ -56,7 +56,7 @@ void TouchModule::OnCreate()
     widget->drag.Add(*this, &TouchModule::OnDrag);
 }
 
-/// Three quick ones tell it twice.
+/// Reports a double tap for each press that quickly follows another, so three quick presses are two.
 void TouchModule::OnPress()
 {
     const double now = world.clock.RealNow();

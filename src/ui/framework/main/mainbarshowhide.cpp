@@ -21,15 +21,15 @@ const Screens hideAllBars { "NpcTalkV2", "SelectProfession", "CallHero", "CardCo
 const Screens hideFloor { "HeroPet", "HeroPanel", "FormationV2", "NpcTalkV2", "GuildBossReadyFight" };
 const Screens sortButtons { "HeroPet", "FormationV2" };
 const Screens liftChat { "GuildFight", "TeamBoss", "GuildMember" };
-/// They open over one of those and need its whole room.
+/// Screens that open over one of `liftChat` and leave no room for the chat.
 const Screens lowerChat { "GuildBoss", "GameGuess", "Manito", "FormationV2" };
 const Screens ofFloorButtons { "SuperEquip", "RideDressUpV2", "MaidLive2D", "HeroUpgradeMainRole", "HeroPet" };
-/// They fill the whole screen, so nothing behind them needs to be drawn.
+/// Screens that cover the whole town, so that it needn't be drawn.
 const Screens hideTown { "DressUp", "Mission", "SuperEquip", "MonsterPuzzle", "TeamBoss", "EquipSystem", "Options", "MonsterCard", "Ladder",
     "ChouCard", "SignDayPanel", "EquipsRefine", "NetBattleEntrance", "TowerPanel", "HeroSprite", "HeroPanel", "CopySelectV2", "ActivityYY",
     "RideDressUpV2", "RankingCompetition", "DigGems", "GuildMember", "EquipsStrengthen", "Bag", "HeroUpgradeMainRole", "TowerRankList",
     "EquipsStone", "MaidLive2D", "HeroPet", "WorldBoss", "Tower" };
-/// They show heroes so large that the other players in town go.
+/// Screens with a large hero, behind which the other players in town are hidden.
 const Screens overTown { "HeroPet", "HeroUpgradeMainRole", "SuperEquip" };
 const Screens stopWalking { "GoldPointing", "ActivityPanelTreasure", "MonThCardharge", "TimelimitDressTip", "TipBuyAction",
     "ActivityRankRecharge", "TipOpenFunc", "TipTeamLvUp", "ActivityFirstImpulse", "Charge", "VIP" };
@@ -117,7 +117,7 @@ void MainBarShowHide::updateUI()
     Town::Town_Controller::SetJoystickActive(dictDirCtrl.empty());
 }
 
-/// Guilds and rooms want the chat at hand: it lies above their screens. When it goes back, an open chat closes.
+/// Moves the chat above the screens of guilds and rooms, and back to the main screen afterwards, where an open chat closes.
 void MainBarShowHide::PlaceChat()
 {
     const bool isLifted = !dictChat.empty() && dictNoChat.empty() && !TeachStepManage::IsTeach();
@@ -130,7 +130,7 @@ void MainBarShowHide::PlaceChat()
         MainController::CloseUI(UIViewName::CHAT);
 }
 
-/// Nobody pays for drawing a town that nobody sees.
+/// Draws the town only while no open screen covers it.
 void MainBarShowHide::upDataSceneCTRL()
 {
     Show(townCover, IsTownHidden());

@@ -340,7 +340,7 @@ void MainBtnAnimCtrl::ShowDirect()
 
 namespace {
 
-/// Those of one kind that open with the next mission from here, which may open several functions.
+/// Adds the functions of one kind that the next mission from here unlocks, which may be several.
 void AddNextOfMission(std::vector<Ptr<Base_openFunc>>& to, const std::vector<Ptr<Base_openFunc>>& candidates, int32_t openType,
     int32_t state, int32_t mission)
 {

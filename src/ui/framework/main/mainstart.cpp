@@ -39,7 +39,7 @@
 
 // What happens when the player arrives in town.
 
-/// Nothing can be touched, and nothing opens by itself, until the story on the same object is over, or gone.
+/// Blocks touches and windows that open by themselves until the story on the same object has ended or was destroyed.
 class PlotWait : public Component {
 private:
     void OnCreate() override
@@ -141,7 +141,7 @@ const bool voices = MainController::OnArrival("NpcVoices", [] {
 /// The piece of the town's story that is being told, or will be in a moment.
 Ref<PlotWait> story;
 
-/// Whether a piece of the town's story is about to be told.
+/// Returns whether a piece of the town's story is about to begin, and blocks everything else until it is over.
 bool WaitsForPlot()
 {
     const std::string name = fmt::format("plot/{0}/Plot_{0}", GameEntry::Town());
@@ -162,7 +162,7 @@ Routine OpenWhenFree(std::string view)
         if (const auto main = MainController::instance())
             main->PopViewNameHandle();
     };
-    MainController::Reopen(view, {}) ? WhenClosed(view, goOn) : goOn(); // what is refused must not keep back the others
+    MainController::Reopen(view, {}) ? WhenClosed(view, goOn) : goOn(); // if a screen is refused, the next one follows
 }
 
 }
@@ -180,11 +180,11 @@ void MainController::OnStart()
     objBtnRankUse->Shown(IsShowRankUseSpar);
     if (GameVO::status == GameVO::GameStatus::InGame)
         Start(Arrive());
-    else // without a login, as in pictures and tests, it has nobody to ask
+    else // without a login, as in tests, there is no server to ask
         world.Get<Popups>().hasArrived = true;
 }
 
-/// During a story or the tutorial nothing else asks for the player's attention.
+/// Runs the steps of the first arrival after a login, but not during a story or the tutorial, as they may open windows.
 void MainController::FirstLogin()
 {
     Request("Chat.getWorldChat").Send(*this);
@@ -195,7 +195,7 @@ void MainController::FirstLogin()
 Routine MainController::Arrive()
 {
     if (!SocketServer::connected())
-        co_await Until(&SocketServer::connected); // a broken line stands again soon
+        co_await Until(&SocketServer::connected); // the client is reconnecting
     Run(services);
     co_await NextFrame();
     if (!DataPort::isFirstLogin)
@@ -241,12 +241,12 @@ void MainController::PopViewNameHandle()
 {
     if (world.Get<Popups>().areOff)
         PopViewName.clear();
-    std::erase_if(PopViewName, [](const std::string& name) { return !templates.Has(name); }); // not made yet
+    std::erase_if(PopViewName, [](const std::string& name) { return !templates.Has(name); }); // screens without a template can't be opened
     if (!PopViewName.empty()) {
         Start(OpenWhenFree(PopViewName.front()));
         PopViewName.erase(PopViewName.begin());
     }
-    DataPort::isFirstLogin = true; // from now on new things are news
+    DataPort::isFirstLogin = true; // from now on, new things are offered to the player
     DataPort::equip->_FightEndCheck();
     DataPort::equip->_FightEndChipCheck();
     DataPort::ride->_FightEndChipCheck();

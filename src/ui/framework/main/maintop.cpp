@@ -79,7 +79,7 @@ void GoToArena()
 
 void ShowLove() { TipPort::ViewData(CommonCellData(fmt::format("love:{}", DataPort::user->GetUser()->love)).originData); }
 
-/// The first one registered counts.
+/// The currencies that the two fields of the title bar can show. Each field shows the first one in its list that a screen has registered.
 const Money left[] {
     { MainTop::GIFT, "gift", [](const User& user) -> double { return user.gift; }, Nothing },
     { 14, "food", [](const User& user) -> double { return user.food; }, [] { Explain(19083); } },
@@ -264,5 +264,5 @@ void MainTop::SetDefaltSort()
     currHeroType = quality_ = -1;
     qulaityDropdown->ShowAll();
     ShowSort();
-    TellSort(); // a list that comes back follows
+    TellSort(); // sorts the list of a screen that is shown again
 }

@@ -40,8 +40,8 @@ bool IsShowing(const Ptr<TopVO>& entry) { return entry->view && entry->view->Act
 /// Returns whether a screen is open, even if a cutscene hides the layer that it lies in.
 bool IsOpen(const Ptr<TopVO>& entry) { return entry->isView ? entry->view && entry->view->Active() : IsShowing(entry); }
 
-/// A screen that closes by itself stays in the history for the one that opens in its place. Whoever has been in town since then
-/// begins anew.
+/// Clears the history when a screen opens from the town. If the last screen closed less than a second ago, the new one takes its place
+/// instead, and the history stays.
 const bool beginsInTown = MainController::OnSwitching([](const std::string&, bool isClosing) {
     constexpr double moment = 1;
     if (!isClosing && std::ranges::none_of(history, IsOpen) && TheWorld().clock.RealNow() - closedAt > moment)

@@ -213,7 +213,7 @@ void OpenFunc::OnStart()
     Refresh();
 }
 
-/// The login doesn't bring them: the first button for them asks, once the player's level allows.
+/// Requests the notices, which the reply to the login doesn't contain, as soon as the player's level allows.
 void OpenFunc::AskForNotices()
 {
     if (DataPort::user->data && DataPort::user->data->lv >= data_->lv && !std::exchange(hasAsked_, true))
@@ -227,7 +227,7 @@ void OpenFunc::Refresh()
     if (const int32_t forced = Base_openFuncServer::isOpenServer(btnType); forced != -1) {
         Unlock();
         object->Active(forced == 1);
-        isSetting_ = forced == 0; // shown again when the server takes that back
+        isSetting_ = forced == 0; // the server hides the button for now
         return;
     }
     const bool isOffered = IsOffered(btnType);

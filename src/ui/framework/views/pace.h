@@ -4,11 +4,11 @@
 
 #include <string_view>
 
-/// How often a screen reads anew what other players change. They can do so without end, and whoever asked each time would wait for all
-/// those answers.
+/// Limits a screen to one request per second for data that other players change. They may change it all the time, and the client would wait
+/// for all the replies.
 class Pace {
 public:
-    /// Returns whether it is time to ask, and notes that. Else it calls the screen's operation, which may ask again, once it is.
+    /// Returns whether the screen may send a request now. If not, `operation` of the screen is called as soon as it may.
     bool IsTime(Component& screen, std::string_view operation);
 
 private:

@@ -38,7 +38,7 @@ void UIController::OnCreate()
     ui->hotkey.Add(*this, &UIController::OnHotkey);
 }
 
-/// The last one drawn that takes touches; lines that only float by don't count.
+/// Returns the topmost window that takes touches, so notices that float by don't count.
 Ref<Component> UIController::TopWindow() const
 {
     const auto parts = object->FindAll<Component>();
@@ -55,7 +55,7 @@ Ref<GameObject> UIController::TopScreen() const
     return top ? top->object : Ref<GameObject>();
 }
 
-/// Like a touch, it waits for the server.
+/// Closes the topmost window. Does nothing while the client waits for the server, when touches are blocked, too.
 void UIController::OnBackKey()
 {
     if (Loader::isloading())
@@ -100,7 +100,7 @@ void UIController::Clear()
     const Scenes& scenes = world.Get<Scenes>();
     for (const auto& canvas : { canvasMain, canvasFront })
         for (size_t i = canvas->transform->ChildCount(); i-- > 0;)
-            if (i < canvas->transform->ChildCount() && !scenes.IsKept(*canvas->transform->Child(i))) // one may take others along
+            if (i < canvas->transform->ChildCount() && !scenes.IsKept(*canvas->transform->Child(i))) // destroying one may destroy others
                 canvas->transform->Child(i)->Destroy(When::Now);
 }
 

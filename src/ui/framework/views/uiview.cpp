@@ -125,7 +125,7 @@ void UIView::OnBeforeHideDe()
     isHideBefor_ = true;
     LeaveBars();
     if (isBack)
-        data_.Release(); // or a page that comes back would do once more what it was opened for
+        data_.Release(); // otherwise a page that is shown again would repeat what it was opened for
     MainBarShowHide::SetBgPosition(object->name, false, m_bg, object);
     UICache::CloseObj(*this);
     HideEvent()(object->name);

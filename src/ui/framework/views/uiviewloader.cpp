@@ -110,7 +110,7 @@ void UIViewLoader::Begin(Ptr<Pending> pending)
     loader.Start(loader.LoadRoutine(pending));
 }
 
-/// The pack of all screens, and those that this one's template names; without the latter it opens all the same.
+/// Loads the pack of all screens and those that this screen's template names. Without the latter, the screen opens all the same.
 Routine UIViewLoader::LoadPacks(std::string viewName, Ptr<bool> isThere)
 {
     const bool isBuiltIn = bool(LoadManager::LoadResources<Template>(viewName)); // such as what tells of a failed download
@@ -130,7 +130,7 @@ Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
     const auto isThere = New<bool>(false);
     try {
         co_await LoadPacks(name, isThere);
-    } catch (const std::exception& error) { // or it would be on its way for ever, and nothing could be touched
+    } catch (const std::exception& error) { // otherwise it would load for ever and block all touches
         spdlog::error("the packs of '{}': {}", name, error.what());
         *isThere = false;
     }

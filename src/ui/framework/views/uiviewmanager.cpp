@@ -129,7 +129,7 @@ Ref<UIView> UIViewManager::MoveTo(Ref<UIView> view, ViewState target, ViewMove h
     return view;
 }
 
-/// Views that were asked for before and are still coming would close this one, or stay beside it.
+/// Cancels the views in the same place that were requested earlier and don't show yet, as they would close this one or stay beside it.
 void UIViewManager::CloseRivals(const UIView& view)
 {
     UIViewLoader::CancelBefore(view);
@@ -152,7 +152,7 @@ void UIViewManager::Replace(Ref<UIView> view, ViewState target, ViewMove how, si
     Queue(view, target, how, position);
 }
 
-/// Lets a move end in the next frame, since another waits for it.
+/// Ends a move in the next frame, as another one waits for it.
 void UIViewManager::Hurry(UIMovingView& entry)
 {
     if (entry.isAnimating)
@@ -223,7 +223,7 @@ void UIViewManager::ShowMainView(const std::vector<Ref<UIView>>& views)
 
 void UIViewManager::Drop(const Ptr<UIMovingView>& entry) { std::erase(movingViews, entry); }
 
-/// Nothing can be touched while a view moves or a screen is on its way here.
+/// Blocks touches while a view moves or a screen is being loaded.
 void UIViewManager::HoldTouches() const
 {
     const bool isMoving = std::ranges::any_of(
@@ -320,7 +320,7 @@ void UIViewManager::Pose(UIMovingView& entry) const
     UIView& view = *entry.panel;
     const auto& from = view.stateTransform(view.viewState);
     const auto& to = view.stateTransform(entry.GetToggleState());
-    const float weight = Eased(view.curve, 3 * view.time / view.duration); // there after a third, then it rests
+    const float weight = Eased(view.curve, 3 * view.time / view.duration); // arrives after a third of the duration, then rests
     view.shift = glm::mix(from.pos, to.pos, weight);
     view.scale = glm::mix(glm::vec2(from.scale), glm::vec2(to.scale), weight);
     view.turn = glm::mix(from.rot.z, to.rot.z, weight);
@@ -378,7 +378,7 @@ void UIViewManager::Enter(const Ptr<UIMovingView>& entry)
         UIController::Focus(now.FirstSelected);
 }
 
-/// It hasn't begun to show. When its turn comes, it closes the others itself.
+/// Returns whether a view is queued and hasn't begun to show. When its turn comes, it closes the others itself.
 bool UIViewManager::WaitsToShow(const Ref<UIView>& view) const
 {
     const auto first = std::ranges::find(movingViews, view, [](const auto& entry) { return entry->panel; });

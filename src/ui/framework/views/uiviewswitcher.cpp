@@ -12,7 +12,7 @@ void Give(const std::string& viewName, Any data)
         UIViewPipeline::Add(viewName, std::move(data));
 }
 
-/// One that closes for good is no use any more: its successor is loaded beside it.
+/// Returns the view of that name, or null if there is none or it is closing for good: then a new one has to be loaded.
 Ref<UIView> FindUsable(const std::string& viewName)
 {
     const auto view = UIViewManager::FindPanel(viewName);

@@ -26,7 +26,7 @@ void Speed(float scale)
 
 }
 
-/// What the player may do during this act.
+/// Sets what the player may do during this act.
 class Tutorial_SetControlState : public Act {
 public:
     void OnEnter() override
@@ -67,7 +67,7 @@ private:
     All before_ {};
 };
 
-/// Whom the player steers.
+/// Chooses the figure that the player steers.
 class Tutorial_SetPlayer : public Act {
 public:
     void OnEnter() override { last_ = Film() && Film()->current_controller ? Film()->current_controller->object : nullptr; }
@@ -89,7 +89,7 @@ private:
     Ref<GameObject> last_;
 };
 
-/// Time slows down; at the end the film stands still until the player acts.
+/// Slows time down. At the end of the act, the film stands still until the player acts.
 class Tutorial_AnimateTimeScale : public Act {
 public:
     void OnEnter() override
@@ -186,7 +186,7 @@ protected:
     }
 };
 
-/// The targets are objects, of which all components are meant.
+/// Switches all components of the objects that `targets` names.
 class Tutorial_EnableBehaviour : public Switches<Ref<Component>> {
 protected:
     std::vector<Ref<Component>> Named(const std::string& name) const override

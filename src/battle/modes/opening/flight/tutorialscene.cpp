@@ -82,7 +82,7 @@ void Tutorial_InGameManager::End()
 
 // ---- The player ----
 
-/// Null unless there is somebody to steer, and the film leaves room for it.
+/// Returns the film, or null while there is no figure that the player may steer.
 Tutorial_InGameManager* Tutorial_InGameCharacterControlManager::Film() const
 {
     const Ref<Tutorial_InGameManager> film = Tutorial_InGameManager::IsValid() ? Tutorial_InGameManager::I() : nullptr;

@@ -35,7 +35,7 @@ class Tutorial_InGameManager : public BaseISingleton<Tutorial_InGameManager> {
 public:
     void PauseTutorial();
     void Resume();
-    /// The film is over, or the player doesn't want it.
+    /// Ends the film, whether it is over or the player skips it.
     void End();
 
     std::string cutscene;

@@ -35,7 +35,7 @@ Ref<GulfTreasureChestContorller> running;
 
 constexpr int32_t mostChests = 50;
 
-/// Whoever has beaten the guards has opened their chest. After a defeat the server gives it back.
+/// Opens the chest after its guards were beaten. After a defeat nothing is sent, and the server frees the chest for others.
 const M::Battle::FightEndRequest guards(FightStartTypeEnum::Bay, [](M::Battle::FightEnd& end) {
     if (!end.isWin)
         return;
@@ -84,7 +84,8 @@ void GulfTreasureChestContorller::HideAllChest()
 
 namespace {
 
-/// A new hunt may have begun meanwhile, or somebody else has opened the chest: then it lies elsewhere.
+/// Returns whether the player's figure stands at the chest. It may lie elsewhere by now, after somebody else has opened it or a new hunt
+/// has begun.
 bool IsReached(const GulfTreasureChest& chest)
 {
     constexpr float reach = 2.5f;

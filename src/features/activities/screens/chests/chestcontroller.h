@@ -28,7 +28,7 @@ private:
     void OnLocked(const json::object& reply, const Ptr<User_chest_common>& record);
     void Fight(const User_chest_common& record);
 
-    int32_t chestNum = 60;
+    int32_t chestNum = 60; // the highest id of a chest
     std::map<int32_t, Ref<GulfTreasureChest>> listChest; // by id
     Ref<GulfTreasureChest> curSelectChest; // being opened
     RoutineHandle opening_;

@@ -53,5 +53,5 @@ private:
     Ref<Bar> uisliderController;
     Ptr<Base_vip> baseVip; // the lowest level that may call a big chest
     int32_t progressTime = 0; // seconds left
-    bool isShowHidePlayer = false, isShowTip = false;
+    bool isShowHidePlayer = false, isShowTip = false; // other players are hidden; the time of a called big chest runs
 };

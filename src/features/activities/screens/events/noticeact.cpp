@@ -78,7 +78,7 @@ void NoticeAct_Controller::OnBeforeShow()
     ShowNotice();
 }
 
-/// The list may have become shorter since the last time.
+/// Shows the current notice, or the first one if the list has become shorter since the last time.
 void NoticeAct_Controller::ShowNotice()
 {
     const size_t count = Notices().size();

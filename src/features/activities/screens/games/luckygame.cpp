@@ -83,7 +83,7 @@ void LuckyGameController::OnEnable()
 {
     Logs().OnInsertData.RemoveAll();
     Logs().OnInsertData.Add(*this, &LuckyGameController::UpdateView);
-    if (basePlan) // the logs went when it was disabled
+    if (basePlan) // OnDisable has cleared the logs
         CallForData();
 }
 
@@ -93,7 +93,7 @@ void LuckyGameController::OnDisable()
     TipPort::ViewUnblock(*this);
     if (!DataPort::activityYY)
         return;
-    if (!running_.empty()) // a new day has made the panel anew
+    if (!running_.empty()) // the highlight was still on its way to these prizes
         TipPort::ViewAwardList(std::exchange(running_, {}));
     Logs().OnInsertData.Remove(*this, &LuckyGameController::UpdateView);
     Logs().ClearData();

@@ -252,8 +252,9 @@ void ActivTurnDisc::Countdown()
 /// While the server has no new round yet, it is asked once a minute.
 void ActivTurnDisc::Reset()
 {
+    constexpr int32_t pause = 60; // seconds
     const int32_t now = Singleton::Instance()->curServerTime();
-    if (!isRefresh || !data || now - refreshTimeCurrTime < 60)
+    if (!isRefresh || !data || now - refreshTimeCurrTime < pause)
         return;
     refreshTimeCurrTime = now;
     Request("Plan.resetBetting", { { "id", data->bp->id } }).Send(*this, [](ActivTurnDisc& screen, const json::object& reply) {

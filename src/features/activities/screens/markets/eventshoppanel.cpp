@@ -92,7 +92,7 @@ void EventShopPanel::OnFrame()
         return;
     const int32_t refresh = shop_.UntilRefresh();
     ShowTimes(refresh);
-    constexpr int32_t jump = 10; // the countdown began anew
+    constexpr int32_t jump = 10; // if the countdown has grown by more seconds than this, it has begun anew
     const bool hasNew = shop_.TimeLeft() >= 1 && std::exchange(timeRe_last_, refresh) + jump < refresh;
     if (std::exchange(hasNew_, hasNew))
         AskFor(Goods::New); // a second later, since the server may be a moment behind

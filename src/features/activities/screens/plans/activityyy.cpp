@@ -33,7 +33,7 @@ int32_t StartOf(const Base_plan& plan) { return values::ParseInt(plan.time_s); }
 int32_t EndOf(const Base_plan& plan) { return values::ParseInt(plan.time_e); }
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
 
-/// The packs of the shop that are there for a while.
+/// Registers the shop's packs for a limited time as a kind of plan.
 const bool hasGifts = PlanView(PlanType::P17_LimitGift,
     { .view = "LimitGift", .isInside = true, .open = [](const PlanCall& call) {
          if (!DataPort::limitGift->IsOpen()) {
@@ -43,7 +43,7 @@ const bool hasGifts = PlanView(PlanType::P17_LimitGift,
          return UIViewManager::FindPanel("LimitGift") || MainController::OpenUI("LimitGift", { .parent = call.parent, .isAdd = true });
      } });
 
-/// These have buttons of their own on the main screen, or belong to other screens.
+/// Returns whether the menu lists a plan. The others have buttons of their own on the main screen, or belong to other screens.
 bool IsInMenu(const Base_plan& plan)
 {
     const auto type = PlanType(plan.type);

@@ -88,7 +88,7 @@ void ActivityYYPanelSum::SetData()
     ShowLines(*record, -2);
 }
 
-/// The texts stay; a reply of any screen may carry the record.
+/// Draws the lines anew with the player's record, which the reply to any screen's request may have changed.
 void ActivityYYPanelSum::onValueChangedUserPlan()
 {
     const auto record = basePlan ? DataPort::activity->GetUserPlan(basePlan->id) : nullptr;

@@ -43,7 +43,7 @@ constexpr char viewName[] = "ActivityCrazy";
 struct WaitingMenu {
     int32_t pid = 0;
     std::function<void(std::vector<PlanPage>)> show;
-    int32_t days = 0; // that it has
+    int32_t days = 0; // how many it shows
 };
 WaitingMenu menu;
 
@@ -264,7 +264,7 @@ SevenTime ActivityCrazyController::Time() const
     return { openDay_, plan_ && values::ParseInt(plan_->time_e) < Singleton::Instance()->curServerTime() };
 }
 
-/// A day has four pages. Smaller events have fewer, so that their days are counted.
+/// Returns how many days the loaded pages cover. The large event has four pages for each day; in smaller ones the last page tells its day.
 int32_t ActivityCrazyController::CountDays() const
 {
     constexpr int32_t pagesOfDay = 4;

@@ -49,7 +49,7 @@ void SignDayCell::setData(const Ptr<Base_sign>& row, int32_t signDayAll)
         ShowOther(*row, weekday);
 }
 
-/// A row may have something better for a VIP level: "spar:20,1".
+/// Shows the award of a row, or the better one that its `property` has for a VIP level: "spar:20,1".
 void SignDayCell::ShowAward(const Base_sign& row)
 {
     const std::vector<std::string> better = values::Split(row.property);
@@ -78,8 +78,8 @@ void SignDayCell::ShowOther(const Base_sign& row, int32_t weekday)
     const int32_t status = DataPort::sign->data->GetStatusDaysBuyDay(row.day);
     isSignObj->Shown(status == 1);
     selectObj->Shown(status == 1 && row.day == weekday);
-    const bool isOlder = weekday - row.day >= DataPort::user->GetUser()->CreateDay(); // than the account
-    isSignOverdue->Shown(status == 0 && !isOlder);
+    const bool isBeforeAccount = weekday - row.day >= DataPort::user->GetUser()->CreateDay();
+    isSignOverdue->Shown(status == 0 && !isBeforeAccount);
     grey = status == 0;
 }
 

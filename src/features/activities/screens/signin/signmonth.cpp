@@ -173,7 +173,7 @@ void ActivityPanelSignMth::setData()
     Request("Sign.resetData").Quietly().Locks(btn_sign).Locks(btn_signB).Send(*this, &ActivityPanelSignMth::callback);
 }
 
-/// The price of the next missed day; the last one goes on.
+/// Redraws the panel. Missed days beyond the end of the price table cost its last price.
 void ActivityPanelSignMth::callback()
 {
     const auto& sign = DataPort::sign->data;
@@ -199,7 +199,7 @@ void ActivityPanelSignMth::OnRecordsChanged()
     UpdateHeroChip();
 }
 
-/// The row of the next day, once it is past the third.
+/// Returns the row that the list begins with: the first one, or that of the next day to sign if it lies below the third row.
 int32_t ActivityPanelSignMth::BeginRow() const
 {
     const int32_t next = DataPort::sign->data->mthSignNum + 1, columns = std::max(1, tbView->cols), row = next / columns;
@@ -264,7 +264,8 @@ void ActivityPanelSignMth::Sign(const char* request, json::object parameters)
             [](ActivityPanelSignMth& panel) { panel.guard_.Reset(); });
 }
 
-/// Days that are made up for bring nothing yet, and each costs more than the last one: a finger that presses twice buys one.
+/// Unlocks the buttons after a reply with awards. Making up for a day brings none yet, so the lock stays for its usual time: whoever
+/// presses twice by mistake buys only one day.
 void ActivityPanelSignMth::callbackSign(const json::object& reply)
 {
     if (reply.contains("addWards"))

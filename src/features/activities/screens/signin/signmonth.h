@@ -81,7 +81,7 @@ private:
     ClickGuard guard_ { 3 };
     int32_t soundPid = 0; // whose voice was heard last
     bool isaWake = true; // until the first reply
-    bool isSignToday = false, noBuQian = true;
+    bool isSignToday = false, noBuQian = true; // noBuQian: there are missed days to make up for
 };
 
 /// The same as a screen of its own. It is opened by name, and after the arrival in town as long as the day isn't signed.

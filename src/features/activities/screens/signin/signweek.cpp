@@ -39,7 +39,7 @@ struct Progress {
     int32_t status = -1, markTime = 0, signNum = 0;
 };
 
-/// Cells are used again for other awards, with what was added to them.
+/// Returns the widget of that name that was added to a cell, or null. Cells are reused for other awards and keep such widgets.
 Widget* Added(const CommonCell& cell, std::string_view name)
 {
     const auto found = std::ranges::find(cell.Kids(), name, [](const Widget* kid) { return std::string_view(kid->object->name); });

@@ -75,5 +75,5 @@ private:
     Ptr<CampaignChapterCellVO> currObj;
     Ptr<CampaignPassCellVO> stage_;
     bool isToApi = false; // the day's tickets were asked for
-    int32_t currTime = 0;
+    int32_t currTime = 0; // the second of the last press on "Fight"
 };

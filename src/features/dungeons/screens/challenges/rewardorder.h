@@ -78,5 +78,5 @@ private:
     std::array<Orders, 3> offer_;
     Orders chosen_, temporary_;
     int32_t i_recommend_fight = 0;
-    bool isFirst = true, b_reset = true;
+    bool isFirst = true, b_reset = true; // b_reset: new orders can be had today
 };

@@ -191,7 +191,7 @@ void WuLing::OnBackKey() { readyFight->object->Active() || shop->object->Active(
 
 // ---- A new map ----
 
-/// The question names the button.
+/// Sends the request after the player has agreed to the price. The question contains the button's text. Without a price there is none.
 void WuLing::Pay(const Ref<Button>& button, const char* request, const std::string& price)
 {
     const auto send = [screen = Ref<WuLing>(*this), request, price] {
@@ -214,7 +214,7 @@ void WuLing::OnClickRefresh()
 {
     const auto& map = DataPort::wulin->MyFlourish();
     const auto states = map ? values::Numbers(map->status) : std::vector<int32_t>();
-    if (std::ranges::find(states, int32_t(WuLingMapCell_VO::Fight)) == states.end()) // only they put on other masks
+    if (std::ranges::find(states, int32_t(WuLingMapCell_VO::Fight)) == states.end()) // it changes the masks of those who aren't beaten yet
         return TipPort::ViewSys(Language::DebugGet(14515));
     const std::string price = NextPrice();
     Pay(btnUpdata, "Flourish.refreshData", price.empty() ? std::string(values::Entry(DataPort::BaseInit->flour_refresh, 0, ',')) : price);

@@ -108,7 +108,7 @@ void Swordsman::OnStart()
     inCells->Rows(chapters_);
 }
 
-/// A record, a level or a chapter leads on at once.
+/// Opens the level, record or chapter that the screen was given as its argument.
 void Swordsman::OnAfterShow()
 {
     const Any given = GetPinelineData();

@@ -6,7 +6,7 @@
 class TabController;
 
 struct TipTowerInfoVo {
-    /// The text of that number among the explanations.
+    /// Sets the rules to the text with this id in the table of explanations.
     void SetRules(int32_t eid);
 
     std::string ruleS;

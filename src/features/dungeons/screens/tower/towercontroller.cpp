@@ -191,7 +191,7 @@ void TowerController::UpdateTextTime()
     txt_time->text = Language::DebugGet(9085, { time });
 }
 
-/// Awards and the new day come while the screen is open. The clock asks at most once a minute.
+/// Draws the time that is left, and asks the server when awards or the daily reset are due, at most once a minute.
 void TowerController::UpdateTime()
 {
     if (_isClosing)

@@ -70,6 +70,6 @@ private:
     Ref<TowerProgress> progress;
     Ref<Button> btn_sweep, btn_fight;
     Sweep sweepStatus = Sweep::Nothing;
-    bool _isToJava = false, _isClosing = false; // a question to the server has no answer yet
+    bool _isToJava = false, _isClosing = false; // _isToJava: a request has no answer yet
     int32_t _toJavaTime = -1; // when the clock asked last
 };

@@ -108,7 +108,7 @@ void TowerProgress::UpdateUI()
     slider->value = std::min(filled, 1.f);
 }
 
-/// At the very top only the second effect stays.
+/// Moves the effects to the point of the current floor. The first effect is hidden once the top floor was won.
 void TowerProgress::SetEffect(size_t point)
 {
     for (size_t i = 0; i < effectObj.size(); ++i) {

@@ -52,6 +52,6 @@ private:
     Ref<TowerRankListCell> cell_mine;
     Ref<Label> txt_time, txt_boxNum;
     Ref<Button> btn_getBox;
-    bool _isToJava = false, isClosing = false;
-    int32_t _toJavaTime = -1;
+    bool _isToJava = false, isClosing = false; // _isToJava: a request has no answer yet
+    int32_t _toJavaTime = -1; // when the clock asked last
 };

@@ -103,7 +103,7 @@ void TipTowerOpenBox::Leave()
 
 // ---- What the floors unlock ----
 
-constexpr int32_t FloorsAbove = 4; // that of the player is the lowest of the column
+constexpr int32_t FloorsAbove = 4; // the column shows these and the player's own floor
 
 void TowerCell_UnLockRes::Show(const Any& given)
 {

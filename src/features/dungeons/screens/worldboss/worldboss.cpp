@@ -58,7 +58,7 @@ void WorldBossCell::UpdateUI()
     }
     const bool isHelped = std::ranges::count_if(row.name, [](const std::string& name) { return !name.empty(); }) > 1;
     helpers->Shown(isHelped);
-    txtHurt.front()->Shown(isHelped); // alone it is the sum
+    txtHurt.front()->Shown(isHelped); // without helpers it would only repeat the sum
     txtHurtAll->text = row.total < 1 ? "---" : Func::NumAddUint(row.total);
 }
 

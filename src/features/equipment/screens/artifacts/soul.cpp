@@ -51,7 +51,8 @@ void SuperEquipGetSoul::SetData()
         ? Language::Get(10025, { Text(minutes), Text(limits->soulSP), Text(better->lv), Text(better->soulSP), Text(limits->soulSP) })
         : Language::Get(10024, { Text(minutes), Text(limits->soulSP) });
     txtSoul->text = Language::Get(10023, { Text(saved), Text(2 * limits->soulMax) });
-    txtGetPrice->text = Text(saved / 24 + 1);
+    constexpr int32_t soulOfPearl = 24; // the server takes the same price
+    txtGetPrice->text = Text(saved / soulOfPearl + 1);
     btnGetPrice->grey = saved < 1;
 }
 
@@ -139,7 +140,7 @@ void SuperEquipSoul::ShowProperties()
     }
 }
 
-/// Lines without a gain keep their place.
+/// Returns what the next soul level adds to an attribute, or a blank for nothing, so that the line keeps its place.
 std::string SuperEquipSoul::AddSoulProperty(PropertyField field, bool isForRole) const
 {
     const auto found = std::ranges::find(fields, field, [](const auto& each) { return each.first; });
@@ -167,7 +168,7 @@ void SuperEquipSoul::OnClickAdd() { superEquipGetSoul->SetData(); }
 
 void SuperEquipSoul::OnPointerDown()
 {
-    counting_.Stop(); // of the press before
+    counting_.Stop(); // the numbers of the last press may still run
     isCanSoul = DataPort::artifact->IsSoulActived(userArtifact->aid);
     if (!isCanSoul)
         return TipPort::ViewSys(Language::Get(10016));
@@ -209,7 +210,7 @@ Routine SuperEquipSoul::RequestRoutine()
     if (!adding)
         co_return;
     co_await Seconds(.2);
-    if (adding) // otherwise this is already another press
+    if (adding) // otherwise the finger has left the button meanwhile
         RequestAddSoul();
 }
 
@@ -237,7 +238,7 @@ void SuperEquipSoul::RequestAddSoul()
     Start(RequestRoutine());
 }
 
-/// The number and the bar run up, then the next step follows while the finger stays.
+/// Animates the number and the bar, then feeds the next step if the finger is still on the button.
 Routine SuperEquipSoul::AddSoulRoutine()
 {
     const int32_t spent = DataPort::artifact->SoulSpent();

@@ -26,7 +26,7 @@ using M::Language;
 
 namespace {
 
-/// "p_12:1,p_7:1" for the heroes 12 and 7.
+/// Returns the featured heroes as award texts, such as "p_12:1" for hero 12.
 std::vector<std::string> Featured()
 {
     std::vector<std::string> awards;
@@ -49,7 +49,7 @@ void ShowBadge(CommonCell& cell)
     badge->Quality(quality >= 3 && quality <= 5 ? quality : -1);
 }
 
-/// The cells' own border would go with their background.
+/// Adds a border, because a cell without its default background has none.
 void ShowBorder(CommonCell& cell)
 {
     const Ref<GameObject> known = cell.transform->Find("Border");

@@ -231,7 +231,7 @@ Routine GameGuessController::ThrowDice(json::object reply)
 {
     const std::vector<int32_t> thrown = values::Numbers(values::TextIn(reply, "craps"));
     for (const auto& die : dices)
-        die->alpha = 0; // each keeps its place
+        die->alpha = 0; // invisible, but it keeps its place in the layout
     for (size_t i = 0; i < dices.size(); ++i) {
         co_await Seconds(0.5);
         dices[i]->alpha = 1;

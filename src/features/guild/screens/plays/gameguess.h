@@ -79,7 +79,7 @@ private:
 /// The guild's game of dice: whoever guesses whether three dice show much or little wins.
 class GameGuessController : public UIViewController<> {
 public:
-    /// -1 is one of the two buttons, anything else the other.
+    /// Bets on a small throw with -1, and on a big one with anything else.
     void OnClickResult(int32_t value);
     void OnClickAddNum() { IsCanAddNum(); }
     void OnClickBtnOpenHelp();

@@ -70,7 +70,7 @@ std::string CountAt(std::string_view awards, size_t index)
     return "X" + std::string(values::Entry(values::Entry(awards, index), 1, ':'));
 }
 
-/// Those for the hero, or else all that are worn: the main role's costumes name no hero.
+/// Returns the costumes that the figure wears. A main role's costumes name no hero, so all worn ones count for it.
 std::vector<Ptr<User_dress>> Worn(User_guild_manito& owner)
 {
     std::vector<Ptr<User_dress>> worn = owner.user_dress(owner.user_pet->pid);
@@ -101,7 +101,7 @@ void ManitoRole_controller::setData(Ptr<User_guild_manito> record, int32_t posit
     role->Data(hero);
 }
 
-/// 1 and 2 are the kinds of worship that the player has done here.
+/// Shows how the player has worshipped this member: 1 with pearls, 2 with gold. Any other value hides the mark.
 void ManitoRole_controller::setStatus(int32_t mark)
 {
     statusShow->Shown(mark == 1 || mark == 2);

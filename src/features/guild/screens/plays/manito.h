@@ -98,7 +98,7 @@ private:
     Ptr<User_guild_manito> first_manito;
     int32_t playNum = 0, progressTime = 0, curIndex = 0;
     int32_t countedTo_ = 0; // the time of the next list, while the countdown runs
-    bool firstEnter = false;
+    bool firstEnter = false; // true once the list was drawn
 };
 
 /// What worships and places earn.

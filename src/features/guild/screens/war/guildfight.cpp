@@ -131,7 +131,7 @@ void GuildFight::OnCreate()
     DataPort::guildFight->onValueChangedRadio.Add(*this, &GuildFight::LookAgain);
 }
 
-/// The header stays above the cities' windows, but no dialog's title is covered by it.
+/// Moves the header to a layer where it lies above the cities' windows, but below dialogs.
 void GuildFight::OnStart()
 {
     if (const Ref<MainTopBtn> bar = MainTopBtn::instance())
@@ -170,7 +170,7 @@ void GuildFight::SetTopRectShowHide(bool isShow)
 void GuildFight::toApi() { Ask(Request("GuildFight.init")); }
 void GuildFight::toApiAgain() { Ask(Request("GuildFight.init").Quietly()); }
 
-/// Battles of all guilds end meanwhile.
+/// Requests the state of the war again, but not too often. Battles of other guilds may have ended meanwhile.
 void GuildFight::LookAgain()
 {
     if (pace_.IsTime(*this, "LookAgain"))
@@ -186,7 +186,7 @@ void GuildFight::Ask(Request request)
     });
 }
 
-/// A phase that should be over is asked for again, and so are the points while guilds fight, but not too often.
+/// Asks the server at most every half minute: for the next phase once one should be over, and for the points while guilds fight.
 void GuildFight::timeToApi()
 {
     constexpr int32_t rest = 30;
@@ -211,7 +211,7 @@ void GuildFight::UpdateUI()
             continue;
         // Without a war there is no open city.
         const auto city = New<GuildFightMapCell_VO>(cities[i], status, baseFightCurr ? baseFightCurr->openSort : 0);
-        if (auto& known = listGuildCity[i]) { // which the window of the city shows, too
+        if (auto& known = listGuildCity[i]) { // changed in place, as the city's window shows the same object
             city->openOrder = known->openOrder;
             *known = *city;
         } else {
@@ -222,7 +222,7 @@ void GuildFight::UpdateUI()
     FollowOrder();
 }
 
-/// An answer may come before the map shows; then the order waits for the next second.
+/// Opens what an invitation has asked for, once the cities are loaded and the map shows. Tried again each second until then.
 void GuildFight::FollowOrder()
 {
     if (order_ && !listGuildCity.empty() && UIViewManager::HasPanelActiv("GuildFight"))
@@ -236,7 +236,7 @@ void GuildFight::updateText()
     txtTimeOver->Shown(status != Phase::Over && status != Phase::Waiting);
 }
 
-/// The cities go by the same phase as the map.
+/// Notes a new phase of the war and passes it on to the cities.
 void GuildFight::Status(int32_t phase)
 {
     if (std::exchange(status, phase) == phase)

@@ -69,7 +69,8 @@ private:
     std::vector<Ptr<GuildFightMapCell_VO>> listGuildCity;
     Ptr<User_guild_fight_period> period;
     Ptr<Base_guild_fight> baseFightCurr;
-    int32_t status = 0, serverTime = 0, uptime = 3;
+    int32_t status = 0; // the phase of the war
+    int32_t serverTime = 0, uptime = 3; // when it last asked the server, and the seconds until it checks the phase again
     Any order_;
     Pace pace_;
 };

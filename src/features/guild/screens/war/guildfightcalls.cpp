@@ -135,7 +135,7 @@ void GuildFightCallFriend::AddRankList(const std::vector<Ptr<User_guild_fight_ci
     rankMyCell->ShowOwn(myRankVO);
 }
 
-/// The map hears of new points while guilds fight.
+/// Redraws the ranking if the guilds have more points by now than it shows.
 void GuildFightCallFriend::FollowPoints()
 {
     auto guilds = baseCity ? DataPort::guildFight->getUserCity(baseCity->id) : std::vector<Ptr<User_guild_fight_city>>();

@@ -52,7 +52,7 @@ void GuildFightRoomCellV2::Join()
 
 // ---- A player ----
 
-/// A mate who ends each search, or only keeps the place of a friend, would cost the team its evening: so the leader can remove them.
+/// Shows a member of the team. The leader can remove others, such as somebody who ends each search for an opponent.
 void GuildFightPlayerIcon::setData(const std::vector<std::string>& player, bool isMaster)
 {
     const auto number = [&player](size_t index) { return index < player.size() ? std::atoi(player[index].c_str()) : 0; }; // others wrote it
@@ -138,7 +138,7 @@ void GuildFightPanelRoom::UpdateUI()
         roomView->autoJoinName = invitation->room_id;
 }
 
-/// The map hears of new points while guilds fight.
+/// Shows the points of the first guild in this city, and those of the player's guild.
 void GuildFightPanelRoom::ShowPoints()
 {
     if (!Data())
@@ -154,7 +154,7 @@ void GuildFightPanelRoom::ShowMap(bool isShown)
         map->SetContentShowHide(isShown);
 }
 
-/// A team stays where it is. Others can look at all cities.
+/// Shows the arrows to the other cities, unless the player is in a room: a team stays in its city.
 void GuildFightPanelRoom::OnFrame()
 {
     const bool canChange = !world.Get<Rooms>().IsInRoom() && listCityVo.size() > 1;
@@ -173,7 +173,7 @@ void GuildFightPanelRoom::Page(int32_t step)
         roomView->SwapData(Data());
 }
 
-/// Who is in a room leaves that first, which closes the window.
+/// Closes the window. A player who is in a room leaves it instead, which closes the window as well.
 void GuildFightPanelRoom::onClickBackRoom()
 {
     if (!pipei || !world.Get<Rooms>().IsInRoom())

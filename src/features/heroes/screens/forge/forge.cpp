@@ -44,7 +44,7 @@ void Forge::OnCreate()
     cards->pick.Add(*this, &Forge::OnPickCard);
 }
 
-/// A higher VIP level allows more.
+/// Called for any change of the player's records, as a higher VIP level allows more fusions.
 void Forge::OnRecordsChanged()
 {
     ShowDay();
@@ -119,7 +119,7 @@ void Forge::OnClickSlot(int32_t index)
     SlideListHandle();
 }
 
-/// Cards may have gone: the last slots lose theirs first.
+/// Empties the slots whose cards the player no longer has, beginning with the last.
 void Forge::onChangePet()
 {
     for (size_t i = in_.size(); i-- > 0;) {

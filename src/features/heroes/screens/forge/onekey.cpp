@@ -31,7 +31,7 @@ void ForgeOneKey::UpdateUI()
     EWf();
 }
 
-/// More cards take part, and cost more. Those that the player has left out stay so.
+/// Called when the player has got more cards: they take part, too, and the price rises. Those that the player left out stay out.
 void ForgeOneKey::OnRecordsChanged()
 {
     if (!data)

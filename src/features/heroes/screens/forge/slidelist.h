@@ -5,7 +5,7 @@
 
 class CommonCell;
 
-/// Who may come out of the furnace; no hero stands for anybody.
+/// A hero who may come out of the furnace. Null stands for a random one.
 class ForgeSlideListCell : public UIDataController<Base_pet> {
 public:
     int32_t Pid() const;

@@ -59,7 +59,7 @@ void FormationCard::UpdateUI()
     SetGray(isSummoned ? isInTower && userPet->blood <= 0 : !CanBeCalled());
 }
 
-/// A hero that isn't here tells about itself; one without life in the tower stays where it is.
+/// Heroes that are out of reach or have no life left in the tower can't be chosen. One that can't be summoned yet shows its description.
 void FormationCard::OnClickCard()
 {
     WeakTip::onClickBtnNext(object, "FormationPetCell");
@@ -145,7 +145,7 @@ void FormationV2::UpdateUI()
     InitFormationTip();
 }
 
-/// Explains itself once to each player: when there is room for another hero, and when the lieutenant's place is open.
+/// Starts a guide, once for each player: when there is room for another hero, and when the lieutenant's place is open.
 void FormationV2::InitFormationTip()
 {
     if (formationType != FormationType::NORMAL || TeachStepManage::IsTeach())
@@ -225,7 +225,7 @@ int32_t FormationV2::PlaceOf(int32_t pid) const
 
 void FormationV2::ShowPlaces()
 {
-    constexpr int32_t lieutenants = 901; // the function
+    constexpr int32_t lieutenants = 901; // the function that opens the lieutenant's place
     const auto rule = OpenFunc::OpenDB(lieutenants);
     const bool isHidden = !OpenFunc::IsOpen(lieutenants) && rule && rule->beforState == 3;
     const bool hasChoice = !IsSingle() && data->fujiangShow && !isHidden && posCells.back()->IsOpen(); // of where the next hero goes
@@ -263,7 +263,7 @@ void FormationV2::ShowCards()
     cards->Groups({ with, others });
 }
 
-/// The first that takes another hero; beyond the end when there is none.
+/// Returns the index of the place that the next hero takes, or the number of places if none is free.
 size_t FormationV2::FreePlace() const
 {
     if (IsSingle())
@@ -299,7 +299,8 @@ void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
     WeakTip::onClickBtnNext(object, "FormationPlaced");
 }
 
-/// A first touch says where the next hero goes, a second one takes off who stands there.
+/// The first touch on the lieutenant's place, or back on a fighter's, only says where the next hero goes. Any other takes out the hero who
+/// stands there.
 void FormationV2::OnClickPosCell(int32_t index)
 {
     const bool isLieutenant = index == lieutenant;
@@ -345,7 +346,7 @@ void FormationV2::SaveToApi()
         },
         [self] {
             if (self)
-                self->Saved(); // refused: as it was
+                self->Saved(); // refused: shows the stored line-up again
         });
 }
 
@@ -366,7 +367,7 @@ void FormationV2::OnClickFight()
         return TipPort::ViewSys(Language::DebugGet(21013));
     isFightNext_ = data->btnType != 1 && pending_ > 0;
     if (isFightNext_)
-        return; // the fight asks the server for the line-up
+        return; // the fight follows when the line-up is saved, as the server uses the stored one
     if (data->btnType == 1) {
         SaveToApi();
         OnBackKey();

@@ -42,7 +42,7 @@ private:
     Ref<Label> txtName, txtOpenTip;
 };
 
-/// Who fights in one mode of play.
+/// The screen with the line-up for one mode of play.
 class FormationV2 : public UIViewController<FormationV2VO> {
 public:
     static Ref<FormationV2> Instance();
@@ -65,7 +65,7 @@ private:
     void ShowPlaces();
     void ShowCards();
     bool IsSingle() const;
-    /// Whether heroes may stand there beside the lieutenant.
+    /// Returns whether a place, counted from 0, is a fighter's and not the lieutenant's.
     bool IsMainPlace(size_t place) const;
     int32_t PlaceOf(int32_t pid) const;
     size_t FreePlace() const;
@@ -85,8 +85,8 @@ private:
     std::string OldPos;
     ::FormationType formationType = FormationType::NORMAL;
     bool isLieutenantNext_ = false; // the next hero goes there
-    bool isChosen_ = false; // the player has changed what only the button saves
-    int32_t pending_ = 0; // saves on their way: until then the player's word counts, not the record
+    bool isChosen_ = false; // there are changes that only the button saves
+    int32_t pending_ = 0; // unanswered requests to save; until then the player's choice shows, not the record
     bool isFightNext_ = false; // as soon as the line-up is saved
     int32_t heroType = -1, heroQuality = -1;
     bool isLvUp = false;

@@ -67,15 +67,15 @@ void HeroPanel_FetterCell::UpdateUI()
     heroes->Rows(members);
 }
 
-/// Bonds with the main role that the player didn't choose are nothing to know of.
+/// Lists the hero's bonds, active ones first. Those with the main role of the other sex are left out.
 void HeroPanel_Fetter::UpdateUI()
 {
     const auto role = DataPort::user->Role();
-    const int32_t other = role && role->BasePet()->sex == 1 ? 3000 : 1001;
+    const int32_t otherRole = role && role->BasePet()->sex == 1 ? 3000 : 1001;
     std::vector<Ptr<Base_fetters>> held, open;
     for (const int32_t id : values::Numbers(data->BasePet()->fettersid)) {
         const auto bond = DataPort::fetter->ListFetters.Find(id);
-        if (bond && !values::NamesId(bond->hero, other))
+        if (bond && !values::NamesId(bond->hero, otherRole))
             (DataPort::fetter->GetUserFetterLv(id) > 0 ? held : open).push_back(bond);
     }
     held.insert(held.end(), open.begin(), open.end());

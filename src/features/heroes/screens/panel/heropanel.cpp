@@ -58,7 +58,7 @@ void HeroPanel::OnAfterHide()
         Land(landings_.begin()->first);
 }
 
-/// Whoever was looked at before joining is a record of the player's by now. Whoever opens the panel may have chosen a page already.
+/// Shows the player's own record of the hero, if it has joined meanwhile. A page that was chosen before the panel opened stays.
 void HeroPanel::UpdateUI()
 {
     if (const auto own = DataPort::pet->GetUserPetPID(data->pid); own && own->lv > 0)
@@ -116,14 +116,14 @@ void HeroPanel::OnClickHeads() { heads->OnClickShowOrClose(); }
 void HeroPanel::OnClickPrevious() { heads->OnClick_L_R(true); }
 void HeroPanel::OnClickNext() { heads->OnClick_L_R(false); }
 
-/// Also what changes the player's other records, such as a VIP level, may make the hero stronger.
+/// Called for any change of the player's records, since even a new VIP level may make the hero stronger.
 void HeroPanel::OnRecordsChanged()
 {
     if (!data)
         return;
     const auto own = DataPort::pet->GetUserPetPID(data->pid);
     const auto hero = own && own->lv > 0 ? own : data;
-    const bool hasJoined = data != hero || (!isHere_ && hero->lv > 0); // it was looked at before it came
+    const bool hasJoined = data != hero || (!isHere_ && hero->lv > 0); // it was shown before it had joined
     data = hero;
     hasJoined ? ShowHeads() : heads->Refresh();
     ShowHeader();
@@ -162,7 +162,7 @@ void HeroPanel::ShowHeader()
     ShowDots();
 }
 
-/// On the tabs of the pages where something can be done for the hero: stars, skills, awakening and runes.
+/// Binds the red dots of the tabs to this hero's stars, skills, awakening and runes.
 void HeroPanel::ShowDots()
 {
     constexpr const char* parts[] { "starUp", "skill", "awake", "property" };
@@ -204,7 +204,7 @@ void HeroPanel::ClickAwakeLock()
 
 void HeroPanel::IsShowHideMode(bool isShown) { heroModel->scale = glm::vec2(isShown ? 1 : 0); }
 
-/// Whoever steps forward greets once.
+/// A hero greets when it is chosen, not again when only its looks change.
 void HeroPanel::OnLoadModel()
 {
     if (std::exchange(greetedPid_, data->pid) != data->pid)
@@ -293,7 +293,7 @@ void HeroPanel::Fly(const Widget& from, std::function<void()> arrived)
     });
 }
 
-/// What arrives after the server's answer is in its numbers already.
+/// Adds the experience to the account's bar when the flight ends. If the server has answered meanwhile, the bar includes it already.
 void HeroPanel::FlyExperience(const Widget& from, int32_t amount)
 {
     Fly(from, [self = Ref<HeroPanel>(*this), amount, answers = answers_] {

@@ -36,7 +36,8 @@ using M::Language;
 
 namespace {
 
-constexpr double firstAfter = .35, pace = .05, restAfterLevel = .5, savedAfter = 2; // seconds
+// Seconds until a held button begins to feed, between two potions, after a new level, and until what was fed is saved.
+constexpr double firstAfter = .35, pace = .05, restAfterLevel = .5, savedAfter = 2;
 
 Ref<HeroUpExpController> running;
 const bool registered = MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<void()> goOn) {
@@ -120,7 +121,7 @@ void HeroUpExpController::SetData(Ptr<User_pet> hero)
     ShowBottles();
 }
 
-/// The server's word counts, unless the player feeds on already.
+/// Shows what the server knows of the hero, unless potions were fed that it hasn't heard of.
 void HeroUpExpController::OnRecordsChanged()
 {
     if (!data || !Shown() || !used_.empty() || isSending_)
@@ -189,7 +190,7 @@ void HeroUpExpController::OnFrame()
     if (held_ && now >= next_)
         FeedOn();
     else if (!used_.empty() && !isSending_ && now >= saveAt_)
-        Send(); // or whoever closes the game here would find the hero as before
+        Send(); // soon, as unsaved potions don't count if the game is closed
 }
 
 /// Feeds the hero as long as the button is held, with a short pause after each new level.
@@ -290,9 +291,9 @@ void HeroUpExpController::Send()
     isSending_ = true;
     Request request("Pet.UpPetLv", { { "id", data->id }, { "iid", ids }, { "num", counts } });
     if (isLeaving_)
-        request.Repeatedly(); // the press was meant for something else, such as the next hero, and so is the one after it
+        request.Repeatedly(); // the player has pressed something else, such as the next hero, and may press on
     else
-        request.Quietly(); // the curtain would take the touches of a player who feeds on
+        request.Quietly(); // a loading curtain would take the touches of a player who goes on feeding
     request.Finishes().Send(*this, &HeroUpExpController::Answered, &HeroUpExpController::Refused);
 }
 
@@ -314,7 +315,7 @@ void HeroUpExpController::Answered()
         GoOn();
 }
 
-/// The player's own new levels are celebrated only now, not while more potions may follow.
+/// Celebrates new levels of the player's account, which would disturb the feeding, and then goes on to what the player has pressed.
 void HeroUpExpController::GoOn()
 {
     isSaved_ = isLeaving_ = false;

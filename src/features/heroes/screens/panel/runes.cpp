@@ -190,7 +190,7 @@ void HeroRunePage::Risen(const json::object& reply)
     Data(DataPort::pet->GetUserPetPID(data->pid));
     if (const auto panel = HeroPanel::Instance()) {
         panel->Shine();
-        panel->SetExpValue(reply, *btnRiseRune); // a level of the player's waits until the new tier was looked at
+        panel->SetExpValue(reply, *btnRiseRune); // a new level of the player's is celebrated after the new tier
     }
     world.Get<audio::Mixer>().Play("RunesUp");
     Later(.8, "ShowHeroUpSucceed");
@@ -209,7 +209,7 @@ void HeroRunePage::ShowHeroUpSucceed()
     Teach::StepNext("BtnRiseRune");
 }
 
-/// The page may only be shown anew, as news of the hero have come. What has begun goes on then.
+/// A rise that has begun isn't cancelled here: ShowHeroUpSucceed checks whether the page still shows.
 void HeroRunePage::OnDisable()
 {
     TipItem::Needs("");

@@ -115,7 +115,7 @@ void HeroStar::OnBeforeShow()
     for (int32_t i = 0; i < places; ++i)
         FollowObjVo::AddSetting(firstGroup + i, setting);
     playNum = 0;
-    hasCalled_ = bool(DataPort::petStar->getPetFight()); // who is there already doesn't come again
+    hasCalled_ = bool(DataPort::petStar->getPetFight()); // a hero who was called before doesn't arrive again
     for (int32_t i = 0; i < places; ++i) {
         const auto worn = DataPort::petStar->GetUserByPosEquip(i + 1);
         worn_[i] = worn ? worn->id : 0;
@@ -130,7 +130,7 @@ void HeroStar::OnAfterHide()
         FollowObjVo::RemoveSettingKey(firstGroup + i);
 }
 
-/// Parts are put on here and in the window of a part, and both end here.
+/// Celebrates parts that were put on, whether here or in the window of a part.
 void HeroStar::ShowChanges()
 {
     for (int32_t i = 0; i < places; ++i) {
@@ -206,7 +206,7 @@ void HeroStar::ShowSets()
     playNum = largest;
 }
 
-/// Whom the parts call, or a shadow of whoever is nearest to come.
+/// Shows the hero whom the worn parts call, or the shadow of the one with the most parts.
 void HeroStar::ShowHero()
 {
     const auto called = DataPort::petStar->getPetFight();
@@ -252,7 +252,7 @@ void HeroStar::AddEffEquip(int32_t pos)
 
 // ---- Clicks ----
 
-/// The first one leads to what else fits there.
+/// A click on a worn part opens the bag with others for its place. If that is open already, it tells about the part.
 void HeroStar::OnClickWorn(const Ptr<User_pet_star_item>& part)
 {
     if (const int32_t page = part->BaseData()->pos - 1; page != currTab)

@@ -179,9 +179,9 @@ void LadderController::OnClickSelect(int32_t row)
 
 void LadderController::OnClickCell(const LadderPlayerChallengeVo& opponent)
 {
-    if (Now() - time < 1)
+    if (Now() - cardOpenedAt < 1)
         return;
-    time = Now();
+    cardOpenedAt = Now();
     TipPort::ViewUserInfoCity(opponent.uid);
 }
 
@@ -207,9 +207,9 @@ void LadderController::OnClickSweep()
 
 void LadderController::ToFight(const LadderPlayerChallengeVo& opponent)
 {
-    if (Now() - currTime < 1 || GameInfo::isLoadFight())
+    if (Now() - lastRequest < 1 || GameInfo::isLoadFight())
         return;
-    currTime = Now();
+    lastRequest = Now();
     if (!DataPort::ladder->isCanChanglle())
         return TipPort::ViewSys(Language::DebugGet(16010));
     if (IsTeamEmpty())
@@ -323,14 +323,14 @@ void LadderController::BuyCount(int32_t cost)
 void LadderController::OnClickTab(int32_t tab)
 {
     const bool isHistory = tab == 1;
-    if (isHistory && Now() - currTime < 1)
+    if (isHistory && Now() - lastRequest < 1)
         return tabCtrl->Chosen(contListHistory->Shown() ? 1 : 0);
     btnsCont->Shown(!isHistory);
     contListFight->Shown(!isHistory);
     contListHistory->Shown(isHistory);
     if (!isHistory)
         return;
-    currTime = Now();
+    lastRequest = Now();
     contListHistory->Wait();
     Request("Ladder.getRecord").Send(*this, [](LadderController& screen, const json::object& reply) {
         screen.contListHistory->Fill(reply);

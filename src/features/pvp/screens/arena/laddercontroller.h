@@ -76,7 +76,7 @@ private:
     Ref<HeroModel> heroModel;
     Ref<FormationIcons> formationConts;
     bool _isWaiting = false;
-    int32_t time = -1, currTime = -1; // when a card was opened, and when a fight or the records were asked for
+    int32_t cardOpenedAt = -1, lastRequest = -1; // the latter for a fight or the records
     int32_t enemyFight_ = 0;
     Ptr<LadderPlayerChallengeVo> currSelectVo;
 };

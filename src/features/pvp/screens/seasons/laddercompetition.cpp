@@ -328,7 +328,7 @@ void LadderCompetitionH::OnClickRankingTab(int32_t tab)
         if (row->uid == DataPort::user->Uid() && place == 0)
             place = int32_t(shown.size());
     }
-    if (own.name.empty()) { // wasn't there
+    if (own.name.empty()) { // the player wasn't on the ladder
         own.name = DataPort::user->data->name;
         own.lv = DataPort::user->Lv();
         own.roleId = DataPort::user->data->roleId;

@@ -69,7 +69,7 @@ private:
     void changeValue(Ptr<User_ladder_high> season);
     void ShowDay(const User_ladder_high& season, const Base_ladder_high& level);
     void updataTime();
-    /// The speech bubble comes and goes, as the player's level tells.
+    /// Shows and hides the speech bubble in turns. The player's level on the ladder says for how long.
     void LoopShowTip();
     void ShowTip();
     void ShowRules(int32_t eid);
@@ -90,5 +90,6 @@ private:
     Ref<List> rewardList, notes;
     Ref<TabController> rankTabs, infoTabs;
     bool bSeasonEnd = false;
-    int32_t showtime = -1, serverTime = 0, currTime_btn = 0;
+    int32_t showtime = -1; // when the season ends
+    int32_t serverTime = 0, currTime_btn = 0; // when a prize and a match were last asked for
 };

@@ -94,16 +94,15 @@ Routine MatchingFlow::IEWaiteDisconnect()
     co_await WaitAndChangeToOfflineMode();
 }
 
-/// Nobody begins beside or against somebody who has just lost the connection.
+/// Returns whether all players are there, and none of them has lost the connection. One more place is kept for the battle server.
 bool MatchingFlow::IsFull() const
 {
     return rooms.IsInRoom() && rooms.Members().size() + 1 >= rooms.Current()->options.places
         && std::ranges::none_of(rooms.Members(), &room::Player::isAway);
 }
 
-/// Waits for other players. If nobody comes for a while, robots take their places. While others are there, more may come, and to a full
-/// room the battle server does. But nobody waits for ever, as a partner may be one who never calls it. Once it leads the room, the match
-/// has been found, even if the other one loses the line just then.
+/// Waits for other players, and brings robots if nobody comes for a while. A full room waits for the battle server, but only for a limited
+/// time, as its master may be a cheat who never calls one. Once the battle server leads the room, no robots come any more.
 Routine MatchingFlow::WaitAndChangeToOfflineMode()
 {
     constexpr double betweenRooms = 2, longest = 30;
@@ -173,7 +172,7 @@ room::Request MatchingFlow::DoMatching()
 
 room::Request MatchingFlow::CreateRoom()
 {
-    constexpr int32_t keeps = 60'000;
+    constexpr int32_t keeps = 60'000; // milliseconds
     room::Plan plan;
     plan.options = { .places = uint8_t(Places()), .keepsAway = keeps, .listed = { Const::NETROOMTYPE, "C1" } };
     plan.keys = RoomKeys();
@@ -185,8 +184,8 @@ room::Request MatchingFlow::CreateRoom()
 
 // ---- In a room ----
 
-/// Whoever leads the room calls a battle server to a full one, and leaves one to which nobody comes. Chance decides when, and who is alone
-/// goes first: if all left at the same time, they would never meet.
+/// Ends when the room is left. Its master calls a battle server when it is full, and leaves if nobody comes. How long that takes is random,
+/// and shorter for a player who is alone: if all left at the same time, they would never meet.
 Routine MatchingFlow::StayInRoom()
 {
     bool hasCalledResidents = false;
@@ -212,7 +211,7 @@ Routine MatchingFlow::StayInRoom()
     }
 }
 
-/// The battle server waits for the next one, and the search can be stopped meanwhile.
+/// Frees the screen, so that the search can be stopped while the battle server waits for another player.
 void MatchingFlow::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     BaseNetConnection::OnPlayerLeft(player);
@@ -232,7 +231,7 @@ void MatchingFlow::OnDisconnected(const std::string& why)
     DisconnectedSpawner();
 }
 
-/// Friends who look for a match of teams are rarely enough for it. Residents take the other places, so that they fight together.
+/// Asks residents to take the free places, since there are rarely enough players for a match of teams.
 void MatchingFlow::CallResidents()
 {
     const size_t missing = rooms.Current()->options.places - 1 - rooms.Members().size();
@@ -240,8 +239,8 @@ void MatchingFlow::CallResidents()
     Request("Matching.callResidents", { { "room_id", rooms.Current()->name }, { "num", missing } }).Quietly().Send(*this, ignore, ignore);
 }
 
-/// Asks for one robot. This is repeated until both teams are complete. What is answered to an earlier search doesn't count, or there would
-/// be one opponent too many.
+/// Asks for one robot. AddRobot repeats this until both teams are complete. Answers to an earlier search are ignored: they would add an
+/// opponent too many.
 void MatchingFlow::AskForRobot()
 {
     json::object parameters;
@@ -338,7 +337,7 @@ Routine MatchingFlow::ProcessStartBattle()
     Fail();
 }
 
-/// That takes a second. Whoever loses the line meanwhile is awaited, too.
+/// Shows both teams for a second. If this player has lost the connection meanwhile, waits for the return.
 Routine MatchingFlow::ShowWhoFights()
 {
     if (rooms.IsOffline())

@@ -80,8 +80,8 @@ void GuildFightMatching::ClickToMatch()
     list_->View()->Call(To::All, "BackPiPei", std::string("startPiPei"));
 }
 
-/// Between two rooms nobody could hear it: the team is told once it is together again. If its owner never opens a room for that, the player
-/// goes home alone.
+/// Cancels the search for the whole team. Calls reach only players in the same room, so the others are told when the team is together
+/// again. If that takes too long, the player returns alone.
 void GuildFightMatching::test()
 {
     constexpr double longest = 12;
@@ -102,7 +102,8 @@ void GuildFightMatching::TakeCall(const std::string& tip)
         GoHome();
 }
 
-/// A search covers the whole screen. Whoever has stopped one has time to leave the team before the next, and else follows the others.
+/// Joins the team's search. A player who has just stopped one follows a little later, to have time to leave the team: the search covers the
+/// whole screen.
 void GuildFightMatching::SetOut()
 {
     GuildFightSearch::Team team { {}, rooms.Master() ? values::ParseInt(rooms.Master()->user) : 0, rooms.IsMaster() };
@@ -147,7 +148,7 @@ void GuildFightMatching::EndSearch()
     TipPort::ViewUnblock(*this);
 }
 
-/// Keys tell of a guild, but may lie.
+/// In a room for the fight, only those who set out together are of the team: a client can claim to be of any guild.
 bool GuildFightMatching::IsOfTeam(const room::Player& player) const { return !search_ || !search_->isInRoom || search_->IsOfTeam(player); }
 
 void GuildFightMatching::StarDownTime()
@@ -165,8 +166,8 @@ void GuildFightMatching::StopDownTime()
     _BtnMatch->text = Language::DebugGet(18523);
 }
 
-/// While both teams are there, they wait for a battle server, and nobody's time runs out. But nobody waits for ever, as who leads the room
-/// may be a cheat who never calls one.
+/// Counts down the time of the search. It stands still while both teams wait for a battle server, but only for a minute, as a cheat who
+/// leads the room may never call one.
 void GuildFightMatching::RepeatingTime()
 {
     constexpr int32_t longest = 60;
@@ -215,8 +216,8 @@ void GuildFightMatching::WatchFightRoom()
         SendIdlersAway();
 }
 
-/// The members of the other guild's team follow its owner within seconds. Whoever waits there for longer may only want to keep all others
-/// away, and friends of theirs could take turns.
+/// Removes the players of another guild if their team doesn't become complete in time. Its members should follow their owner within
+/// seconds; a cheat could block the room otherwise.
 void GuildFightMatching::SendIdlersAway()
 {
     std::vector<Ptr<room::Player>> strangers;
@@ -301,7 +302,7 @@ void GuildFightMatching::OnRoomJoined()
     }
 }
 
-/// The first of another guild is its owner, whom its members look for.
+/// Removes players who may not stay. The first one of another guild is noted as its team's owner, so that its members find the room.
 void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
 {
     BaseNetConnection::OnPlayerEntered(player);
@@ -318,7 +319,7 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
         M_Utility::SetNetRoomProperties({ { "C1", values::ParseInt(player->user) } });
 }
 
-/// Keys may lie about the guild. A stranger would take a member's place, and leave in the middle of the search.
+/// Removes a player whom the game server doesn't know as a member of the guild. What the player's client claims isn't enough.
 void GuildFightMatching::SendStrangerAway(const Ptr<room::Player>& player)
 {
     const auto ignore = [](GuildFightMatching&) { };
@@ -331,7 +332,7 @@ void GuildFightMatching::SendStrangerAway(const Ptr<room::Player>& player)
     Request("PK.getPlayersData", { { "fid", values::ParseInt(player->user) } }).Quietly().Send(*this, check, ignore);
 }
 
-/// A team that isn't complete finds nobody. When the other guild has gone, the room is open for the next one.
+/// Ends the search when one of the own team has left. When the other guild has gone, opens the room for the next one.
 void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     BaseNetConnection::OnPlayerLeft(player);
@@ -387,7 +388,7 @@ void GuildFightMatching::OnDisconnected(const std::string& why)
     DisconnectedSpawner();
 }
 
-/// When the guild's room is gone meanwhile, it is opened anew under the same name. One that others have filled is theirs now.
+/// If the guild's room is gone, opens it again under the same name. If it is full, returns to the list of rooms.
 void GuildFightMatching::OnJoinFailed(room::Refusal why)
 {
     if (phase_ != Phase::Returning)

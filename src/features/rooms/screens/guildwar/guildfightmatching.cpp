@@ -66,7 +66,7 @@ void GuildFightMatching::OnDestroy()
     CancelLater();
     if (ppz)
         ppz->object->Destroy();
-    if (phase_ != Phase::Starting || !GameInfo::isLoadFight()) { // whoever is removed from the guild just now fights no more
+    if (phase_ != Phase::Starting || !GameInfo::isLoadFight()) { // the screen can also close because the player was removed from the guild
         if (phase_ == Phase::Gathering && IsLast() && DataPort::guild->userGuild)
             SocketController::api("GuildFight.delRoom", { { "room_id", oldName } }, {}, {}, Curtain::Hide);
         HandOver();
@@ -217,7 +217,7 @@ void GuildFightMatching::CloseCity()
     MainController::CloseUI(UIViewName::GUILD_FIGHT_ROOM);
 }
 
-/// The last player takes the room off the guild's list. Whoever is still on the way back from a search doesn't go there any more.
+/// Leaves the team. The last player also takes the room off the guild's list.
 void GuildFightMatching::exit()
 {
     phase_ = Phase::Gathering;
@@ -232,7 +232,7 @@ void GuildFightMatching::exit()
     Request("GuildFight.delRoom", { { "room_id", oldName } }).Send(*this, leave, leave);
 }
 
-/// Called residents don't stay without a player, and whoever is away may not come back.
+/// Returns whether no other player is connected. Residents leave with the last player, so they don't count.
 bool GuildFightMatching::IsLast() const
 {
     return rooms.IsInRoom() && std::ranges::none_of(rooms.Members(), [](const Ptr<room::Player>& player) {
@@ -240,7 +240,8 @@ bool GuildFightMatching::IsLast() const
     });
 }
 
-/// The room is kept for whoever leads the team, who may only be searching with it.
+/// Makes another player the room's master before this one leaves for good. During a search the leader only goes for a while and stays
+/// master.
 void GuildFightMatching::HandOver()
 {
     const auto isHere = [](const Ptr<room::Player>& player) { return !player->isAway && !M_Utility::IsRobot(player); };

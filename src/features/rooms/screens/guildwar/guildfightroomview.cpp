@@ -90,8 +90,8 @@ void GuildFightRoomView::SetData(Ptr<GuildFightMapCell_VO> city)
         OnLobbyJoined();
 }
 
-/// The lobby doesn't tell of rooms whose battle has ended. Of the others it tells as often as somebody changes them, and whoever asked the
-/// game server each time would wait for all those answers.
+/// Asks the game server for the list again, once a second at most. Called when the lobby reports a change, which may be often, and at
+/// intervals, as it doesn't report rooms whose battle has ended.
 void GuildFightRoomView::LookAgain()
 {
     constexpr double pause = 1;
@@ -160,7 +160,7 @@ void GuildFightRoomView::OnLobbyJoined()
     jjoinRoom(std::exchange(autoJoinName, ""));
 }
 
-/// Other cities than that of the evening can only be looked at.
+/// Returns whether nobody can fight for this city now, and tells the player why.
 bool GuildFightRoomView::IsClosed() const
 {
     const int32_t reason = vo->Refusal();

@@ -30,7 +30,7 @@ bool GuildFightSearch::HasCompany(const Rooms& rooms) const
         rooms.Members(), [this](const Ptr<room::Player>& player) { return !player->isMe && !player->isAway && IsOfTeam(*player); });
 }
 
-/// Somebody who had no place in the team may have been in its room as the search began.
+/// More players than a team has may have set out together, so it is enough that as many as fight are here.
 bool GuildFightSearch::IsTogether(const Rooms& rooms) const
 {
     return std::ranges::count_if(team_.users, [&rooms](const std::string& user) { return rooms.Has(user); })
@@ -83,7 +83,7 @@ std::optional<double> GuildFightSearch::NextTry(World& world)
 
 namespace {
 
-constexpr int32_t mostLetDowns = 3; // then a player may not come for a while
+constexpr int32_t mostLetDowns = 3; // a player who has so many is refused for a while
 
 struct LetDowns {
     int32_t times = 0;

@@ -21,7 +21,8 @@
 using M::Language;
 using M::Battle::GameInfo;
 
-/// Who leads the room may have called the battle server before the whole team was there, to fight two against one.
+/// Begins the battle only if the own team is complete. A cheat who leads the room could call the battle server early, to fight two against
+/// one.
 void GuildFightMatching::BattleStartD()
 {
     if (phase_ != Phase::Searching)

@@ -144,7 +144,7 @@ void TBRobotPlayer::AskForRobots()
             });
 }
 
-/// The player stands anywhere among them.
+/// Shows the team in random order, and begins the time in which everybody has to be ready.
 void TBRobotPlayer::Gather(PetPort::Heroes heroes)
 {
     constexpr int32_t never = 10'000;
@@ -199,7 +199,7 @@ void TBRobotPlayer::SetRoomnetPlayerInfo()
 
 void TBRobotPlayer::CreateRoom()
 {
-    constexpr int32_t keeps = 60'000;
+    constexpr int32_t keeps = 60'000; // milliseconds
     const std::vector<int32_t> numbers;
     isBeginning_ = true;
     room::Plan plan;

@@ -25,7 +25,7 @@ int32_t Now() { return Singleton::Instance()->curServerTime(); }
 void TeamBossInvitation::ShowWait(Button& button)
 {
     const int32_t left = Prefs().Get(nextTime, 0) - Now();
-    const bool mustWait = left >= 0 && left <= secondsBetween; // a later time comes from another world, whose clock is ahead
+    const bool mustWait = left >= 0 && left <= secondsBetween; // a later time was stored on another server, whose clock is ahead
     button.text = mustWait ? Func::dateFormat("xx:xx", left) : M::Language::DebugGet(14013);
     button.touch = mustWait ? Touchable::Off : Touchable::On;
     button.grey = mustWait;

@@ -35,7 +35,7 @@ int32_t NumberOf(const room::Player& player, const char* key)
     return text.empty() || text.find_first_not_of("0123456789") != std::string::npos ? 0 : values::ParseInt(text);
 }
 
-/// As those read it who look for a room: face, level, hero, player, name, and what the hero has become.
+/// Describes a member for the list of rooms: face, level, hero's record, player, name, and the hero's kind, growth and upgrade.
 std::string LineOf(const room::Player& player)
 {
     const auto heroes = KeyOf<std::vector<int32_t>>(player, Const::NETPLAYERHEROID);

@@ -40,7 +40,7 @@ const User& Me() { return *DataPort::user->data; }
 /// Whoever has a dozen accounts can take all places of each room on the list as soon as one is free, and friends never come together. So
 /// whoever had to remove several players one after the other opens rooms that only those find who are called.
 struct Crowd {
-    /// Returns whether it has become one. Whoever has lost the line may have to be removed more than once.
+    /// Notes a player who was removed, and returns whether these are too many now. One who is removed twice counts once.
     bool Grows(const std::string& user, double now)
     {
         constexpr size_t several = 3;

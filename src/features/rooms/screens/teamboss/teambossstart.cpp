@@ -33,7 +33,7 @@ void TeamBossRoomView::B_InTheRoom_ReadyOrCancel()
         View()->Call(To(To::All).Buffered(), "BattleStart");
 }
 
-/// A cheat who leads the room may call it again and again: nobody waits any longer for that.
+/// Called in all clients of the room when its master begins. Only the first call counts, so that a cheat can't prolong the waiting.
 void TeamBossRoomView::BattleStart()
 {
     if (IsBattleStart)
@@ -55,9 +55,9 @@ void TeamBossRoomView::AwaitStart()
 
 namespace {
 
-constexpr double comesBack = 12; // so many seconds later, nobody waits any longer for whoever has lost the line
+constexpr double comesBack = 12; // seconds that a player has to come back after losing the connection
 
-/// Whoever has begun may have gone since, and nobody fights a boss alone that is made for a team.
+/// Returns whether all others have left or lost the connection. Nobody should fight a team's boss alone.
 bool IsLeftAlone(const std::vector<Ptr<room::Player>>& others) { return std::ranges::all_of(others, &room::Player::isAway); }
 
 }

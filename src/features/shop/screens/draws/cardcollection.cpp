@@ -94,7 +94,7 @@ void CardCollectionEff_info::CollectShow()
     world.tweens.To(*txt_add_number, &Widget::alpha, 0.f, 2).With(Ease::Linear);
 }
 
-/// The first two that it fights with.
+/// Shows the first two skills that the hero fights with.
 void CardCollectionEff_info::ShowSkills(const Base_pet& hero)
 {
     std::vector<Ptr<User_skill>> skills;
@@ -222,7 +222,7 @@ void CardCollectionEff::onClickClose()
     CancelLater();
     attention_.Release();
     MainController::CloseUI(UIViewName::CARDCOLLECTIONEFF);
-    if (!Tip_TeamLvUp::isOpenIng()) // a new level's window does it when it closes
+    if (!Tip_TeamLvUp::isOpenIng()) // otherwise the level-up window does this when it closes
         TipPowerUpV2::goOnPlay();
 }
 

@@ -164,7 +164,7 @@ void CardDrawController::Draw(bool isSpar, bool isTen)
     if (isTen)
         wish["ten"] = 1;
     if (isFree)
-        wish["free"] = 1; // the server refuses it if that isn't so yet, in place of taking the price
+        wish["free"] = 1; // so the server refuses a draw that isn't free yet, instead of taking the price
     Request("Box.pokedexCard", std::move(wish)).Send(*this, &CardDrawController::OnDrawn);
 }
 
@@ -187,7 +187,7 @@ void CardDrawController::OnDrawn(const json::object& reply)
     Start(Reveal(cards_));
 }
 
-/// A skip ends this wait and all that follow.
+/// Waits some seconds, or not at all once the player has skipped the reveal.
 Wait CardDrawController::Pause(double seconds)
 {
     return Until([this, until = world.clock.Now() + seconds] { return isSkipped_ || world.clock.Now() >= until; });
@@ -232,7 +232,7 @@ Routine CardDrawController::Reveal(std::vector<Ptr<CardDrawTenCellVo>> cards)
     ShowResult(std::move(cards));
 }
 
-/// The card fades, and what it became is counted up.
+/// Fades a card that the player had already, and counts up what it has become instead.
 Routine CardDrawController::SellOff(Ptr<CardDrawTenCellVo> card)
 {
     const auto content = New<CommonCellData>(card->Drawn());
@@ -277,7 +277,7 @@ void CardDrawController::ShowResult(std::vector<Ptr<CardDrawTenCellVo>> cards)
     txt_spar->text = std::to_string(pearls);
 }
 
-/// As often as before, but always for pearls.
+/// Draws once or ten times, as before, but always for pearls.
 void CardDrawController::OnClickAgain() { Draw(true, cards_.size() > 1); }
 
 void CardDrawController::OnClickBack()

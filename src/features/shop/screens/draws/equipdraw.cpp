@@ -77,7 +77,7 @@ int32_t PriceOf(LotteryDrawCard::DrawCardType type, int32_t index)
 
 // ---- A part of a hero's stars ----
 
-/// Other things show only their name.
+/// Shows a star part with its hero and effects. Other things show only their icon and name.
 void DrawCardHeroEffect::SetData(const Ptr<CommonCellData>& vo)
 {
     head->Data(vo);
@@ -130,7 +130,7 @@ void LotteryDrawCard::OnClickReturnMain()
     Open(pageKind);
 }
 
-/// While cards are being revealed, "back" presents no more of them.
+/// Goes back to the choice of one or ten draws. While cards are being revealed, it skips the rest of them instead.
 void LotteryDrawCard::OnClickReturnObj_two()
 {
     if (!pageAward->Shown() || btns->Shown())

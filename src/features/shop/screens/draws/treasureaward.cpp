@@ -31,7 +31,7 @@ constexpr double shakeSeconds = 0.9, autoPause = 0.3, endPause = 0.5;
 constexpr int32_t heroSeconds = 5; // how long a new hero stays when the awards reveal themselves
 constexpr int32_t teachHero = 1029; // the hero whom the tutorial's draw brings
 
-/// The title bar would lead away from awards that are still to come.
+/// Shows or hides the title bar, which would let the player leave during the reveal.
 void ShowTopBar(bool isShown)
 {
     if (const auto bars = MainBarShowHide::instance())
@@ -42,8 +42,8 @@ void ShowTopBar(bool isShown)
 
 void LotteryDrawCardV2_award::OnCreate() { UIView::HideEvent().Add(*this, &LotteryDrawCardV2_award::OnViewHidden); }
 
-/// Whoever leaves in the middle has all awards already, and is told which were still to come. The title bar comes back only if a screen
-/// that needs it is still open.
+/// If the player leaves during the reveal, notices name the remaining awards, which the player has already. The title bar comes back only
+/// if a screen that needs it is still open.
 void LotteryDrawCardV2_award::OnDisable()
 {
     CancelLater();
@@ -170,7 +170,7 @@ bool LotteryDrawCardV2_award::HoldsWhole(int32_t pid) const
     });
 }
 
-/// Cards that the player had count together with those of this draw.
+/// A hero also joins when earlier cards and those of this draw are enough together.
 bool LotteryDrawCardV2_award::CallChipHero(const CommonCellData& award)
 {
     const auto hero = award.originData.Record<Base_pet>();

@@ -40,7 +40,7 @@ std::string Today() { return std::to_string(Singleton::Instance()->dayZero); }
 
 bool HasToken(const Base_box_treasure& row) { return !row.cost_item.empty() && DataPort::item->GetUserIsHasNum(row.cost_item, false); }
 
-/// A key pays first, if the player has one.
+/// Returns the price of a chest: a key if the player has one, otherwise pearls.
 std::string PriceText(const Base_box_treasure& row)
 {
     if (HasToken(row)) {
@@ -153,7 +153,7 @@ void LotteryDrawCardV2::OnClickSelectToken(int32_t index)
     OpenExpense();
 }
 
-/// The chosen chest comes closer.
+/// Shows the chosen chest and its price.
 void LotteryDrawCardV2::OpenExpense()
 {
     const auto& row = *base_Box_Treasures.at(size_t(i_token_index));
@@ -198,7 +198,7 @@ void LotteryDrawCardV2::OnDrawn(const json::object& reply)
         = fmt::format("{}  {}", Language::DebugGet("shop/again"), PriceText(row)); // it may cost pearls without a question
 }
 
-/// A free draw follows, so the heroes of this moment are those from before it.
+/// Goes back to the chests, and notes the player's heroes as they are before the next draw.
 void LotteryDrawCardV2::OnClickReturnMain()
 {
     award->TakeSnapshot();

@@ -67,7 +67,7 @@ void GoldPointingController::Redraw()
     _sparNumRunOut->Shown(left < 1);
 }
 
-/// Today's. Those of earlier days stay here while the player does.
+/// Lists today's exchanges. The port may still hold those of earlier days.
 void GoldPointingController::ShowRecords()
 {
     auto records = DataPort::goldPointting->queue.All();

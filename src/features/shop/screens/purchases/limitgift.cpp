@@ -56,7 +56,7 @@ bool HasEnd(const User_charge_gift& gift)
     return gift.timeEnd > 0 && gift.timeEnd != never;
 }
 
-/// Buttons of a gift's payment: 0 is real money.
+/// Whether a gift is paid in real money, and not with things of the game.
 bool IsForMoney(const User_charge_gift& gift) { return gift.payType == 0; }
 
 }
@@ -121,7 +121,7 @@ void LimitGiftPanelController::SetTextFormat(const Ptr<User_charge_gift>& gift)
         side->color = color("titleOColor", style.titleOColor).Write();
         side->text = gift->name;
     }
-    txt_time->tint = color("timeColor", style.timeColor); // the plate below the time, as dark letters can't be read here
+    txt_time->tint = color("timeColor", style.timeColor); // colours the plate below the time, as dark letters would be unreadable
     timeShadow->tint = color("timeSColor", style.timeSColor);
 }
 
@@ -142,7 +142,7 @@ void LimitGiftController::OnAfterShow()
     });
 }
 
-/// Without packs there is nothing to stay for.
+/// Shows the packs, or closes the screen if the server has none.
 void LimitGiftController::UpdateUICallBack()
 {
     const auto& gifts = DataPort::limitGift->GetListUserChargetGift();
@@ -171,7 +171,7 @@ void LimitGiftController::OnClickChangePage(int32_t index)
     UpdateUICallBack();
 }
 
-/// Each pack that ends is asked for once. The renewal asks again if the server still has it.
+/// Requests the packs once for each one that ends. LimitGiftReNew repeats the request if the server still sends that pack.
 void LimitGiftController::OnActTimeEnd()
 {
     if (std::exchange(endedGid_, curGid) != curGid)

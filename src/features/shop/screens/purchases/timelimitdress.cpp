@@ -170,7 +170,7 @@ void TimelimitDressTip::Buy()
     });
 }
 
-/// Another scene takes it away without hiding it.
+/// A change of scenes destroys the window without hiding it.
 void TimelimitDressTip::OnDestroy() { CameraPlayerInfo::isClick = true; }
 
 void TimelimitDressTip::OnAfterHide()

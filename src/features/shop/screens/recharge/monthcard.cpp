@@ -36,7 +36,7 @@ void ChargeCardView::SetContent(const Content& content)
     btnBuy->text = content.price;
     btnBuy->Shown(content.isForSale);
     btnGet->Shown(content.isOwned);
-    btnGet->grey = content.isCollected; // it still answers, with a notice
+    btnGet->grey = content.isCollected; // a click still shows a notice
 }
 
 void MonThCardHarge::OnCreate()

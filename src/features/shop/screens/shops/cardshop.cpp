@@ -65,7 +65,7 @@ void CardShopController::OnCreate()
     Request("BoxPump.openShop").Send(*this, &CardShopController::Redraw);
 }
 
-/// What the server lists are numbers of heroes; anything else is skipped.
+/// Adds goods from a list of the server, and skips entries that are no numbers of heroes.
 void CardShopController::Add(const std::string& ids, const std::string& time)
 {
     for (const std::string& id : values::Split(ids)) {

@@ -134,7 +134,7 @@ void Exchange::OnCreate()
     tabPoint->Shown(templates.Has(pointShop));
 }
 
-/// New goods can be paid for again.
+/// Requests the goods again on each new day, as the number of paid refreshes then begins anew.
 void Exchange::OnStart()
 {
     EachDay::Call(*this, [screen = Ref<Exchange>(*this)] {
@@ -171,7 +171,7 @@ void Exchange::ListChoose(const std::string& typeOpen)
     tabCont->OnSwitchTab(shop == shops.end() ? 0 : int32_t(shop - shops.begin()));
 }
 
-/// The last tab leads to another screen. Whoever comes back from there finds the shop that they left.
+/// Opens a shop. The last tab opens another screen instead, and the old shop stays chosen here for the way back.
 void Exchange::OnClickTab(int32_t index)
 {
     if (size_t(index) == shops.size()) {
@@ -183,7 +183,7 @@ void Exchange::OnClickTab(int32_t index)
     SetPaging(shops.at(size_t(index)).type);
 }
 
-/// Where it had opened a shop, the title bar shows that shop's money.
+/// Shows a currency in the title bar instead of that of the last shop; 0 shows none.
 void Exchange::ShowCurrency(int32_t key)
 {
     const int32_t before = std::exchange(currency_, key);
@@ -213,7 +213,7 @@ void Exchange::SetPaging(ExchangeCellType paging)
     SeeNews();
 }
 
-/// New goods of the shop that is open are no news.
+/// Clears the red dot for new goods in the open shop.
 void Exchange::SeeNews()
 {
     const auto news = KindOf(curPaging).news;
@@ -254,7 +254,7 @@ void Exchange::AskFor(ExchangeCellType shop, Renewal renewal)
 void Exchange::ShowFetched(const std::vector<Ptr<ExchangeItemData>>& items)
 {
     Show(items);
-    Choose(nullptr); // the mark of an earlier visit, too
+    Choose(nullptr); // the goods may still be marked from an earlier visit
     list->BeginAt(0);
     const auto& shop = DataPort::exchange->Shop(curPaging);
     RefreshTime->text = Language::DebugGet(5003, { shop.TimeString });
@@ -292,7 +292,7 @@ void Exchange::ShowGuildSale()
     txt_guildSale->Shown(true);
 }
 
-/// New goods come by themselves when their time has come.
+/// Requests new goods when their time has come. Called every second.
 void Exchange::RefreshHander()
 {
     if (object->ActiveInScene())
@@ -404,7 +404,7 @@ void Exchange::ConfirmPurchase()
         .Send(*this, &Exchange::OnBought);
 }
 
-/// The reply names what was wrong, if anything was.
+/// Tells the player how a purchase ended. A refusal is the name of a member in the reply.
 void Exchange::OnBought(const json::object& reply)
 {
     const auto item = currBuyCell ? currBuyCell->data : nullptr;

@@ -24,7 +24,7 @@ struct ComingFilms {
 constexpr int64_t longestFilm = 256 << 20;
 constexpr size_t mostAtOnce = 4;
 
-/// Servers say which films there are, and must not fill the disk with them.
+/// Deletes all films if they take too much room, as a server could fill the disk with them.
 void MakeRoom(const std::filesystem::path& films)
 {
     std::error_code none;
@@ -44,13 +44,13 @@ void HeroPetMovieController::OnCreate()
     volumeSlider->Value(1);
 }
 
-/// Without packs there is no place to download from. A film that couldn't be had isn't asked for again before the next showing. Its name
-/// comes from a server, and becomes that of a file.
+/// Shows a film, unless there is no address to download it from. The film's name comes from a server and becomes a file name, so it is
+/// checked first.
 void HeroPetMovieController::SetData(const Ptr<Base_skill_aoyiopen>& film, bool isShow)
 {
     isShow = isShow && !AssetBundleManager::BaseDownloadingURL.empty() && film && IsSafeBundleName(film->video);
     if (isShow && data && film && data->video == film->video)
-        return;
+        return; // it shows already, or has failed and isn't tried again until the panel opens anew
     Shown(isShow);
     Data(isShow ? film : nullptr);
     if (isShow)
@@ -98,7 +98,7 @@ void HeroPetMovieController::TakeArrived()
     const std::filesystem::path file = File();
     std::error_code error;
     std::filesystem::rename(file.string() + ".part", file, error);
-    error ? Fail(error.message()) : videoPlayer->Open(file); // others may have needed the room meanwhile
+    error ? Fail(error.message()) : videoPlayer->Open(file); // renaming fails if MakeRoom has deleted the file meanwhile
 }
 
 /// Deletes a damaged film, so that it is downloaded again the next time.

@@ -63,7 +63,7 @@ void SkillPanelV5_Cell::UpdateUI()
     }
 }
 
-/// The main role carries no weapon of this career that has a skill.
+/// Shows the line for a weapon skill when the main role has none in this career.
 void SkillPanelV5_Cell::ShowWithoutSkill()
 {
     skillIcon->Shown(false);
@@ -107,7 +107,7 @@ void SkillPanelV5_Cell::ClickIconLvUp()
     SkillLvUpPanel::Open(data->svo);
 }
 
-/// Why its button does nothing; empty if it does.
+/// Returns why the skill can't be raised, for a notice, or an empty text if it can.
 std::string SkillPanelV5_Cell::Hindrance() const
 {
     const auto& svo = *data->svo;
@@ -204,14 +204,14 @@ Ptr<SkillPanelV5_CellVO> SkillPanelV5::Line(const Ptr<SkillSystemCellVo>& svo, b
 
 // ---- Skills ----
 
-/// The next time, the page begins with the career of the weapon again.
+/// Forgets the chosen career: the next time, the page begins with that of the weapon.
 void SkillPanelV5_Skill::OnDisable()
 {
     SkillPanelV5::OnDisable();
     curCareer = 0;
 }
 
-/// Only the main role chooses.
+/// Returns the career whose skills are listed. Only for the main role can the player choose one.
 int32_t SkillPanelV5_Skill::Career() const { return data->IsRole() ? curCareer : data->BasePet()->career; }
 
 void SkillPanelV5_Skill::UpdateUI()

@@ -263,7 +263,7 @@ void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
 
 void HeroSkillReNew::UpdateTime()
 {
-    constexpr int32_t pause = 60; // between two questions; the first one comes a second late, since the server may be a moment behind
+    constexpr int32_t pause = 60; // seconds between two requests; the first is a second late, as the server's clock may be behind
     static int32_t toJavaTime = 0;
     const auto& user = DataPort::user ? DataPort::user->data : nullptr;
     const int32_t now = Singleton::Instance()->curServerTime();

@@ -210,7 +210,7 @@ void SkillPointPage::OnChanged(const Ptr<User_pet>& hero)
 void SkillPointPage::UpdateUI()
 {
     if (info)
-        info->Hide(); // it tells of a skill as it was
+        info->Hide(); // its text is outdated
     UpdateUISkillPoint();
     CareerImg->src = fmt::format("skillcareer/{}", data->curCareer());
     tbView->Rows(Listed());
@@ -219,7 +219,7 @@ void SkillPointPage::UpdateUI()
     fx_select->Shown(false);
 }
 
-/// Whoever lies in a slot is replaced by dragging another skill there.
+/// Puts the icons of the equipped skills into their slots. They can't be dragged away, only replaced by another skill.
 void SkillPointPage::HandlerEquipedSkill()
 {
     for (const auto& slot : transEquipedSkill) {
@@ -262,7 +262,7 @@ void SkillPointPage::Send(json::object params)
                     templates.Make("SkillPutEffect", *slot);
                 Teach::StepNext(-1);
             },
-            &SkillPointPage::UpdateUI); // refused: everything is where it was
+            &SkillPointPage::UpdateUI); // after a refusal, shows the old slots again
 }
 
 void SkillPointPage::OnLearnSkill(const Ref<HeroSkillCell>& cell)

@@ -14,7 +14,7 @@ void HeroPages::OnClickTab(int32_t index)
         return;
     for (const auto& [each, made] : made_)
         if (each != index)
-            made->Shown(false); // first: what two pages register belongs to the one that shows
+            made->Shown(false); // before the new page shows, as both may register the same thing
     Ref<Cell>& page = made_[index];
     if (!page)
         page = templates.Make<Cell>(pages[index], *place);

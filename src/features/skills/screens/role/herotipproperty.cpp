@@ -14,7 +14,7 @@ namespace {
 
 Ref<HeroTipProperty> opened;
 
-/// Views that open would lie under the tip.
+/// Hides the tip when a view opens, as it would cover that view.
 const bool hidesBehindOthers = MainController::OnSwitching([](const std::string&, bool isClosing) {
     if (opened && !isClosing)
         opened->onClickClose();

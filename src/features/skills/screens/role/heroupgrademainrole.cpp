@@ -72,7 +72,7 @@ void HeroUpgrade_MainRole::OnAfterHide()
 
 // ---- Pages ----
 
-/// Links name the page that they want first; most kinds of links mean the equipment.
+/// Opens the page that the first entry of the data names. Most kinds of entries belong to the page for equipment.
 void HeroUpgrade_MainRole::UpdateUI()
 {
     const auto wish = data.empty() ? MainRoleOpenType::EQUIP_BAG : data.front().openType;
@@ -102,7 +102,7 @@ void HeroUpgrade_MainRole::SwitchPage(int32_t page)
             self->OnClickAfterSwitchPage(page);
     };
     if (beforeChange && beforeChange(goOn))
-        return Later(0, "ShowTab"); // the clicked tab looks chosen already
+        return Later(0, "ShowTab"); // marks the old tab again, as the click has marked the new one
     goOn();
     if (page == Skills)
         Teach::StepNext("RoleSkillBtn");
@@ -175,7 +175,7 @@ void HeroUpgrade_MainRole::setShowHideSkill(bool isShow)
         each->Shown(isShow);
 }
 
-/// The page for equipment has a figure of its own.
+/// Shows the effect of a changed weapon around the visible figure. The page for equipment has a figure of its own.
 void HeroUpgrade_MainRole::ChangeWeapon()
 {
     const auto figures = _curPage == Equipment ? panel[Equipment]->object->FindAll<HeroModel>() : std::vector<Ref<HeroModel>>();

@@ -37,7 +37,7 @@ public:
     /// The figure tries a costume on, and takes it off again.
     void TryHeroMadelFashion(const Ptr<Base_dress>& bd);
     void GetOffunfixvailMadelFashion();
-    /// Shows or hides what a page with a background of its own must not have in front of it.
+    /// Shows or hides the parts of the window that would cover a page with a background of its own.
     void setShowHideSkill(bool isShow);
     void SetTipProperty(const Ptr<User_pet>& up);
     void ChangeWeapon();

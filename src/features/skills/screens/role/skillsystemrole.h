@@ -19,7 +19,7 @@ protected:
     void UpdateUI() override;
     virtual void ShowSkills() = 0;
     virtual void OnCareer() { }
-    /// The career less one that a page begins with: the one in which the role fights.
+    /// Returns the index, from 0, of the career that the page shows first: the one in which the role fights.
     virtual int32_t FirstPage() const { return data->curCareer() - 1; }
     int32_t Career() const { return curPage + 1; }
     /// The skills of the career that have a cell of their own.
@@ -29,7 +29,7 @@ protected:
     /// Opens the panel in which a skill rises.
     static void OpenSkill(const Ptr<SkillSystemCellVo>& vo);
 
-    int32_t curPage = -1; // the career less one
+    int32_t curPage = -1; // index of the career, from 0
     Ptr<FollowObjVoSetting> setting;
 
 private:

@@ -22,7 +22,7 @@ void SkillSystemRoleV2::OnCreate()
         cell->onClickLockSkill = [self = Ref<SkillSystemRoleV2>(*this)](const std::string& text) { self->onClickLockSkill(text); };
 }
 
-/// Shown again, the page has finished its last turn.
+/// Completes a turn of the page that was interrupted when it was hidden.
 void SkillSystemRoleV2::OnEnable()
 {
     SkillSystemRole::OnEnable();

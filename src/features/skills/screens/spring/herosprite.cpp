@@ -93,7 +93,7 @@ void HeroSprite::updataUI()
             WayOfWater(oldLv, oldExp, user.godOriginLv, user.godOriginExp), oldFnum, 1.2f, fill, [this](float now) { upDataWater(now); },
             [this] {
                 isTween = false;
-                if (isSprite && toldLv_ != DataPort::user->data->godOriginLv) // after the last level the water doesn't start over
+                if (isSprite && toldLv_ != DataPort::user->data->godOriginLv) // at the highest level the basin stays full
                     Celebrate();
             });
     }
@@ -160,7 +160,7 @@ void HeroSprite::Level(float fill)
     oldFnum = fill;
 }
 
-/// When it starts over, a level was reached.
+/// Shows the water at this height. A fall from more than half to less means that a level was reached.
 void HeroSprite::upDataWater(float fill)
 {
     const bool isOver = oldFnum > .5f && fill < .5f;
@@ -169,7 +169,7 @@ void HeroSprite::upDataWater(float fill)
         Celebrate();
 }
 
-/// A level was reached. What it has brought is told in a moment.
+/// Celebrates a new level with light and sound. `delay` then tells what it has brought.
 void HeroSprite::Celebrate()
 {
     isSprite = false;
@@ -179,7 +179,7 @@ void HeroSprite::Celebrate()
     Later(.6, "delay");
 }
 
-/// The water may start over several times, but each level is told once.
+/// Tells the new level and what it has brought. The basin may fill several times, but each level is told only once.
 void HeroSprite::delay()
 {
     isSprite = true;
@@ -192,7 +192,7 @@ void HeroSprite::delay()
         TipPort::ViewAwardList(cards);
 }
 
-/// Whoever leaves while the water still rises is told in a few lines what it has brought.
+/// If the player leaves while the water still rises, a few notices tell what it has brought.
 void HeroSprite::OnAfterHide()
 {
     CancelLater("delay");

@@ -11,7 +11,7 @@ namespace {
 
 Ref<PointTip> placed;
 
-/// Views that open would lie under the tip.
+/// Hides the tip when a view opens, as it would cover that view.
 const bool hidesBehindOthers = MainController::OnSwitching([](const std::string&, bool isClosing) {
     if (placed && !isClosing)
         placed->Hide();

@@ -76,7 +76,7 @@ void TipTacticsInfo::Show(const TipTacticsInfoVo& vo)
     const User_skill_tactics tactics(0, vo.bst->id);
     txtContent->text = Language::WithBreaks(tactics.Info());
     const auto skill = tactics.GetMainSkill();
-    // The tactics' text may contain the skill's own description, which may tell it.
+    // The cooldown is left out if the text tells it already, through the skill's description.
     const auto has = [](const std::string& text, const std::string& part) { return text.find(part) != text.npos; };
     const bool isTold = skill && has(skill->BSkill()->info, "#s_cd#") && has(vo.bst->info, fmt::format("#s_{}#", skill->BSkill()->id));
     txtMainCD->text = skill && !isTold ? Language::DebugGet(417, { int64_t(skill->CD()) }) : "";
