@@ -42,6 +42,22 @@ void MakeUser(Player& player, const std::string& name, int64_t roleId)
         { "town", 1 }, { "haverole", std::to_string(roleId) }, { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
 }
 
+/// A name belongs to one player: whoever wishes for it later gets a number beside it, and whoever has none is called by the uid.
+std::string FreeName(Player& player, const std::string& wished)
+{
+    if (player.IsResident()) // Everybody() makes their roles, and would call itself
+        return wished;
+    constexpr size_t longest = 20; // beside a number
+    const std::string name = text::Trim(wished).empty() ? std::to_string(player.Uid()) : std::string(text::Trim(wished));
+    std::set<std::string> taken;
+    for (const auto& [uid, each] : player.Names())
+        taken.insert(RoleNames::LooksOf(each));
+    std::string free = name;
+    for (int32_t number = 2; taken.contains(RoleNames::LooksOf(free)); ++number)
+        free = fmt::format("{} {}", values::Utf16Prefix(name, longest), number);
+    return free;
+}
+
 /// Makes a player who has already played for weeks. Each of them has another name.
 void MakeKnownUser(Player& player)
 {
@@ -51,7 +67,7 @@ void MakeKnownUser(Player& player)
     count = number + 1;
     player.Notes("known")["number"] = number;
     const auto name = size_t(number);
-    MakeUser(player, name < std::size(names) ? names[name] : fmt::format("Marisol {}", number), 1001);
+    MakeUser(player, FreeName(player, name < std::size(names) ? names[name] : fmt::format("Marisol {}", number)), 1001);
 }
 
 json::object Everything(Player& player)
@@ -84,22 +100,6 @@ void CheckChoice(const std::string& name, int64_t roleId)
         throw server::Refusal("Nobody of that name wants to join you.");
     if (!values::IsVisible(name) || values::Utf16Length(name) > longest || RoleNames().IsTextHasSensitiveKeyWord(name))
         throw server::Refusal("This name can't be used.");
-}
-
-/// A name belongs to one player: whoever wishes for it later gets a number beside it, and whoever has none is called by the uid.
-std::string FreeName(Player& player, const std::string& wished)
-{
-    if (player.IsResident()) // Everybody() makes their roles, and would call itself
-        return wished;
-    constexpr size_t longest = 20; // beside a number
-    const std::string name = text::Trim(wished).empty() ? std::to_string(player.Uid()) : std::string(text::Trim(wished));
-    std::set<std::string> taken;
-    for (const auto& [uid, each] : player.Names())
-        taken.insert(RoleNames::LooksOf(each));
-    std::string free = name;
-    for (int32_t number = 2; taken.contains(RoleNames::LooksOf(free)); ++number)
-        free = fmt::format("{} {}", values::Utf16Prefix(name, longest), number);
-    return free;
 }
 
 std::string WithRole(std::string_view list, int64_t before, int64_t now)

@@ -69,6 +69,8 @@ Sound::Sound(const text::Line& line)
                 FromJson(tune, json::value(value));
         });
     }
+    if (voices < 1)
+        line.Fail("a sound needs at least one voice");
     for (const text::Line& take : line.below) {
         if (take.words[0] != "take")
             take.Fail("here stand takes");

@@ -293,8 +293,9 @@ std::optional<vec3> SeekRetreat::Choose()
         ways.push_back(vectors::Turned(angle) * away);
     }
     size_t first = ways.size(); // of those within the angle, which are tried before all others
-    for (int32_t i = 1; ensureRetreat && i <= int32_t((360 - maxAngle) / ensureAngle); ++i)
-        ways.push_back(vectors::Turned(angle + ensureAngle * float(i)) * away);
+    const float further = std::max(ensureAngle, 1.f);
+    for (int32_t i = 1; ensureRetreat && i <= int32_t((360 - maxAngle) / further); ++i)
+        ways.push_back(vectors::Turned(angle + further * float(i)) * away);
     while (!ways.empty()) {
         const size_t at = Chance().Below(first > 0 ? first-- : ways.size());
         const vec3 way = vectors::Direction(ways[at]);
