@@ -129,7 +129,7 @@ void Game::LetPassersByGo()
             return false;
         const bool stays = account.empty() ? hasPlayed(*player) : playing.contains(Zones::OwnerOf(account));
         if (stays)
-            Introduce(*player, account.empty() ? fmt::format("@{}", uid) : account); // lost with a part of the file
+            Introduce(*player, account.empty() ? fmt::format("@{}", uid) : account); // a damaged file may have lost the account's name
         return !stays;
     });
 }

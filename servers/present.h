@@ -20,7 +20,7 @@ void SortByMost(Players& players, Amount amount)
     std::ranges::transform(found, players.begin(), &std::pair<Found, Players::value_type>::second);
 }
 
-/// Returns when the last day began on which the player came. While a player's new day begins, that is an earlier one.
+/// Returns the beginning of the last day on which the player came. The callbacks for a player's new day still get the visit before.
 int64_t LastVisit(const Player& player);
 
 /// Returns since when lists of players show somebody as away; now for who is here. Residents were here a while ago, each at another time.

@@ -334,8 +334,8 @@ pid_t Start(const std::function<void()>& serve, const Signs& signs, const std::f
     }
 }
 
-/// Opens the servers on the ports of the last time, as far as nobody else has them. They answer only who has this world's client.json,
-/// which tells their key. It follows from the room server's identity, which the next start knows again.
+/// Opens the servers on the same ports as last time, or on others where those are taken. Clients need the servers' key, which they read
+/// from this world's client.json. It is derived from the room server's identity, which is stored, so it stays the same after a restart.
 Local OpenServers(const Signs& signs, const std::filesystem::path& content, Clock& clock, const std::string& secret)
 {
     // Clients ask for the start-up report first, and show this.

@@ -529,7 +529,7 @@ TEST_F(KeptAccounts, AreWrittenOneByOne)
     EXPECT_TRUE(Ask("User2.login", "anna8").contains("sessionkey"));
 }
 
-/// The end of the connection once ended the servers for everybody.
+/// When a client disconnected and its player couldn't be saved, the error once ended the servers for everybody.
 TEST(LocalServers, GoOnWhenSomebodyLeavesWhoCanNotBeSaved)
 {
     MsgCoder::token = MsgCoder::publicKey = "abcdef";

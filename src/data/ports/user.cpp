@@ -158,6 +158,7 @@ Ptr<Base_mission> UserPort::GetOpenCopyMission(const Ptr<Base_mission>& mission)
     return mission->c_id == Base_mission::ClearStage ? mission : SearchBMIS(mission->pre_mission);
 }
 
+/// Returns this mission or the nearest one before it in its chain that asks to clear a stage, or null.
 Ptr<Base_mission> UserPort::SearchBMIS(int32_t mid) const
 {
     auto& missions = DataPort::mission->ListBase;

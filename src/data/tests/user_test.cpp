@@ -40,10 +40,10 @@ TEST_F(PortsTest, MainMissionsOpenFeatures)
     } cases[] = {
         { "0|1005", 4, 1004, true }, // passed already
         { "0|1005", 4, 1006, false }, // still to come
-        { "0|1005", 3, 1005, false }, // wants it done
+        { "0|1005", 3, 1005, false }, // MissionDone, but the mission isn't done
         { "1|1005", 3, 1005, true },
         { "0|1005", 4, 1005, true },
-        { "0|1005", 2, 1005, false }, // wants it taken, and nothing is
+        { "0|1005", 2, 1005, false }, // MissionTaken, but no mission has been taken
         { "", 4, 1001, false },
     };
     for (const auto& each : cases) {

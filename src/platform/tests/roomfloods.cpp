@@ -146,7 +146,7 @@ TEST_F(RoomsTest, ManyCheatsHaveNoMoreSentThanOne)
     EXPECT_TRUE(player.rooms.IsInRoom());
 }
 
-/// As many as a world has room for. What they have sent comes to 2 MB a second.
+/// A world lets a hundred new accounts be made at once. If all their messages were passed on, that would be 2 MB a second.
 TEST_F(RoomsTest, AHundredAccountsDontFillTheLine)
 {
     using namespace room::message;

@@ -30,7 +30,7 @@ TEST_F(RoomsTest, WhoeverLostTheConnectionFindsTheSameRoomAgain)
     EXPECT_TRUE(player.rooms.IsInRoom());
 }
 
-/// A mate could keep a team's room, and send its friends away, whenever the line of who leads it falters.
+/// Otherwise a member could take over a team's room, and shut the others out, whenever the leader's connection fails for a moment.
 TEST_F(RoomsTest, WhoeverLedATeamLeadsItAgain)
 {
     hall.waitingRoom = 666;

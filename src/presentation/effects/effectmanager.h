@@ -62,7 +62,7 @@ private:
     void MakeRoom(std::string_view effect);
 
     std::vector<Ref<EffectController>> active_; // the oldest first
-    Ref<GameObject> made_; // by the last call of the room
+    Ref<GameObject> made_; // the effect that RumqRPC_NetCreate made last, for NetCreate to return
     size_t limitTotal_ = 9999, limitEach_ = 9999;
 };
 

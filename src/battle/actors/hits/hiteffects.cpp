@@ -22,7 +22,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Records of moves are known by where they live: all plays of one definition share its key only while they play.
+/// Returns the address of a move's record as text. Effects that the record starts carry it as their key.
 std::string KeyOf(const void* record) { return fmt::format("{}", record); }
 
 /// Where a hit's effect shows on a fighter, and what it hangs on.

@@ -47,14 +47,15 @@ public:
     Status OnTick() override { return Result(*returnObj || hasResult_); }
 
     Target returnObj;
-    bool useRandom = false; // anybody, or any of that career
+    bool useRandom = false; // any fighter of the hate table, or any of the career `reviewCarrer` if that is set
     bool useReview = false; // the most damage in the last `reviewTime` seconds
     bool useTimes = false; // the most hits
     bool useDamage = false; // the most damage at all
-    bool useReviewCarrer = false; // succeeds if so many of that career have struck it in that time
+    /// Succeeds if at least `reviewAmount` attackers of the career `reviewCarrer` have struck in the last `reviewTime` seconds.
+    bool useReviewCarrer = false;
     int32_t reviewCarrer = 0, reviewAmount = 0;
     Var<float> reviewTime;
-    Var<float> reviewStartTime; // instead, a point in time
+    Var<float> reviewStartTime; // if set, the time from which hits count, instead of the last `reviewTime` seconds
     bool cleanHate = false; // forgets `targetObj`
     Target targetObj;
 

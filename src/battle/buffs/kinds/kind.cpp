@@ -51,13 +51,14 @@ NumberedBuff::NumberedBuff(std::shared_ptr<const Kind> kind)
 float NumberedBuff::SinceTrigger() const { return float(Now() - lastTriggerTime); }
 void NumberedBuff::Trigger() { lastTriggerTime = Now(); }
 
+/// Shows the shield's effect unless it is there already. Each update calls this, so an effect that has ended is shown again.
 void NumberedBuff::ShowShield()
 {
     if (shieldLook.empty() || shield || !owner()->object->ActiveInScene() || !Effect::EffectManager::IsValid())
         return;
     const Ref<Transform> bearer = owner()->transform;
-    shield = Effect::EffectManager::I()->Create(shieldLook,
-        { .at = bearer->WorldPosition(), .rotation = bearer->rotation, .parent = bearer, .isForAll = true }); // it repeats itself
+    shield = Effect::EffectManager::I()->Create(
+        shieldLook, { .at = bearer->WorldPosition(), .rotation = bearer->rotation, .parent = bearer, .isForAll = true });
 }
 
 bool NumberedBuff::Update()
@@ -189,7 +190,7 @@ float NumberedBuff::Amount(const std::string& key) const
     return key.ends_with('M') || key == "critR" || key == "value" ? amount / 100 : amount;
 }
 
-// What kinds are made of
+// Building blocks for the callbacks of a Kind
 
 void Add(const NumberedBuff& buff, BuffValues& to, const Gains& gains)
 {

@@ -192,7 +192,10 @@ void Reception::AddBuffs()
 glm::vec3 Reception::HeadOrHit() const
 {
     const glm::vec3 head = fighter_.HitBoxes()->GetPosition(Enums::BodyPart::head);
-    return head != ConstUtility::Vector3Null ? head : data_.points.size() > 1 ? data_.points[1] : character_.centerPosition();
+    constexpr size_t struckPart = 1; // see HitData::points
+    if (head != ConstUtility::Vector3Null)
+        return head;
+    return data_.points.size() > struckPart ? data_.points[struckPart] : character_.centerPosition();
 }
 
 void Reception::Hurt()

@@ -62,7 +62,8 @@ public:
     bool GetButtonDown(Enums::ButtonPress button) const;
     bool GetButtonUp(Enums::ButtonPress button) const;
 
-    /// Otherwise a binding that has changed once moves on in every step, so that the reading before is that of the last step.
+    /// If true, a binding's previous readings are updated only in steps after a change. If false, they are updated in every step once the
+    /// binding has changed, so that `previousInputs` is always the reading of the last step.
     bool autoClearFixedUpdateInputReferencesList = true;
 
 protected:

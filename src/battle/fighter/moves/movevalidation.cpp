@@ -178,7 +178,7 @@ bool IsIn(const PossibleMoveStates& wanted, const StageObject& object, bool bypa
         return false;
     if (!IsWithin(object.NormalizedDistance(), wanted.proximityRangeBegins, wanted.proximityRangeEnds))
         return false;
-    const bool isStill = !object.currentMove(); // whoever plays a move doesn't stand by
+    const bool isStill = !object.currentMove(); // during a move, the substate Resting doesn't mean standing by
     if (state == PossibleStates::Stand && (isStill || subState != SubStates::Resting) && !MovesAs(wanted, subState))
         return false;
     if (IsInTheAir(state) && !IsWithin(object.NormalizedJumpArc(), wanted.jumpArcBegins, wanted.jumpArcEnds))

@@ -268,18 +268,19 @@ void EquipUpgradeStrengthenController::OnEquipLvUpClick(int32_t time)
 
 void EquipUpgradeStrengthenController::EquipLvUpClickCallForApply(int32_t time)
 {
+    constexpr int32_t noPiece = 2015, highestLevel = 376, noGold = 62, noMaterials = 2016; // texts
     const int32_t now = Singleton::Instance()->curServerTime();
     if (curTime >= 0 && now - curTime < 1)
         return;
     curTime = now;
     if (!data)
-        return TipPort::ViewSys(Language::DebugGet(2015));
+        return TipPort::ViewSys(Language::DebugGet(noPiece));
     if (data->lv >= data->BaseEquip()->maxlv)
-        return TipPort::ViewSys(Language::DebugGet(376));
+        return TipPort::ViewSys(Language::DebugGet(highestLevel));
     if (DataPort::user->data->gold < int64_t(time) * cost)
-        return TipPort::ViewSys(Language::DebugGet(62));
+        return TipPort::ViewSys(Language::DebugGet(noGold));
     if (listMaterial.empty())
-        return TipPort::ViewSys(Language::DebugGet(2016));
+        return TipPort::ViewSys(Language::DebugGet(noMaterials));
     apiOrgEquip = orgEquip->Copy();
     apiEquipCopy = ueCopy->Copy();
     Request("Equip.UpdateLv", Parameters(time)).Send(*this, &EquipUpgradeStrengthenController::Strengthened);

@@ -28,6 +28,7 @@ void GuildLogCell::UpdateUI()
     txtTime->text = fmt::format("{}-{}-{}  {:02}:{:02}", time.year, time.month, time.day, time.hour, time.minute);
 }
 
+/// Lines about somebody who left are brown. Those about new members, promotions and new levels are green.
 void GuildLogCell::SetName()
 {
     const std::string info = Escaped(data->info); // members' names are in it

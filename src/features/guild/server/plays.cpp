@@ -6,7 +6,7 @@ namespace {
 
 using server::Player;
 
-/// Those who had played for weeks belong to the Lanterns.
+/// Players who begin with weeks of play behind them, such as the account "known", are members of the guild "The Lanterns".
 const server::Share plays("guild.plays", [](Player& player) {
     if (player.FirstLevel() < 40 || player.IsResident())
         return;

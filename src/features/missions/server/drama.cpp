@@ -52,8 +52,8 @@ Ptr<Base_mission_drama> Between(Player& player, int64_t last, int64_t end)
     return nullptr;
 }
 
-/// Hides the last story, since the client forgets none, and tells the one after it. After all of them the town is silent until the next
-/// day: each pays more than its fight costs. A day begins with the story that was open at midnight, so its round ends before that one.
+/// Hides the last story, whose record the client would never delete, and offers the next one from the time `from` on. Each story is
+/// offered once a day, as it pays more than its fight costs: a day begins with the story that was open at midnight, and ends before it.
 void TellNext(Player& player, int64_t last, int64_t from)
 {
     for (json::value& story : player.Rows("user_mission_drama"))

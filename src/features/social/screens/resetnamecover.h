@@ -10,7 +10,7 @@ public:
     /// The one of the scene, or null.
     static Ref<ResetNameCover> instance();
     void init();
-    /// `cancelled`: the player would rather choose again.
+    /// Asks for a new player's name. `callback` gets a valid name; `cancelled` is called when the player closes the window instead.
     static void Open(std::function<void(const std::string& name)> callback, std::function<void()> cancelled = {});
 
 private:

@@ -175,7 +175,7 @@ void TipUserInfoEdge::OnClickSendGift()
         OnBackKey();
 }
 
-/// The card may hold fewer heroes than the line-up.
+/// Adds to `known`, the player's card, those heroes of the line-up that it lacks.
 void TipUserInfoEdge::AddLineUp(json::object& known) const
 {
     json::value& pets = known["pets"];

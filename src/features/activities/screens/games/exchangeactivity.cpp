@@ -165,10 +165,11 @@ void ExchangeActivityController::OnClickSelectCell(const Ptr<Base_ExchangeActivi
 
 void ExchangeActivityController::OnClickExchange(const Ptr<Base_ExchangeActivity>& offer)
 {
+    constexpr int32_t noMaterials = 348, noneLeft = 392; // texts
     if (!DataPort::item->GetUserIsHasNum(offer->left, false))
-        return TipPort::ViewSys(Language::DebugGet(348));
+        return TipPort::ViewSys(Language::DebugGet(noMaterials));
     if (!Offers().IsCanExchange(*offer))
-        return TipPort::ViewSys(Language::DebugGet(392));
+        return TipPort::ViewSys(Language::DebugGet(noneLeft));
     Request("PlanExchange.getAward", { { "index", offer->index }, { "pid", offer->pid } })
         .Finishes()
         .Send(*this, [](ExchangeActivityController& panel, const json::object& reply) {

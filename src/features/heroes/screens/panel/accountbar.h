@@ -12,7 +12,7 @@ public:
     void UpdateRoleExp();
     /// Shows experience that was just gained, before the server has answered.
     void UpdateRoleExpFake(int32_t addExp);
-    /// The level it runs to. No hero can have more.
+    /// The account's level, which the bar shows when its animation has ended. Heroes can't be raised above it.
     int32_t nowLv() const { return goal_.lv; }
 
 private:
