@@ -1,11 +1,10 @@
 #include "battle/actors/hits/hit.h"
 #include "battle/actors/hits/hitrecords.h"
+#include "battle/actors/tests/neighbour.h"
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/net/utility.h"
 #include "battle/roster/tests/fightertest.h"
-#include "platform/room/hall.h"
-#include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
 
 using namespace M;
@@ -293,27 +292,7 @@ TEST_F(CraftTest, OneOfTwoWhoPullAtOnceKeepsThePrey)
 /// Throws, answers and escapes begin without a press: the others in the room must hear of them, too.
 TEST_F(CraftTest, AThrowIsSeenOnEveryMachineOfARoom)
 {
-    room::Hall hall;
-    World other;
-    Rooms &rooms = world.Get<Rooms>(), &others = other.Get<Rooms>();
-    double now = 0;
-    const auto pass = [&] {
-        for (int i = 0; i < 10; ++i) {
-            client.Pass(0.02);
-            other.Frame(0.02);
-            hall.Update(now += 0.02);
-        }
-    };
-    for (Rooms* who : { &rooms, &others }) {
-        auto [line, halls] = room::ShortLine();
-        hall.Enter(std::move(halls));
-        who->Connect(std::move(line), { who == &rooms ? "1" : "2" });
-        pass();
-        who->JoinOrCreate("arena", { .options = { .places = 2 } });
-        pass();
-    }
-    ASSERT_EQ(others.Members().size(), 2);
-    M_Utility::isNetGame = true;
+    Neighbour neighbour(client);
     const auto make = [](World& where) {
         const auto fighter = where.Create("Barnaby")->Add<Battle::Enemy>();
         fighter->fighter = "Barnaby";
@@ -324,9 +303,9 @@ TEST_F(CraftTest, AThrowIsSeenOnEveryMachineOfARoom)
         fighter->RumqRPC_SetNetControl(true);
         return fighter;
     };
-    const Ref<Character> thrower = make(world), seen = make(other);
+    const Ref<Character> thrower = make(world), seen = make(neighbour.world);
     thrower->CastMove(thrower->GetMove("Thrown"), true);
-    pass();
+    neighbour.Pass();
     ASSERT_TRUE(seen->currentMove());
     EXPECT_EQ(seen->currentMove()->moveName, "Thrown");
 }

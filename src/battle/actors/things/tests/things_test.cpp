@@ -1,6 +1,7 @@
 #include "battle/actors/tests/floortest.h"
 #include "battle/actors/hits/hitrecords.h"
 #include "battle/actors/items/pickups.h"
+#include "battle/actors/tests/neighbour.h"
 #include "battle/actors/things/areas.h"
 #include "battle/actors/things/obstacles.h"
 #include "battle/actors/things/trap.h"
@@ -11,8 +12,6 @@
 #include "battle/net/utility.h"
 #include "features/plot/model/plotmanager.h"
 #include "platform/bodies/freebody.h"
-#include "platform/room/hall.h"
-#include "platform/room/rooms.h"
 #include "platform/story/story.h"
 #include "platform/ui/templates.h"
 
@@ -320,27 +319,7 @@ TEST_F(ThingsTest, InARoomTrapsThatHangOnAHeroShowThemselves)
 /// What is seen of a thing may have changed before a player has loaded the battle.
 TEST_F(ThingsTest, WhoeverComesLateIsToldWhereThingsLie)
 {
-    room::Hall hall;
-    World other;
-    Rooms &rooms = world.Get<Rooms>(), &others = other.Get<Rooms>();
-    double now = 0;
-    const auto pass = [&] {
-        for (int i = 0; i < 10; ++i) {
-            client.Pass(0.02);
-            other.Frame(0.02);
-            hall.Update(now += 0.02);
-        }
-    };
-    for (Rooms* who : { &rooms, &others }) {
-        auto [line, halls] = room::ShortLine();
-        hall.Enter(std::move(halls));
-        who->Connect(std::move(line), { who == &rooms ? "1" : "2" });
-        pass();
-        who->JoinOrCreate("arena", { .options = { .places = 2 } });
-        pass();
-    }
-    ASSERT_EQ(others.Members().size(), 2);
-    M_Utility::isNetGame = true;
+    Neighbour neighbour(client);
     const auto make = [](World& where, const glm::vec3& at) {
         const auto made = where.Create("coals", {}, Born::Inactive);
         made->transform->position = at;
@@ -349,11 +328,11 @@ TEST_F(ThingsTest, WhoeverComesLateIsToldWhereThingsLie)
         made->Active(true);
         return made->Add<Item::BurningItem>();
     };
-    const auto taken = make(world, { 3, 0, 1 }), seen = make(other, { 0, 0, 0 });
-    pass();
+    const auto taken = make(world, { 3, 0, 1 }), seen = make(neighbour.world, { 0, 0, 0 });
+    neighbour.Pass();
     taken->RumqRPC_SetItemActive(false);
-    taken->TellTo(rooms.Find(others.Me()->number));
-    pass();
+    taken->TellTo(world.Get<Rooms>().Find(neighbour.rooms.Me()->number));
+    neighbour.Pass();
     EXPECT_FALSE(seen->transform->Child(0)->Active());
     EXPECT_NEAR(seen->transform->WorldPosition().x, 3, 0.01f);
 }
