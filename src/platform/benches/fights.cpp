@@ -32,9 +32,9 @@ long MemoryInUse()
 
 }
 
-int main(int count, char** words)
+int main()
 {
-    const int fights = count > 1 ? std::atoi(words[1]) : 200, steps = 30 * 20;
+    constexpr int fights = 200, steps = 30 * 20;
     theme::Current().Load("src/platform/sample/theme.xml");
     templates.LoadFolder("src/platform/sample");
     text::ReadFolder("src/platform/sample");

@@ -1,5 +1,6 @@
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
+#include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/tables/build.h"
@@ -16,6 +17,7 @@ namespace {
 void AThousandPieces()
 {
     tables::UseSource();
+    DataPort::user->Load({ { "uid", 7 }, { "lv", 30 }, { "roleId", 1001 } });
     json::array pieces;
     const auto& rows = DataPort::equip->ListBaseEquip.All();
     for (int32_t i = 1; i <= 1000; ++i)
