@@ -4,8 +4,8 @@
 
 #include <map>
 
-/// Puts the chests of the hunt on the ground, and opens the one that the player's figure stands at: it takes some time, then the server
-/// gives the chest to whoever was first.
+/// Places the chests of the chest hunt in the scene, and opens the one at which the player's figure stands. Opening takes some seconds;
+/// then the server gives the chest to whoever was first.
 class GulfTreasureChestContorller : public Component {
 public:
     /// The one of the present scene, or null.
