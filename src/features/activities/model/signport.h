@@ -6,11 +6,12 @@
 
 struct User_sign;
 
-/// The player's daily sign-ins, which bring prizes. There are three: one for each week, one for the first seven days, and one for each
-/// month with extra boxes.
+/// The player's daily sign-ins, which bring prizes. There are three: the first week of a season (seven days in order), the days of the
+/// week, and the month, which also has boxes.
 class Port_sign : public Port {
 public:
-    // Kinds of rows in base_sign.
+    // Types of rows in base_sign: the first week, the days of the week (Monday is 1), the boxes of the month, and which sign-ins of a week
+    // give twice the prize.
     static constexpr int32_t Week = 0, SevenDays = 1, Boxes = 3, Doubled = 4;
 
     void Load(const json::value& value);
@@ -25,7 +26,7 @@ public:
     std::vector<Ptr<Base_sign>> BaseSignMthBox() const { return BaseListBuyType(Boxes); }
     /// Returns the index, among the rows of this type, of the first one whose prize contains the award, or -1.
     int32_t IsHaveItem(int32_t type, std::string_view award) const;
-    /// Returns whether the sign-in of this day, counted from 1, gives twice the prize.
+    /// Returns whether a week's sign-in with this number, counted from 1, gives twice the prize.
     bool dayDouble(int32_t day) const;
 
     /// Returns whether anything can be claimed in the monthly sign-in: today's prize, a missed day, or a box.
