@@ -144,7 +144,8 @@ void Finish(Player& player, const Market& market, const Goods& goods)
             (*mine)["isGet"] = &buyer == &lucky;
         }
     lucky.Mail({ "You have won!", "恭喜中奖！" }, { "Your share of draw {} has won.", "你在第{}期的份额中奖了。" }, goods.award, period);
-    json::object entry = Entry(lucky, market, goods, period); // its number is kept beside the log, which may move for that
+    json::object entry
+        = Entry(lucky, market, goods, period); // a variable of its own, since Entry() may invalidate the reference from AllLog()
     Write(AllLog(player, market), std::move(entry));
 }
 
@@ -164,7 +165,7 @@ void ResidentsBuy(Player& player, const Market& market, const Goods& goods, size
 
 size_t SomeShares(Player& player) { return player.Chance().Below(3); }
 
-/// Draws in which the player has a share take place before the market closes.
+/// Called when the plan ends: residents buy the remaining shares of draws in which the player has a share, so that these are drawn before.
 void Close(Player& player, json::object& plan, json::object&)
 {
     const Market market = MarketOf(plan);
@@ -175,7 +176,7 @@ void Close(Player& player, json::object& plan, json::object&)
     }
 }
 
-/// Writes the name of the prize into entries that have only its award text.
+/// Adds the names of the prizes to the entries of a log, which store only the award text.
 json::array Named(json::array log)
 {
     for (json::value& entry : log)
@@ -203,7 +204,7 @@ json::object Open(Player& player, const json::object& params)
     return reply;
 }
 
-/// Shares of plans count, and give points at some numbers.
+/// Counts the player's shares bought in plans, today and in all. Some of these numbers give points.
 void CountShare(Player& player)
 {
     json::object& counts = player.Record("user_snatch");
