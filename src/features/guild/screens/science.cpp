@@ -76,7 +76,7 @@ void GuildScienceLibraryController::OnBeforeShow()
 /// When the player goes back to the guild's home, it shows the tab with the activities.
 void GuildScienceLibraryController::OnBeforeHide() { DataPort::guild->GuildMemberType = 2; }
 
-/// Shows the currency that a page needs.
+/// Shows the player's strength on the page of the personal researches, and the guild coins on the other pages.
 void GuildScienceLibraryController::SwitchPage(int32_t page)
 {
     contConsCoin->Shown(page != int32_t(GuildScienceOpenType::Personal));

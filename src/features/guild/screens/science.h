@@ -50,7 +50,7 @@ private:
 class GuildScienceLibraryController : public UIViewController<> {
 public:
     static Ref<GuildScienceLibraryController> Instance();
-    /// Shows what is left of the player's guild coins and strength.
+    /// Updates the numbers of guild coins and of strength that the player has.
     void UpdateCost();
 
 private:
