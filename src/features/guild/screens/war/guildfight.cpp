@@ -306,7 +306,7 @@ void GuildFight::onClickRank() { MainController::OpenUI("GuildFightRank"); }
 
 void GuildFight::OnClickHelp() { TipPort::ViewExplain(23); }
 
-// ---- The way in ----
+// ---- The button that opens the map ----
 
 void GuildFightBtnEnter::OnCreate()
 {
