@@ -187,7 +187,7 @@ static void FindLeader(Guild& guild, const server::Players& members)
         guild.Lead(Successor(members));
 }
 
-/// The others go on without those whose records were lost, also if one of them was the leader.
+/// Removes members whose accounts no longer exist. If the leader was one of them, the guild gets a new leader.
 void Guild::ForgetLost()
 {
     if (std::ranges::all_of(MemberIds(), [this](int32_t uid) { return world_->Knows(uid); }))
@@ -290,7 +290,7 @@ void Guild::Join(Player& player, Duty duty)
 static void SetFree(Player& player)
 {
     player.Record("user")["gid"] = 0;
-    player.Record("user")["hitBoss"] = 0; // nobody reminds the player of its bosses any more
+    player.Record("user")["hitBoss"] = 0; // reminders of the former guild's boss are no longer valid
     player.Record("user_guild").clear();
     json::object& row = OwnRow(player);
     row["gid"] = 0;
@@ -380,7 +380,8 @@ json::object& OwnRow(Player& member)
             { "todayDevote", 0 }, { "exitTime", 0 }, { "signTime", 0 }, { "timeJoin", 0 }, { "signAward", "0,0,0,0" },
             { "active", "0,0,0,0,0" }, { "num", 0 }, { "thumbs", "" }, { "score", "0" }, { "devotenum", 0 } });
     json::object& row = rows.front().get_object();
-    for (const char* field : { "name", "lv", "fight", "roleId" }) // the row is sent whole whenever something in it changes
+    // these fields can't be sent alone, because clients get the whole row after each change
+    for (const char* field : { "name", "lv", "fight", "roleId" })
         if (const json::value* now = member.Record("user").if_contains(field))
             row[field] = *now;
     return row;
@@ -402,7 +403,7 @@ void ForgetLostGuild(Player& player)
         SetFree(player);
 }
 
-// ---- What members earn ----
+// ---- Awards for members ----
 
 std::string Give(Player& member, std::string_view awards, Limit limit)
 {
