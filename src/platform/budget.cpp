@@ -17,8 +17,8 @@ struct Row {
 /// logged-in users can cause the cost.
 constexpr std::array<Row, Budget::Costs> allowances { {
     { { 1000, 200 }, { 1000, 200 } }, // messages
-    // kept low, because each byte is forwarded to all others in the room, whose connections may be slow
-    { { 128 << 10, 16 << 10 }, { 4 << 20, 1 << 20 } }, { { 10, 2 }, {} }, // joins
+    { { 128 << 10, 16 << 10 }, { 4 << 20, 1 << 20 } }, // bytes, each of which is forwarded to all others in the room
+    { { 10, 2 }, {} }, // joins
     { { 20, 1 }, {} }, // lines
     { { 1, 0.1 }, {} }, // questions
     { { 3, 1 / minute }, { 10, 5 / minute } }, // codes
