@@ -32,9 +32,9 @@ Screen MainScreen();
 
 /// Opens a web page in the browser. Anything but http and https is refused: the address may come from a server.
 bool OpenAddress(const std::string& address);
-/// Copies a text to the clipboard, as one line: a terminal would run each.
+/// Copies a text to the clipboard. Line breaks become blanks, because a terminal into which the player pastes the text would run each line.
 bool Copy(std::string text);
-/// The window tells here that the player has pressed a button or key, or touched it.
+/// Called by the window when the player has pressed a button or key, or touched the screen.
 void Press();
 
 }
