@@ -10,12 +10,12 @@ class Rooms;
 
 namespace room {
 
-/// Whom a call is sent to.
+/// The members of a room that a call is sent to.
 class To {
 public:
     enum Whom : uint8_t {
-        All, // it runs here at once, too
-        AllViaServer, // it runs here when it comes back, in the same order as everywhere
+        All, // all members; the handlers run here at once
+        AllViaServer, // all members; the handlers run here when the server sends the call back, so the order is the same for everybody
         Others,
         Master,
         One,
@@ -30,7 +30,7 @@ public:
         , member(member->number)
     {
     }
-    /// The hall keeps the call for those who join later.
+    /// Makes the server store the call for members who enter later.
     To Buffered() const
     {
         To copy = *this;
