@@ -613,7 +613,7 @@ int32_t HallRoom::OwnerOf(int32_t view)
 
 /// Stores a lasting message for members who enter later. Members have limits of their own, so that they can't use up the space that the
 /// master needs. A battle server isn't cut off when it exceeds its limit, because its players cause what it sends; such messages just
-/// aren't stored.  Returns false if the message mustn't be stored for absent members either. Otherwise, in a room that waits for its battle
+/// aren't stored. Returns false if the message mustn't be stored for absent members either. Otherwise, in a room that waits for its battle
 /// server, a cheat could have any amount stored for them.
 bool HallRoom::Keep(Kept kept)
 {
