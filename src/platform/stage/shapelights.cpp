@@ -112,10 +112,10 @@ public:
     }
 
     float start = 1, reach = 8, height = 1.8f, width = 0.5f;
-    float from = 0, to = 360, bend = 7; // degrees from ahead to the right; the far end stays behind
+    float from = 0, to = 360, bend = 7; // degrees from ahead to the right, and by how many of them the far end lags behind
 };
 
-/// A pattern of short lines that runs over a round wall.
+/// A pattern of short lines that moves over a round wall.
 class UVAnimation : public Light {
 public:
     void Show(const Spot& now) const override
@@ -133,11 +133,11 @@ public:
             }
     }
 
-    vec2 uvDefaultTiling { 8, 5 }; // lines around, and above each other
-    vec2 uvOffsetSpeed { 0.1f, 0.3f }; // turns, and heights, in a second
+    vec2 uvDefaultTiling { 8, 5 }; // number of lines around the wall, and number of rows
+    vec2 uvOffsetSpeed { 0.1f, 0.3f }; // turns around the wall, and heights of the wall, per second
     Run radius { 0.9f };
     float height = 1.6f, width = 0.05f;
-    float bulge = 0.9f; // 0 is a tube, 1 closes above
+    float bulge = 0.9f; // from 0 for a tube to 1 for a closed dome
 };
 
 }
