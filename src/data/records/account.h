@@ -2,7 +2,7 @@
 
 #include "data/base/record.h"
 
-/// The player's options on the server, and the sound switches. Writing a switch is heard at once.
+/// The player's options on the server, with the switches for music and sounds. Setting a switch applies it at once.
 struct User_options : Record<User_options> {
     bool isPlayTownsMusic() const { return playTownsMusic_; }
     void isPlayTownsMusic(bool on);
@@ -30,9 +30,9 @@ struct User_vip : Record<User_vip> {
 
 enum class ActivityRankListType : int32_t { Fight, GuildBoss, Flower };
 
-/// The ranking activity of new servers.
+/// The player's rewards in the ranking activity of new servers.
 struct User_newRank : Record<User_newRank> {
-    /// 0 while the list's prize waits.
+    /// Returns 0 if the prize of that ranking can still be collected.
     int32_t GetStatus(int32_t index) const;
     int32_t GetStatus(ActivityRankListType type) const { return GetStatus(static_cast<int32_t>(type)); }
 

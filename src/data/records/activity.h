@@ -4,7 +4,7 @@
 
 struct Base_activityShop;
 
-/// What was recharged (1) or spent (2), and the tiers already taken.
+/// The sum that the player has recharged (`aid` 1) or spent (`aid` 2), and the rewards that were already collected for it.
 struct User_activity : Record<User_activity> {
     bool isGet(int32_t sumID) const;
 
@@ -13,7 +13,7 @@ struct User_activity : Record<User_activity> {
     int32_t sum = 0;
 };
 
-/// Stamina gifts of the activity hall, by window.
+/// The free stamina in the activity hall, and whether it was collected in each time window.
 struct User_activityAction : Record<User_activityAction> {
     int32_t id = 0, uid = 0;
     std::vector<std::string> status;
