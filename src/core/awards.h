@@ -9,11 +9,11 @@
 
 /// One entry of an award, cost or price text: "gold:500", "i_1001:5", "d_101_102:1".
 struct Award {
-    std::string code; // "i" item, "e" equipment, "p" hero and so on, or a currency's key
+    std::string code; // "i" for an item, "e" for equipment, "p" for a hero and so on, or the key of a currency
     int32_t id = 0;
     int32_t count = 1;
     std::string ex; // a third field, such as the costume for the other sex
-    int32_t career = 0; // "e_1:1-2" is for career 2 alone; 0 for everybody
+    int32_t career = 0; // "e_1:1-2" is only for players of career 2; 0 means everybody
     bool isCurrency = true; // the head is the key alone
 
     /// The part before the colon.

@@ -36,7 +36,7 @@ public:
     static constexpr auto MESSAGENEWENEMY = "m_25"; // a new kind of enemy; its tip's name
     static constexpr auto MESSAGENETWORKSETTING = "m_26"; // where the room service is; settings by name
     static constexpr auto MESSAGEDBINIT = "db_init"; // the table database is open
-    static constexpr auto MESSAGESCENEOPENING = "m_27"; // the opening scene ended, for "end"
+    static constexpr auto MESSAGESCENEOPENING = "m_27"; // sent when the opening scene has ended, with the argument "end"
     static constexpr auto MESSAGEPRELOADBATTLEASSET = "m_28"; // load what battles need
     static constexpr auto MESSAGEPRELOADAI = "m_29"; // load what enemies think with
     static constexpr auto MESSAGESSHOWTARTGAMEINFO = "m_30"; // show how the battle starts

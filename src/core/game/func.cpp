@@ -428,7 +428,7 @@ std::vector<std::string> Func::GetAwardSubEquipList(std::string_view award)
     for (const std::string& entry : values::Split(award)) {
         const size_t dash = entry.find('-');
         if (entry.find("n_") != entry.npos)
-            continue; // only the server uses entries with "n_"
+            continue; // entries with "n_" are only for the server
         if (dash == entry.npos || (role && values::ParseInt(entry.substr(dash + 1)) == role->career))
             entries.push_back(entry.substr(0, dash));
     }

@@ -23,7 +23,7 @@ private:
 struct User_vip : Record<User_vip> {
     int64_t id = 0;
     int32_t uid = 0;
-    std::vector<std::string> isGet; // by level, from 1: "0" while its prize waits
+    std::vector<std::string> isGet; // one entry for each VIP level, beginning with 1; "0" until its prize is collected
     std::vector<std::string> buy_gift;
     bool dailyGet = false;
 };

@@ -16,7 +16,7 @@ RECORD(User_skill)
 
 namespace {
 
-/// Number columns that are texts: an empty one is 0.
+/// Reads a number from a text column. An empty text is 0.
 float Decimal(std::string_view column) { return column.empty() ? 0 : values::ParseFloat(column); }
 
 void Put(std::string& text, std::string_view place, std::string_view value)
@@ -74,7 +74,7 @@ const User_skill::Damages& User_skill::DamageDic() const
     });
 }
 
-// Columns of the table's row.
+// Values from the skill's table row.
 
 int32_t User_skill::AtkType() const
 {

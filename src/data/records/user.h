@@ -48,7 +48,7 @@ struct User : Record<User> {
     std::string skillNum2;
     int32_t skillNum = 0, flower = 0, social = 0, flowerRank = 0;
     std::string reds; // red dots that the server sets
-    std::vector<std::string> mid; // main missions: "state|mission"
+    std::vector<std::string> mid; // the main missions, each as "state|mission"
     int32_t strength = 0, love = 0;
     std::string plv; // levels of personal research
     int32_t gid = 0, hitBoss = 0;
