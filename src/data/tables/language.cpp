@@ -14,7 +14,8 @@ namespace M {
 
 namespace {
 
-/// The rows of base_language by their numbers, in English and both kinds of Chinese. They go before the terms.
+/// A row of base_language with its texts in English, simplified and traditional Chinese. These texts have priority over those of
+/// text::Terms.
 struct Row {
     const std::string& Text() const
     {
