@@ -55,7 +55,7 @@ void Language::Init()
     const sql::Answer all = DBH().SelectDB("base_language");
     const auto id = std::ranges::find(all.columns, "id") - all.columns.begin();
     const auto traditional = std::ranges::find(all.columns, "ch_lang_hant") - all.columns.begin();
-    if (size_t(traditional) < all.columns.size()) // older tables have none
+    if (size_t(traditional) < all.columns.size()) // older databases have no such column
         for (const json::array& row : all.rows)
             dic[values::TextForm(row.at(id))].traditional = row.at(traditional).as_string();
 }
