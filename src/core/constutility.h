@@ -435,8 +435,8 @@ public:
     static constexpr auto NETPLAYERGETNETALLINFO = "np28"; // flag: has received the heroes of all other players
     static constexpr auto NETPLAYER_WAITSERVERINITPLAYER = "np29"; // flag that only the room's master sets: all heroes are ready
     static constexpr auto NETPLAYER_ATTACKROTATETOTARGET = "np30"; // whether heroes turn to their target when they attack
-    // Properties of a room, each followed by "_" and the number of a player: how often the player can still revive for free, and how often
-    // for money.
+    // Properties of a room, each followed by "_" and the number of a player: how often that player can still revive for free, and how often
+    // they have paid for it.
     static constexpr auto NETPLAYERFREERELIVETIMES = "np31";
     static constexpr auto NETPLAYERNOFREERELIVETIMES = "np32";
     static constexpr auto RumqRPC_SynchronizationProperties = "RumqRPC_SynchronizationProperties";

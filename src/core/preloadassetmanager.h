@@ -4,8 +4,8 @@
 
 namespace M {
 
-/// Keeps behaviour trees ready, so that a wave of enemies doesn't hold up the frame in which it comes. It creates one in a frame until
-/// there are enough of each, again whenever fighters have taken some.
+/// Creates behaviour trees in advance, so that a new wave of enemies doesn't delay its first frame. It creates one per frame until there
+/// are enough of each kind, and continues whenever fighters have taken some.
 class PreLoadAssetManager : public BaseISingleton<PreLoadAssetManager> {
 public:
     static void CreatePreLoadAssetManager() { CreateInstance(true); }
