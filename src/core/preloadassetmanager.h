@@ -10,7 +10,8 @@ class PreLoadAssetManager : public BaseISingleton<PreLoadAssetManager> {
 public:
     static void CreatePreLoadAssetManager() { CreateInstance(true); }
 
-    /// Whether there was a full pool since the program started or was reset. Loading screens wait for that.
+    /// Returns whether there were enough trees of every kind at least once since the program started or was reset. Loading screens wait for
+    /// that.
     bool isAILoad() const { return isLoaded_; }
 
 private:
@@ -19,11 +20,12 @@ private:
     void PreloadAI();
     void OnApplicationReset();
 
-    static constexpr size_t limitAiMax = 5; // of each tree
+    static constexpr size_t limitAiMax = 5; // for each tree
 
     std::vector<std::string> names_;
-    size_t next_ = 0; // of the names
-    std::optional<uint32_t> fullAfter_; // the value of TreePool::Taken when the pool was last full
+    size_t next_ = 0; // index in names_
+    // the value of TreePool::Taken when there were enough trees last; a change means that more are needed
+    std::optional<uint32_t> fullAfter_;
     bool isLoaded_ = false;
 };
 
