@@ -113,14 +113,14 @@ public:
     static std::string GetURL_Ico(std::string_view type, int32_t id);
     /// Returns a text for a label that shows a currency's picture and the amount. `money` is a text such as "gold:500".
     static std::string MoneyItemToIcon(std::string_view money, int32_t size, std::string_view mid = "", bool isChangeNum = true);
-    /// The entries that are meant for the main role's career.
+    /// Returns the entries of a reward that are for the main role's career, as a list and as a text.
     static std::vector<std::string> GetAwardSubEquipList(std::string_view award);
     static std::string GetAwardSubEquipString(std::string_view award);
 
     // Files and keys.
 
-    /// Writes a line into a file of the game's folder, behind the others or alone.
+    /// Writes a line to a file in the game's folder, at its end with `add`, or else replacing its content.
     static void CreateText(const std::string& path, const std::string& info, bool add);
-    /// Where the session key of this channel is kept.
+    /// Returns the key under which the session key of this channel is stored.
     static std::string GetGamePrefsSessionKey();
 };
