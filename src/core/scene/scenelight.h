@@ -84,7 +84,7 @@ public:
     Ptr<SceneLightMapData> lightmap; // null after the scene was closed
 };
 
-/// A scene brings its light, and takes it away when it goes.
+/// Adds the light of its scene to the world, and removes it when the scene is closed.
 class LoadSceneLightMapInfo : public Component {
 public:
     void LoadSettings(SceneLightMapInfo& light) const;
