@@ -19,25 +19,27 @@ namespace RoomPlayer {
 room::Keys Join(std::initializer_list<room::Keys> keys);
 
 room::Keys Person(int32_t uid, const std::string& name);
-/// The one hero who fights: number, growth, models and names.
+/// Describes the only hero that the player brings: number, growth, models and names.
 room::Keys Hero(const User_pet& hero);
-/// The same of a team; what is a number for one hero is a list here.
+/// Describes several heroes with the same keys as Hero, each of which holds a list here.
 room::Keys Heroes(const PetPort::Heroes& heroes);
-/// How the others' screens show the hero: face, level and power.
+/// Describes how the hero appears on the other members' screens: face, level and power.
 room::Keys Card(const User_pet& hero);
-/// The flags by which all members of a room wait for each other. Robots are always ready.
+/// Returns the flags by which all members of a room wait for each other. `isReady` is true for robots, for whom nobody has to wait.
 room::Keys Flags(bool isReady);
 
-/// Replaces the keys of this client's player, who is known to the others by that name.
+/// Replaces all keys of this client's own player. `name` is shown to the other members.
 void SetOwn(Rooms& rooms, const std::string& name, const room::Keys& keys);
-/// Somebody whom only this client knows, for rooms of its own.
+/// Creates a robot as a member of a room that exists only on this client.
 Ptr<room::Player> Robot(int32_t number, int32_t uid, const std::string& name, const room::Keys& keys);
 
-/// A member's name on the page where a team gathers. A place is kept for whoever has lost the connection, so the others see that one, too.
+/// Returns a member's name for the page where a team gathers. The name of a member who has lost the connection is marked, as the place is
+/// kept.
 std::string Shown(const room::Player& member);
-/// What a member has written, as a part of a line that others read. A longer one than that could keep the room off the lists.
+/// Returns a text from a member's keys, shortened to `most`, as a part of the line that describes a room in the public list. Too long a
+/// line would make the room server drop the room from the list.
 std::string Part(const std::string& written, size_t most);
-/// Names stand in lists and links whose parts are separated by commas and upright lines.
+/// Returns the text with full-width commas and bars instead of "," and "|", which separate the parts of lists and links.
 std::string WithoutCommas(const std::string& text);
 
 }
