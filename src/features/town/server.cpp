@@ -18,7 +18,8 @@
 
 #include <cmath>
 
-/// The towns: who is where, and who hears of it. Residents walk about while somebody sees them.
+/// The server's part of the towns: which player is where, and which other players are notified. Residents (simulated players) walk about
+/// while a real player sees them.
 namespace {
 
 using server::Player;
@@ -35,7 +36,7 @@ ptrdiff_t BodyOf(const Player& player)
     return own == roles.end() ? 1 : own - roles.begin() + 1;
 }
 
-/// What the main role wears on head, body and back, and holds, as clients write it: "Hat2,Coat2,,11".
+/// Returns what the main hero wears on head, body and back, and the weapon, in the clients' format: "Hat2,Coat2,,11".
 std::string LooksOf(Player& player)
 {
     std::array<std::string, 4> looks;
@@ -74,7 +75,7 @@ std::vector<std::string> FieldsOf(const std::string& move)
     return fields;
 }
 
-/// Returns what other clients are told of a player: the last move, and name, title, level and VIP level.
+/// Returns the text that describes a player to other clients: the last move, name, title, level and VIP level.
 std::string Record(Player& player)
 {
     const std::vector<std::string> fields = FieldsOf(values::TextIn(player.Session("town"), "move"));
@@ -127,7 +128,7 @@ void Remember(Player& player, Player& other)
     server::KeepSome(SeenBy(player), { { "uid", other.Uid() } }, isNear ? nearness : Nearness::Stranger, mostSeen);
 }
 
-/// Returns whether the player sees the other one from now on.
+/// Lets the player notice the other one, and returns whether there was room for that.
 bool Notice(Player& player, Player& other)
 {
     std::vector<int64_t> before;
@@ -138,12 +139,12 @@ bool Notice(Player& player, Player& other)
     const bool isSeen = !seen.empty() && UidOf(seen.back()) == other.Uid();
     const auto isSame = [](int64_t uid, const json::value& each) { return UidOf(each) == uid; };
     const auto gone = std::ranges::mismatch(before, seen, isSame).in1;
-    if (isSeen && gone != before.end()) // at most one has made room
+    if (isSeen && gone != before.end()) // At most one player was removed from the full list to make room.
         player.Push("SL", { { "uid", *gone } });
     return isSeen;
 }
 
-/// Returns whether `other` is told of a step: because it sees the player already, or notices a newcomer, or has room in its list.
+/// Returns whether `other` is notified of a step, because it sees the player already, notices a newcomer, or has room in its list.
 bool NoticesStep(Player& other, Player& player, bool isNew)
 {
     return Sees(other, player) || ((isNew || SeenBy(other).size() < mostSeen) && Notice(other, player));
@@ -153,7 +154,8 @@ bool NoticesStep(Player& other, Player& player, bool isNew)
 bool IsWorthTelling(Player& player, const std::vector<std::string>& fields, size_t watchers)
 {
     constexpr size_t few = 20;
-    constexpr float metresPerWatcher = 0.05f; // a step is half a metre
+    // The longer the list of watchers, the longer the distance between two reports. A single step is half a metre.
+    constexpr float metresPerWatcher = 0.05f;
     json::object& session = player.Session("town");
     const std::string last = values::TextIn(session, "told");
     if (!last.empty() && watchers >= few && !player.IsResident()) {
@@ -221,7 +223,7 @@ void Stroll(Player& resident, int64_t room)
     resident.Later(pause + int64_t(resident.Chance().Below(6)), "W.B", { { "d", move } });
 }
 
-/// Those who live in that town come out when somebody enters it.
+/// Lets the residents of that town appear and walk when a player enters it.
 void WakeResidents(Player& player, int64_t room)
 {
     size_t count = 0;
@@ -230,7 +232,7 @@ void WakeResidents(Player& player, int64_t room)
             continue;
         if (RoomOf(other) == room)
             player.Push("SR", { { "d", "B@" + Record(other) } });
-        Stroll(other, room); // also if somebody had so much to ask for that the next step was forgotten
+        Stroll(other, room); // Calls Stroll for those who walk already, too: the server may have dropped their next step under load.
     }
 }
 
@@ -251,7 +253,7 @@ bool MayShow(Player& player, const std::vector<std::string>& fields)
 json::object Move(Player& player, const json::object& params)
 {
     std::string move = values::TextIn(params, "d");
-    std::erase(move, '^'); // it separates messages
+    std::erase(move, '^'); // "^" separates the messages about several players.
     const std::vector<std::string> fields = FieldsOf(move);
     const int64_t room = Number(fields[Town]);
     const int64_t before = RoomOf(player);
@@ -277,7 +279,7 @@ json::object Move(Player& player, const json::object& params)
     if (before != room && !player.IsResident())
         LookRound(player, room);
     if (player.IsResident())
-        isSeen ? Stroll(player, room) : session.clear(); // nobody is there to see it
+        isSeen ? Stroll(player, room) : session.clear(); // Without a player who sees the resident, its walk ends.
     else if (before != room)
         WakeResidents(player, room);
     return {};
@@ -299,8 +301,10 @@ const server::Answers answers {
     { "W.A", "d text",
         [](Player& player, const json::object& params) -> json::object {
             const std::string action = values::TextIn(params, "d");
-            if (action.size() == 2 && action[0] == 'C'
-                && !server::IsFlood(player, fmt::format("town {}", RoomOf(player)))) // actions play sounds
+            if (action.size() == 2
+                && action[0] == 'C'
+                // Each action plays a sound on all clients in the room, so their number is limited.
+                && !server::IsFlood(player, fmt::format("town {}", RoomOf(player))))
                 ToRoom(player, RoomOf(player), [&](Player& other) {
                     if (Sees(other, player) && !server::HasBlocked(other, player.Uid()))
                         other.Push("SR", { { "d", fmt::format("B@{}|{}", player.Uid(), action) } });
