@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-/// The rules that the panels of the seasons show. A row of base_explain has them as "Title*line*line|Title*line".
+/// Formats the rules that the panels of the seasons show. A row of base_explain contains them as "Title*line*line|Title*line".
 namespace RulesText {
 
 /// Centres each title over `width` half-width characters and draws a line of `dashes` below it.

@@ -210,7 +210,7 @@ std::string NamesOf(const Player& player, const std::string& uids)
 json::object Set(Player& player, const json::object& params)
 {
     CheckGuild(player, params.at("gid"));
-    // the number of players in a team; a longer list would make the server load that many players from the disk
+    // The number of players in a team; a longer list would make the server load that many players from the disk.
     constexpr size_t largest = 3;
     const std::string uids = values::TextForm(params.at("uids"));
     if (!values::NamesId(uids, player.Uid()) || values::Split(uids).size() > largest)

@@ -85,7 +85,7 @@ public:
     /// Returns the NPC next to whom the character stands, or null.
     Ref<NPCCtrl> GetNpcTriggerEnter() const;
 
-    /// the transform of the player's character, or null outside of towns
+    /// The transform of the player's character, or null outside of towns.
     static inline Ref<Transform> role;
     static inline std::optional<Place> place;
     static inline std::string npcCopy; // the id of the NPC at this town's exit to the stages

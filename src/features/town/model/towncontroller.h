@@ -23,7 +23,7 @@ public:
     void RotateCamera(float x, float y);
     void ResetCamera();
 
-    /// the main screen's joystick, which sets this variable itself
+    /// The main screen's joystick, which sets this variable itself.
     static inline Ref<GameObject> joystick;
 
 private:

@@ -53,7 +53,7 @@ public:
     static void ShowRemotes();
     static void ClearRemotes();
 
-    /// the room number of the present town or scene
+    /// The room number of the present town or scene.
     static inline int32_t roomId = 1;
 };
 

@@ -35,7 +35,7 @@ public:
 
     std::string npc_name;
     std::vector<std::string> ani_action; // the names of the animation clips that the NPC plays now and then
-    // the probability of each clip in percent; with the rest, none is played. If empty, all clips are equally likely
+    // The probability of each clip in percent; with the rest, none is played. If empty, all clips are equally likely.
     std::vector<int32_t> ani_actionRate;
     glm::vec2 timeRange { 6, 16 }; // the shortest and longest pause between two clips, in seconds
     bool useThisCamSetting = false; // whether the camera uses the OverrideCameraSetting on the NPC's object during a talk
