@@ -7,7 +7,7 @@
 /// Assigns skills to the buttons that use them in battles.
 using SkillPuts = std::map<int32_t, int32_t>;
 
-/// the number of the button for the ultimate skill, after those of the normal skills
+/// The number of the button for the ultimate skill, after those of the normal skills.
 inline constexpr int32_t ultimateButton = 4;
 
 /// Returns the parameters for "Skill.equipSKillOrAoyi" that describe the player's changes: first the buttons that became empty, then those

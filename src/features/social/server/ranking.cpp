@@ -12,7 +12,7 @@ namespace {
 
 using server::Player;
 
-/// the requests that report the result of a battle against other players
+/// The requests that report the result of a battle against other players.
 constexpr std::array<std::string_view, 4> contests { "Ladder.fightEnd", "LadderHigh.endBattle", "Matching.endFight",
     "GuildFight.endFight" };
 

@@ -31,7 +31,7 @@ using M::Language;
 
 namespace {
 
-/// the attributes in the order of the screen's rows
+/// The attributes in the order of the screen's rows.
 constexpr std::array shownFields { &Property::hp, &Property::pAtk, &Property::pDef, &Property::mAtk };
 
 const bool isExplained = MainTop::OnAdd(MainTop::REIKI, [] { TipPort::ViewDialog(Language::DebugGet("skills/springwater")); });
