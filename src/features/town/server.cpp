@@ -28,7 +28,7 @@ int64_t Number(const std::string& text) { return text.empty() ? 0 : std::llround
 
 int64_t RoomOf(Player& player) { return values::LongIn(player.Session("town"), "room"); }
 
-/// The number of the main role's body: 1 is "Male", 2 is "Girl".
+/// Returns the number of the main hero's model: 1 is "Male", 2 is "Girl".
 ptrdiff_t BodyOf(const Player& player)
 {
     constexpr auto roles = BaseIDSet::MAIN_ROLE;
@@ -45,7 +45,7 @@ std::string LooksOf(Player& player)
         if (row && row->part >= 1 && row->part <= 3)
             looks[size_t(row->part) - 1] = row->urlswf;
     }
-    constexpr int32_t weapon = 1; // Base_equip.type
+    constexpr int32_t weapon = 1; // a value of Base_equip.type
     for (const json::value& piece : player.Rows("user_equip")) {
         const bool isWorn = piece.at("position") == player.Has("roleId");
         const auto row = isWorn ? DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>()) : nullptr;
@@ -55,7 +55,7 @@ std::string LooksOf(Player& player)
     return fmt::format("{}", fmt::join(looks, ","));
 }
 
-/// The fields of a move as clients send it.
+/// The fields of a move message, in the order in which clients send them.
 enum MoveField : size_t { Town, X, Y, Z, Mount, Looks, Body, TurnX, TurnY, TurnZ, Speed };
 
 /// Reads a move. Throws if a number in it is invalid or out of range. The towns are flat, so a height above one metre becomes 0.
@@ -96,15 +96,16 @@ void ToRoom(Player& player, int64_t room, Tell&& tell)
     }
 }
 
-// Who sees whom
+// Which players a client shows
 
-/// The number of other players that one client is shown, friends and guild mates first. Without this limit, each step in a crowd would be
-/// sent to everybody.
+/// The greatest number of other players that one client shows; friends and members of the same guild come first. Without this limit, each
+/// step in a crowd would be sent to everybody.
 constexpr size_t mostSeen = 40;
 
 json::array& SeenBy(Player& player) { return values::AsList(player.Session("town")["seen"]); }
 
-/// Reads the uid, which is the first member of an entry. Finding it by name would be slow: each step in a crowd compares thousands.
+/// Returns the player's id, which is the first member of an entry. Searching for it by its key would be slow, as each step in a crowd
+/// compares thousands of entries.
 int64_t UidOf(const json::value& seen) { return seen.get_object().begin()->value().as_int64(); }
 
 auto Place(json::array& seen, int64_t uid)
@@ -118,8 +119,8 @@ bool Sees(Player& player, const Player& other)
     return other.IsResident() || Place(seen, other.Uid()) != seen.end();
 }
 
-/// Adds another player to those whom this one sees. If the list is full, either a less close player leaves it, or the other one isn't
-/// added. Friends of friends count as strangers, as one friend may have a hundred accounts.
+/// Adds another player to the list of those whom this player sees. If the list is full, the other one replaces a player who is less close,
+/// or isn't added. Friends of friends count as strangers, as one friend may be a cheat with a hundred accounts.
 void Remember(Player& player, Player& other)
 {
     using server::Nearness;
@@ -150,7 +151,8 @@ bool NoticesStep(Player& other, Player& player, bool isNew)
     return Sees(other, player) || ((isNew || SeenBy(other).size() < mostSeen) && Notice(other, player));
 }
 
-/// In a crowd, a running player is reported only every metre or two. Setting out, stopping and a new look are always reported.
+/// Returns whether a move has to be sent to the other players. In a crowd, the position of a running player is sent only every metre or
+/// two. When a player starts, stops or changes clothes, the move is always sent.
 bool IsWorthTelling(Player& player, const std::vector<std::string>& fields, size_t watchers)
 {
     constexpr size_t few = 20;
@@ -195,7 +197,7 @@ void Leave(Player& player)
 // Residents
 
 constexpr int64_t pause = 3; // seconds between two steps of a resident
-constexpr size_t walkers = 5; // in each town
+constexpr size_t walkers = 5; // the number of residents who walk about in each town
 
 bool IsWalker(Player& player, int64_t room) { return player.IsResident() && player.IsHere() && player.Uid() % 3 + 1 == room; }
 
@@ -206,7 +208,7 @@ void Stroll(Player& resident, int64_t room)
     if (resident.HasPutOff("W.B"))
         return;
     constexpr glm::vec2 middle(0, -4);
-    constexpr float innerRadius = 6, outerRadius = 7.4f, widestAngle = 0.78f; // metres and radians
+    constexpr float innerRadius = 6, outerRadius = 7.4f, widestAngle = 0.78f; // The radii are in metres, the angle is in radians.
     const std::string last = values::TextIn(resident.Session("town"), "move");
     Random& chance = resident.Chance();
     glm::vec2 from = middle;
@@ -236,8 +238,8 @@ void WakeResidents(Player& player, int64_t room)
     }
 }
 
-/// Limits how often a player's figure changes, since all clients around have to build it anew. After a refusal, a later move reports the
-/// change.
+/// Returns whether a move may be sent. That limits how often a player's appearance changes, since all clients nearby have to create the
+/// character again. After a refusal, a later move contains the change.
 bool MayShow(Player& player, const std::vector<std::string>& fields)
 {
     const json::value figure(fmt::format("{}|{}|{}|{}", fields[Town], fields[Mount], fields[Looks], BodyOf(player)));

@@ -15,7 +15,7 @@ void Repeat(server::Player& player, int64_t career)
 {
     for (const auto& row : Rows<Base_newbie, "id">().All()) {
         if (row->api == "Main.test")
-            continue; // the login
+            continue; // the login isn't repeated
         json::object params = json::parse(row->parms).as_object();
         if (row->api == "Copy.getaward")
             params["id"] = career;

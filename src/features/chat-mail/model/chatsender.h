@@ -13,7 +13,7 @@ struct ChatSender {
     static ChatSender Read(std::string_view field);
     /// Returns the text for a channel: GuildMsg, PrivateMsg, or WorldMsg, which contains all items.
     std::string Write(ChatMsgType channel = ChatMsgType::WorldMsg) const;
-    /// Returns the player as sender, without a time.
+    /// Returns the player as the sender of a line, without a time.
     static ChatSender Own();
     /// Returns the player as the sender of a new line, in the format of that channel: WorldMsg, GuildMsg or PrivateMsg.
     static std::string OfPlayer(ChatMsgType channel);

@@ -11,7 +11,7 @@
 namespace {
 
 using server::Player;
-using server::Speaker; // nobody can speak in another's name
+using server::Speaker; // Returns the sender of a line from the server's records, so that nobody can write in another player's name.
 
 constexpr size_t worldLines = 50, talkLines = 20, longest = 200;
 

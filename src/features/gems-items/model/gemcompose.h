@@ -10,7 +10,7 @@
 struct GemSource {
     enum From : uint8_t {
         None, // "-1": an empty slot
-        Bag, // "b:40101"
+        Bag, // "b:40101": a gem in the bag
         Equip, // "e_12:40101": a gem in a socket of the piece of equipment with the record id 12
         Hero // "p_1002#1#0:40101": a gem that belongs to a hero, with the god's slot and the hole
     };

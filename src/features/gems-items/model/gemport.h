@@ -29,7 +29,7 @@ public:
     Gems GetTypeUserGem(std::string_view types) const;
     /// Returns the gems in the sockets of these pieces of equipment, as new stacks.
     static Gems GetUserGemByEquips(const std::vector<Ptr<User_equip>>& pieces);
-    /// Creates a stack that isn't in the bag. It belongs to the player if `uid` is -1.
+    /// Creates a stack that isn't in the bag. With `uid` -1, it belongs to the player.
     static Ptr<User_gem> GetNewUserGem(int32_t gid, int32_t num, int32_t uid = -1);
     // These functions emit no signals.
     void RemoveUserBag(int32_t gid);

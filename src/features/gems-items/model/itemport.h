@@ -36,7 +36,7 @@ public:
     Items GetAllLuckyPaper() const;
     /// Returns the items that strengthen equipment.
     Items GetAllEquipBalls() const;
-    /// Sorts by type, the highest first, then by item id.
+    /// Sorts items by type, the highest one first, and then by item id.
     static void ItemSort(Items& items);
 
     /// Returns the stack of an item, or null. For an item that represents a currency, the stack contains the player's amount.
@@ -65,7 +65,7 @@ public:
 
     /// Uses one item of the stack with this record id, and shows what it contained.
     static void UseItemOneBox(int32_t id, Component& owner, std::function<void()> done = {});
-    /// Uses the whole stack.
+    /// Uses all items of the stack with this record id.
     static void UseItemOneKey(int32_t id, Component& owner, std::function<void()> done = {});
     /// Shows the awards from used items: a message for each hero's card, and the usual window for the others.
     static void TipAwardCard(const std::string& awards);

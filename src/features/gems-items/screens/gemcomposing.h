@@ -24,7 +24,7 @@ private:
     void OnClickSwitchPage(int32_t page);
     void OnClickOpenQuestion();
 
-    std::vector<std::string> prefLoad; // the templates of the pages
+    std::vector<std::string> prefLoad; // the names of the templates for the two pages
     Ref<Widget> container;
     Ref<TabController> tabController;
     int32_t curPage = 0;

@@ -113,7 +113,7 @@ std::string PriceIn(int32_t id)
     return row ? row->price : "";
 }
 
-/// Sells items or runes of one kind, which "ids" names with their count: "i_1001:4".
+/// Sells items or runes of one kind. "ids" contains the code and the number: "i_1001:4".
 json::object Sell(Player& player, const json::object& params)
 {
     const std::vector<Award> goods = ReadAwards(json::value_to<std::string>(params.at("ids")));

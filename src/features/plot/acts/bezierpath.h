@@ -18,7 +18,7 @@ public:
     void SetDirty() { samples_.clear(); }
 
     std::string points;
-    int32_t resolution = 30; // samples between two points
+    int32_t resolution = 30; // the number of samples between two points
 
 private:
     struct Point {

@@ -111,7 +111,7 @@ void Plot::MakeFilm(const std::string& name)
     film_ = templates.Make(name, world, set ? set->object : object);
     if (const Ref<GameObject> canvas = UIController::CanvasFront()) {
         words_ = templates.Make("DirectorGUI", world, canvas);
-        words_->transform->Index(0); // below conversations
+        words_->transform->Index(0); // so that the text is below conversations
     }
     if (startHide) {
         for (const Ref<Transform>& part : film_->FindAll<Transform>(Look::Everywhere))

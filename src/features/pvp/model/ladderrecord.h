@@ -6,7 +6,7 @@
 struct LadderFightRecordVo {
     enum class Change : uint8_t { Unknown, Up, Level, Down };
 
-    /// Returns nothing if the text can't be read.
+    /// Reads a fight from the server's record. Returns nothing if the text is invalid.
     static std::optional<LadderFightRecordVo> Read(const json::object& row);
     /// Returns how the player's rank has changed. A smaller number is a higher rank.
     Change RankChange() const;

@@ -23,7 +23,8 @@ constexpr int32_t fightsOfADay = 5, offered = 4;
 constexpr size_t recordsKept = 20;
 constexpr auto ofArena = "arena"; // the kind under which fights of the arena are stored
 
-/// Returns the first resident whose level is below `lv`. A player who begins with a higher level enters the list there.
+/// Returns the position in the list of the first resident (simulated player) whose level is below `lv`. New players with a higher level are
+/// added there instead of at the end.
 json::array::iterator FirstBelow(json::array& places, int32_t lv)
 {
     const auto residents = server::Residents();
@@ -268,7 +269,7 @@ json::object EndFight(Player& player, const json::object& params)
     if (count < 1)
         throw server::Refusal("No fights are left today.");
     fights::Take(player, ofArena);
-    Places(other); // enters the opponent into the list if that one has no place yet
+    Places(other); // adds the opponent to the list if missing
     json::array& places = Places(player);
     const int32_t before = PlaceOf(places, player.Uid()), theirs = PlaceOf(places, other.Uid());
     if (const int32_t aim = values::IntIn(player.Notes("arena"), "aim"); isWon && !isRaids)

@@ -29,7 +29,7 @@ public:
     void Init();
     bool IsInit() const { return root_ != nullptr; }
     void Destroy() override;
-    /// Shows or hides all dots of the tree.
+    /// Shows or hides all red dots of the tree.
     void SetOpen(bool isOpen);
     bool IsOpen() const { return isOpen_; }
 

@@ -9,8 +9,8 @@ struct User_pet;
 
 namespace M::Network {
 
-/// The base class of all screens that look for rooms, open them or join them. It keeps the room service connected while the
-/// screen wants that, asks for a battle server when the room is full, and collects the heroes of everybody in it.
+/// The base class of all screens that search for rooms of other players, open them or join them. It keeps the client connected to the room
+/// server while `autoConnect` is true, requests a battle server when the room is full, and fetches the heroes of all members.
 ///
 /// Subclasses override the events and call the base's version first.
 class BaseNetConnection : public RoomListener {

@@ -3,17 +3,17 @@
 #include "features/heroes/model/petport.h"
 #include "platform/room/rooms.h"
 
-/// What somebody brings into a room, as the keys of a room's player. Each screen sets them anew when it reaches the room
-/// service, since others may have left theirs.
+/// Creates the keys with which a player describes itself to the other members of a room. Each screen sets them again when it has connected
+/// to the room server, since another screen may have set different ones.
 ///
-/// A battle needs these. The rest is shown on the screens where a team gathers.
+/// Battles need the following keys. All others are only shown on the screens where a team gathers.
 ///
-/// | key | what it holds |
+/// | key | what it contains |
 /// |---|---|
 /// | np1, np2 | the user id, and the player's name |
-/// | np3, np6, np7, np20 | of each hero: its name, its model, its costume, the id of its row |
-/// | np5, np19 | the camp, 0 or 1, and the place in it, from 1. Under a battle server, that one sets both |
-/// | np17, np18, np22, np23, np28 | flags at which all players wait for each other |
+/// | np3, np6, np7, np20 | for each hero: the name, the model, the costume, the id of its row |
+/// | np5, np19 | the camp, 0 or 1, and the place in it, from 1. A battle server sets both itself |
+/// | np17, np18, np22, np23, np28 | flags by which all players wait for each other |
 namespace RoomPlayer {
 
 room::Keys Join(std::initializer_list<room::Keys> keys);

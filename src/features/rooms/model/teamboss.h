@@ -29,9 +29,9 @@ Ptr<Base_teamboss> OfType(int32_t type);
 Ptr<Base_teamboss> OfArea(int32_t area);
 /// Returns a text such as "Fights left: 2/3" for that boss. `ofDay` is the number of fights that a day allows.
 std::string FightsLeft(const Base_teamboss& boss, int32_t ofDay);
-/// Returns whether all attempts of the day against that boss are used up.
+/// Returns whether the player has no attempts against that boss left today.
 bool IsUsedUp(const Base_teamboss& boss);
-/// Returns whether the player's level is high enough for that boss. If not, tells the player.
+/// Returns whether the player's level is high enough for that boss. If not, shows a message.
 bool IsOpen(const Base_teamboss& boss);
 /// Returns whether the player has an attempt left against that boss. If not, offers to sell one more, or shows why there is none. `bought`
 /// is called after the player has bought it.

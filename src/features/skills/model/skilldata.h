@@ -32,7 +32,7 @@ public:
     int32_t id = 0;
     std::string name;
     std::string state; // the name of the move that the skill plays; empty for a passive skill
-    double timeRecovery = 0; // when the cooldown ends, by the clock of physics steps
+    double timeRecovery = 0; // when the cooldown ends, in seconds of the clock that counts physics steps
     float atk = 0, atk2 = 0, cdMax = 0, distance = 0;
     int32_t slot = -1; // the index of the button that shows the skill; -1 for none
     bool useless = false; // whether the skill can't be used in this battle

@@ -174,7 +174,7 @@ json::object Everything(Player& player, const json::object&)
 json::object Search(Player& player, const json::object& params)
 {
     const std::string key(values::Trimmed(Text(params, "keys")));
-    std::array<int32_t, 3> found {}; // by id, by exact name, by name in another case
+    std::array<int32_t, 3> found {}; // the ids found by id, by the exact name, and by the name in upper or lower case
     for (const auto& [uid, name] : player.Names()) {
         const bool hasLength = name.size() == key.size(); // a quick test first, as there may be thousands of names
         const bool fits[] { std::to_string(uid) == key, name == key, hasLength && boost::algorithm::iequals(name, key) };

@@ -8,7 +8,7 @@ namespace Quorl2::Walk {
 /// players are hidden. So are the passers-by, unless the screen's name begins with "Tutorial".
 class ControllerNode : public Component {
 public:
-    /// Returns whether any such screen is open.
+    /// Returns whether a screen is open behind which the town is visible.
     static bool inUI();
     /// For screens that are only hidden when they close, and so keep their components. `name` is the screen's view name.
     static void onOpenUI(const std::string& name);

@@ -131,7 +131,7 @@ void LocalRoleCreater::OnStart()
     GoOn();
 }
 
-/// Updates the player's figure: its hero, clothes, name, title and mount.
+/// Updates the player's character: hero, clothes, name, title and mount.
 void LocalRoleCreater::Refresh()
 {
     const Ptr<User> user = Own();
@@ -235,7 +235,7 @@ void LocalRoleCreater::SavePos(bool isClear)
         place = Place { role->WorldPosition(), role->rotation, std::string(ControllerScene::curSceneType) };
 }
 
-// Townsfolk
+// NPCs
 
 Ref<NPCCtrl> LocalRoleCreater::GetNpc(std::string_view npcId) const
 {

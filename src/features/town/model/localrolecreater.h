@@ -30,13 +30,13 @@ public:
     /// Returns the instance of the loaded town, or null.
     static Ref<LocalRoleCreater> singleton();
 
-    // The figure
+    // The player's character
 
     const Ref<PersonModel>& UserRole() const { return userRole_; }
     const Ref<Town::Town_MoveControl>& Mover() const { return mover_; }
     /// Sends the character's position to the other players in the town again.
     static void initNode();
-    /// Stops the player's figure where it is, for example because a screen opens.
+    /// Stops the player's character, for example because a screen opens.
     static void stopUserRole();
     /// Goes through a portal to the point with that name in another town. A walk to an NPC for a mission continues there.
     static void Travel(const std::string& town, const std::string& point);
@@ -69,7 +69,7 @@ public:
     void setNoviceRoleSceneT();
     static inline bool isActiveSceneTwo = false; // whether a new player is on the way from the first town to the second one
 
-    // Townsfolk
+    // NPCs
 
     using Arrived = std::function<void(const Ptr<NpcMissionVO>& talk)>;
     /// Lets the character walk to the NPC with this id ("nid"), even into another town, and calls `arrived` there. If the player moves the

@@ -57,6 +57,6 @@ private:
 class Gateway : public stage::Effect {
 public:
     void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
-    std::string color = "sky"; // or "gold"
+    std::string color = "sky"; // "sky" or "gold"
     float radius = 1.1f;
 };

@@ -57,7 +57,7 @@ void TownNames::OnAfterFrame()
     if (!town_ || !ui_)
         return;
     const stage::Camera camera = town_->Seen();
-    std::vector<std::pair<Tag*, glm::vec3>> shown; // z is the distance
+    std::vector<std::pair<Tag*, glm::vec3>> shown; // `z` is the distance from the camera
     for (Tag& tag : tags_) {
         const bool isThere = tag.name && !tag.name->isHidden && tag.name->object->ActiveInScene();
         tag.label->Shown(isThere);
@@ -67,7 +67,7 @@ void TownNames::OnAfterFrame()
     }
     std::ranges::stable_sort(
         shown, {}, [](const auto& each) { return std::pair(Rank(*each.first), Nearness(*each.first, each.second.z)); });
-    std::vector<Area> taken; // the lowest first
+    std::vector<Area> taken; // areas with names, sorted with the lowest on the screen first
     const bool looksAgain = world.clock.RealNow() >= nextLook_;
     if (looksAgain)
         nextLook_ = world.clock.RealNow() + 0.1;
@@ -95,7 +95,7 @@ int32_t TownNames::Rank(const Tag& tag)
     return tag.name->transform == Quorl2::Walk::LocalRoleCreater::role ? 0 : !tag.name->mark.empty() ? 1 : 2;
 }
 
-/// Returns the distance for sorting names. Visible ones count as a little nearer, so that names don't flicker.
+/// Returns the distance for sorting names. For names that are already visible it is reduced a little, so that names don't flicker.
 float TownNames::Nearness(const Tag& tag, float distance) { return distance - (tag.label->alpha > 0.5f ? 1.5f : 0); }
 
 /// Returns the lower edge for a name, so that the names of characters who stand behind each other are stacked, with the nearest one lowest.

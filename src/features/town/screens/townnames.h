@@ -7,7 +7,7 @@
 /// The mark above the name of an NPC who has something for the player. It grows when it appears, and shrinks when it disappears.
 class NpcTalkTip : public Component {
 public:
-    /// Shows the mark with this picture. An empty name hides it.
+    /// Shows the mark with the picture of this name. An empty name hides the mark.
     void SetShowHide(const std::string& picture);
     /// Returns the mark as the first line of the name's label, or an empty text while it is hidden.
     std::string Line() const;

@@ -94,7 +94,7 @@ void NpcTalkEndCell::onClickBtn()
     }
 }
 
-/// Ends the talk. If the player has reached a new level, that is shown first.
+/// Ends the talk. If the player has reached a new level, shows that first.
 void NpcTalkEndCell::OnClickGoOn()
 {
     const auto goOn = [] {

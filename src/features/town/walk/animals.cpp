@@ -62,7 +62,7 @@ void Animal::SetOut(const vec3& target, float speed)
 
 bool Animal::Walk(float seconds)
 {
-    constexpr float turns = 540; // degrees a second
+    constexpr float turns = 540; // in degrees per second
     taken_ += seconds;
     body_->BeginStep();
     const float way = vectors::Yaw(target_ - origin_);

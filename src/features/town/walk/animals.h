@@ -27,7 +27,7 @@ protected:
     /// Returns a random point around the animal, or nothing if that point isn't walkable. The caller tries again in the next step.
     std::optional<glm::vec3> Somewhere(float least, float most, const Ref<NoWalkArea>& area);
     void SetOut(const glm::vec3& target, float speed);
-    /// Moves the animal on for some seconds. Returns whether it has arrived.
+    /// Moves the animal for some seconds. Returns whether it has arrived.
     bool Walk(float seconds);
 
     Ref<stage::Body> body_;
@@ -89,7 +89,7 @@ private:
     float waits_ = 0;
 };
 
-/// A rabbit that comes out, looks about, and is gone again.
+/// A rabbit that comes out of its hole, looks about, and disappears again.
 class RabbitMove : public Component {
 private:
     void OnEnable() override;

@@ -33,7 +33,7 @@ public:
     bool IsOnItsWay() const { return isAuto_; }
     bool IsMoving() const { return isMoving_; }
 
-    float moveSpeed = 5; // on foot, in metres a second
+    float moveSpeed = 5; // on foot, in metres per second
     float rotateSpeed = 3600; // degrees per second, on the way to a place
     bool isReported = false; // whether each step is sent to the game server; true for the player's own character
     Quorl2::Walk::Net::WalkData localData;

@@ -26,8 +26,8 @@ public:
     /// Stops the character and destroys this component.
     void Remove();
 
-    float limitMinDistance = 0.4f; // metres; a place nearer than this counts as reached
-    float speed = 5; // metres a second
+    float limitMinDistance = 0.4f; // in metres; the character has arrived when the distance is less than this
+    float speed = 5; // in metres per second
     bool isReported = false; // whether the moves are sent to other players
     Net::WalkData localData;
 
@@ -58,7 +58,7 @@ private:
 /// Moves a character in a straight line to the ground that the player presses, even through obstacles.
 class WalkPoint : public Component {
 public:
-    float speed = 5; // metres a second
+    float speed = 5; // in metres per second
 
 private:
     void OnStart() override;

@@ -136,7 +136,7 @@ glm::vec3 NPCCtrl::GetTalkTargetPos(const glm::vec3& position) const
     const glm::vec3 way = vectors::Flat(place - transform->WorldPosition());
     if (!body || body->mount.text.empty() || glm::length(way) < 0.01f)
         return place;
-    constexpr float room = 2.2f; // metres, so that the head of the player's mount has room
+    constexpr float room = 2.2f; // the distance in metres that leaves room for the head of the player's mount
     return place + glm::normalize(way) * std::max(0.f, room - glm::length(way));
 }
 

@@ -193,7 +193,7 @@ void RemoteRoleCreater::RecvMove(const WalkData& record)
         return known->RecvMoveData(record);
     Delete(record.uid); // The player has another main hero now, so the character is created anew.
     if (record.pet.empty())
-        return; // this record doesn't name the model; a later one will
+        return; // This message doesn't contain the model, but a later one will.
     const Ref<PersonModel> person = PersonModel::CreatePersonModelWalk(record.pet, "", object, CareerOf(record.dress));
     if (!person)
         return;

@@ -56,7 +56,7 @@ private:
     void OnDestroy() override { WalkServerAPI::CleanEventListener(); }
     void ShowHide(bool isShown);
 
-    std::map<std::string, Ref<RemoteRoleCtrl>> objects_; // by uid
+    std::map<std::string, Ref<RemoteRoleCtrl>> objects_; // the other players' characters, by player id
     bool isHideAll_ = false;
 };
 

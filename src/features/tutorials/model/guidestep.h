@@ -70,7 +70,7 @@ struct GuideStep {
     int32_t next = 0; // the number of the step that follows, counted from 1; 0 for the next one in the list
 };
 
-/// The steps of one tutorial or guide, as read from a content text.
+/// The steps of a tutorial or a guide, which are defined in a text file.
 struct GuidePlan {
     static constexpr std::string_view kind = "guide";
 

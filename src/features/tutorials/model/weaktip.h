@@ -44,7 +44,7 @@ public:
         return ofLevels ? ofLevels(oldLevel, level) : -1;
     }
 
-    static inline std::function<void()> shows; // set by the overlay
+    static inline std::function<void()> shows; // creates the overlay; set by the overlay's source file
 
     struct News {
         explicit News(World&) { }

@@ -12,7 +12,7 @@ public:
     /// Cancels the search. Does nothing once the battle has begun.
     void Cancel();
     void OnBeforeEnter() { }
-    /// Chooses the kind of match: "1v1", "2v2" or "3v3".
+    /// Chooses the size of the teams: "1v1", "2v2" or "3v3".
     virtual void ChooseType(const std::string& mode);
     /// Called when the room is full and the battle server has prepared it.
     void BattleStart();

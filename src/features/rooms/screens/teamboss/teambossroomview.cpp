@@ -350,7 +350,7 @@ void TeamBossRoomView::onClickRefresh()
     if (rooms.IsInRoom())
         return TipPort::ViewSys(Language::DebugGet(14032));
     if (rooms.IsConnected() && !rooms.IsOffline())
-        rooms.JoinLobby(typedLobby()); // sends the whole list again
+        rooms.JoinLobby(typedLobby()); // joining the lobby again makes the room server send the whole list
     RefreshRoomList();
 }
 

@@ -33,7 +33,7 @@ public:
     /// Starts the tutorial's fight beside these robots.
     void BeginLesson(const std::vector<Ptr<FightPlayerVO>>& robots);
 
-    bool doBattleStart = false; // the battle is being loaded
+    bool doBattleStart = false; // whether the battle is being loaded
 
     /// Emitted by the title bar's back button. It leaves the room first, and outside a room leads back to the choice of a difficulty.
     Signal<> back;

@@ -191,7 +191,7 @@ void TeamBossRoomView_Back::onClickRefresh()
     if (rooms.IsInRoom())
         return TipPort::ViewSys(Language::DebugGet(14032));
     if (rooms.IsConnected())
-        rooms.JoinLobby(typedLobby()); // sends the whole list again
+        rooms.JoinLobby(typedLobby()); // joining the lobby again makes the room server send the whole list
 }
 
 // ---- In and out of rooms ----

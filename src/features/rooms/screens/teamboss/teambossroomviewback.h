@@ -69,6 +69,6 @@ private:
     Ptr<User_pet> mainRole;
     std::string SelecMapName; // the scene of the chosen boss; the list shows only rooms with the same scene
     size_t _PlayerCount = 0;
-    bool IsBattleStart = false; // all members are ready
+    bool IsBattleStart = false; // whether all members are ready for the battle
     RoutineHandle starting_;
 };

@@ -109,7 +109,7 @@ void SkillPanelV5_Cell::ClickIconLvUp()
     SkillLvUpPanel::Open(data->svo);
 }
 
-/// Returns why the skill can't be raised, for a notice, or an empty text if it can.
+/// Returns why the skill can't be raised, as a message for the player. Empty if it can.
 std::string SkillPanelV5_Cell::Hindrance() const
 {
     const auto& svo = *data->svo;
