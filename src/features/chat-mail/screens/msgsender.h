@@ -29,7 +29,7 @@ public:
     std::vector<std::string> wordList;
     std::string wordOfReplace = "***";
     bool canDisappear = true;
-    // The chat fades out after `disappearTime` seconds without a touch, to the opacity `minAlpha`
+    // After `disappearTime` seconds without a touch, the chat fades out to the opacity `minAlpha`.
     float disappearTime = 5, minAlpha = 0.15f;
     float senderMinHeight = 190, senderMaxHeight = 400;
     float openWidth = 420, openHeight = 270;

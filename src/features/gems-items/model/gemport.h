@@ -46,8 +46,8 @@ public:
     /// Returns the row with the price for opening the next socket of a piece of equipment, or null.
     Ptr<Base_gem_punching> GetPunching(const User_equip& piece) const;
 
-    /// Composes all gems that can be composed, after a confirmation by the player. If there are none, only shows a message. `isTip`:
-    /// whether the result is shown as a message.
+    /// Composes all gems that can be composed, after a confirmation by the player. Messages show the result, or why nothing can be
+    /// composed; they are left out if `isTip` is false.
     void OneKeyComposeGemAPI(std::function<void(const json::object& reply)> toApiCompositeCB, bool isTip);
 
     /// Emitted for each entry of a reply, with the changed stack, or with null if the stack is new or was removed.

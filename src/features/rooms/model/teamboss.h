@@ -18,7 +18,7 @@ struct TeamBossSelectCellVO {
     Ptr<Base_teamboss> vo;
 };
 
-/// Questions that several screens of the team boss have in common. Each boss can be fought for three days, then the next one follows.
+/// Functions that several screens of the team boss use. Each boss can be fought for three days, then the next one follows.
 namespace TeamBosses {
 
 /// Returns the row of the current boss with that difficulty, or of any boss if the server hasn't named the current one. Null if there is

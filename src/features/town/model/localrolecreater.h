@@ -24,7 +24,7 @@ public:
     struct Place {
         glm::vec3 position { 0 };
         glm::quat rotation { 1, 0, 0, 0 };
-        std::string scene {}; // the scene to which the position belongs; empty when it is clear
+        std::string scene {}; // the scene to which the position belongs; empty for positions that aren't stored
     };
 
     /// Returns the instance of the loaded town, or null.

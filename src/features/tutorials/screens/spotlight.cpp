@@ -221,7 +221,7 @@ void Spotlight::Place(const layout::Rect& hole)
     put(shades[3], spot.x + spot.w, spot.y, box.x + box.w - spot.x - spot.w, spot.h);
     roundShade->Shown(step_->dark && step_->round);
     put(roundShade, spot.x, spot.y, spot.w, spot.h);
-    constexpr float rimWidth = 40; // the width in the theme's frame for this widget
+    constexpr float rimWidth = 40; // the width of the ring's border in the theme
     rim->w = rim->h = spot.w + 2 * rimWidth;
     ring->Shown(way_ == 0);
     put(ring, spot.x, spot.y, spot.w, spot.h);
