@@ -169,9 +169,9 @@ Routine GuildFightMatching::StayInRoom()
     }
     constexpr double longestWait = 3; // for those of the team who follow into the room
     opensRoom_ = !rooms.Master() || !search_->IsOfTeam(*rooms.Master()); // a cheat could end the next search there, too
-    bool hadCompany = false;
+    bool wasWithTeam = false;
     for (const double since = world.clock.RealNow(); rooms.IsInRoom(); co_await NextFrame()) {
-        hadCompany = search_->HasCompany(rooms);
+        wasWithTeam = search_->HasCompany(rooms);
         if (IsBeginning())
             continue;
         if (search_->isCalledOff && (search_->IsTogether(rooms) || world.clock.RealNow() - since > longestWait))
@@ -181,7 +181,7 @@ Routine GuildFightMatching::StayInRoom()
         else if (rooms.IsMaster())
             SendIdlersAway();
     }
-    if (hadCompany) // the others end the search when somebody is lost, who must not look on alone
+    if (wasWithTeam) // the others end the search when somebody is lost, who must not look on alone
         GoHome();
 }
 
