@@ -9,10 +9,10 @@
 struct User_pet;
 struct User_pet_star_item;
 
-/// What a star part or a set of them gives: amounts, or shares on top.
+/// The two kinds of attributes that star parts and sets give: percentages (Per) and fixed amounts (Add).
 enum class StarProperty : int32_t { Per, Add };
 
-/// One set among the star parts of a list: how many of its parts are worn.
+/// A set in a list of star parts, with the number of its parts that are worn.
 struct HeroStarPropertyCellVO {
     HeroStarPropertyCellVO(int32_t num, Ptr<User_pet_star_item> part);
     explicit HeroStarPropertyCellVO(Ptr<Base_pet_star_item> row)
@@ -21,7 +21,7 @@ struct HeroStarPropertyCellVO {
     }
 
     int32_t num = 0;
-    Ptr<User_pet_star_item> data; // the first one that is worn; null for a row alone
+    Ptr<User_pet_star_item> data; // the first worn part of the set; null if only a row of the table is shown
     Ptr<Base_pet_star_item> dataBase;
 };
 
