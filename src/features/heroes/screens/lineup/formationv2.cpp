@@ -34,13 +34,13 @@ using M::Language;
 
 namespace {
 
-constexpr int32_t lieutenant = 4; // place
+constexpr int32_t lieutenant = 4; // the number of the lieutenant's place
 
 Ref<FormationV2> running;
 
 }
 
-// ---- Cards ----
+// ---- The cards of heroes ----
 
 bool FormationCard::IsInTower() const { return running && running->FormationType() == FormationType::TOWER; }
 
@@ -59,7 +59,8 @@ void FormationCard::UpdateUI()
     SetGray(isSummoned ? isInTower && userPet->blood <= 0 : !CanBeCalled());
 }
 
-/// Heroes that are out of reach or have no life left in the tower can't be chosen. One that can't be summoned yet shows its description.
+/// Chooses the hero. Nothing happens if the hero is out of reach or has no life left in the tower. If it can't be summoned yet, its
+/// description opens.
 void FormationCard::OnClickCard()
 {
     WeakTip::onClickBtnNext(object, "FormationPetCell");
@@ -71,7 +72,7 @@ void FormationCard::OnClickCard()
         onClickCard(*this);
 }
 
-// ---- Places ----
+// ---- The places of the line-up ----
 
 bool FormationPlace::IsOpen() const { return DataPort::user->Lv() >= PetPort::PlaceOpenLv(index); }
 
@@ -145,7 +146,7 @@ void FormationV2::UpdateUI()
     InitFormationTip();
 }
 
-/// Starts a guide, once for each player: when there is room for another hero, and when the lieutenant's place is open.
+/// Starts a tutorial, once for each player: when there is room for another hero, and when the lieutenant's place is unlocked.
 void FormationV2::InitFormationTip()
 {
     if (formationType != FormationType::NORMAL || TeachStepManage::IsTeach())
@@ -197,8 +198,8 @@ void FormationV2::SetCurrPos()
     OldPos = DataPort::pet->GetFormationValue(formationType);
     listPosCurr = values::Split(OldPos);
     if (listPosCurr.empty())
-        listPosCurr.assign(IsSingle() ? 1 : posCells.size(), "0"); // a line-up that nobody has touched yet
-    if (!IsSingle() && !data->fujiangShow) { // nobody stays in a place that isn't shown
+        listPosCurr.assign(IsSingle() ? 1 : posCells.size(), "0"); // the player has never changed this line-up
+    if (!IsSingle() && !data->fujiangShow) { // removes the lieutenant if his place isn't shown
         listPosCurr.resize(posCells.size(), "0");
         listPosCurr.back() = "0";
     }
@@ -225,10 +226,11 @@ int32_t FormationV2::PlaceOf(int32_t pid) const
 
 void FormationV2::ShowPlaces()
 {
-    constexpr int32_t lieutenants = 901; // the function that opens the lieutenant's place
+    constexpr int32_t lieutenants = 901; // the id in base_openfunc of the lieutenant's place
     const auto rule = OpenFunc::OpenDB(lieutenants);
     const bool isHidden = !OpenFunc::IsOpen(lieutenants) && rule && rule->beforState == 3;
-    const bool hasChoice = !IsSingle() && data->fujiangShow && !isHidden && posCells.back()->IsOpen(); // of where the next hero goes
+    // whether the player can choose the place for the next hero
+    const bool hasChoice = !IsSingle() && data->fujiangShow && !isHidden && posCells.back()->IsOpen();
     int32_t sum = 0;
     for (const auto& place : posCells) {
         const size_t i = size_t(place->index) - 1;
@@ -236,7 +238,8 @@ void FormationV2::ShowPlaces()
         place->Shown(IsSingle() ? i == 0 : !isLieutenant || (data->fujiangShow && !isHidden));
         const auto hero
             = place->Shown() && i < listPosCurr.size() ? DataPort::pet->GetUserPetPID(values::Numbers(listPosCurr[i]).at(0)) : nullptr;
-        const bool isDown = hero && formationType == FormationType::TOWER && hero->blood <= 0; // the fight leaves them out
+        // heroes without life don't take part in the fight
+        const bool isDown = hero && formationType == FormationType::TOWER && hero->blood <= 0;
         place->SetData(hero, isLieutenant == isLieutenantNext_ && place->IsOpen() && (hasChoice || !hero), isDown);
         sum += hero && !isDown ? hero->FightPower() : 0;
     }
