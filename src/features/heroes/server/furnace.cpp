@@ -6,13 +6,13 @@
 #include "features/heroes/model/fusion.h"
 #include "platform/values/lists.h"
 
-// The furnace makes better cards of heroes out of several.
+// Requests for the fusion furnace, which turns several cards of heroes into a better one.
 
 namespace {
 
 using server::Player;
 
-/// How many heroes the player may still choose by name today.
+/// Returns how often the player may still choose the resulting hero today.
 int64_t ChoicesLeft(const Player& player)
 {
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv = {}", player.Has("vip")));

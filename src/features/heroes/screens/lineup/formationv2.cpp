@@ -266,7 +266,7 @@ void FormationV2::ShowCards()
     cards->Groups({ with, others });
 }
 
-/// Returns the index of the place that the next hero takes, or the number of places if none is free.
+/// Returns the index of the place that the next hero gets, or the number of places if none is free.
 size_t FormationV2::FreePlace() const
 {
     if (IsSingle())
@@ -296,14 +296,14 @@ void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
             return TipPort::ViewSys(hasAidPlace ? Language::DebugGet("heroes/aidfirst") : Language::DebugGet(21012));
         }
         listPosCurr[free] = std::to_string(pid);
-        isLieutenantNext_ = false; // there is only one
+        isLieutenantNext_ = false; // the next hero gets a fighter's place again, since there is only one lieutenant
     }
     Changed();
     WeakTip::onClickBtnNext(object, "FormationPlaced");
 }
 
-/// The first touch on the lieutenant's place, or back on a fighter's, only says where the next hero goes. Any other takes out the hero who
-/// stands there.
+/// Called when the player touches a place. If he changes between the lieutenant's place and those of the fighters, this only chooses where
+/// the next hero goes. Otherwise the hero in the touched place is removed.
 void FormationV2::OnClickPosCell(int32_t index)
 {
     const bool isLieutenant = index == lieutenant;
@@ -349,7 +349,7 @@ void FormationV2::SaveToApi()
         },
         [self] {
             if (self)
-                self->Saved(); // refused: shows the stored line-up again
+                self->Saved(); // the server has refused the change, so this shows the stored line-up again
         });
 }
 
@@ -363,14 +363,14 @@ void FormationV2::Saved()
 
 void FormationV2::OnClickFight()
 {
-    const bool hasLieutenant = !IsSingle() && listPosCurr.size() > 3; // who can't fight alone
+    const bool hasLieutenant = !IsSingle() && listPosCurr.size() > 3; // the lieutenant's place doesn't count, because he can't fight alone
     const bool isReady
         = std::any_of(listPosCurr.begin(), listPosCurr.end() - hasLieutenant, [](const std::string& pid) { return pid != "0"; });
     if (!isReady)
         return TipPort::ViewSys(Language::DebugGet(21013));
     isFightNext_ = data->btnType != 1 && pending_ > 0;
     if (isFightNext_)
-        return; // the fight follows when the line-up is saved, as the server uses the stored one
+        return; // the fight starts when the line-up is saved, because the server uses the stored one
     if (data->btnType == 1) {
         SaveToApi();
         OnBackKey();
