@@ -39,7 +39,7 @@ constexpr size_t most = 3;
 
 Ptr<Base_enemy> EnemyOf(const Base_rewardorder_enemy& order) { return DBH().GetBaseData<Base_enemy>(std::string_view(order.eid)); }
 
-/// The pictures of the kinds of orders. Each kind among the chosen ones counts once in the bar below them.
+/// The pictures for the kinds of orders. The bar at the bottom shows each kind that the player has chosen.
 constexpr std::array kinds { "ui/sword", "ui/bow", "ui/flame", "ui/shield" };
 
 theme::Color QualityColor(const Base_rewardorder_enemy& order)
@@ -47,7 +47,7 @@ theme::Color QualityColor(const Base_rewardorder_enemy& order)
     return theme::Color::Read(fmt::format("q{}", std::clamp(order.quality, 0, 6)));
 }
 
-/// The row of a fight at the player's level, or none.
+/// Returns the row for a fight of this quality at the player's level, or null.
 Ptr<Base_rewardorder_fight> FightOf(const RewardOrder_type_cellVo& order)
 {
     return DataPort::port_RewardOrder->BaseRewardorderFights.First(

@@ -272,7 +272,7 @@ void HeroStarReset::OnPick(int32_t row)
     ShowSouls();
 }
 
-/// Selects or deselects all parts of a quality. Parts of heroes that can be called aren't selected this way, because they are valuable.
+/// Selects or deselects all parts of a quality. Parts of heroes that can be called must be selected one by one.
 void HeroStarReset::OnClickQuality(int32_t quality)
 {
     const bool isOn = qualities_.erase(quality) == 0;
