@@ -15,7 +15,7 @@ using server::Player;
 
 std::string Stars(bool isPassed) { return isPassed ? "1,1,1" : "0,0,0"; }
 
-/// Stages without a limit have more tries than anybody needs.
+/// Returns the attempts for each day. For stages without a limit this is a number that nobody reaches.
 int32_t TriesOfADay(const Base_copy& row) { return row.num > 0 ? row.num : 99; }
 
 json::object Stage(const Base_copy& row, bool isPassed)
@@ -25,7 +25,7 @@ json::object Stage(const Base_copy& row, bool isPassed)
         { "starMissionStatus", Stars(isPassed) } };
 }
 
-/// The furthest stage of the story stands in the rankings.
+/// Stores the furthest stage of the main story in the player's record, where rankings read it.
 void NoteFurthest(Player& player, const Base_copy& passed)
 {
     constexpr int32_t story = 1;
@@ -33,7 +33,8 @@ void NoteFurthest(Player& player, const Base_copy& passed)
         player.Record("user")["copy2"] = std::max<int64_t>(player.Has("copy2"), passed.id);
 }
 
-/// A stage that was passed opens the next one. The last one of a chapter also opens the chapter's next difficulty.
+/// Adds the stages that a won stage unlocks: the next one and, after the last one of a chapter, the first one of the same chapter in the
+/// next difficulty.
 void OpenNext(Player& player, const Base_copy& passed)
 {
     NoteFurthest(player, passed);
@@ -45,7 +46,8 @@ void OpenNext(Player& player, const Base_copy& passed)
     }
 }
 
-/// Adds the stages that somebody of this level has passed, which are all that open at lower levels, and those that follow.
+/// Adds the stages of the main story for an account that begins at a higher level: those for lower levels are won, and the next ones are
+/// unlocked.
 void AddStages(Player& player)
 {
     const int64_t lv = player.Has("lv");
@@ -70,7 +72,8 @@ json::object Campaign(const Base_copyactivity_campaign& row, bool isPassed)
         { "starMissionStatus", Stars(isPassed) } };
 }
 
-/// The stages that a player of this level may have reached; of each the first is there. The last one isn't passed yet.
+/// Adds the stages of an activity that a player of this level can have reached. All but the last one are won if the account begins with
+/// some progress.
 template <class Row>
 void AddStages(Player& player, std::string_view key, const char* table, int64_t lv, json::object (*make)(const Row&, bool))
 {
@@ -80,7 +83,7 @@ void AddStages(Player& player, std::string_view key, const char* table, int64_t 
             player.Add(key, make(*row, player.IsKnown() && row != rows.back()));
 }
 
-/// The first battle of the campaign needs nothing but the level.
+/// Adds the first stage of the campaign if the player has the level for it.
 void OpenCampaign(Player& player)
 {
     const auto first
@@ -89,7 +92,7 @@ void OpenCampaign(Player& player)
         player.Add("user_copyactivity_campaign", Campaign(*first, false));
 }
 
-/// What the passed stage leads to.
+/// Adds the stage that follows a won stage.
 template <class Row>
 void OpenNext(Player& player, std::string_view key, const char* table, int64_t cid, json::object (*make)(const Row&, bool))
 {
@@ -105,16 +108,17 @@ void OpenSiege(Player& player, int64_t passed)
     OpenNext(player, "user_copyactivity_campaign", "base_copyactivity_campaign", passed, Campaign);
 }
 
-/// The lists of stages that a player has.
+/// Describes where the player's stages of one mode are stored.
 struct Stages {
-    std::string_view key, column; // of the rows, and of the stages' ids in them
-    void (*openNext)(Player& player, int64_t passed); // null where all are open from the beginning
-    bool countsUsed = false; // the fights of the day, rather than those that are left
+    std::string_view key, column; // key of the records, and their column with the stage's id
+    // adds the stages that a won stage unlocks; null if all are unlocked from the beginning
+    void (*openNext)(Player& player, int64_t passed);
+    bool countsUsed = false; // whether "num" is the number of used attempts instead of the remaining ones
 };
 constexpr Stages story { "user_copy", "copyID", OpenStory }, trials { "user_copyActivity", "copyID", nullptr },
     tales { "user_copyactivity_outcast", "cid", OpenTale, true }, campaign { "user_copyactivity_campaign", "cid", OpenSiege };
 
-/// The modes whose attempts are counted together, by the names of their screens.
+/// A mode whose stages share their attempts. `type` is the name of its screen.
 struct Mode {
     const char* type;
     int32_t num, buynum;
@@ -122,7 +126,7 @@ struct Mode {
 };
 constexpr Mode modes[] { { "WorldBoss", 3, 3, "spar:20,spar:40,spar:60" }, { "Campaign", 5, 3, "spar:20,spar:40,spar:60" },
     { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" },
-    { "TeamBoss", 3, 1, "" } }; // of these the VIP level says how many are sold
+    { "TeamBoss", 3, 1, "" } }; // for team bosses, the number that can be bought depends on the VIP level
 
 const server::Share attempts("attempts", [](Player& player) {
     for (const Mode& mode : modes) {
@@ -146,14 +150,14 @@ const server::Share dungeons("dungeons", [](Player& player) {
                 { "isFirst", 0 }, { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(true) } });
 });
 
-/// The first worlds didn't keep how far somebody had come.
+/// Stores the furthest stage for players of earlier versions, which didn't do that.
 const server::Repair furthest(3, [](Player& player) {
     for (const json::value& stage : player.Rows("user_copy"))
         if (const auto row = Rows<Base_copy>().Find(stage.at("copyID").to_number<int32_t>()); row && stage.at("isPass") == 1)
             NoteFurthest(player, *row);
 });
 
-/// New levels lead into new stories.
+/// Unlocks side stories and the campaign when the player reaches their level.
 const server::Watch levels("level", [](Player& player, const server::Deed&) {
     for (const auto& row : DBH().SelectDB<Base_copyactivity_outcast>(
              "base_copyactivity_outcast", "openLv <= ? and stage = 1 and pass = 1", "id", { player.Has("lv") }))
@@ -162,7 +166,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
     OpenCampaign(player);
 });
 
-/// Opens the stages that were added to the game after the player had passed the ones before them.
+/// Unlocks stages that a new version of the game has added after stages that the player has won.
 void OpenNewChapters(Player& player)
 {
     std::vector<Ptr<Base_copy>> passed;
@@ -193,7 +197,7 @@ const server::Daily newDay("dungeons", [](Player& player) {
 
 struct Reward {
     int64_t expTeam = 0, expHero = 0, gold = 0;
-    std::string things; // of which some are drawn
+    std::string things; // an award text, from which some awards are drawn at random
 };
 
 template <class Row>
@@ -203,7 +207,7 @@ Reward RewardOf(const char* table, int64_t cid)
     return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
 }
 
-/// Pays for a fight and lets it begin.
+/// Starts a fight after the player has paid for it.
 json::object Begin(Player& player, const Stages& stages, const json::object& params, const std::string& cost)
 {
     const auto cid = params.at("cid").to_number<int64_t>();
@@ -218,7 +222,8 @@ void RequireTry(bool isLeft)
         throw server::Refusal("No fights are left today.");
 }
 
-/// Notes whether the fight that begins is a frenzy, in which the enemies are stronger and a victory brings more.
+/// Returns whether the fight is started in the frenzy mode, with stronger enemies and higher awards, and stores it for the end of the
+/// fight.
 bool IsFrenzy(Player& player, const json::object& params)
 {
     const json::value* asked = params.if_contains("frenzy");
@@ -227,7 +232,8 @@ bool IsFrenzy(Player& player, const json::object& params)
     return isFrenzy;
 }
 
-/// Returns what a victory brings, which is twice as much for a frenzy. The note about it is removed, so that it counts only once.
+/// Returns the awards for a victory, which are doubled if the fight was in frenzy mode. The stored mark is removed, so that it counts only
+/// once.
 Reward Doubled(Player& player, const json::object& params, Reward reward)
 {
     if (std::exchange(player.Notes("stages")["frenzy"], 0) == params.at("cid")) {
@@ -254,7 +260,7 @@ json::object BeginStage(Player& player, const json::object& params)
     return Begin(player, story, params, fmt::format("action:{}{}", row->needAction, frenzy));
 }
 
-/// Begins a fight against a famous hero. It costs nothing, but the number of fights is limited.
+/// Starts a fight against a famous hero. It has no price, but the number of fights is limited.
 json::object BeginFamous(Player& player, int64_t cid)
 {
     constexpr int64_t most = 2;
@@ -282,15 +288,15 @@ json::object BeginCombat(Player& player, const json::object& params)
     }
 }
 
-/// New attempts at a stage whose own are used up cost more each time, and the VIP level says how often they can be had. `used` is what
-/// its row then counts, and `fresh` what it will.
+/// Buys new attempts at a stage. They cost more each time, and the VIP level limits how often this is possible. `used` is the value of
+/// "num" if no attempts are left, and `fresh` its value afterwards.
 json::object Reset(Player& player, const Stages& stages, const json::object& params, int32_t used, int32_t fresh)
 {
     constexpr int32_t prices = 4;
     const auto cid = params.at("cid").to_number<int64_t>();
     const auto own = [&]() -> json::object& { return player.Row(stages.key, cid, stages.column); };
     if (own()["num"].to_number<int32_t>() != used)
-        throw server::Refusal("You can still fight there today."); // a new day may have begun while the player was asked
+        throw server::Refusal("You can still fight there today."); // a new day may have begun since the player was asked
     const auto resets = own()["resetNum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (vip && resets >= vip->resetEliteT)

@@ -25,7 +25,7 @@ public:
     void OnClickFight();
     void OnClickBtnBuy();
 
-    /// The day that is shown; it is static, so that the screen opens with it again after a fight.
+    /// The day that is shown. It is static, because its cell reads it to highlight itself.
     static int32_t selectedCid;
 
 private:
