@@ -309,12 +309,13 @@ json::object Reset(Player& player, const Stages& stages, const json::object& par
     return { { "ok", 1 } };
 }
 
-/// Fights against team bosses are bought for each of them. The VIP level says how many, and each costs more than the one before.
+/// Buys another fight against a team boss. Each boss has a count of its own. The VIP level limits the number, and each fight costs more
+/// than the last.
 json::object BuyTeamFight(Player& player, int64_t boss)
 {
     constexpr int32_t prices = 6;
     if (!player.HasRow("user_teamboss", boss, "cid") || player.Row("user_teamboss", boss, "cid")["num"] == 0)
-        throw server::Refusal("You can still fight there today."); // a new day may have begun while the player was asked
+        throw server::Refusal("You can still fight there today."); // a new day may have begun since the player was asked
     const auto bought = player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     const auto step = Base_cost_get::GetBase(prices, bought);
@@ -325,7 +326,7 @@ json::object BuyTeamFight(Player& player, int64_t boss)
     return { { "ok", 1 } };
 }
 
-/// One more attempt in a mode. Each costs what the mode's list says.
+/// Buys another attempt in a mode, for the price in `modes`.
 json::object BuyAttempt(Player& player, const json::object& params)
 {
     const std::string type(params.at("type").as_string());
@@ -349,11 +350,11 @@ json::object BuyAttempt(Player& player, const json::object& params)
     if (type == "Campaign")
         player.Record("user")["ticket"] = player.Has("ticket") + 1;
     const json::value* stage = params.if_contains("cid");
-    player.Did("attempt " + type, 1, stage ? values::ParsedInt(*stage) : 0); // each mode gives it
+    player.Did("attempt " + type, 1, stage ? values::ParsedInt(*stage) : 0); // the mode's own feature adds the attempt
     return { { "ok", 1 } };
 }
 
-/// What the heroes of the line-up learn. The main roles grow with the player.
+/// Gives experience to the heroes in the line-up. Main roles are left out, since they get the player's experience.
 void TrainHeroes(Player& player, int64_t exp)
 {
     const std::string roles(player.Record("user")["haverole"].as_string());
@@ -367,7 +368,7 @@ void TrainHeroes(Player& player, int64_t exp)
         player.Give(fmt::format("pexp_{}:{}", pid, exp));
 }
 
-/// The better of two results, star by star.
+/// Combines two results of a stage: a star counts if it was won in either of them.
 std::string BestStars(const json::value& before, const json::value& now)
 {
     std::vector<std::string> stars = values::Split(before.as_string()), earned = values::Split(now.as_string());
@@ -378,7 +379,8 @@ std::string BestStars(const json::value& before, const json::value& now)
     return fmt::format("{}", fmt::join(stars, ","));
 }
 
-/// The stage's gold and two of the things that it shows. Gold among them joins the other: a device shows one entry of each kind.
+/// Returns the awards of a stage: its gold, and two random ones from the list. If gold is among these, it is added to the other gold, since
+/// the client shows only one entry of each kind.
 std::string Spoils(Player& player, int64_t gold, std::string_view things)
 {
     constexpr size_t count = 2;
@@ -391,7 +393,7 @@ std::string Spoils(Player& player, int64_t gold, std::string_view things)
     return fmt::format("gold:{}{}", gold, rest);
 }
 
-/// A stage was fought. A victory counts as one try and brings its reward.
+/// Ends the fight of a stage. A victory uses up an attempt and brings the awards.
 json::object End(Player& player, const Stages& stages, const json::object& params, const Reward& reward)
 {
     const auto cid = params.at("cid").to_number<int64_t>();
@@ -402,7 +404,8 @@ json::object End(Player& player, const Stages& stages, const json::object& param
         return { { "ok", 1 } };
     }
     json::object& stage = player.Row(stages.key, cid, stages.column);
-    // In the campaign's first chapter every end counts as a victory, and its finds are kept. Stars and the way on need the last wave.
+    // In the first chapter of the campaign, the client always reports a victory, so that the player keeps the gold that he has found. But
+    // only the first star means that the last wave was beaten, which unlocks the next stage.
     const bool isPassed = stages.key != campaign.key || params.at("star").as_string().starts_with('1');
     if (isPassed)
         stage["starMissionStatus"] = BestStars(stage["starMissionStatus"], params.at("star"));
@@ -420,7 +423,8 @@ json::object End(Player& player, const Stages& stages, const json::object& param
     if (isPassed)
         player.Did(fmt::format("clear {}", stages.key), 1, cid);
     const std::string rest = Spoils(player, reward.gold, reward.things);
-    const std::string given = player.Give(fmt::format("exp:{},{}", reward.expTeam, rest)); // what one has already is paid for instead
+    // contains compensations for awards that the player has already
+    const std::string given = player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
     TrainHeroes(player, reward.expHero);
     return { { "ok", 1 }, { "addWards", fmt::format("pexp:{},{}", reward.expHero, given) } };
 }
@@ -429,7 +433,7 @@ json::object EndCombat(Player& player, const json::object& params)
 {
     const auto cid = params.at("cid").to_number<int64_t>();
     const auto type = params.at("type").to_number<int64_t>();
-    if (type == 1) { // a famous hero, who gives a part of himself
+    if (type == 1) { // a famous hero, whose award is a part of himself
         fights::End(player, "user_copyactivity_famous", cid);
         if (params.at("win").to_number<int64_t>() != 1)
             return { { "ok", 1 } };
@@ -440,12 +444,12 @@ json::object EndCombat(Player& player, const json::object& params)
     if (type != 2)
         return End(player, tales, params, Doubled(player, params, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid)));
     const auto row = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "id = ?", "", { cid });
-    // In the first one the gold lies on the ground.
+    // In the first chapter, the player gets the gold that he has picked up during the fight.
     const int64_t found = row->chapter == 1 ? std::clamp<int64_t>(params.at("awards").to_number<int64_t>(), 0, row->goldNum) : row->goldNum;
     return End(player, campaign, params, { 0, 0, int32_t(found), row->awardShow });
 }
 
-/// Each time brings what a fight does.
+/// Sweeps a stage (repeats it without a fight). Each time brings the awards of a fight.
 template <class Row>
 json::object Sweep(Player& player, const Stages& stages, const char* table, const json::object& params)
 {
@@ -488,7 +492,7 @@ const server::Answers answers {
         } },
     { "CopyActivityCombat.buy", "type text, cid? number", BuyAttempt },
     { "CopyActivityCombat.resetTicket", "", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
-    // Asked before each end of a fight.
+    // Called before each end of a fight.
     { "W.CL", "", [](Player&, const json::object&) -> json::object { return {}; } },
     { "Copy.endFight", "cid user_copy.copyID, win 0-1, star? text, realLost? 0-1",
         [](Player& player, const json::object& params) {

@@ -281,7 +281,7 @@ void CheckPlaces(Player& player)
         throw server::Refusal(server::Say({ "Two others have helped you already.", "已经有两个人帮过你了。" }));
 }
 
-/// Whether the player may fight for others today.
+/// Returns whether the player can help others today.
 bool CanHelp(const Player& player)
 {
     constexpr int32_t function = 521;
@@ -289,10 +289,10 @@ bool CanHelp(const Player& player)
     return (!rule || player.Has("lv") >= rule->lv) && values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay;
 }
 
-/// A line of the chat, which leads to the player's boss.
+/// Sends a message to the guild's chat, with a link to the player's boss.
 void CallGuild(Player& player, const server::Players& members)
 {
-    constexpr int32_t worldBoss = 1; // the code of such lines
+    constexpr int32_t worldBoss = 1; // the code for links to the world boss
     for (Player& each : members)
         if (each.IsHere())
             each.Push("sig_boUser",
@@ -301,7 +301,8 @@ void CallGuild(Player& player, const server::Players& members)
                     { "prote", "" }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } });
 }
 
-/// Whoever was called and has accepted may fight once. Residents come by themselves.
+/// Returns whether a helper may fight, and uses up his reservation. Players need one, which they get by accepting a request for help;
+/// residents don't.
 bool TakeCall(json::object& notes, const Player& helper)
 {
     json::array& coming = values::AsList(notes["coming"]);
@@ -313,7 +314,7 @@ bool TakeCall(json::object& notes, const Player& helper)
     return isCalled || helper.IsResident();
 }
 
-/// Notes who helped with a boss. Returns false when there was no place.
+/// Stores a player's help against a boss. Returns false if there are enough helpers already.
 bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
 {
     if (!HasPlace(notes, helper))
@@ -331,7 +332,7 @@ bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
     return true;
 }
 
-/// Somebody may come only to keep better helpers away. So a player who did next to nothing makes room for a resident.
+/// A resident replaces a player who has done much less damage. Otherwise somebody could take a place only to keep better helpers away.
 void MakeRoomForHelp(json::object& notes, int64_t hurt)
 {
     constexpr int64_t muchMore = 4;
@@ -346,14 +347,15 @@ void MakeRoomForHelp(json::object& notes, int64_t hurt)
     helpers.erase(idle);
 }
 
-/// A fight that the player never saw is given back.
+/// Gives an attempt back if the player has begun a fight but never received the reply.
 void GiveBackUnseen(Player& player)
 {
     if (fights::ForgetUnseen(player, "worldboss"))
         player.Notes("worldboss")["times"] = values::LongIn(player.Notes("worldboss"), "times") - 1;
 }
 
-/// A fight against the player's own boss is used up when it begins, so that nobody repeats a bad one by closing the program.
+/// Starts a fight against the player's own boss. The attempt is used up at once; otherwise a player could repeat a bad fight by closing the
+/// program.
 json::object BeginOwn(Player& player, const json::object&)
 {
     GiveBackUnseen(player);
@@ -365,7 +367,8 @@ json::object BeginOwn(Player& player, const json::object&)
     return { { "ok", 1 } };
 }
 
-/// Damage counts, however the battle ended, and is always paid in gold. On the boss of somebody else it counts for them.
+/// Ends a fight. The damage counts even after a defeat, and the player gets gold for it. Damage to another player's boss counts for that
+/// player.
 json::object EndFight(Player& player, const json::object& params)
 {
     const int64_t hurt = std::min(MostDamage(player), params.at("hurt").to_number<int64_t>()), fid = params.at("fid").to_number<int64_t>();
@@ -376,9 +379,11 @@ json::object EndFight(Player& player, const json::object& params)
         throw server::Refusal("There was no battle.");
     if (player.IsResident())
         MakeRoomForHelp(notes, hurt);
-    if (player.IsResident() && !HasPlace(notes, player)) { // all friends may have been called, and this one hears no answer
+    // too many residents may have been asked, so this one gives up or tries again later
+    if (player.IsResident() && !HasPlace(notes, player)) {
         constexpr int64_t again = 60;
-        const bool isSomebodyOnTheWay = std::ssize(values::AsList(notes["helpers"])) < mostHelpers; // and may never come
+        // another helper has a reservation, but may not fight after all
+        const bool isSomebodyOnTheWay = std::ssize(values::AsList(notes["helpers"])) < mostHelpers;
         if (isSomebodyOnTheWay && player.Now() + again < player.DayZero() + today)
             player.Later(again, "WorldBoss.endfight", params);
         return {};
@@ -387,7 +392,7 @@ json::object EndFight(Player& player, const json::object& params)
         notes["total"] = values::LongIn(notes, "total") + hurt;
     json::object line = Line(player, PlaceOf(Ranking(player, player.DayZero()), player.Uid()));
     if (!isOwn)
-        line["hurt"] = std::to_string(hurt); // what the result of a helper tells
+        line["hurt"] = std::to_string(hurt); // a helper sees his own damage as the result
     if (!isOwn && !player.Other(fid).IsResident()) {
         json::object news = Enter(player.Other(fid), {});
         news["sigType"] = "worldBoss";
@@ -396,11 +401,11 @@ json::object EndFight(Player& player, const json::object& params)
     return { { "ok", 1 }, { "user_worldboss_ranking", line }, { "addWards", player.Give(fmt::format("gold:{}", 500 + hurt / 8)) } };
 }
 
-/// Somebody waits for help that the player can still give today.
+/// The red dot for requests for help that the player can still accept today.
 const server::Red asked(RedMessage::RedType::WorldBossInvite,
     [](const Player& player) { return values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay && !Calls(player).empty(); });
 
-/// Somebody has helped since the player last read who did.
+/// The red dot for new entries in the list of helpers.
 const server::Red helped(RedMessage::RedType::WorldBossAccept, [](const Player& player) {
     const json::object& notes = player.Notes("worldboss");
     const json::array& log = values::RowsIn(notes, "log");
@@ -411,7 +416,7 @@ const server::Answers answers {
     { "WorldBoss.init", "read? flag",
         [](Player& player, const json::object& params) {
             GiveBackUnseen(player);
-            if (params.contains("read")) // the client shows who has helped
+            if (params.contains("read")) // the client has opened the list of helpers
                 player.Notes("worldboss")["seen"] = player.Now();
             return Enter(player, params);
         } },
@@ -432,7 +437,7 @@ const server::Answers answers {
             const server::Players near = Near(player, isGuild);
             if (near.empty())
                 throw server::Refusal(server::Say({ "Nobody is there to be asked.", "暂时没有可以求助的人。" }));
-            // Friends who are here may come themselves: residents leave them the time for it.
+            // If friends are online who could help, residents wait for some minutes before they do.
             const bool isSomebodyHere
                 = std::ranges::any_of(near, [](const Player& each) { return !each.IsResident() && each.IsHere() && CanHelp(each); });
             for (Player& each : near)
