@@ -62,5 +62,6 @@ private:
     Ref<Button> btnObj;
     Ref<Label> txt_gold;
     std::vector<Ref<Widget>> ofNext; // widgets that are hidden if no further evolution is possible
-    std::vector<Ref<EquipGrowRow>> obj_prop; // four as they are, then the same four with the limits of the next form
+    // eight rows: the four additional attributes as they are, and the same with the limits after the evolution
+    std::vector<Ref<EquipGrowRow>> obj_prop;
 };

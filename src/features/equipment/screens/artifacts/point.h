@@ -4,10 +4,10 @@
 
 struct User_artifact;
 
-/// One point of an artifact's diagram. A tap chooses it.
+/// A point in the figure of an artifact. The player can select it.
 class SuperEquipPointCell : public Box {
 public:
-    /// The colour tells its state. With `isWaiting` it glows, because it can be activated.
+    /// Sets the colour, which shows the point's state. With `isWaiting` the point glows, because it can be activated.
     void SetContent(theme::Color color, bool isWaiting);
     void OnChangeToggle(bool isOn);
 
@@ -23,7 +23,7 @@ private:
     Ref<class SuperEquipPoint> superEquipPoint;
 };
 
-/// The points of an artifact, joined by lines. Each artifact has a figure of its own.
+/// The figure of an artifact: its points, connected by lines. Each artifact has a different one.
 class SuperEquipPoint : public Box {
 public:
     /// -1 keeps the chosen point.
