@@ -10,5 +10,5 @@
 /// Currencies without an amount in the player's record can't be afforded.
 bool Afford(std::string_view currency, double amount);
 
-/// Asks whether the player wants more pearls, and opens the shop for them.
+/// Asks the player whether he wants more pearls, and opens the shop for them.
 void OfferPearls();

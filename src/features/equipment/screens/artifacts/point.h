@@ -26,13 +26,13 @@ private:
 /// The figure of an artifact: its points, connected by lines. Each artifact has a different one.
 class SuperEquipPoint : public Box {
 public:
-    /// -1 keeps the chosen point.
+    /// Shows an artifact and selects a point. If `_curSelectPoint` is -1, the selection doesn't change.
     void SetData(const Ptr<User_artifact>& _userArtifact, int32_t _curSelectPoint);
     void SelectPoint(int32_t index);
     Ref<Widget> PointObject(int32_t index) const;
     Ref<Widget> PointObj() const { return PointObject(curSelectPoint); }
 
-    std::function<void(int32_t)> callBack; // a point was chosen
+    std::function<void(int32_t)> callBack; // called when a point is selected, with its index
 
 private:
     friend class SuperEquipPointCell;
@@ -44,7 +44,7 @@ private:
     int32_t aid = 1;
     std::vector<Ref<SuperEquipPointCell>> points;
     std::vector<Ref<Widget>> lines;
-    std::vector<std::pair<int32_t, int32_t>> ends_; // the points that each line joins, from 0
+    std::vector<std::pair<int32_t, int32_t>> ends_; // for each line: the indices of the points that it connects
     Ptr<User_artifact> userArtifact;
     int32_t curSelectPoint = 0;
 };

@@ -10,12 +10,12 @@ class CommonCell;
 class HeroModel;
 class TipProperty;
 
-/// Two buttons, for one draw and for ten, of which one lies in front. A press on the other one only brings it to the front.
+/// Two buttons, for one draw and for ten, one in front of the other. A press on the one behind only brings it to the front.
 class CardDrawButtonController : public Row {
 public:
     void SetData(const std::string& one, const std::string& ten);
 
-    Signal<int32_t> OnClickButton; // 0: one, 1: ten
+    Signal<int32_t> OnClickButton; // called with 0 for one draw, or 1 for ten
 
 private:
     void OnCreate() override { ChangeState(); }
