@@ -42,7 +42,7 @@ std::vector<Award> CostumesOf(const Base_dress_discount& row)
     return costumes;
 }
 
-/// An offer is worth a window only while the player has neither of its costumes.
+/// Returns whether the player has any costume of the offer. Then the window doesn't open automatically.
 bool HasAny(const Base_dress_discount& row)
 {
     const auto costumes = CostumesOf(row);
@@ -60,7 +60,7 @@ const bool offered = MainController::OnArrival("CostumeOffer", [] {
 
 }
 
-// ---- The button ----
+// ---- The button on the main screen ----
 
 void TimelimitDressBtn::OnStart()
 {
@@ -89,7 +89,7 @@ void TimelimitDressBtn::Open()
     TipPort::ViewSys(Language::DebugGet(9150));
 }
 
-// ---- The offer ----
+// ---- The window ----
 
 void TimelimitDressTip::OnBeforeShow()
 {
@@ -147,7 +147,7 @@ void TimelimitDressTip::OnClickBuy()
         return TipPort::ViewSys(Language::DebugGet(345));
     if (IsOver())
         return TipPort::ViewSys(Language::DebugGet(9150));
-    // The window opens by itself, where somebody may just be tapping through a story.
+    // Asks the player to confirm. This is necessary because the window opens automatically, when he may be tapping through a story.
     TipPort::ViewAnswerVO({ .content = Language::DebugGet(9092, { Price(), Language::DebugGet("shop/twodresses") }),
         .isAnswer = true,
         .enterBtnName = Language::DebugGet(3),
@@ -170,7 +170,7 @@ void TimelimitDressTip::Buy()
     });
 }
 
-/// A change of scenes destroys the window without hiding it.
+/// OnAfterHide() isn't called when a change of the scene destroys the window.
 void TimelimitDressTip::OnDestroy() { CameraPlayerInfo::isClick = true; }
 
 void TimelimitDressTip::OnAfterHide()

@@ -11,11 +11,11 @@ class TabController;
 struct Base_vip;
 struct Base_vip_power;
 
-/// The player's VIP level, and how far it is to the next one.
+/// The player's VIP level, and the progress to the next one.
 class VipLvView : public Row {
 public:
     void UpdateVipLv();
-    /// Tells what the level allows.
+    /// Opens a window with the advantages of the level.
     void OnClickLevel();
 
 private:
