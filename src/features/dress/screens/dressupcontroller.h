@@ -13,8 +13,8 @@ struct User_pet;
 class HeroModel;
 class TabController;
 
-/// The fitting room: the main role tries costumes on, part by part, and its mounts. Whoever leaves with another look is asked whether to
-/// buy and keep it.
+/// The fitting room, in which the main role tries on costumes and mounts. If the player leaves with a new look, he is asked whether to buy
+/// and keep it.
 class DressUpController : public UIViewController<> {
 public:
     static inline Ref<DressUpController> Instance; // null while the screen is closed
@@ -26,11 +26,12 @@ public:
     void OnClickOneKeyUndressSuit(const DressRules::Look& list);
     bool isChanged() const { return ride_ || DressRules::IsChanged(lsEquipedDress_, lsEquipedDressOri_); }
 
-    /// Asks whether to keep the look, if it is another one. Then it returns true, and calls `goOn` when the player has answered.
+    /// To be called before the screen closes. If the look has changed, asks whether to keep it and returns true; `goOn` is called after the
+    /// answer.
     bool OnBeforeLeave(std::function<void()> goOn);
-    /// Lists the costumes anew, at the same place.
+    /// Updates the list of costumes without scrolling.
     void UpdateUIData();
-    /// Returns something, because without an argument the way back would open the main role's window instead of this screen.
+    /// Returns any argument, because without one the way back would open the main role's window instead of this screen.
     Any LeftWith() const override { return true; }
 
 private:
