@@ -26,7 +26,7 @@ public:
 
     const Dresses& GetUserDresses() const { return queue.All(); }
     Dresses GetUserDresses(int32_t career) const;
-    /// Returns the costumes that the main role wears and that haven't expired.
+    /// Returns the worn costumes. Costumes that this version of the game doesn't use (`isopen`) are left out.
     Dresses GetEquipedUserDresses() const;
     Ptr<User_dress> GetUserDressId(int32_t did) const { return queue.Find(did); }
     bool IsContainDressId(int32_t did) const { return bool(queue.Find(did)); }

@@ -39,7 +39,7 @@ Entries Costumes();
 Entries Pieces();
 /// Returns the costumes that the player can buy with chips.
 std::vector<Ptr<Base_dress>> Exchangeable();
-/// Returns the worn costumes, sorted by the time when they were put on.
+/// Returns the costumes that the main role wears.
 std::vector<Ptr<User_dress>> Worn();
 /// Returns the expired costumes that aren't worn.
 std::vector<Ptr<User_dress>> Ended();

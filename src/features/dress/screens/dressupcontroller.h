@@ -54,13 +54,13 @@ private:
     Ref<Label> txtProperty;
     Ref<Widget> effects;
 
-    DressRules::Look lsEquipedDressOri_, lsEquipedDress_; // what was worn at first, and what is tried on
+    DressRules::Look lsEquipedDressOri_, lsEquipedDress_; // the look when the screen opened, and the look that the figure tries on
     DressRules::Look dataList_;
-    Ptr<Base_ride> ride_; // another mount than the one that is ridden
+    Ptr<Base_ride> ride_; // the mount that the figure tries, if it isn't the one that the main role rides
     int32_t currentPage_ = 1;
 };
 
-/// A costume as an item. A click opens its details; a finger that stays on it learns in a few words what it gives.
+/// The icon of a costume. A click opens its details, a long press shows its attributes.
 class DressComCell : public DressUpComCell<Base_dress> {
 private:
     void UpdateUI() override;
@@ -85,10 +85,10 @@ private:
     Ref<Button> btn;
 };
 
-/// A suit with its costumes, which are put on together.
+/// A row with a suit. All its costumes are put on together.
 class DressSingleListCell : public UIDataController<Base_dress_suit> {
 public:
-    /// Returns the costumes of a suit that the main role can wear for ever.
+    /// Returns the permanent costumes of a suit that the main role can wear.
     static DressRules::Look Dresses(const Base_dress_suit& suit);
 
 private:
@@ -97,12 +97,12 @@ private:
     bool IsOn() const;
 
     Ref<Label> txtName, txtCount;
-    std::vector<Ref<DressComCell>> conDressCells; // by part
+    std::vector<Ref<DressComCell>> conDressCells; // the index is the part of the body
     Ref<Button> btn;
 };
 
-/// The clothes that a hero of some career can wear: `MainController::OpenUI("WingList", { .data = hero })`. Without a hero it is the main
-/// role.
+/// A window with the costumes for heroes of a career: `MainController::OpenUI("WingList", { .data = hero })`. Without an argument it is the
+/// main role's career.
 class WingController : public UIViewController<User_pet> {
 private:
     void OnBeforeShow() override;
@@ -111,7 +111,7 @@ private:
     Ref<TableView> tbView;
 };
 
-/// A costume, what it gives, and the way to get it or to put it on.
+/// A window with the attributes of a costume, and buttons to buy it or to put it on.
 class DressDetailController : public UIViewController<Base_dress> {
 private:
     void UpdateUI() override;
