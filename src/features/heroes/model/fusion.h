@@ -13,7 +13,7 @@ namespace fusion {
 constexpr int32_t best = 5; // the highest quality of heroes
 
 /// Returns the price of a fusion, or 0 if it isn't possible. `quality` is the lowest quality of the cards. With `isNamed`, the player
-/// chooses the new hero.
+/// chooses the new hero, which needs at least four cards.
 int64_t Fee(int32_t quality, int32_t cards, bool isNamed);
 /// Returns the heroes that a fusion can result in: all of this quality except those in `without`, whose cards are used.
 std::vector<Ptr<Base_pet>> Candidates(int32_t quality, const std::vector<int32_t>& without = {});
