@@ -7,7 +7,7 @@ inline std::string GemsOf(const json::object& piece)
 {
     std::vector<std::string> gems;
     for (const std::string& socket : values::Split(piece.at("gem").as_string()))
-        if (socket.size() > 1) // "0" is closed, "1" empty
+        if (socket.size() > 1) // "0" is a locked slot, "1" an empty one
             gems.push_back(fmt::format("g_{}:1", socket));
     return values::Join(gems);
 }

@@ -47,7 +47,8 @@ public:
     static std::string Picture(int32_t copyType, int32_t chapter);
 
     Signal<Ptr<CopySelectChapterVO>> picked;
-    std::vector<std::string> road; // places of the stages, as shares of the map: "0.1 0.7"; for chapters without a template "Map_N_1"
+    std::vector<std::string>
+        road; // positions of the stages relative to the size of the map, such as "0.1 0.7"; used if a chapter has no template "Map_N_1"
     std::vector<Ptr<CopySelectChapterVO>> listVO;
 
 private:

@@ -11,7 +11,7 @@ struct User_item;
 
 /// A material that was chosen to strengthen a piece.
 struct EquipStrengthenMatCellVo {
-    std::string mid; // "item_1401" or "equip_12", by item or by record
+    std::string mid; // "item_1401" with the id of an item, or "equip_12" with the id of a record
     Any data; // the record, a User_item or User_equip
     int32_t num = 0; // the number of items; 1 for equipment
 

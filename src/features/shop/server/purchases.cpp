@@ -72,7 +72,7 @@ void OfferCostumes(Player& player, json::object& reply)
     constexpr int64_t week = 7 * 86'400;
     const auto row = DBH().SelectFirstDB<Base_dress_discount>("base_dress_discount", "openlv <= ?", "id DESC", { player.Has("lv") });
     const int64_t ended = values::LongIn(std::as_const(player).Record("user_dress_discount"), "limittime");
-    const auto isOwned = [&player](const std::string& award) { // "ds_101_102:1": one for each sex
+    const auto isOwned = [&player](const std::string& award) { // such as "ds_101_102:1", with one costume for each sex
         return std::ranges::any_of(values::Numbers(values::Entry(award, 0, ':').substr(award.find('_') + 1), '_'),
             [&](int32_t did) { return player.HasRow("user_dress", did, "did"); });
     };

@@ -76,5 +76,5 @@ private:
     Ptr<CampaignChapterCellVO> currObj;
     Ptr<CampaignPassCellVO> stage_;
     bool isToApi = false; // whether today's tickets have been requested
-    int32_t currTime = 0; // the second of the last press on "Fight"
+    int32_t currTime = 0; // server time of the last press on "Fight"
 };

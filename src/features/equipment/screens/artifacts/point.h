@@ -40,7 +40,7 @@ private:
     void AddLine(const std::string& ends);
     void Choose(int32_t index);
 
-    std::vector<std::string> places; // "120:40", from the middle
+    std::vector<std::string> places; // positions such as "120:40", relative to the middle
     int32_t aid = 1;
     std::vector<Ref<SuperEquipPointCell>> points;
     std::vector<Ref<Widget>> lines;
