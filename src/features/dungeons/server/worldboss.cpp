@@ -273,7 +273,7 @@ void CheckHelps(const Player& player)
         throw server::Refusal("No help is left for today.");
 }
 
-/// Whoever calls for help must have a place for it.
+/// Throws a Refusal if enough others have helped the player already, or if the player has helped others as often as allowed today.
 void CheckPlaces(Player& player)
 {
     CheckHelps(player);

@@ -20,7 +20,7 @@ class EquipTexts {
 public:
     /// Returns the text for an additional attribute. `evolv` is the number of the piece's evolutions, which raise the limit.
     static GrowthText Growth(const User_equip_grow& line, int32_t evolv);
-    /// The highest value of an attribute at that number of evolutions, or 0.
+    /// Returns the highest value of an attribute after that number of evolutions, or 0.
     static int32_t GrowthLimit(int32_t type, int32_t evolv);
 
     /// Returns all attributes of a piece in one text, with the bonus for its level in green.

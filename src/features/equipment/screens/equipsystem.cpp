@@ -18,7 +18,7 @@ DESCRIBE(EquipSystemController, obj_display, trans_container, equipBagContOldPar
 namespace {
 
 enum Panel : size_t { Strengthening, Evolution, Recast, Gems };
-constexpr int32_t orders[] { 1, 2, 4, 3 }; // EquipSystemVo::openChild of each panel, in the order of `obj_pref`
+constexpr int32_t orders[] { 1, 2, 4, 3 }; // the value of EquipSystemVo::openChild for each panel, in the order of `obj_pref`
 
 Ref<EquipSystemController> running;
 /// While a panel is open, the back button in the title bar leads to the overview instead of closing the screen.

@@ -76,7 +76,7 @@ void TimelimitDressBtn::Refresh()
     timer->Until(Offer()->limittime);
     const auto main = MainController::instance();
     if (main && std::exchange(DataPort::dress->bUpgradeShow, false) && main->AddPopViewNameHandle(view, true))
-        main->PopViewNameHandle(); // when nothing lies over the town
+        main->PopViewNameHandle(); // opens the window now if no other screen is open
 }
 
 void TimelimitDressBtn::Open()
@@ -100,7 +100,7 @@ void TimelimitDressTip::OnBeforeShow()
     picture->src = fmt::format("icon/dressdiscount/{}", base_Dress_Discount->showpic);
     txtOrgPrice->text = Func::NumAddUint(base_Dress_Discount->price);
     txtPrice->text = Func::NumAddUint(Price());
-    const auto share = int64_t(base_Dress_Discount->discount * 10); // of the price, in hundredths
+    const auto share = int64_t(base_Dress_Discount->discount * 10); // the reduced price in percent of the original one
     txtDiscount->text = Language::DebugGet("shop/tenths", { share, 100 - share });
     const auto costumes = CostumesOf(*base_Dress_Discount);
     for (size_t i = 0; i < std::min(icon.size(), costumes.size()); ++i) {

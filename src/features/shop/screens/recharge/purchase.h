@@ -8,8 +8,8 @@
 
 struct Base_charge;
 
-/// Everything that is bought with real money goes this way. With a publisher's SDK the player pays there, and the game server then
-/// credits all paid orders; without one the server takes the order itself.
+/// All purchases with real money use these functions. With a publisher's SDK, the player pays there, and the game server then credits all
+/// paid orders. Without one, the server credits the offer immediately.
 ///
 ///     recharge::Buy(*this, offer, [self = Ref<Charge>(*this)](const json::object& reply, recharge::Credit) { ... });
 namespace recharge {
