@@ -147,13 +147,13 @@ Routine GuildFightMatching::Search(Leaving how)
     }
 }
 
-/// Enters that lobby as soon as there is a connection and the last room is left.
+/// Enters that lobby, unless the player is there. It waits until there is a connection and the last room is left.
 Routine GuildFightMatching::Reach(room::Lobby lobby)
 {
-    for (room::Request entered; !entered || !*entered;) {
+    while (!rooms.IsInLobby() || rooms.Lobby() != lobby) {
         co_await Until([this] { return rooms.IsConnected() && !rooms.IsInRoom(); });
         TipPort::ViewBlock(*this);
-        co_await Over(entered = rooms.JoinLobby(lobby));
+        co_await Over(rooms.JoinLobby(lobby));
         TipPort::ViewUnblock(*this);
     }
 }
