@@ -12,7 +12,7 @@ namespace M::Battle {
 ///
 ///     <Object name="Spikes"><M.Battle.BaseTrap attackMove="Spikes" attackInterval="3"/><stage.Prop scenery="Spikes"/></Object>
 ///
-/// One that has a bodies.FreeBody hangs where it was put, and falls when it opens.
+/// A trap with a bodies.FreeBody hangs in the air, and falls when it is opened.
 class BaseTrap : public Breakable {
 public:
     void Open();

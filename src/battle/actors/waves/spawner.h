@@ -19,7 +19,7 @@ namespace Tidewell {
 ///       <Object position="-2,0,0"><Tidewell.TidewellPointCheck pointIndex="0"/></Object>
 ///     </Object>
 ///
-/// It opens with the battle, starts once it is active, and ends when everybody has come and gone.
+/// A spawner is opened with the battle, starts when it is active, and ends when all its fighters have appeared and died.
 class TidewellScript : public Component {
 public:
     using Formation = std::vector<FormationData>;
