@@ -29,7 +29,7 @@ struct FightReturnVo {
 ///     start->battleData = floor->battleData;
 ///     GameInfo::LoadBattleScene(start);
 ///
-/// While one is loaded, no other begins. If it can't be loaded, the player stays where they are.
+/// Does nothing while another battle is running or being loaded. If loading fails, the player stays on the present screen.
 class GameInfo {
 public:
     static void LoadBattleScene(Ptr<FightStartPve> start);
