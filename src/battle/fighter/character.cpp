@@ -333,7 +333,7 @@ void Character::AddRage(float gain)
         m_ctroScript->AddRage(gain);
 }
 
-// Its moves
+// Moves of the fighter
 
 Ptr<MoveInfo> Character::GetMove(std::string_view name) const
 {

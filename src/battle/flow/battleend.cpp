@@ -41,7 +41,7 @@ void InGameManager::Decide(const Ref<BattleStageObject>& fighter, bool isPlayer,
 
 Routine InGameManager::FightEndCheck()
 {
-    for (int i = 0; i < 3; ++i) // the same blow may kill others, too
+    for (int i = 0; i < 3; ++i) // waits for a moment, as the same blow may kill others, too
         co_await NextFrame();
     co_await EndOfFrame();
     bool isClean = false;

@@ -273,7 +273,7 @@ void InGameManager::SetSummonPos(
     const Ref<bodies::Collider> own = controller ? controller->Body() : nullptr;
     const glm::vec3 scale = glm::abs(summon.transform->scale);
     const float size = std::max({ scale.x, scale.y, scale.z });
-    const float between = own ? std::max(0.f, own->shape.size.y - own->shape.size.x) * size : 0; // length of its cylindrical part
+    const float between = own ? std::max(0.f, own->shape.size.y - own->shape.size.x) * size : 0; // length of the capsule's cylindrical part
     const bodies::Shape body = bodies::Shape::Capsule(radius, between + 2 * radius);
     const glm::vec3 middle = from + (own ? own->centre * size : glm::vec3(0, 1, 0));
     for (int i = 0; i < 12; ++i) { // tries 12 directions around the master, starting at its side

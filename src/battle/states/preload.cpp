@@ -86,7 +86,7 @@ namespace {
 Routine StartProcessPreLoad(Ptr<const PreLoad> what)
 {
     using Time = std::chrono::steady_clock;
-    constexpr std::chrono::milliseconds most(4); // per frame
+    constexpr std::chrono::milliseconds most(4); // time for preparations in each frame
     auto begun = Time::now();
     for (const std::string& look : what->looks) {
         for (Ref<stage::Set> set = TheWorld().Find<stage::Set>(); set && set->Ready(look);) {

@@ -113,7 +113,8 @@ Landing Attack::Strike(StageObject& target, std::vector<glm::vec3> points) const
     const Keep<StageObject> struck = target; // the blow may destroy the target
     const Ptr<MoveInfo> itsMove = target.currentMove();
     const bool isFree = by == By::Body ? MoveInfo::IsInCancelableFrame(itsMove.get()) : !itsMove;
-    constexpr int32_t framesOfWardedShot = 20, framesOfShot = 30; // shots have no move whose remaining frames could count
+    // used for shots, as they have no move whose remaining frames could be counted
+    constexpr int32_t framesOfWardedShot = 20, framesOfShot = 30;
     const int32_t framesLeft = by != By::Shot ? move->totalFrames - move->currentFrame : 0;
     const auto earned = [this](int32_t MoveInfo::* ofMove, int32_t Projectile::* ofShot) { return shot ? shot->*ofShot : (*move).*ofMove; };
     const int32_t onBlock = earned(&MoveInfo::gaugeGainOnBlock, &Projectile::gaugeGainOnBlock),

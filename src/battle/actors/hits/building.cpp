@@ -30,7 +30,7 @@ private:
     Battle::DamageResult Calculate() override
     {
         const Battle::DamageResult result = Reception::Calculate();
-        isImmune_ = false; // as if never immune, so every blow does at least the minimum damage of combos
+        isImmune_ = false; // the minimum damage of combos also applies to buildings, as if they were never immune
         return result;
     }
     bool IsArmoured() const override { return WearsArmour(); }

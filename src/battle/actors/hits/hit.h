@@ -135,7 +135,7 @@ struct Hit : ActiveFrames {
     float newHitBlendingIn = 0, newHitAnimationSpeedTime = 0.5f;
     Enums::BasicMoveReference newHitAnimation = Enums::BasicMoveReference::HitKnockBack;
 
-    // State of this play ("now")
+    // State of the hit while its move plays
 
     glm::vec3 realPushForce { 0 }, realAppliedForce { 0 }, realGroundBouncePushForce { 0 }; // the forces in world space
     bool setAppliedForceOnce = false;

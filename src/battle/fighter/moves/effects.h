@@ -49,7 +49,7 @@ struct ProjectileSoundEffect : CastingTimes {
 
 /// A sound that a move has started. It is stored so that it can be stopped when the move ends.
 struct PlaySoundResult : CastingFrames {
-    uint64_t soundResult = 0; // an audio::Voice
+    uint64_t soundResult = 0; // id of the audio::Voice that plays it
 };
 
 /// An effect that a move has created. It is stored so that it can be ended with the move.

@@ -99,7 +99,7 @@ struct AutoSetAttackLockTargetFrame : ActiveFrames {
     bool isSetSuccess = false, isCasted = false; // in this play
 };
 
-// What the move changes in the fighter
+// Changes to the fighter while a move plays
 
 struct AllowPushBack : ActiveFrames {
     bool allowPushBack = true; // whether the fighter pushes others

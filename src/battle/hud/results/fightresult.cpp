@@ -170,7 +170,7 @@ void FightResult::TipInGrey(const BtnData& data)
         Port_copy::isCanFight(data.state == ResultBtnState::ReFight ? stage->id : stage->nextPass, false, true, false);
 }
 
-// The frame
+// FightResultCommon: the frame around all result panels
 
 Ref<FightResultCommon> FightResultCommon::Make(const Ref<Widget>& parent)
 {
