@@ -13,6 +13,7 @@ namespace M {
 class CharacterController : public Component, public bodies::MotorGuide {
 public:
     static constexpr int32_t NoPushing = 9999; // bodies of this rank and above push nobody and can't be pushed
+    static constexpr float WeightOfMass = 35; // the weight of a body with the mass 1
 
     /// Finds or creates the motor and its capsule.
     void SetUp(float radius, float height);
@@ -55,7 +56,7 @@ public:
     glm::vec3 Gravity { 0, -9.81f, 0 };
     float gravityWeight = 1;
     bool IsGravityEnabled = true, ignoreFriction = false;
-    float Mass = 2; // the weight divided by 35
+    float Mass = 2; // the weight divided by WeightOfMass
     float simulatedMass = 0.3f; // mass that counts when it pushes others
     float friction_C = 1, airResistance_S = 1, airResistance_C = 0.8f, airResistance_P = 0.8f;
     float MaxStepHeight = 0.3f, MaxSlopeAngle = 45, GroundingDistance = 3;

@@ -33,6 +33,13 @@ using namespace com::Oxbrel::Messages;
 /// The part of NetInGameManager that handles deaths: whom they are credited to, and how heroes are revived.
 namespace M::Battle {
 
+namespace {
+
+// Numbers of texts
+constexpr int32_t fightIsOver = 22004, connectionLost = 22012;
+
+}
+
 NetInGameManager::Numbers NetInGameManager::GetDiedHelp(int32_t id) const
 {
     constexpr double recent = 10;
@@ -346,7 +353,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
     // reviving a hero during its death animation would leave it where nobody can hit it
     const bool isFalling = hero && hero->ControlsScript()->diedDestoryRoutine.Running();
     if (IsDecided() || !hero || !hero->IsDied() || isFalling || pendingRelives_.contains(playerId) || (type == free && count < 1) || !row)
-        return Answer(viewId, playerId, 0, Language::DebugGet(22012));
+        return Answer(viewId, playerId, 0, Language::DebugGet(IsDecided() ? fightIsOver : connectionLost));
     if (type == free) {
         M_Utility::SetNetRoomProperties({ { key, pveReLiveFreeTimes - number } });
         Answer(viewId, playerId, free, "");

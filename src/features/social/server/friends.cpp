@@ -96,9 +96,19 @@ void Forget(Player& player, std::string_view kind, const char* who, int64_t uid)
 
 // ---- Lists ----
 
+bool IsOver(const Player& player, const json::value& gift) { return gift.at("time").to_number<int64_t>() + keptFor <= player.Now(); }
+
+void RemoveExpiredGifts(Player& player)
+{
+    json::array& gifts = Waiting(player, "gifts");
+    gifts.erase(std::remove_if(gifts.begin(), gifts.end(), [&](const json::value& gift) { return IsOver(player, gift); }), gifts.end());
+}
+
 /// Returns the part of a reply with the notices of one kind, and with descriptions of the players in them.
 json::object NoticesOf(Player& player, std::string_view kind, const char* key, const char* who)
 {
+    if (kind == "gifts")
+        RemoveExpiredGifts(player);
     std::vector<int32_t> uids;
     json::array rows = Waiting(player, kind);
     for (json::value& row : rows) {
@@ -288,8 +298,6 @@ json::object RemoveBlack(Player& player, const json::object& params)
 }
 
 // ---- Stamina ----
-
-bool IsOver(const Player& player, const json::value& gift) { return gift.at("time").to_number<int64_t>() + keptFor <= player.Now(); }
 
 /// Sends stamina to the named friends who got none today. For each of them the giver gets a point of stamina and one of friendship.
 json::object GiveAction(Player& player, const json::object& params)
@@ -504,8 +512,7 @@ const server::Daily morning("social", [](Player& player) {
     BeginDay(player);
     if (player.IsResident())
         return;
-    json::array& gifts = Waiting(player, "gifts");
-    gifts.erase(std::remove_if(gifts.begin(), gifts.end(), [&](const json::value& gift) { return IsOver(player, gift); }), gifts.end());
+    RemoveExpiredGifts(player);
     for (const Player& other : FriendsOf(player))
         if (other.IsResident())
             GiftFrom(player, other.Uid());

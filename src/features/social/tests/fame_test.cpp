@@ -283,6 +283,18 @@ TEST_F(FameTest, FlowersAndGiftsAreTold)
     EXPECT_FALSE(isLit(RedType::Flower1) || isLit(RedType::FriendAction));
 }
 
+TEST_F(FameTest, AGiftOfStaminaWaitsForAWeek)
+{
+    Player& anna = Enter("anna");
+    social::MakeFriends(anna, Enter("bob"));
+    Ask("bob", "Social.giveAction", { { "fids", std::to_string(anna.Uid()) } });
+    const auto waiting = [this] { return Ask("anna", "Social.getActionNotice").at("uActionNotice").as_array().size(); };
+    now += 7 * 86'400 - 1;
+    EXPECT_EQ(waiting(), 1u);
+    ++now;
+    EXPECT_EQ(waiting(), 0u) << "it ends in the middle of a day";
+}
+
 TEST_F(FameTest, StaminaGrowsFromTheMomentItIsSpent)
 {
     Player& anna = Enter("anna");
