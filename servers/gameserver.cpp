@@ -58,8 +58,7 @@ bool LeavesOutRows(const json::value& named, const json::value& all)
     return all.is_array() && rows < all.get_array().size();
 }
 
-/// What a request is known by; nothing if it has no signature. Battle servers ask in a player's name, and may do so in the same
-/// millisecond.
+/// What a request is known by; nothing if it has no signature. Two devices of a player may sign requests in the same millisecond.
 std::string SignatureOf(std::string_view request, const json::object& params)
 {
     const json::value* signature = params.if_contains("sig");
@@ -109,10 +108,14 @@ Game::Result Game::Ask(Player& player, std::string_view request, const json::obj
     return result;
 }
 
+/// Drops the signature: the servers of two battles may sign their requests for a player alike, and the second one would get no answer. A
+/// battle server that asks again after a breakdown of these servers isn't heard anyway.
 Game::Result Game::AskFor(Player& player, std::string_view request, const json::object& params)
 {
     Result result;
-    if (auto own = Perform(player, request, params, result.reply))
+    json::object unsignedParams = params;
+    unsignedParams.erase("sig");
+    if (auto own = Perform(player, request, unsignedParams, result.reply))
         result.reply = std::move(*own);
     result.messages = std::exchange(messages_, {});
     return result;

@@ -94,9 +94,12 @@ auto Read(const std::filesystem::path& file, const Take& take)
 {
     const std::string text = text::ReadFile(file);
     try {
-        json::object settings = json::parse(text).as_object();
-        Check(settings);
-        return take(std::move(settings));
+        boost::system::error_code damage;
+        json::value settings = json::parse(text, damage);
+        if (damage || !settings.is_object())
+            throw std::runtime_error("the file is damaged");
+        Check(settings.get_object());
+        return take(std::move(settings.get_object()));
     } catch (const std::exception& error) {
         throw std::runtime_error(fmt::format("{}: {}", file.string(), error.what()));
     }

@@ -149,7 +149,7 @@ void Finish(Player& player, const Market& market, const Goods& goods)
     Write(AllLog(player, market), std::move(entry));
 }
 
-/// Residents buy up to `most` shares. The draw takes place as soon as all are taken, whoever bought the last one.
+/// Lets residents buy up to `most` shares. The draw takes place as soon as all are taken, whoever bought the last one.
 void ResidentsBuy(Player& player, const Market& market, const Goods& goods, size_t most)
 {
     const auto taken = [&] { return int32_t(Draw(player, market, goods).at("buyers").as_array().size()); };

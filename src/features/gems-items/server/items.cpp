@@ -83,7 +83,7 @@ std::string ContentOf(Player& player, const json::object& property, int64_t time
 json::object Open(Player& player, int32_t iid, int64_t count)
 {
     const auto row = DBH().GetBaseData<Base_item>(iid);
-    const json::object& property = row ? row->propertyData() : throw Refusal("There is no such thing.");
+    const json::object& property = row ? row->propertyData() : throw Refusal("That isn't there any more.");
     constexpr int64_t most = 9'999; // the limit for one request, as the server can't answer other players meanwhile
     const int64_t each = property.contains("neednum") ? values::ParsedLong(property.at("neednum")) : 1,
                   times = std::min(most, count / each);

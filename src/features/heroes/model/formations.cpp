@@ -152,11 +152,11 @@ std::string PetPort::GetPidStr(const Heroes& heroes)
     return values::Join(pids);
 }
 
-// Restraint.
+// ---- Heroes that weaken others ----
 
 namespace {
 
-/// The rule by which a hero restrains others, or null.
+/// Returns the rule that tells which enemies a hero weakens ("restrains"), or null.
 Ptr<Base_fetters_restraint> RestraintOf(const User_pet& hero)
 {
     const Ptr<Base_pet> row = hero.BasePet();
@@ -215,7 +215,7 @@ void PetPort::AddRestraints(
             continue;
         Property bonus;
         bonus.InitValueFromJson(rule->prop, "%", true);
-        // `type` says whether one hero or a whole side gets the bonus, and `type2` on which side.
+        // `type` tells whether one hero or a whole side gets the rule's attributes, and `type2` on which side.
         if (rule->type == 0) {
             rule->type2 == 0 ? add(mark, hero->pid, bonus) : add(otherMark, *met, bonus);
             continue;

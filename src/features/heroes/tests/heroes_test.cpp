@@ -87,7 +87,7 @@ TEST_F(HeroesTest, AnotherPlayersHeroDrawsOnWhatCameWithIt)
     EXPECT_EQ(Hero(1002)->uid, DataPort::user->data->uid) << "the player's own is somebody else";
 }
 
-/// The edges that the rules name.
+/// Tests special cases of the rules.
 TEST_F(HeroesTest, WhatCountsForAttributesAndPower)
 {
     Enter("known");
@@ -232,15 +232,15 @@ TEST_F(HeroesTest, TheOtherMainRoleShowsThePowerThatItHasOncePlayed)
     AnswerRequestsOf("known");
     constexpr int32_t second = 3000;
     Enter("known");
-    SocketController::api("Pet.exchangeRole", { { "pid", second } }); // joins
+    SocketController::api("Pet.exchangeRole", { { "pid", second } }); // the second role joins the player
     const auto power = [] { return Hero(second)->FightPowerNow(); };
     const int32_t shown = power();
-    SocketController::api("Pet.exchangeRole", { { "pid", second } }); // is played
+    SocketController::api("Pet.exchangeRole", { { "pid", second } }); // the player now plays the second role
     ASSERT_EQ(DataPort::pet->GetRoleMain()->pid, second);
     EXPECT_EQ(power(), shown);
 }
 
-/// Of each chain of titles the highest counts that is earned, worn or not.
+/// Only the highest earned title of each chain counts, whether it is worn or not.
 TEST_F(HeroesTest, EarnedTitlesStrengthenAllHeroes)
 {
     struct Case {
@@ -263,7 +263,7 @@ TEST_F(HeroesTest, EarnedTitlesStrengthenAllHeroes)
     }
 }
 
-/// The apprentices' page has shorter texts of its own.
+/// The page with a hero's attributes has its own, shorter texts for skills.
 TEST_F(HeroesTest, SkillsAreListedAsTheyAre)
 {
     for (const auto& listed : DBH().SelectDB<Base_pet_skill>("base_pet_skill")) {

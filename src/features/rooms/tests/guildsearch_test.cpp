@@ -85,14 +85,17 @@ TEST_F(GuildSearch, WhoeverIsLostFollowsTheTeamHome)
     EXPECT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name == home; }));
 }
 
-/// Nobody ends the search of a player who is alone.
-TEST_F(GuildSearch, WhoeverIsLostAloneLooksOn)
+/// Nobody else would end that search: the line may break, or the opponents go before the battle begins.
+TEST_F(GuildSearch, WhoeverIsLeftAloneLooksOn)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
     ASSERT_NO_FATAL_FAILURE(Search());
-    mine.Disconnect(Leaving::ToComeBack);
-    ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
-    EXPECT_NE(mine.Current()->name, home);
+    for (const bool isLost : { true, false }) {
+        const std::string last = mine.Current()->name;
+        isLost ? mine.Disconnect(Leaving::ToComeBack) : RoomBattle::OnServerCall()();
+        ASSERT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name != last; })) << isLost;
+        EXPECT_NE(mine.Current()->name, home) << isLost;
+    }
 }
 
 /// The time of a search stands still while both teams are there.
@@ -298,6 +301,23 @@ TEST_F(GuildSearch, WhoLeadsAnotherRoomEndsNoFurtherSearch)
     follow(home);
     ASSERT_NO_FATAL_FAILURE(Search());
     EXPECT_NE(mine.Current()->name, "trap");
+}
+
+/// The battle server calls both, and the game server hears who fights against whom.
+TEST_F(GuildSearch, TeamsThatMeetFight)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
+    ASSERT_NO_FATAL_FAILURE(Search());
+    client.game.Ask(client.game.Find("anna"), "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
+    ConnectOther("anna");
+    const int32_t guild = int32_t(client.game.Find("known").Has("gid"));
+    other.SetPlayer({ { ConstUtility::NETPLAYERGUILDID, guild + 1 }, { ConstUtility::NETPLAYERHEROID, std::vector { 1001 } },
+        { ConstUtility::NETPLAYERGETNETALLINFO, true } });
+    other.Join(mine.Current()->name);
+    ASSERT_TRUE(AreTogether());
+    M_Utility::SetNetRoomProperties({ { ConstUtility::NETROOMWAYTYPE, "3v3" } });
+    RoomBattle::OnServerCall()();
+    EXPECT_TRUE(Both([&] { return std::ranges::count(client.servers.asked, "GuildFight.startFight") == 1; }));
 }
 
 TEST_F(GuildSearch, TeamsFightTogetherOrLookFurther)

@@ -194,7 +194,7 @@ void TipUserInfoEdge::OnClickLookInfo()
         return;
     json::object known = json;
     if (const json::value* parts = details_.if_contains("petSatr"))
-        known["petStars"] = *parts;
+        known["petStar"] = *parts;
     AddLineUp(known);
     const auto heroes = OtherHeroes::GetUserPetsFromJson(known);
     if (heroes.empty())

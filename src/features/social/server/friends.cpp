@@ -96,9 +96,19 @@ void Forget(Player& player, std::string_view kind, const char* who, int64_t uid)
 
 // ---- Lists ----
 
+bool IsOver(const Player& player, const json::value& gift) { return gift.at("time").to_number<int64_t>() + keptFor <= player.Now(); }
+
+void RemoveExpiredGifts(Player& player)
+{
+    json::array& gifts = Waiting(player, "gifts");
+    gifts.erase(std::remove_if(gifts.begin(), gifts.end(), [&](const json::value& gift) { return IsOver(player, gift); }), gifts.end());
+}
+
 /// Returns a part of a reply: the notices of one kind, and the data of the players in them.
 json::object NoticesOf(Player& player, std::string_view kind, const char* key, const char* who)
 {
+    if (kind == "gifts")
+        RemoveExpiredGifts(player);
     std::vector<int32_t> uids;
     json::array rows = Waiting(player, kind);
     for (json::value& row : rows) {
@@ -291,14 +301,6 @@ json::object RemoveBlack(Player& player, const json::object& params)
 
 // ---- Stamina ----
 
-bool IsOver(const Player& player, const json::value& gift) { return gift.at("time").to_number<int64_t>() + keptFor <= player.Now(); }
-
-void RemoveExpiredGifts(Player& player)
-{
-    json::array& gifts = Waiting(player, "gifts");
-    gifts.erase(std::remove_if(gifts.begin(), gifts.end(), [&](const json::value& gift) { return IsOver(player, gift); }), gifts.end());
-}
-
 /// Gives stamina to the named friends who haven't got any today. For each of them, the player receives a point of stamina and a point of
 /// friendship.
 json::object GiveAction(Player& player, const json::object& params)
@@ -364,7 +366,6 @@ json::object AskForAction(Player& player, const json::object&)
 
 json::object TakeGifts(Player& player, const json::object& params)
 {
-    RemoveExpiredGifts(player);
     json::object& social = player.Record("user_social");
     std::vector<std::string> ids = values::Split(Text(params, "ids"));
     ids.resize(std::min(ids.size(), size_t(std::max<int64_t>(0, social["accept_action"].to_number<int64_t>()))));

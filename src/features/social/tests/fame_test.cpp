@@ -290,11 +290,11 @@ TEST_F(FameTest, AGiftOfStaminaWaitsForAWeek)
     Player& anna = Enter("anna");
     social::MakeFriends(anna, Enter("bob"));
     Ask("bob", "Social.giveAction", { { "fids", std::to_string(anna.Uid()) } });
-    const std::string gift = values::TextForm(Ask("anna", "Social.getActionNotice").at("uActionNotice").at(0).at("id"));
+    const auto waiting = [this] { return Ask("anna", "Social.getActionNotice").at("uActionNotice").as_array().size(); };
     now += 7 * 86'400 - 1;
-    Ask("anna", "Main.socket_hold_link"); // the gift's last day has begun, and it can still be accepted
+    EXPECT_EQ(waiting(), 1u);
     ++now;
-    EXPECT_TRUE(IsRefused("anna", "Social.getActionGift", { { "ids", gift } }));
+    EXPECT_EQ(waiting(), 0u) << "it ends in the middle of a day";
 }
 
 TEST_F(FameTest, StaminaGrowsFromTheMomentItIsSpent)

@@ -31,7 +31,7 @@ struct LuckyGameRunningMessageVo {
 
 /// The messages of a ticker, and how they move.
 struct LuckyGameRunningMessagePlayVo {
-    float speed = 200; // points a second
+    float speed = 200; // points per second
     float interval = 5; // seconds between two messages
     std::deque<LuckyGameRunningMessageVo> dataList {}; // messages that haven't been shown yet
 };

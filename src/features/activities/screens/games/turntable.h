@@ -20,10 +20,10 @@ public:
     float ShownAngle() const;
 
     float speedSub = 0.1f; // change of the speed in each step
-    float speedEnd = 0.2f; // the speed of the last part
+    float speedEnd = 0.2f; // the speed shortly before the pointer stops
     float speedMax = 15;
     float runMax = 5; // rounds at full speed
-    uint32_t Rate = 1; // steps at a time, 1 to 5
+    uint32_t Rate = 1; // number of steps made at once, 1 to 5
 
 private:
     enum class Status : uint8_t { Faster, Full, Braking, Stopped };

@@ -11,7 +11,7 @@ struct User_guild_boss;
 
 /// A row in one of the two rankings of damage.
 struct GuildEnemyRank {
-    enum Kind : int32_t { OfGuilds = 1, OfMembers = 2 }; // as "type" of base_prize_rank has them
+    enum Kind : int32_t { OfGuilds = 1, OfMembers = 2 }; // the values of "type" in base_prize_rank
 
     Ptr<User_guild_boss> row;
     Kind type = OfMembers;

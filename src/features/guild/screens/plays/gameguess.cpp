@@ -136,7 +136,7 @@ void GameGuessController::OnFilterToggle(bool isOn) { Prefs().Set(SkipKey(), isO
 
 void GameGuessController::OnAfterShow()
 {
-    DataPort::guild->GuildMemberType = 2; // "back" leads to the activities
+    DataPort::guild->GuildMemberType = 2; // the back button opens the tab with the activities
     StopDice();
     UpdateUI();
     Ask();

@@ -240,7 +240,7 @@ void Manito_controller::OnBeforeShow()
     Ask();
 }
 
-void Manito_controller::OnAfterShow() { DataPort::guild->GuildMemberType = 2; } // "back" leads to the activities
+void Manito_controller::OnAfterShow() { DataPort::guild->GuildMemberType = 2; } // the back button opens the tab with the activities
 void Manito_controller::OnBeforeHide() { CancelLater(); }
 
 void Manito_controller::Ask()

@@ -152,7 +152,7 @@ void GuildFight::OnBeforeShow()
     toApi();
 }
 
-void GuildFight::OnAfterShow() { DataPort::guild->GuildMemberType = 2; } // "back" leads to the activities
+void GuildFight::OnAfterShow() { DataPort::guild->GuildMemberType = 2; } // the back button opens the tab with the activities
 void GuildFight::OnBeforeHide() { SetTopRectShowHide(false); }
 
 void GuildFight::OnDestroy()

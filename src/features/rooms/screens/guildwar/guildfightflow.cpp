@@ -147,13 +147,13 @@ Routine GuildFightMatching::Search(Leaving how)
     }
 }
 
-/// Enters that lobby as soon as there is a connection and the last room is left.
+/// Enters that lobby, unless the player is there. It waits until there is a connection and the last room is left.
 Routine GuildFightMatching::Reach(room::Lobby lobby)
 {
-    for (room::Request entered; !entered || !*entered;) {
+    while (!rooms.IsInLobby() || rooms.Lobby() != lobby) {
         co_await Until([this] { return rooms.IsConnected() && !rooms.IsInRoom(); });
         TipPort::ViewBlock(*this);
-        co_await Over(entered = rooms.JoinLobby(lobby));
+        co_await Over(rooms.JoinLobby(lobby));
         TipPort::ViewUnblock(*this);
     }
 }
@@ -169,9 +169,9 @@ Routine GuildFightMatching::StayInRoom()
     }
     constexpr double longestWait = 3; // for those of the team who follow into the room
     opensRoom_ = !rooms.Master() || !search_->IsOfTeam(*rooms.Master()); // a cheat could end the next search there, too
-    bool hadCompany = false;
+    bool wasWithTeam = false;
     for (const double since = world.clock.RealNow(); rooms.IsInRoom(); co_await NextFrame()) {
-        hadCompany = search_->HasCompany(rooms);
+        wasWithTeam = search_->HasCompany(rooms);
         if (IsBeginning())
             continue;
         if (search_->isCalledOff && (search_->IsTogether(rooms) || world.clock.RealNow() - since > longestWait))
@@ -181,7 +181,7 @@ Routine GuildFightMatching::StayInRoom()
         else if (rooms.IsMaster())
             SendIdlersAway();
     }
-    if (hadCompany) // the others end the search when somebody is lost, who must not look on alone
+    if (wasWithTeam) // the others end the search when somebody is lost, who must not look on alone
         GoHome();
 }
 
