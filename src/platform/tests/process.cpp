@@ -7,6 +7,9 @@
 #include <fstream>
 #include <thread>
 
+#include <sys/resource.h>
+#include <sys/wait.h>
+
 TEST(Process, ChildrenStartAndEnd)
 {
     World world;
@@ -41,4 +44,22 @@ TEST(Process, ChildrenStartAndEnd)
     ASSERT_TRUE(await(3));
     EXPECT_EQ(ended, (std::vector<std::string> { "writer", "willing", "stubborn" }));
     EXPECT_THROW(children.Start({ "/no/such/program" }, [] { }), std::runtime_error);
+}
+
+TEST(Process, NothingRunsUnwatched)
+{
+    World world;
+    process::Children& children = world.Get<process::Children>();
+    rlimit before {};
+    getrlimit(RLIMIT_NOFILE, &before);
+    const rlimit few { 100, before.rlim_max };
+    setrlimit(RLIMIT_NOFILE, &few);
+    std::vector<int> files;
+    for (int file = dup(STDERR_FILENO); file >= 0; file = dup(STDERR_FILENO))
+        files.push_back(file);
+    EXPECT_THROW(children.Start({ "/bin/sleep", { "100" } }, [] { }), std::runtime_error) << "no file is left for its handle";
+    std::ranges::for_each(files, close);
+    setrlimit(RLIMIT_NOFILE, &before);
+    EXPECT_EQ(children.Count(), 0u);
+    EXPECT_EQ(waitpid(-1, nullptr, WNOHANG), -1) << "the program has ended";
 }

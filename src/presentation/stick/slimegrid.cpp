@@ -140,6 +140,7 @@ void SlimeGrid::CrushPolygon(float frequency, float phase)
 
 void SlimeGrid::ButtonPolygon(float rate)
 {
+    constexpr float phase = 45; // radians
     dt = 0;
     moveV = rate * 0.5f;
     for (size_t i = 0; i < m_NowVectors.size(); ++i) {
@@ -147,7 +148,7 @@ void SlimeGrid::ButtonPolygon(float rate)
         const float angle = std::atan2(now.y, now.x);
         if (glm::degrees(angle) < -45 || glm::degrees(angle) > 135)
             continue;
-        const float depth = moveV * (std::sin(4 * angle + 45) + 1) * 0.5f;
+        const float depth = moveV * (std::sin(4 * angle + phase) + 1) * 0.5f;
         now = { m_FirstVectors[i].x + depth * std::cos(angle), m_FirstVectors[i].y + depth * std::sin(angle), now.z };
     }
     SmoothingFilter();

@@ -308,6 +308,7 @@ TEST_F(GuildSearch, TeamsThatMeetFight)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
     ASSERT_NO_FATAL_FAILURE(Search());
+    client.game.Ask(client.game.Find("anna"), "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
     ConnectOther("anna");
     const int32_t guild = int32_t(client.game.Find("known").Has("gid"));
     other.SetPlayer({ { ConstUtility::NETPLAYERGUILDID, guild + 1 }, { ConstUtility::NETPLAYERHEROID, std::vector { 1001 } },
