@@ -98,6 +98,8 @@ void Signal(int handle, int signal) { syscall(SYS_pidfd_send_signal, handle, sig
 Children::Children(World& world)
     : watch_(std::make_shared<Watch>(world.inbox))
 {
+    if (watch_->wake < 0)
+        throw std::runtime_error("too many files are open to watch other programs");
     std::thread([watch = watch_] { watch->Wait(); }).detach(); // the thread ends when the world is gone and the last child has ended
 }
 
