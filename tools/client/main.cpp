@@ -8,6 +8,10 @@
 #include "platform/guard.h"
 #include "platform/values/utf8.h"
 
+#include <unistd.h>
+
+#include <SDL_messagebox.h>
+
 // The game as players get it. Its servers run elsewhere; `play` (see tools/play) brings some of its own.
 
 namespace {
@@ -66,7 +70,10 @@ int main(int count, char** words)
         else
             Run({ words + 1, words + count });
     } catch (const std::exception& error) {
-        fmt::print(stderr, "{}\n", values::Harmless(error.what())); // a file that somebody has sent may have its words in there
+        const std::string text = values::Harmless(error.what()); // a file that somebody has sent may have its words in there
+        fmt::print(stderr, "{}\n", text);
+        if (!isatty(STDERR_FILENO) && !battleserver::IsWanted()) // started from a desktop, where nobody would read it
+            SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "The game can't go on", text.c_str(), nullptr);
         return 1;
     }
 }

@@ -23,9 +23,9 @@ namespace records {
 
 using namespace values;
 
-/// Text such as "1,2,3" as its entries, empty ones dropped.
+/// Splits a text such as "1,2,3" and drops empty entries. Other JSON values are converted to text first.
 std::vector<std::string> List(const json::value& from);
-/// The same, but it must be a text and empty entries stay.
+/// Splits a text such as "1,2,3" and keeps empty entries. Throws if the value isn't a text.
 std::vector<std::string> FullList(const json::value& from);
 
 class Description {
@@ -48,7 +48,7 @@ private:
     static void Read(void* member, const json::value& from)
     {
         Member& to = *static_cast<Member*>(member);
-        if constexpr (requires { Convert(to, from); }) // one that may leave the member as it is
+        if constexpr (requires { Convert(to, from); }) // this kind of conversion may leave the member unchanged
             Convert(to, from);
         else
             to = Convert(from);

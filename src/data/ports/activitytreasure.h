@@ -11,7 +11,7 @@ public:
     void Load(const json::value& value);
     const std::vector<Ptr<User_activityTreasure>>& GetDataAll() const { return queue.All(); }
     Ptr<User_activityTreasure> GetSection(int32_t id) const { return queue.Find(id); }
-    /// The player's own record; others' are dropped.
+    /// Returns the player's own record and removes those of other players.
     Ptr<User_activityTreasure> GetUserOne();
 
     Signal<> onValueChanged;

@@ -22,7 +22,7 @@ Port_Artifact::SoulStep Port_Artifact::Step(User_artifact& artifact)
     artifact.soul += soulSpent_;
     if (artifact.soul < level->soul)
         return SoulStep::Fed;
-    artifact.soul -= level->soul; // the rest counts for the next level
+    artifact.soul -= level->soul; // what is left counts towards the next level
     ++artifact.slv;
     selfPro.reset();
     return SoulStep::LevelUp;

@@ -35,17 +35,18 @@ public:
     bool isOpenChapterID(int32_t chapterID, int32_t copyType) const;
     bool isPassChapterID(int32_t chapter, int32_t copyType);
     bool isPassAll(int32_t chapter, int32_t type);
-    /// The furthest stage that the player's level opens; with `isComplete` 1 the furthest passed.
+    /// Returns the furthest stage that the player's level opens, or with `isComplete` 1 the furthest that the player has passed.
     Ptr<User_copy> getLastCopy(int32_t copyType, int32_t isComplete) const;
     Ptr<User_copy> getLastCopyBuyChapter(int32_t chapter, int32_t copyType, int32_t isComplete) const;
     bool IsLastInPart(int32_t cid);
-    /// Each enemy once, bosses last.
+    /// Returns each kind of enemy once, bosses last.
     std::vector<Ptr<FightEnemy>> GetEnemysInCopy(const Base_copy& row) const;
 
-    /// Whether the stage may be fought now. `isTip` tells the player why not; `isTipOpen` also offers what is missing.
+    /// Returns whether the player may fight at the stage now. If not, `isTip` shows the reason, and `isTipOpen` also offers to buy what is
+    /// missing.
     static bool isCanFight(int32_t cid, bool isFrenzy, bool isTip, bool isTipOpen);
     void TipNoOpenCopy(int32_t cid);
-    /// Whether a feature has just opened that guides lead to.
+    /// Returns whether the last fight has just unlocked a feature that a guide introduces.
     bool hasOpenFunc(int32_t oldLv) const;
     bool hasSkillPut() const { return false; }
 

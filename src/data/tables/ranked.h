@@ -29,7 +29,7 @@ struct Base_ladder_high_add {
     std::string BubbleTxt;
     int32_t SeasonReset = 0, GameResetTime = 0, SeasonResetTime = 0, SeasonRewardTerm = 0;
 
-    /// Takes over what the ladder's reply says of them.
+    /// Takes the settings from the server's reply for the high ladder.
     void SetData(const json::object& reply);
 };
 
