@@ -111,7 +111,7 @@ double Hall::Serve(Guest& guest)
 {
     constexpr double longest = 0.001; // seconds after which the next guest is served
     if (guest.since < 0)
-        guest.since = now_; // set here, because Enter doesn't know the time
+        guest.since = now_; // the first update after Enter, which doesn't know the time
     double spent = 0;
     try {
         const bool isLimited = admit_ && guest.Payer() != Budget::host;
