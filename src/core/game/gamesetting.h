@@ -46,7 +46,8 @@ public:
     /// Does nothing, because camera effects need no preparation.
     static void InitCameraEffect() { }
 
-    // Display quality. 0 is the best, 3 the lowest.
+    // Display.
+    /// The quality from 0, the best, to 3, the lowest.
     static int32_t ScreenQuality();
     static void ScreenQuality(int32_t quality);
     /// Changes the quality and stores it.

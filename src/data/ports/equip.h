@@ -61,7 +61,8 @@ public:
     /// Makes a piece of equipment from its fragments.
     void ToHeCheng(int32_t eid, std::function<void(const json::object&)> answer);
 
-    // Strengthening and evolving equipment. Returns the experience that one unit of a material gives to the piece.
+    // Strengthening and evolving equipment.
+    /// Returns the experience that one unit of a material gives to the piece.
     int32_t GetStrengthenExpByUserEquip(const User_equip& piece, const IEquipStrengthenable& material) const;
     struct Growth {
         bool isMax = false;
