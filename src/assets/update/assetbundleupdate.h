@@ -45,8 +45,8 @@ public:
     using RequestEvent = Event<Ref<AssetBundleUpdate>, const Names&, const std::string&>;
 
     // Requests.
-    /// Downloads packs that aren't in the cache, and loads all into memory. Returns the key of the request, which is generated if `key` is empty.
-    /// Without `checkCaching`, all packs are passed to OnNetCompletedNewRequest as if they were new.
+    /// Downloads packs that aren't in the cache, and loads all into memory. Returns the key of the request, which is generated if `key` is
+    /// empty. Without `checkCaching`, all packs are passed to OnNetCompletedNewRequest as if they were new.
     std::string LoadAssets(
         Names request, bool checkCaching = true, std::string key = "", bool loadDependencies = true, bool isCheckAsset = false);
     static std::string GetNewRequestGuid();
@@ -118,20 +118,20 @@ public:
     static inline std::vector<Ptr<BundleRequestListScriptableObject>> BundleRequestList;
     static inline int64_t firstNetSize = 0, firstStreamingSize = 0;
 
-    /// The packs of a named list, such as "ununload".
+    /// Returns the packs in a named list, such as "ununload".
     static Names GetBundleList(std::string_view key);
     static Names CheckAssetBestVariant(Names names);
-    /// Returns the packs with all that they depend on, each after its own dependencies. Unknown ones are left out.
+    /// Returns the packs together with all on which they depend; each follows its own dependencies. Unknown packs are left out.
     static Names CheckAssetDependencies(const Names& names);
     static Names RemoveSameRequest(const Names& names);
-    /// Returns the packs that the game needs first. Has the signature of a callback for OnNetCompletedNewRequest.
+    /// Returns the packs that the game needs first. The parameters are those of a callback for OnNetCompletedNewRequest.
     static Names LoadFirstAssets(Ref<AssetBundleUpdate>, const Names&, const Names&);
-    /// Returns the packs that the cache doesn't have.
+    /// Returns those packs that aren't in the cache.
     static Names CheckAssetBundleVersion(const Names& names);
-    /// There is nothing to warm up: the stage compiles its few shaders when it starts.
+    /// Does nothing, because the 3D stage compiles its few shaders when it starts.
     static void PreloadedShaders() { }
 
-    // Answers to the question of a download, for OnNetRequestDownloadwork.
+    // Callbacks for OnNetRequestDownloadwork that allow or refuse a download without asking the player.
     static Routine IEDownloadFromNetYes(Ref<AssetBundleUpdate> update);
     static Routine IEDownloadFromNetNo(Ref<AssetBundleUpdate> update);
 
@@ -139,7 +139,7 @@ public:
     static void DestroyAssetBundleUpdate(Ref<AssetBundleUpdate> update);
     /// Cancels the cleaning of the cache if it is running.
     static void CancelAsyncInitCheckAsset();
-    /// All packs are let go, so its requests come to nothing; those who wait for them hear so.
+    /// Ends all requests as failed, because the packs are about to be unloaded. Their callbacks are called.
     void GiveUp();
 
     void OnCreate() override;
@@ -147,7 +147,7 @@ public:
     void OnDisable() override;
 
 private:
-    // The way of a request.
+    // Steps of a request.
     Routine IELoadAssets(std::string key, Names request, bool checkCaching, bool loadDependencies, bool isCheckAsset);
     Routine IERequest(std::string key, Names request, bool checkCaching, bool loadDependencies, bool isCheckAsset);
     Routine IEAsk(std::string key);
@@ -184,7 +184,7 @@ private:
     Routine FetchNamedLists(Ptr<Names> version);
     Routine AskVersionService();
     Routine FetchVersion(Ptr<Names> version);
-    /// A list is a pack with one text in it.
+    /// Downloads a version list, which is a pack with one text.
     Routine FetchText(std::string name, std::string asset, Ptr<std::string> text);
     Routine FetchPack(std::string name, Ptr<std::shared_ptr<const PackFile>> pack);
     Routine CleanCache();
@@ -193,7 +193,7 @@ private:
     static void AddEntry(const std::string& name, std::string_view digests);
     static void TakeInstalledPacks();
     static void TakeLocalPacks();
-    /// `detail` tells support more about the failure: it stands behind the number of the state.
+    /// Sets the error message. `text` is the number of its text; `detail` is added to the message for the support team.
     void Fail(int32_t text, std::string_view log, int64_t detail = 0);
 
     bool HasFailed() const { return !m_error.empty(); }
@@ -201,11 +201,11 @@ private:
     AssetBundleUpdateState m_State = AssetBundleUpdateState::None;
     std::string m_error;
     std::map<std::string, Names> requestDict;
-    std::map<std::string, RoutineHandle> running_; // the routines of the requests
+    std::map<std::string, RoutineHandle> running_; // the routines of the requests; the key is that of the request
     RoutineHandle init_, downloading_;
     M::Common::AsyncUploadTimeSlice asyncUploadTimeSlice { 0.05f };
 
-    /// What is queued, under way or done in this run, with the bytes that came.
+    /// A pack that is waiting, being downloaded or complete, and the number of bytes received so far.
     struct Download {
         int64_t size = 0, received = 0;
         std::shared_ptr<PackRequest> request;
@@ -217,7 +217,7 @@ private:
     int64_t lastSize_ = 0;
     double lastSizeTime_ = 0, lastSpeedTime_ = 0, pause_ = 0;
     bool hasReply_ = false;
-    /// The shown progress goes on from here when more is added.
+    /// When more packs are added, the shown progress continues from these values instead of going back.
     struct {
         int64_t size = 0;
         float progress = 0;
@@ -225,6 +225,6 @@ private:
     } base_;
     int64_t cacheTotal_ = 0, cacheCurrent_ = 0;
 
-    /// Packs that any updater fetches, so that none is fetched twice at a time.
+    /// Running downloads of all updaters, so that no pack is downloaded twice at the same time.
     static inline std::map<std::string, std::weak_ptr<PackRequest>> shared_;
 };
