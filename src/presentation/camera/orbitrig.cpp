@@ -334,7 +334,7 @@ void OrbitRig::Apply(const glm::vec3& place, const glm::quat& rotation)
     eye_->target = eye_->transform->WorldPosition() + Forward() * std::max(1.f, currentSetting.radius);
 }
 
-/// Fades over to the camera of `cinematicScenode`, and back once that names no object.
+/// Changes gradually to the camera of the object in `cinematicScenode`, and back when that is null.
 void OrbitRig::ImitateScenode(float seconds)
 {
     CinematicScenodeProperty& scene = cinematicScenode;
@@ -347,11 +347,11 @@ void OrbitRig::ImitateScenode(float seconds)
         clone_->autoDoLateUpdate = false;
     }
     clone_->F_Camera = nullptr;
-    clone_->fadeDeltaTime = 0; // the time is counted here
+    clone_->fadeDeltaTime = 0; // the progress is computed here, because each direction has its own length
     float& length = isOn ? scene.fadeInTime : scene.fadeOutTime;
     if (isOn) {
         if (scene.scenode->FindAll<motion::Animator>(Look::Everywhere).empty())
-            length = 0; // what never moves is shown at once
+            length = 0; // a camera that is never animated is used at once
         scene.currentFadeInTime = length > 0 ? scene.currentFadeInTime + seconds : 0;
         const auto eyes = scene.scenode->FindAll<stage::Eye>(Look::Everywhere);
         clone_->F_Camera = eyes.empty() ? nullptr : eyes.front();
@@ -361,7 +361,7 @@ void OrbitRig::ImitateScenode(float seconds)
     clone_->fadeInTime = length;
     clone_->currentFadeInTime = isOn ? scene.currentFadeInTime : scene.currentFadeOutTime;
     if (isOn ? scene.currentFadeInTime >= length : scene.currentFadeOutTime <= 0)
-        length = clone_->fadeInTime = 0; // each fade happens once
+        length = clone_->fadeInTime = 0; // no further change until somebody sets a time again
     clone_->DoLateUpdate();
 }
 

@@ -19,35 +19,36 @@ class Character;
 class Player;
 class SkillLauncher;
 
-/// Turns what the player does with stick, keys and drags into commands for the hero that the player steers, and for the camera.
+/// Converts the player's input from the stick, keys and drags into commands for the player's hero and for the camera.
 ///
-/// Ways are those on the screen: x to the right, y up. The hero goes that way as seen from the camera.
+/// Directions are those on the screen: x to the right, y up. The hero walks in that direction as seen from the camera.
 class InGameCharacterControlManager : public BaseISingleton<InGameCharacterControlManager> {
 public:
-    // The stick
+    // Control stick
 
     void OnMoveStart();
     void OnMove(glm::vec2 way);
-    /// The hero fights by itself two seconds later, if its player wants that.
+    /// Two seconds later, the hero begins to fight automatically if the player has switched that on.
     void OnMoveEnd();
     bool IsMoveEnd() const { return moveEnd_; }
 
-    // Blows
+    // Attacks
 
-    /// A finger, by its number, or a key, by a number below 0, holds this button down, and lets go of the one before. Null: it is down, but
-    /// holds nothing. So whoever presses holds one button at most, and a button is held by one at most.
+    /// A finger or a key (`by`) presses this button and releases the one that it has held before. Fingers have numbers from 0 on, and keys
+    /// below 0. With null, it is down but holds no button. A finger or key holds at most one button, and a button is held by at most one of
+    /// them.
     void Hold(int32_t by, const Ref<AttackButton>& button);
     void LetGo(int32_t by);
     bool Holds(int32_t by) const { return held_.contains(by); }
-    /// Presses a key of the hero, or lets go of it. A hero who leaves lets go of all keys. `moveName` is the move that the key is for; the
-    /// player hears when there isn't enough energy for it.
+    /// Presses or releases a key of the hero. When the player changes heroes, the former hero's keys are released. `moveName` is the move
+    /// for which the key is used; a message tells the player if there isn't enough energy for it.
     void InvokeAttack(const std::string& attack, const std::string& moveName, bool value);
-    /// A hero who begins to roll after a swipe turns to where it is steered, which is where the finger went. Then that is over.
+    /// Called when a hero begins to roll. After a swipe, the roll goes in the direction of the finger; this ends shortly afterwards.
     void RollRotate(CharacterInfo& info, Ptr<MoveInfo> move);
-    /// Lets go of everything that the hero's controls hold.
+    /// Releases all keys, and stops the hero.
     void ReleaseInput();
 
-    // The camera
+    // Camera
 
     /// Turns it for a drag by so many points of the screen.
     void RotateCamera(glm::vec2 moved);
