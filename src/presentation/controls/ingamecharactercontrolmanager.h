@@ -50,23 +50,23 @@ public:
 
     // Camera
 
-    /// Turns it for a drag by so many points of the screen.
+    /// Turns the camera while the player drags. `moved` is the movement of the finger on the screen.
     void RotateCamera(glm::vec2 moved);
-    /// Keeps the hero's target in the picture.
+    /// Keeps the hero's target visible.
     void LockTargetMode(bool value);
 
     float cameraRotateSpeed = 1.5f;
-    float cameraRotateSpeedMax = 10; // the least speed of a drag that counts; with 0 the camera keeps pace with the finger
+    float cameraRotateSpeedMax = 10; // the least speed with which a drag turns the camera; with 0, the camera moves exactly with the finger
 
 private:
     void OnFrame() override;
     void OnStart() override;
     void OnWorldDrag(const Touch& touch);
-    /// Steers the hero that the player plays now.
+    /// Switches to the hero that the player controls now.
     void Follow();
-    /// The hero isn't steered any more.
+    /// Sets the hero's direction to none.
     void Rest();
-    /// Lets go of buttons that were hidden or switched off while they were held.
+    /// Releases buttons that were hidden or disabled while they were held.
     void DropLost();
     void FindStick();
     void Listen(SkillLauncher& launcher);
@@ -76,20 +76,20 @@ private:
     void SkillLauncher_OnControlSwiftMove(const Touch& gesture, const glm::vec3& direction);
     void LookAtTarget();
     void OnSkillChosen(const std::string& skill);
-    /// Presses a key for a moment.
+    /// Presses and releases a key.
     void Tap(const std::string& key);
     void ReadCameraKey();
     void ResetCamera();
-    /// False without a hero or a camera, and while a cinematic has the player's eye.
+    /// Returns whether there are a hero and a camera to control.
     bool MayControl() const;
     void GoOn();
 
     Ref<Player> controller_;
-    Ref<M_QtcJoystick> stick_; // of the battle's screen
-    Ref<SkillLauncher> launcher_; // of the stick that comes to the finger
-    glm::vec2 dragged_ { 0 }; // over the free part of the screen, since the camera last turned
-    std::map<int32_t, Ref<AttackButton>> held_; // by who holds it
-    double aimsUntil_ = 0; // the hero is steered as the last swipe went, until it rolls or can't roll any more; 0 without a swipe
+    Ref<M_QtcJoystick> stick_; // the stick on the battle's screen
+    Ref<SkillLauncher> launcher_; // the part of the stick that recognizes taps and swipes anywhere on the screen
+    glm::vec2 dragged_ { 0 }; // how far a finger has moved on the free part of the screen since the camera last turned
+    std::map<int32_t, Ref<AttackButton>> held_; // the key is the number of the finger or key that holds the button
+    double aimsUntil_ = 0; // after a swipe, the hero keeps the swipe's direction until this time, so that a roll goes there; otherwise 0
     bool moveEnd_ = true;
     bool wasResetDown_ = false;
 };

@@ -60,7 +60,7 @@ Ref<Transform> TransformFollowPlayer::GetFollowTransform()
     return followTransform = part ? part->transform : hero->transform;
 }
 
-// The fog
+// Fog
 
 void FogFollowCamera::OnCreate()
 {
