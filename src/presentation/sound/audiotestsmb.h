@@ -44,7 +44,7 @@ private:
     std::string NameOf(const StateSound& sound) const;
     void CleanUpAudio();
 
-    std::vector<bool> casted; // in this visit
+    std::vector<bool> casted; // which sounds have been played in this visit of the state
     std::vector<Played> playSoundResultInfos;
 };
 
