@@ -3,7 +3,7 @@
 #include "boot/account/accountforms.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// What the back key does in a view of the login screen: one of them always stays.
+/// A view of the login screen. The back key opens the view `leadsTo`, or does nothing if that is empty.
 class CoverBack : public UIViewController<> {
 public:
     std::string leadsTo; // empty: nowhere

@@ -33,7 +33,7 @@ public:
     virtual void HideMoveCircleForced();
 
 protected:
-    // A finger comes down, stays for a frame, and goes
+    // Called when the touch begins, in each frame of it, and when it ends.
     virtual void OnTouchDown(const Touch& gesture);
     virtual void OnTouch(const Touch& gesture);
     virtual void OnTouchUp(const Touch& gesture);
@@ -58,7 +58,7 @@ protected:
 
     Ref<Marrow::Squidge::PowerController> powerController;
     int32_t powerControllFingerId = EMPTY_FINGER_ID;
-    Touch gesture_; // of the finger that holds it, as it is now
+    Touch gesture_; // the current state of the touch that holds the stick
 
 private:
     glm::vec2 miniStickTexturePosition { 0 }, miniStickTextureMovedPosition { 0 };
