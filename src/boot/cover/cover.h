@@ -15,7 +15,7 @@ class Cover : public Component {
 public:
     static inline bool CanPlay = false; // whether the service has accepted the report, so that the animation can begin
     static inline bool isLogoPlayed = false;
-    static inline bool isEnterGame = false; // whether the player has been in the game in this run of the program
+    static inline bool isEnterGame = false; // whether a player with a server has already logged in during this run of the program
     static inline bool isStart = false; // whether the game server has accepted the login
     static inline std::string txtContent; // the current step of the start, for finding out where it hangs
     static Ref<Cover> instance();
