@@ -16,7 +16,7 @@ public:
 
 private:
     int level_;
-    int slowFrames_ = 0, quickFrames_ = 0; // in a row
-    int patience_ = 600; // quick frames before the next trial
+    int slowFrames_ = 0, quickFrames_ = 0; // number of consecutive slow and quick frames
+    int patience_ = 600; // number of quick frames before the next trial
     bool isTrying_ = false;
 };
