@@ -19,5 +19,5 @@ struct LocalGame {
     [[noreturn]] void Play(std::vector<std::string> clientOptions) const;
 };
 
-/// Takes this process over with the client. Returns only by throwing.
+/// Replaces this process by the client. Never returns; throws if that fails.
 [[noreturn]] void BecomeClient(std::vector<std::string> options);

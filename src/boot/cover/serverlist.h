@@ -15,7 +15,7 @@ struct CellServerV2_VO {
 
     json::object data;
     std::string name;
-    std::string status; // "0" and "1" have a word; "-1" is neither
+    std::string status; // "0" and "1" are shown as a word, "-1" isn't shown
     std::string Zone;
     int32_t career = -1, lv = -1; // -1 if the player has no role there
     std::string lastTimeID;

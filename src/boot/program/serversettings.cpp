@@ -44,7 +44,7 @@ void RequireAddress(const json::object& settings, std::string_view name)
     const std::string address = TextOf(settings, name);
     if (!address.starts_with("http://") && !address.starts_with("https://"))
         throw std::runtime_error(fmt::format("the setting \"{}\" must begin with http:// or https://", name));
-    if (PlaceOf(address).empty()) // some programs read "https:///example.org" all the same
+    if (PlaceOf(address).empty()) // some libraries accept "https:///example.org" although it has no host, so this is checked here
         throw std::runtime_error(fmt::format("the setting \"{}\" must name a host", name));
 }
 
