@@ -13,9 +13,9 @@ struct LocalGame {
     std::string player; // name of the player who is logged in; "" for the last one
     std::string time {}; // time on the servers' clock when they start, such as "20:05"; "" for the time of this machine
 
-    /// Starts the servers unless they run, and waits for them.
+    /// Starts the servers if they aren't running, and waits until they are ready.
     void Join(std::optional<server::Stay>& stay) const;
-    /// Does the same and becomes a client of theirs.
+    /// Starts the servers in the same way, and then replaces this process by a client for them.
     [[noreturn]] void Play(std::vector<std::string> clientOptions) const;
 };
 

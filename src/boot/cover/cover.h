@@ -51,7 +51,7 @@ private:
     void OnStart() override;
     void OnAfterFrame() override;
 
-    // The start.
+    // Start of the program.
     void ShowVersion(const std::string& version);
     void InitCanPlayGame();
     Routine ReqFunc();
@@ -81,7 +81,7 @@ private:
     void OnClickAndroidFacebook();
     void onClickOpenGoogle();
 
-    // Servers, and into the game.
+    // Selecting a server, and entering the game.
     void TakeServers(const json::object& reply);
     void NoServers();
     void ChooseNotices() const;

@@ -48,7 +48,7 @@ private:
 
     ParametricPlane plane_;
     SlimeGrid grid_;
-    bool isPlayingAnim = false; // it aims
+    bool isPlayingAnim = false; // whether the animation ScaleUpAim has begun
 };
 
 }
