@@ -12,17 +12,17 @@ public:
     NetChannel();
     ~NetChannel();
 
-    /// Ignored while another connection is being set up.
+    /// Opens a connection. Does nothing while another one is being opened.
     void Connect(const std::string& host, uint16_t port);
     void Disconnect();
-    /// As of the last bytes that came or went.
+    /// Returns whether the connection was open when data was last sent or received.
     bool connected() const { return connection_ && connection_->IsOpen(); }
     bool connecting() const { return isConnecting_; }
 
-    /// Does nothing while the connection is down.
+    /// Does nothing without a connection.
     void Send(std::string frame);
 
-    /// Gives all that came in to `dispatch`.
+    /// Calls `dispatch` with all messages that have arrived.
     void update(const std::function<void(json::object)>& dispatch);
 
     /// The channel stops reading while this many messages or bytes are waiting.
@@ -32,8 +32,8 @@ private:
     struct Incoming;
     tcp::Events EventsOf(uint64_t number) const;
 
-    std::shared_ptr<Incoming> incoming_; // the network thread holds it too
+    std::shared_ptr<Incoming> incoming_; // shared with the network thread
     std::shared_ptr<tcp::Connection> connection_;
-    uint64_t number_ = 0; // of the connection
+    uint64_t number_ = 0; // number of the current connection
     bool isConnecting_ = false;
 };

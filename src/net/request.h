@@ -25,22 +25,22 @@ public:
     {
     }
 
-    /// This control takes no touches until the request has ended. Only for quiet requests: under the curtain nothing can be touched.
+    /// Disables a control until the request has ended. Needed only for quiet requests, because the loading curtain blocks all touches.
     Request& Locks(Ref<Widget> control);
-    /// Shows no loading curtain, so the player can go on meanwhile.
+    /// Shows no loading curtain, so that the player can continue meanwhile.
     Request& Quietly()
     {
         curtain_ = Curtain::Hide;
         return *this;
     }
-    /// For buttons that raise something step by step, and are pressed as fast as one can: each press counts. Otherwise the second press of
-    /// a double one does nothing.
+    /// For buttons that players press as fast as they can, such as to raise a level: each press counts. Without this, the second press of a
+    /// double press is ignored.
     Request& Repeatedly()
     {
         isRepeated_ = true;
         return *this;
     }
-    /// What follows the answer must happen even if the component is gone; its fields can still be read then.
+    /// Runs the callback even if the component has been destroyed meanwhile. Its fields can still be read then.
     Request& Finishes()
     {
         finishes_ = true;
@@ -71,7 +71,7 @@ public:
                     std::invoke(refused, *self);
             });
     }
-    /// For requests whose answer only changes records.
+    /// For requests without a callback, whose reply only changes records.
     void Send(Component& owner);
 
 private:

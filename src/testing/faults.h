@@ -14,6 +14,7 @@
 /// and everything in it:
 ///
 ///     text     an unknown text id, or a key instead of a text
+///     number   a number that isn't rounded: "8.700001"
 ///     letter   a letter that the font lacks
 ///     picture  a picture that neither exists as a file nor is drawn by the theme
 ///     cut      a text that is cut off

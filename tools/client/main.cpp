@@ -8,6 +8,10 @@
 #include "platform/guard.h"
 #include "platform/values/utf8.h"
 
+#include <unistd.h>
+
+#include <SDL_messagebox.h>
+
 // The game for players. Its servers run elsewhere; the program `play` (see tools/play) also starts servers of its own.
 
 namespace {
@@ -68,7 +72,10 @@ int main(int count, char** words)
             Run({ words + 1, words + count });
     } catch (const std::exception& error) {
         // the message can contain text from a file of unknown origin, so control characters are removed
-        fmt::print(stderr, "{}\n", values::Harmless(error.what()));
+        const std::string text = values::Harmless(error.what());
+        fmt::print(stderr, "{}\n", text);
+        if (!isatty(STDERR_FILENO) && !battleserver::IsWanted()) // started from the desktop, so there is no terminal to read it in
+            SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "The game can't go on", text.c_str(), nullptr);
         return 1;
     }
 }

@@ -15,8 +15,6 @@ namespace M {
 
 namespace {
 
-constexpr float weightOfMass = 35;
-
 vec3 Along(const vec3& way, const vec3& direction) { return direction * glm::dot(way, direction); }
 
 float Friction(float own, const bodies::Collider& ground)
@@ -176,7 +174,7 @@ vec3 CharacterController::Pushed()
     std::erase_if(forces_, [&](const Force& force) {
         const bool isOnce = force.seconds == 0;
         if (isOnce || now <= force.from + force.seconds)
-            sum += force.value / (Mass * weightOfMass);
+            sum += force.value / (Mass * WeightOfMass);
         return isOnce || now > force.from + force.seconds;
     });
     return sum;
@@ -196,7 +194,7 @@ bool CharacterController::IsOnIce() const
 
 void CharacterController::SlowDown(vec3& velocity, float seconds) const
 {
-    const float weight = Mass * weightOfMass, air = airResistance_C * 0.5f * airResistance_P * airResistance_S;
+    const float weight = Mass * WeightOfMass, air = airResistance_C * 0.5f * airResistance_P * airResistance_S;
     if (!motor_->OnGround() || !IsGravityEnabled) {
         velocity = Less(velocity, air * glm::dot(velocity, velocity) / weight * seconds);
         return;

@@ -14,6 +14,7 @@ namespace M {
 class CharacterController : public Component, public bodies::MotorGuide {
 public:
     static constexpr int32_t NoPushing = 9999; // from this rank on nobody pushes, or is pushed
+    static constexpr float WeightOfMass = 35; // the weight of a body with the mass 1
 
     /// Finds or makes the motor and its capsule.
     void SetUp(float radius, float height);
@@ -56,7 +57,7 @@ public:
     glm::vec3 Gravity { 0, -9.81f, 0 };
     float gravityWeight = 1;
     bool IsGravityEnabled = true, ignoreFriction = false;
-    float Mass = 2; // 35 times that is the weight
+    float Mass = 2; // the weight divided by WeightOfMass
     float simulatedMass = 0.3f; // how hard it pushes
     float friction_C = 1, airResistance_S = 1, airResistance_C = 0.8f, airResistance_P = 0.8f;
     float MaxStepHeight = 0.3f, MaxSlopeAngle = 45, GroundingDistance = 3;

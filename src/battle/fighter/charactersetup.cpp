@@ -104,7 +104,7 @@ void Character::InitializePhysicsData()
     body->MaxSlopeAngle = data.maxSlopeAngle;
     body->MaxStepHeight = data.maxStepHeight;
     body->Gravity = Ostrel::config ? Ostrel::config->gravity : body->Gravity;
-    body->Mass = weight() / 35;
+    body->Mass = weight() / CharacterController::WeightOfMass;
     body->simulatedMass = simulatedMass();
     body->friction_C = friction_C();
     body->airResistance_S = airResistance_S();

@@ -165,8 +165,8 @@ PhysicsScript::AirTime PhysicsScript::GetAirTimeByVelocity(float velocity, float
 
 PhysicsScript::AirTime PhysicsScript::GetPossibleAirTime(float push) const
 {
-    constexpr float weightOfMass = 35; // as in CharacterController
-    return GetAirTimeByVelocity(actorController->Velocity().y + push / (actorController->Mass * weightOfMass), actorController->Gravity.y);
+    const float weight = actorController->Mass * CharacterController::WeightOfMass;
+    return GetAirTimeByVelocity(actorController->Velocity().y + push / weight, actorController->Gravity.y);
 }
 
 void PhysicsScript::SetVerticalData(float push)

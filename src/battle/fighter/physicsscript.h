@@ -42,7 +42,7 @@ public:
     bool IsMoving() const { return moveDirection != glm::vec3(0); }
     bool IsGrounded() const { return actorController->IsGrounded() || actorController->PrevIsGrounded(); }
     const PhysicsData& physicData() const;
-    void ApplyNewWeight(float weight) { actorController->Mass = weight / 35; }
+    void ApplyNewWeight(float weight) { actorController->Mass = weight / CharacterController::WeightOfMass; }
     void ResetWeight() { ApplyNewWeight(physicData().weight); }
 
     struct AirTime {

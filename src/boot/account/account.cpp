@@ -95,13 +95,7 @@ void Account::Said(int32_t text)
 void Account::OnClickAccountRegister()
 {
     const std::string name = registerAccount->Text(), password = registerPassword->Text();
-    const int32_t wrong = SDK::currentAccount().empty() || SDK::currentPassword().empty() ? LogInFirst
-        : !Has(name, 4)                                                                   ? NameTooShort
-        : !Has(password, 6)                                                               ? PasswordTooShort
-        : password != registerPassword2->Text()                                           ? PasswordsDiffer
-        : IsNoEmail(registerEmail->Text())                                                ? NotAnEmail
-        : !toggleAgree->On()                                                              ? AgreeFirst
-                                                                                          : 0;
+    const int32_t wrong = SDK::currentAccount().empty() || SDK::currentPassword().empty() ? LogInFirst : MistakeInRegister();
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
     SDK::ChangeName(
@@ -234,7 +228,8 @@ AccountForms::FormWords Account::Says() const
         .notRepeated = PasswordsDiffer,
         .wrongCode = CodeTooShort,
         .codeMailed = 38076,
-        .codeToPhone = 38077 };
+        .codeToPhone = 38077,
+        .agreeFirst = AgreeFirst };
 }
 
 void Account::OnChangeOldWd() { CheckPassword(changeOld, { Red(38084), Plain(0) }); }

@@ -18,6 +18,17 @@ void AccountForms::OnClickOpenDeclare()
         TipPort::ViewDialogTop(GameVO::URL_DECLARE());
 }
 
+int32_t AccountForms::MistakeInRegister() const
+{
+    const FormWords says = Says();
+    return !Has(registerAccount->Text(), 4)                     ? says.shortName
+        : !Has(registerPassword->Text(), 6)                     ? says.shortPassword
+        : registerPassword->Text() != registerPassword2->Text() ? says.notRepeated
+        : IsNoEmail(registerEmail->Text())                      ? says.email.fails.text
+        : !toggleAgree->On()                                    ? says.agreeFirst
+                                                                : 0;
+}
+
 // ---- Phone numbers ----
 
 void PhoneForm::SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, const std::string& to, int32_t sent)

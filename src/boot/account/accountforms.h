@@ -32,10 +32,13 @@ protected:
     struct FormWords {
         Words account, password, repeated, email, mobile, token, forgetAccount, forgetPassword;
         int32_t noEmail = 0, shortName = 0, shortPassword = 0, notRepeated = 0, wrongCode = 0, codeMailed = 0, codeToPhone = 0;
+        int32_t agreeFirst = 0;
     };
     virtual FormWords Says() const = 0;
     /// Returns a check whether an account with a name exists.
     virtual Ask IsThere() const = 0;
+    /// Returns the text about the first mistake in the form for an account by name, or 0 if there is none.
+    int32_t MistakeInRegister() const;
     virtual void SendCodeToNew(const std::string& mobile);
     /// Called when a forgotten password was replaced by this new one.
     virtual void OnPasswordReset(const std::string& account, const std::string& password) = 0;

@@ -78,13 +78,7 @@ void CoverForms::OnClickAccountRegisterAll()
 void CoverForms::OnClickAccountRegister()
 {
     const std::string account = registerAccount->Text(), password = registerPassword->Text();
-    const int32_t wrong = !Has(account, 4)      ? NameTooShort
-        : !Has(password, 6)                     ? PasswordTooShort
-        : password != registerPassword2->Text() ? PasswordsDiffer
-        : IsNoEmail(registerEmail->Text())      ? NotAnEmail
-        : !toggleAgree->On()                    ? AgreeFirst
-                                                : 0;
-    if (wrong)
+    if (const int32_t wrong = MistakeInRegister())
         return TipPort::ViewSys(TextOf(wrong));
     SDK::Register(
         *this, account, password, registerEmail->Text(),
@@ -188,5 +182,6 @@ AccountForms::FormWords CoverForms::Says() const
         .notRepeated = PasswordsDiffer,
         .wrongCode = CodeTooShort,
         .codeMailed = 60,
-        .codeToPhone = 61 };
+        .codeToPhone = 61,
+        .agreeFirst = AgreeFirst };
 }

@@ -41,8 +41,8 @@ struct Sound {
     std::string bus;
     float volume = 1;
     float ducking = 0; // how much quieter music gets while this is heard, from 0 to 1
-    int32_t voices = 8; // how many may play at once; then the oldest one stops
-    Mood tune = Mood::None; // a piece of music without a recording, which is composed from its name
+    int32_t voices = 8; // how many of these may play at once; a further one stops the oldest
+    Mood tune = Mood::None; // for music without a recording: the mood in which it is composed from its name
     std::vector<Take> takes;
 };
 

@@ -23,8 +23,8 @@ namespace process {
 
 using Clock = std::chrono::steady_clock;
 
-/// What the game and the waiting thread share. A child is known by a handle of its own: its number may belong to another
-/// process as soon as it has ended.
+/// The data that the game's thread and the waiting thread share. Each child has a process file descriptor, because the system may reuse its
+/// process id as soon as it has ended.
 struct Children::Watch {
     struct Child {
         int32_t id;
@@ -45,7 +45,7 @@ struct Children::Watch {
 
     const int wake = eventfd(0, EFD_CLOEXEC);
     std::mutex mutex;
-    Inbox* inbox; // null when the world is gone
+    Inbox* inbox; // null after the world has been destroyed
     std::vector<Child> children;
 };
 
@@ -68,7 +68,7 @@ std::vector<std::string> Environment(const std::vector<std::string>& added)
     return all;
 }
 
-/// Starts a program, which inherits no open files but standard output and standard error.
+/// Starts a program. Of the open files, it inherits only standard output and standard error.
 int32_t Spawn(const Command& command)
 {
     std::vector<std::string> words { command.program };
@@ -93,7 +93,7 @@ void Signal(int handle, int signal) { syscall(SYS_pidfd_send_signal, handle, sig
 Children::Children(World& world)
     : watch_(std::make_shared<Watch>(world.inbox))
 {
-    std::thread([watch = watch_] { watch->Wait(); }).detach(); // it ends with the last child
+    std::thread([watch = watch_] { watch->Wait(); }).detach(); // the thread ends when the world is gone and the last child has ended
 }
 
 Children::~Children()
@@ -149,7 +149,7 @@ void Children::Watch::Wait()
     }
 }
 
-/// Milliseconds until a child must be made to end; -1 when none must.
+/// Kills the children whose time to end by themselves is over. Returns the milliseconds until the next one is due, or -1 if there is none.
 int Children::Watch::Timeout()
 {
     const std::lock_guard lock(mutex);

@@ -203,8 +203,9 @@ Ref<Character> Nearest(const InGameManager& battle)
 /// As somebody plays who runs to the nearest enemy and strikes.
 void Fight(Run& run, const Args& args)
 {
-    const double until = run.TheClient().world.clock.Now() + args.Number(0, 180);
-    while (InGameManager::IsValid() && !InGameManager::I()->isGameEnd && run.TheClient().world.clock.Now() < until) {
+    const Clock& clock = run.TheClient().world.clock;
+    const double until = clock.RealNow() + args.Number(0, 180); // also while the battle is paused
+    while (InGameManager::IsValid() && !InGameManager::I()->isGameEnd && clock.RealNow() < until) {
         const InGameManager& battle = *InGameManager::I();
         const Ref<Player> hero = battle.player;
         const Ref<Character> enemy = hero ? Nearest(battle) : nullptr;

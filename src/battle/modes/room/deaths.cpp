@@ -33,6 +33,13 @@ using namespace com::Oxbrel::Messages;
 /// Deaths in a room: who is credited with them, and how the fallen come back.
 namespace M::Battle {
 
+namespace {
+
+// Numbers of texts
+constexpr int32_t fightIsOver = 22004, connectionLost = 22012;
+
+}
+
 NetInGameManager::Numbers NetInGameManager::GetDiedHelp(int32_t id) const
 {
     constexpr double recent = 10;
@@ -343,7 +350,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
         row = fitting(--number);
     const bool isFalling = hero && hero->ControlsScript()->diedDestoryRoutine.Running(); // it would live on where nobody can strike it
     if (IsDecided() || !hero || !hero->IsDied() || isFalling || pendingRelives_.contains(playerId) || (type == free && count < 1) || !row)
-        return Answer(viewId, playerId, 0, Language::DebugGet(22012));
+        return Answer(viewId, playerId, 0, Language::DebugGet(IsDecided() ? fightIsOver : connectionLost));
     if (type == free) {
         M_Utility::SetNetRoomProperties({ { key, pveReLiveFreeTimes - number } });
         Answer(viewId, playerId, free, "");

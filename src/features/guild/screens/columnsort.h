@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-/// Sorts the rows of a list by its columns. A column is sorted downwards first, and the other way each time it is pressed again. An
-/// arrow shows which one it was.
+/// Sorts the rows of a list by a column. The first press on a column sorts downwards, and each further one changes the direction. An arrow
+/// marks the column.
 class ColumnSort {
 public:
     template <class Rows, class Key>
@@ -21,7 +21,7 @@ public:
             arrows[size_t(column)]->turn = isUp ? 180 : 0;
         }
     }
-    /// Puts rows that were read anew into the order that the arrow shows.
+    /// Sorts rows that were loaded again by the same column as before.
     template <class Rows, class Key>
     void SortAgain(Rows& rows, Key key) const
     {
@@ -31,7 +31,7 @@ public:
         std::ranges::stable_sort(rows, [&](const auto& a, const auto& b) { return isUp ? key(*a) < key(*b) : key(*a) > key(*b); });
     }
     int32_t Column() const { return column_; }
-    /// Hides all arrows. Every column but `besides` begins downwards again.
+    /// Hides all arrows. Without `besides`, the sorting is reset as well: the next press on any column sorts downwards.
     void Reset(const std::vector<Ref<Image>>& arrows, int32_t besides = -1)
     {
         for (const auto& arrow : arrows)
@@ -43,6 +43,6 @@ public:
     }
 
 private:
-    std::array<bool, 6> isUp_ {}; // the way that the next press sorts each column
-    int32_t column_ = -1; // that the rows are sorted by
+    std::array<bool, 6> isUp_ {}; // for each column: whether the next press sorts upwards
+    int32_t column_ = -1; // the column by which the rows are sorted, or -1
 };

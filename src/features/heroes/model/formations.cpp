@@ -12,7 +12,7 @@
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 
-// The line-ups of the hero port.
+// The part of PetPort that stores the line-ups.
 
 namespace {
 
@@ -21,7 +21,8 @@ struct Formation {
     std::string User::* value;
 };
 
-/// Returns where a mode's line-up is stored. Modes without one of their own use that of the adventure.
+/// Returns the name and the member of the User record that store a mode's line-up. Modes without one of their own use the line-up of the
+/// adventure.
 Formation FormationOf(FormationType type)
 {
     switch (type) {
@@ -117,7 +118,7 @@ bool PetPort::HasPetInFormation(FormationType type, int32_t num) const
 
 int32_t PetPort::FormationPosOpenLv(int32_t index)
 {
-    constexpr int32_t first = 4; // the places before it are open from the start
+    constexpr int32_t first = 4; // the first place that must be unlocked
     const std::vector<int32_t> levels = DataPort::BaseInit ? values::Numbers(DataPort::BaseInit->teamPosAdd) : std::vector<int32_t>();
     return index >= first && index - first < std::ssize(levels) ? levels[index - first] : 0;
 }

@@ -13,7 +13,7 @@ namespace fusion {
 constexpr int32_t best = 5; // quality
 
 /// Returns what one fusion costs, or 0 if it isn't possible. `quality` is that of the weakest card. With `isNamed` the player chooses the
-/// hero.
+/// hero, which takes four cards at least.
 int64_t Fee(int32_t quality, int32_t cards, bool isNamed);
 /// Who may come out: heroes of that quality, but none of those that went in.
 std::vector<Ptr<Base_pet>> Candidates(int32_t quality, const std::vector<int32_t>& without = {});

@@ -162,15 +162,14 @@ TEST_F(HeroesTest, OnlySoManyHeroesAreNamedInADay)
     Enter("anna");
     server::Player& anna = client.game.Find("anna");
     anna.Give("pf_1003:200,gold:900000");
-    const auto fuse = [&](int32_t times, int32_t wished) {
-        return client.game
-            .Ask("anna", "FurnaceNew.ordinaryFuse",
-                { { "cardlist", "1003:1,1003:1,1003:1,1003:1" }, { "num", times }, { "assignation", wished } })
+    const auto fuse = [&](int32_t times, int32_t wished, const char* cards = "1003:1,1003:1,1003:1,1003:1") {
+        return client.game.Ask("anna", "FurnaceNew.ordinaryFuse", { { "cardlist", cards }, { "num", times }, { "assignation", wished } })
             .reply;
     };
     const int32_t wished = fusion::Candidates(DataPort::pet->SelectFirstBase(1003)->quality, { 1003 }).at(0)->id;
     const int32_t limit = DataPort::vip->SelectFirstBase(1)->melting_num;
     EXPECT_FALSE(fuse(limit + 1, wished).contains("addWards"));
+    EXPECT_FALSE(fuse(1, wished, "1003:1,1003:1,1003:1").contains("addWards")) << "three cards bring somebody by chance";
     EXPECT_TRUE(fuse(limit, wished).contains("addWards"));
     EXPECT_FALSE(fuse(1, wished).contains("addWards"));
     EXPECT_TRUE(fuse(1, 0).contains("addWards")) << "whoever may come out is no choice";

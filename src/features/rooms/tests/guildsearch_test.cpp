@@ -85,6 +85,16 @@ TEST_F(GuildSearch, WhoeverIsLostFollowsTheTeamHome)
     EXPECT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name == home; }));
 }
 
+/// Nobody ends the search of a player who is alone.
+TEST_F(GuildSearch, WhoeverIsLostAloneLooksOn)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
+    ASSERT_NO_FATAL_FAILURE(Search());
+    mine.Disconnect(Leaving::ToComeBack);
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
+    EXPECT_NE(mine.Current()->name, home);
+}
+
 /// The time of a search stands still while both teams are there.
 TEST_F(GuildSearch, NobodyWaitsForEverForWhoLeadsTheRoom)
 {
@@ -231,7 +241,6 @@ TEST_F(GuildSearch, WhoSlipsInBeginsNoBattle)
     ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
     const int32_t guild = int32_t(client.game.Find("known").Has("gid"));
     GuildFightSearch search(city, guild, {}, { { mine.Me()->user, "2" }, UserVO::uid, true });
-    search.isInRoom = true;
     struct Member {
         int32_t guild;
         std::vector<std::string> team;

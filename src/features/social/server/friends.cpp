@@ -291,6 +291,12 @@ json::object RemoveBlack(Player& player, const json::object& params)
 
 bool IsOver(const Player& player, const json::value& gift) { return gift.at("time").to_number<int64_t>() + keptFor <= player.Now(); }
 
+void RemoveExpiredGifts(Player& player)
+{
+    json::array& gifts = Waiting(player, "gifts");
+    gifts.erase(std::remove_if(gifts.begin(), gifts.end(), [&](const json::value& gift) { return IsOver(player, gift); }), gifts.end());
+}
+
 /// Sends stamina to the named friends who got none today. For each of them the giver gets a point of stamina and one of friendship.
 json::object GiveAction(Player& player, const json::object& params)
 {
@@ -354,6 +360,7 @@ json::object AskForAction(Player& player, const json::object&)
 
 json::object TakeGifts(Player& player, const json::object& params)
 {
+    RemoveExpiredGifts(player);
     json::object& social = player.Record("user_social");
     std::vector<std::string> ids = values::Split(Text(params, "ids"));
     ids.resize(std::min(ids.size(), size_t(std::max<int64_t>(0, social["accept_action"].to_number<int64_t>()))));
@@ -504,8 +511,7 @@ const server::Daily morning("social", [](Player& player) {
     BeginDay(player);
     if (player.IsResident())
         return;
-    json::array& gifts = Waiting(player, "gifts");
-    gifts.erase(std::remove_if(gifts.begin(), gifts.end(), [&](const json::value& gift) { return IsOver(player, gift); }), gifts.end());
+    RemoveExpiredGifts(player);
     for (const Player& other : FriendsOf(player))
         if (other.IsResident())
             GiftFrom(player, other.Uid());

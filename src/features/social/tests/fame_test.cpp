@@ -283,6 +283,18 @@ TEST_F(FameTest, FlowersAndGiftsAreTold)
     EXPECT_FALSE(isLit(RedType::Flower1) || isLit(RedType::FriendAction));
 }
 
+TEST_F(FameTest, AGiftOfStaminaWaitsForAWeek)
+{
+    Player& anna = Enter("anna");
+    social::MakeFriends(anna, Enter("bob"));
+    Ask("bob", "Social.giveAction", { { "fids", std::to_string(anna.Uid()) } });
+    const std::string gift = values::TextForm(Ask("anna", "Social.getActionNotice").at("uActionNotice").at(0).at("id"));
+    now += 7 * 86'400 - 1;
+    Ask("anna", "Main.socket_hold_link"); // the last day begins, and the gift is still there
+    ++now;
+    EXPECT_TRUE(IsRefused("anna", "Social.getActionGift", { { "ids", gift } }));
+}
+
 TEST_F(FameTest, StaminaGrowsFromTheMomentItIsSpent)
 {
     Player& anna = Enter("anna");

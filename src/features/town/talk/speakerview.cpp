@@ -16,6 +16,17 @@ namespace Quorl2::Walk {
 using M::Battle::Cameras::OverrideCameraSetting;
 using M::Battle::Cameras::OverrideCameraSettingProperty;
 
+namespace {
+
+/// Shows a figure again after the talk, unless the story has hidden this person.
+void ShowAgain(GameObject& figure)
+{
+    const Ref<NPCCtrl> npc = figure.Find<NPCCtrl>();
+    figure.Active(!npc || npc->IsHere());
+}
+
+}
+
 SpeakerView::SpeakerView(Component& owner)
     : world_(owner.world)
     , usual_(New<OverrideCameraSettingProperty>())
@@ -44,10 +55,12 @@ SpeakerView::~SpeakerView()
         others->ShowAll();
     for (const Ref<GameObject>& object : hidden_) {
         if (object)
-            object->Active(true);
+            ShowAgain(*object);
     }
-    if (nameless_)
+    if (nameless_) {
         nameless_->SetTxtName(true);
+        ShowAgain(*nameless_->object);
+    }
     if (const Ref<LocalRoleCreater> roles = LocalRoleCreater::singleton(); roles && roles->Mover()) {
         roles->Mover()->PutAt(place_, rotation_);
         roles->GoOn(); // the talk may have sent the figure somewhere
@@ -91,6 +104,8 @@ void SpeakerView::LookAtNpc(const Ref<NPCCtrl>& npc)
         return;
     HideOthers(npc->object);
     npc->object->Active(true); // even if the story has hidden this person
+    if (nameless_)
+        nameless_->SetTxtName(true);
     npc->SetTxtName(false);
     nameless_ = npc;
     Aim(npc->transform);

@@ -26,6 +26,8 @@ public:
     /// Sends the player's figure to them. The talk begins when it arrives.
     void Meet();
     void SetTxtName(bool isShown);
+    /// Whether the story has this person in town. During a talk with somebody else, the person is hidden nevertheless.
+    bool IsHere() const { return isHere_; }
     /// The direction that it faces or turns to, in degrees.
     float Facing() const { return wanted_; }
 
@@ -55,7 +57,7 @@ private:
     Ptr<Base_npc> baseNpc_;
     Ref<PersonName> name_;
     Ref<stage::Body> body_;
-    bool isHere_ = true; // a talk with somebody else may hide it nevertheless
+    bool isHere_ = true;
     float turn_ = 0, wanted_ = 0; // where it looks by itself, and where to now
 };
 
