@@ -47,7 +47,7 @@ std::string FreeName(Player& player, const std::string& wished)
 {
     if (player.IsResident()) // Everybody(), which Names() uses, is just creating these players
         return wished;
-    constexpr size_t longest = 20; // so that there is room for a number
+    constexpr size_t longest = 20; // leaves room for the number
     const std::string name = text::Trim(wished).empty() ? std::to_string(player.Uid()) : std::string(text::Trim(wished));
     std::set<std::string> taken;
     for (const auto& [uid, each] : player.Names())

@@ -42,7 +42,7 @@ private:
     void wwwwCallBack(Request request, const std::string& text);
     std::string Page(std::string_view name) const;
 
-    std::string userNameStr, passwordStr; // those of the latest request
+    std::string userNameStr, passwordStr; // name and password in the latest request
     Answered onLoginF;
     Ref<LoginPanel> curUI;
     bool isWaiting_ = false;

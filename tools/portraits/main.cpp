@@ -231,7 +231,7 @@ public:
         eye->angle = view.angle;
         eye->orthographicSize = view.flat;
         std::filesystem::create_directories(folder);
-        body_->object->Active(false); // otherwise the figure would be visible in this place
+        body_->object->Active(false); // the portraits' figure isn't part of this picture
         Save(studio_.Take(*set, view.cutWidth, view.cutHeight, view.width, view.height), folder + "/" + name + ".png");
         body_->object->Active(true);
         place->Destroy(When::Now);

@@ -99,7 +99,7 @@ void BundleUser::LoadAssetBundle(const std::string& assetBundle, const std::stri
         .onFailed =
             [packs, assetBundle](const std::string&) {
                 if (const auto here = packs.lock())
-                    here->loading.erase(assetBundle); // so that the next request tries again
+                    here->loading.erase(assetBundle); // the next request for this pack tries again
             },
         .runInBackground = true });
 }

@@ -52,7 +52,7 @@ Content::Content(const std::filesystem::path& source)
     std::vector<std::filesystem::path> files;
     for (auto entry = std::filesystem::recursive_directory_iterator(source); entry != end(entry); ++entry) {
         if (entry->is_directory() && entry->path() == source / "platform")
-            entry.disable_recursion_pending(); // its samples aren't part of the game
+            entry.disable_recursion_pending(); // the samples in this folder aren't part of the game
         else if (entry->is_regular_file())
             files.push_back(entry->path());
     }

@@ -167,7 +167,7 @@ void Cover::OnClickEnterCurrentZone()
         return TipPort::ViewSysErr(LanguageCoverData::GetCover(wrongData), [] { Application::Quit(); });
     curServer = startServerCell->data;
     if (const auto news = world.Find<Notice>())
-        news->onClickHide(); // it covers the button, and stores its setting only when it is closed
+        news->onClickHide(); // the window with the news covers the button, and it stores its setting only when it is closed
     WithWorldServer(&Cover::AskForZone);
 }
 

@@ -41,7 +41,7 @@ Routine Cover::WaitForConnection()
 {
     co_await Until([] { return VessikarSDK::inited && LogoScript::instance() && LogoScript::instance()->isOK; });
     const std::string wasHere = GlobalData::I()->productName + "FirstOptionBLLt";
-    if (Prefs().Get(wasHere, 0) == 0) { // the first start uses high quality; in the town, the quality then depends on the device
+    if (Prefs().Get(wasHere, 0) == 0) { // the first start uses high quality; later, the town adapts the quality to the device
         Prefs().Set(wasHere, 1);
         M::Settings::GameSetting::SetSceneResolution(1);
         M::Settings::GameSetting::IsHDR(true);

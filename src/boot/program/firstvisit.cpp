@@ -57,7 +57,7 @@ bool WasOwn()
     const std::string key = earlier.Get<store::Credentials>().Get(Func::GetGamePrefsSessionKey());
     const auto has
         = [&key](const char* file) { return store::ReadAll(gamefolder::Usual() / "servers" / file).find(key) != std::string::npos; };
-    // the last one was written by earlier versions
+    // files with the accounts of this device's own servers; earlier versions wrote accounts.json
     constexpr std::array accounts { "players/players.db", "players/players.db-wal", "accounts.json" };
     return !key.empty() && std::ranges::any_of(accounts, has);
 }

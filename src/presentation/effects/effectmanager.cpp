@@ -57,7 +57,7 @@ void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, co
     const glm::vec3& place, const glm::quat& rotation, float scale, float duration, int32_t layer)
 {
     if (M_Utility::FindRoomnetView(viewId))
-        return; // this client has kept the effect since before its connection was interrupted
+        return; // the effect still exists here, because the connection was interrupted only for a short time
     Showing how { .at = place, .rotation = rotation, .scale = scale, .lifeTime = duration, .key = key, .layer = std::max(0, layer) };
     if (const Ref<RoomView> view = parent >= 1 ? M_Utility::FindRoomnetView(parent) : nullptr) {
         how.parent = view->transform;

@@ -11,7 +11,7 @@ DESCRIBE(WaitPlayNextState, nextState, transitionDuration, triggerName, waitTime
 
 void WaitPlay::Reset()
 {
-    if (!Enabled() || !object->ActiveInScene()) { // it has deactivated itself at its end
+    if (!Enabled() || !object->ActiveInScene()) { // the effect has ended, which deactivates this component or its object
         Enabled(true);
         object->Active(true);
         return; // OnEnable has called this function again

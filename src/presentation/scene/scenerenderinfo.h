@@ -26,7 +26,7 @@ private:
     Routine Fade(glm::vec4 from, glm::vec4 to, float seconds, bool isUnscaled, float most = 1e9f);
     Routine Change(Ptr<const MoveAlterSceneBackGround> change);
 
-    Ref<Storm> storm_; // only in hard stages
+    Ref<Storm> storm_; // exists only in hard stages
     std::optional<stage::Air> air_; // light and sky, if they aren't those of the scenery
     glm::vec4 colour_ { 0 }; // the fourth value is the strength
     RoutineHandle change_;

@@ -38,7 +38,7 @@ void SoundManager::OnCreate()
 /// Generates the short sounds of buttons and windows in advance, one per frame. Otherwise the first click would delay its frame.
 Routine SoundManager::WarmUp()
 {
-    constexpr float longest = 0.7f; // seconds
+    constexpr float longest = 0.7f; // greatest length of a sound that is generated in advance, in seconds
     co_await NextFrame(); // the sound device is opened after the managers were created
     for (const std::string& name : audio::sounds.Names()) {
         const audio::Sound& sound = audio::FindSound(name);
@@ -198,7 +198,7 @@ void SoundManager::StopCurrentBg(float delay)
 void SoundManager::StopMusic(const Music& music)
 {
     const bool isCurrent = currentBg_.number == music.number;
-    if (isCurrent || currentBg_.list != music.list) // otherwise newer music is playing in that list
+    if (isCurrent || currentBg_.list != music.list) // don't stop a list that plays newer music by now
         world.Get<audio::Mixer>().StopList(music.list, 0.1);
     if (isCurrent)
         currentBg_.list.clear();

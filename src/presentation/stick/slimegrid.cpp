@@ -66,7 +66,7 @@ bool SlimeGrid::IsPulled() const { return glm::length(m_TargetVector) > 1e-5f; }
 
 void SlimeGrid::Step(FilterTypes filter)
 {
-    if (m_TargetVector.y < 0.5f) // too little to be visible
+    if (m_TargetVector.y < 0.5f) // a shorter pull wouldn't be visible
         m_TargetVector = glm::vec3(0);
     if (filter == FilterTypes::Legacy)
         SmoothingFilter();
