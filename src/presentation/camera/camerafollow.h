@@ -21,7 +21,8 @@ public:
     std::string targetObject; // name of the object to follow
     float speedscale = 20; // how fast the camera moves to its goal
     float sfscale = 0.23f; // how far the camera moves back for each metre between the figure and the middle
-    float camOffsetXScale = 0.7f; // how far ahead of the figure the camera moves, as a share of the figure's distance from the middle
+    /// How far ahead of the figure the camera moves, as a share of the figure's distance from the middle. Style_LRRL3 always uses 0.7.
+    float camOffsetXScale = 0.7f;
     float distance = 1; // factor for the distance between camera and figure
     glm::vec2 xrange { 5, 5 }; // the leftmost and the rightmost position of the camera
     float copyRotY = 0; // degrees
