@@ -386,7 +386,7 @@ void OpenAccounts(Accounts& accounts)
         hostlog::Tell(fmt::format("{} is the verification code for \"{}\".\n", code, name));
     };
     for (const char* player :
-        { "known2", "known3", "known4", "known5", "known6", "new", "beginner" }) // like "known", for whoever starts a window with them
+        { "known2", "known3", "known4", "known5", "known6", "new", "beginner" }) // accounts like "known", for windows that are started with them
         accounts.LogIn(player, std::string(Accounts::password));
 }
 

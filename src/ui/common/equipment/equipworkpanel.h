@@ -10,7 +10,7 @@ struct User_equip;
 /// the chosen piece.
 class EquipWorkPanel : public UIDataController<User_equip> {
 public:
-    /// The panel's way back to the overview.
+    /// Handler of the panel's back button. Returns to the overview.
     void OnClickBack()
     {
         Shown(false);
@@ -20,6 +20,7 @@ public:
 
     /// Set by the screen: shows the overview again.
     std::function<void()> onClickPanelBack;
-    /// Set by the screen: lends the panel the list of pieces, as a child of that element. Null takes it back.
+    /// Set by the screen: moves the shared list of pieces into that widget, so that the panel can use it. With null, the screen takes the
+    /// list back.
     std::function<void(Ref<Widget>)> setBagParent;
 };

@@ -17,7 +17,7 @@ namespace {
 constexpr double apart = 1; // seconds between two pieces of news
 
 std::deque<Ptr<TipGotoData>> waiting;
-Ptr<TipGotoData> treasure; // was shown when the notice bar was hidden
+Ptr<TipGotoData> treasure; // the treasure news that was visible when the notice bar was hidden
 double treasureEnds = 0;
 bool isHidden = false;
 const bool forgets = DataPort::OfAccount([] {
@@ -26,7 +26,7 @@ const bool forgets = DataPort::OfAccount([] {
     isHidden = false;
 });
 
-/// Behind the windows that are open: news must not cover what the player is doing.
+/// Opens the news behind all open windows, as it must not cover what the player is doing.
 void Open(Ptr<TipGotoData> news)
 {
     OpenTip(UIViewName::TIP_GOTO, std::move(news), UIController::Canvas(), [](Ref<GameObject> window) { window->transform->Index(0); });

@@ -9,7 +9,7 @@ struct User_pet;
 /// makes it when it is first shown, and sets its data whenever another hero is looked at or its record changes.
 class HeroPanelPage : public UIDataController<User_pet> {
 public:
-    /// The panel's: lets the experience that a reply has brought the player fly up from what was pressed.
+    /// Set by the panel. Shows how the experience that a reply has brought the player rises from the widget that was pressed.
     std::function<void(const json::object& reply, const Widget& from)> flies;
 
 protected:

@@ -11,8 +11,9 @@ class ShiLianHeroCard : public Cell {
 public:
     void UpdateUI();
 
-    std::function<void(Ref<ShiLianHeroCard>)> onClickCard; // for whoever shows the card; it doesn't call it by itself
-    Ptr<User_pet> userPet; // null: the player has no card of it
+    // called by the screen that shows the card, as the card doesn't call it by itself
+    std::function<void(Ref<ShiLianHeroCard>)> onClickCard;
+    Ptr<User_pet> userPet; // null if the player has no card of the hero
     Ptr<Base_pet> basePet;
 
 private:
@@ -23,7 +24,7 @@ private:
 
 struct ShiLian_CardCellVO {
     Ptr<User_pet> data;
-    bool isTitle = false; // the title of the heroes below
+    bool isTitle = false; // whether this entry is a title for the heroes below it
     std::function<void(Ref<ShiLianHeroCard>)> action;
 };
 

@@ -10,6 +10,6 @@ public:
     std::string color = "white";
     std::string title; // a line over the name
     std::string mark; // a picture over it
-    bool isOnItsWay = false; // it walks by itself
+    bool isOnItsWay = false; // shows a mark for walking automatically
     bool isHidden = false;
 };

@@ -11,7 +11,7 @@ DESCRIBE(RidingAPetModel)
 
 namespace {
 
-/// The second idle clip of beasts, if their texts describe one.
+/// A second idle clip, which only some animals have.
 constexpr auto secondIdle = "idle2";
 
 std::string Lower(std::string_view text)

@@ -9,8 +9,7 @@ class DropDown;
 class EquipBagSelectController;
 class TabController;
 
-/// A small bag that stands beside a hero: one page for spare equipment, and others to look through items and chips, twenty at a
-/// time: `<BagSelect id="bag"/>`.
+/// A small bag beside a hero. One page lists spare equipment, the others items and fragments, twenty at a time: `<BagSelect id="bag"/>`.
 class BagSelectPanel : public Column {
 public:
     const Ref<EquipBagSelectController>& equip() const { return contEquip; }

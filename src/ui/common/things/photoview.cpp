@@ -53,7 +53,7 @@ void PhotoViewController::Slide()
     world.tweens.To(*gone, &Widget::shift, glm::vec2(-WIDTH, 0), seconds).With(Ease::Linear).Then(*this, &PhotoViewController::Arrive);
 }
 
-/// The one that has gone waits behind the other, with what comes after it.
+/// Called when a slide is complete. The cell that has left the view gets the next thing, and waits at the right side.
 void PhotoViewController::Arrive()
 {
     const int32_t gone = 1 - cellPosition;
