@@ -385,8 +385,8 @@ void OpenAccounts(Accounts& accounts)
         std::ranges::replace(name, '"', '\''); // anybody may request a code, for a name that looks like another message
         hostlog::Tell(fmt::format("{} is the verification code for \"{}\".\n", code, name));
     };
-    for (const char* player :
-        { "known2", "known3", "known4", "known5", "known6", "new", "beginner" }) // accounts like "known", for windows that are started with them
+    // Accounts like "known", for windows that are started with them.
+    for (const char* player : { "known2", "known3", "known4", "known5", "known6", "new", "beginner" })
         accounts.LogIn(player, std::string(Accounts::password));
 }
 

@@ -14,8 +14,8 @@ public:
     virtual void Show(const Property::Texts& now, const Property::Texts& next = {});
 };
 
-/// The same for a hero on a screen: values that change light up and swell for a moment. The first ones after it was hidden don't.
-/// While a finger stays on them, a box beside them tells what the attributes do.
+/// The same for a hero on a screen. Values that change are highlighted for a moment, except right after the list was hidden. While a finger
+/// is on the list, a box beside it explains the attributes.
 class HeroPropertyInfoController : public AttributeRows {
 public:
     using AttributeRows::Show;

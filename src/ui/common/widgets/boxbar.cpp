@@ -54,7 +54,7 @@ void SliderBoxsController::SetData(std::vector<BoxOfBar> boxes, int32_t curNum, 
     bar_->value = whole_ > 0 ? std::min(float(curNum) / float(whole_), 1.f) : 0;
 }
 
-/// Each box stands where the bar reaches it.
+/// Moves each box to the place where the bar reaches its number of points.
 void SliderBoxsController::Placed()
 {
     const float room = Place().w - pad.left - pad.right;
@@ -92,7 +92,7 @@ bool SliderBoxsCell::Press()
     return false;
 }
 
-/// A box that can be claimed rattles now and then.
+/// Shakes a box now and then while it can be claimed.
 void SliderBoxsCell::OnFrame()
 {
     constexpr double pause = 1.6, rattle = 0.5;

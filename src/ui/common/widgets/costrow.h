@@ -12,7 +12,7 @@ class CommonCell;
 class CostRow : public Row {
 public:
     void Show(const std::string& costs);
-    /// Whether the player has all of it.
+    /// Whether the player has everything that is needed.
     bool IsCovered() const;
 
 private:
@@ -22,7 +22,7 @@ private:
 /// One thing of a cost. Its template is in ui/CostRow.xml.
 class CostCell : public Cell {
 public:
-    /// "i_1001:5"; without a number it is one.
+    /// Shows an award text like "i_1001:5". Without a number, it means one.
     void Show(const Any& cost) override;
 
 private:

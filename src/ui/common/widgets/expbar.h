@@ -21,12 +21,12 @@ public:
 
     /// Shows this total without an animation.
     void Show(int64_t total);
-    /// In about ten frames for each level. While it runs, a new goal only moves the end.
+    /// Animates the bar up to this total, in about ten frames for each level. If it is already running, only the goal changes.
     void RunTo(int64_t total);
     bool IsRunning() const { return isRunning_; }
     int64_t Total() const { return total_; }
 
-    Signal<int32_t> levelUp; // with each level that it reaches
+    Signal<int32_t> levelUp; // emitted with each level that the animation reaches
     Signal<> arrived;
 
 private:
@@ -40,10 +40,10 @@ private:
     Ref<class ExpBarParts> parts_;
 };
 
-/// Its template is in ui/ExpBar.xml.
+/// The elements of an ExpBar. Its template is in ui/ExpBar.xml.
 class ExpBarParts : public Column {
 public:
     Ref<Label> txtLv, txtExp;
     Ref<Bar> bar;
-    Ref<Widget> effect; // shown while it runs
+    Ref<Widget> effect; // visible during the animation
 };

@@ -39,7 +39,7 @@ void Guild_IconCell::setData(int32_t iconid)
     Draw();
 }
 
-/// The picture stands in the middle of the shield.
+/// Places the picture in the middle of the shield.
 void Guild_IconCell::Placed()
 {
     const float side = Place().w * 0.25f, top = Place().h * 0.22f, bottom = Place().h * 0.3f;

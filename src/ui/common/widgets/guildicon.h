@@ -12,7 +12,7 @@ class Guild_IconCell : public Box {
 public:
     /// Shows the parts with these ids of base_guild_icon. If one of them is 0, nothing is drawn.
     void setData(int32_t iconid, int32_t border, int32_t bg);
-    /// Replaces the picture alone.
+    /// Replaces only the picture.
     void setData(int32_t iconid);
 
     /// Reads a colour of eight hexadecimal digits: red, green, blue, alpha.
