@@ -9,7 +9,7 @@ extern "C" const char* __asan_default_options() { return "detect_leaks=0:externa
 
 int main(int count, char** words)
 {
-    if (count >= 3 && std::string_view(words[1]) == "--serve") { // a test of the server process
+    if (count >= 3 && std::string_view(words[1]) == "--serve") { // the server process of a test
         server::Serve(words[2], std::filesystem::path(words[2]) / "content", count > 3 ? words[3] : "");
         return 0;
     }

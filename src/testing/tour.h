@@ -27,27 +27,28 @@ class Run;
 class Tour {
 public:
     struct Settings {
-        /// Where pictures go; without a folder none is drawn.
+        /// The folder for pictures. If it is empty, none are drawn.
         std::filesystem::path pictures {};
         std::function<void(const std::string& step)> said {};
-        /// Called after each step that went well, when nothing moves any more.
+        /// Called after each successful step, when nothing is moving any more.
         std::function<void(tour::Run& run)> looked {};
-        /// Gets the faults of screens, one by one. Without it the first ones end the tour.
+        /// Called for each fault on a screen. If this is null, the first faults end the tour.
         std::function<void(const std::string& fault)> found {};
-        /// The sheet that screens are laid out on: 1280 by 720 is 16:9.
+        /// The size of the sheet on which screens are laid out: 1280 by 720 is 16:9.
         glm::vec2 sheet { Sheet::Width, Sheet::Height };
-        /// The file of servers that run elsewhere, in real time: several players can meet there. The words that look into the
-        /// servers don't work then.
+        /// The configuration file of servers that run elsewhere, in real time, so that several players can meet there. The words that read
+        /// the servers' data don't work then.
         std::filesystem::path servers {};
-        /// Of the player, such as "zh-CN". Texts that the tour clicks are translated; those that it sees are not compared.
+        /// The player's language, such as "zh-CN". Texts that the tour clicks are translated; those that it expects on a screen aren't
+        /// compared.
         std::string language {};
-        /// In a window, frame by frame.
+        /// Shows the tour in a window, frame by frame.
         bool isWatched = false;
     };
 
-    /// Ends at the first step that fails, with its line and what was there instead. Of a document (".md") it plays the blocks that
-    /// are marked as "tour".
+    /// Plays a tour. Throws at the first step that fails, with its line and what was there instead. In a document (".md"), the blocks that
+    /// are marked as "tour" are played.
     static void Play(const std::filesystem::path& file, const Settings& settings);
-    /// All tours of the source tree.
+    /// Returns the files of all tours in the source tree.
     static std::vector<std::filesystem::path> All();
 };

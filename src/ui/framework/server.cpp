@@ -3,7 +3,7 @@
 
 namespace {
 
-/// Whether players are asked how they like the game, and at which levels. Who has said yes isn't asked again.
+/// Tells the client whether, and at which levels, to ask players how they like the game. Players who have said yes aren't asked again.
 void AskOrNot(server::Player& player, json::object& reply)
 {
     reply["ratingInit"] = { { "open", player.Notes("rating").contains("given") ? 0 : 1 }, { "lv", "8,20,35" } };

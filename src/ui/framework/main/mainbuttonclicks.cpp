@@ -22,7 +22,7 @@
 #include "ui/framework/views/uiviewloader.h"
 #include "ui/framework/views/uiviewname.h"
 
-// What the main screen's buttons do, and its sounds.
+// The handlers of the main screen's buttons, and its sounds.
 
 using Quorl2::Walk::LocalRoleCreater;
 
@@ -42,7 +42,8 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
         Teach::StepNext("11");
     if (!OpenFunc::IsOpen(viewName))
         TipPort::ViewSys(M::Language::DebugGet(9));
-    else if (viewName == UIViewName::SELECTCOPY && !LocalRoleCreater::IsOnItsWay()) // on foot; a second press saves the way
+    // the player's figure walks there first; a second press opens the screen at once
+    else if (viewName == UIViewName::SELECTCOPY && !LocalRoleCreater::IsOnItsWay())
         LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
     else
         OpenUI(viewName);
@@ -114,7 +115,7 @@ void MainController::loadMainScene(const std::string& viewName, Any data, InCity
     READY_OPEN_DATA = std::move(data);
     inCityType = type;
     TeachStepManage::isFightOue |= type == InCityType::FIGHT;
-    // The new main screen opens what waits; the loader needn't do it a second time.
+    // The new main screen opens READY_OPEN_NAME by itself, so the loader doesn't get that name.
     UISceneLoader::CreateWithMain(GameEntry::Town(), PlayTownSound);
 }
 

@@ -28,13 +28,13 @@ DESCRIBE(MainTop, txt_lv, txt_name, txt_power, txt_vipLv, txt_exp, txtServerTime
 namespace {
 
 Ref<MainTop> running;
-std::map<int32_t, int32_t> registered; // outlives the bar: the next one shows the same
+std::map<int32_t, int32_t> registered; // static, so that the next title bar shows the same currencies
 const bool isFresh = OnFreshStart([] {
     running = nullptr;
     registered.clear();
 });
 
-/// What a field of the title bar shows while this currency is registered, and what its plus does then.
+/// A currency that a field of the title bar can show, and the action of the field's plus button.
 struct Money {
     int32_t key;
     std::string_view icon;
@@ -196,7 +196,7 @@ void MainTop::updatePower()
         return;
     int32_t power = 0;
     Guard(this, "the player's power", [&] { power = User_pet::UserFightPower(); });
-    txt_power->text = std::to_string(power > 0 ? power : user->fight); // what the server knows, until the heroes are here
+    txt_power->text = std::to_string(power > 0 ? power : user->fight); // the server's value is shown until the heroes are loaded
 }
 
 void MainTop::UpServerTime()

@@ -31,8 +31,8 @@ public:
     /// Returns the current title bar, or null.
     static Ref<MainTopBtn> instance();
     static const std::vector<Ptr<TopVO>>& History();
-    /// Removes screens that are being closed for good, so that "back" doesn't lead there. If no other one shows, the player is in town
-    /// again, and the history is over.
+    /// Removes screens that are closed for good from the history, so that "back" doesn't open them. If no other screen is visible, the
+    /// player is in town again, and the history is cleared.
     static void Forget(const std::vector<std::string_view>& closing);
 
     void AddHistory(TopVO entry);
@@ -70,8 +70,8 @@ private:
 
     Ref<Label> txtTitle;
     Ref<Button> btnHelp;
-    TopVO reopened_; // its tabs are yet to be chosen
-    TopVO filled_; // its lists are yet to be scrolled
+    TopVO reopened_; // a reopened screen whose tabs must still be restored
+    TopVO filled_; // a reopened screen whose lists must still be scrolled
     int32_t tries_ = 0;
     bool isGoingHome_ = false;
 };

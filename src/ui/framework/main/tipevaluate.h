@@ -11,7 +11,7 @@ public:
     static bool Show(std::function<void()> then = {});
     /// Returns the level for which it is due, or 0.
     static int32_t LvOpen();
-    /// The player's level before the last level-up; the level-up screen says it.
+    /// The player's level before the last level-up. The level-up screen sets it.
     static inline int32_t oldLv = 0;
 
     void OnBackKey() override { ClickClose(); }

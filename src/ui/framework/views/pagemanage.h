@@ -19,7 +19,7 @@ public:
         Go(isResetPage ? 0 : current_);
     }
 
-    /// Turns to the page with that entry.
+    /// Shows the page that contains this entry.
     void Show(size_t place) { Go(int32_t(place) / num); }
     void Redraw() { Go(current_); }
 
@@ -30,7 +30,7 @@ public:
 
     int32_t num = 1; // entries on a page
     int32_t fewest = 1; // pages of an empty list: "1/1", or "0/0" with 0
-    Signal<> turned; // another page, or other entries
+    Signal<> turned; // emitted when another page, or other entries, must be drawn
 
 private:
     template <class T>

@@ -73,7 +73,8 @@ void UIView::TakeAssets()
     assets_ = Hold(*this, [name = object->name, isClear = isClear] { UIViewLoader::Unload(name, isClear); });
 }
 
-/// Once when it is made, and again before it shows: the title bar keeps one entry for each name.
+/// Enters the view into the history of the title bar, when it is created and again each time before it is shown. The history keeps one
+/// entry for each name.
 void UIView::EnterHistory()
 {
     const auto bar = MainTopBtn::instance();
@@ -136,7 +137,7 @@ void UIView::OnDestroy()
     if (isHideBefor_)
         return;
     LeaveBars();
-    MainBarShowHide::SetBgPosition(object->name, false, m_bg, nullptr); // it would stay behind all other screens
+    MainBarShowHide::SetBgPosition(object->name, false, m_bg, nullptr); // otherwise it would stay visible behind all other screens
 }
 
 void UIView::keyDownCheck()
