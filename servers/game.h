@@ -245,7 +245,7 @@ using Answer = std::function<json::object(Player& player, const json::object& pa
 /// `Arguments`.
 struct Request {
     const char* name;
-    const char* arguments; // "fid player, num 1-99"; empty if there are none
+    const char* arguments; // such as "fid player, num 1-99"; empty if there are none
     Answer answer;
 };
 

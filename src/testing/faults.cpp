@@ -23,7 +23,7 @@ using theme::Drawn;
 
 struct Origin {
     Ref<const GameObject> object;
-    const std::string* place; // "Options.xml:12"
+    const std::string* place; // file and line of the template, such as "Options.xml:12"
     const std::string* meant; // the kinds of faults that the template allows
     const std::string* templateName; // if the object is the template's root
 };

@@ -43,7 +43,7 @@ const Ptr<CommonCellData>& TipAwardNewCell::Prize() const { return cell->Data();
 /// Resizes the cell and its light effects, which stay around its middle.
 void TipAwardNewCell::SetSize(float size)
 {
-    constexpr float usual = 80, top = 4, longName = 152; // "Captain Aurelia fragment" in two lines
+    constexpr float usual = 80, top = 4, longName = 152; // enough for "Captain Aurelia fragment" in two lines
     const float middle = top + size / 2, by = size / usual, width = std::max(size + 48, longName);
     const auto around = [&](Widget& light, float length) {
         light.w = light.h = length * by;

@@ -8,7 +8,7 @@ class CommonCell;
 /// A line of good news, with the portrait of the person whom it is about.
 struct GoodTipVO {
     std::string info;
-    std::string url; // a picture of pack "icon/head", or nothing
+    std::string url; // the name of a picture in the pack "icon/head", or empty
 };
 
 /// One line that rises and fades. It shows an award or a piece of news.

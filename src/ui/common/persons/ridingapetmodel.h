@@ -29,5 +29,5 @@ private:
     void OnAfterFrame() override;
 
     Ref<stage::Body> body_;
-    int32_t idleTimes_ = 0; // the passes of "Idle" so far
+    int32_t idleTimes_ = 0; // how many times "Idle" has been played in a row
 };

@@ -11,7 +11,7 @@ struct ShopCellContent {
     Ptr<CommonCellData> thing;
     std::string currency; // such as "gold"
     int64_t price = 0;
-    std::string tag; // at the corner: "Hot", "-20 %"
+    std::string tag; // shown at the corner, such as "Hot" or "-20 %"
     std::string condition; // what the buyer must have reached; empty if nothing
     bool isBought = false, isChosen = false;
     bool hidesPrice = false;

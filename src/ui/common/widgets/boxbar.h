@@ -6,11 +6,11 @@
 struct BoxOfBar {
     enum class State : int32_t { Unfinished, Claimable, Claimed };
 
-    std::string award; // "gold:500,i_1001:2"
+    std::string award; // an award text, such as "gold:500,i_1001:2"
     int32_t number = 0; // the number of points that opens the box
     State state = State::Unfinished;
     std::string info; // the text above the contents of a box that can't be claimed; if empty, the usual one
-    std::string unit {}; // behind the number, such as "%"
+    std::string unit {}; // written behind the number, such as "%"
 };
 
 /// A bar with a box for each number of points, such as the stars of a chapter. A click on a box that can be claimed sends its

@@ -346,7 +346,7 @@ void MainTopBtn::OnClickHelp()
 
 void MainTopBtn::onClickCity()
 {
-    Quorl2::Walk::LocalRoleCreater::SavePos(true); // the figure stands where one arrives
+    Quorl2::Walk::LocalRoleCreater::SavePos(true); // forgets its place; the figure will stand where players arrive
     Leave(Way::City, &MainTopBtn::OnClickCityAfter);
 }
 
@@ -354,7 +354,7 @@ void MainTopBtn::OnClickCityAfter()
 {
     if (history.empty())
         return;
-    isGoingHome_ = true; // the back event of a page may press "back" itself
+    isGoingHome_ = true; // the handler of a page for "back" may itself act as if "back" were pressed
     for (const auto& entry : std::vector(history)) {
         const auto view = entry->isView ? UIViewManager::FindPanel(entry->viewName) : nullptr;
         if (!entry->isView && entry->view)
