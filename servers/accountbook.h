@@ -16,12 +16,12 @@ class AccountBook {
 public:
     using Clock = std::chrono::steady_clock;
 
-    /// What is saved of an account.
+    /// The part of an account that is saved.
     struct Kept {
         std::string player; // the key of its game data, mostly the first name of the account
         std::string name, openid, salt, password, sessionkey, mobile, email;
         bool isVisitor = false;
-        bool isInvited = false; // the host has given it a password
+        bool isInvited = false; // the host has given this account a password
         std::vector<std::string> devices; // digests of the secrets that its devices keep as cookies, the latest last
         int64_t made = 0; // when a client registered it, in seconds since 1970; 0 if the host or an earlier version created it
         int64_t guessedCodes = 0, guessedPasswords = 0; // when strangers' wrong codes and passwords no longer count, in seconds since 1970
@@ -31,8 +31,8 @@ public:
     };
     struct Account : Kept {
         Clock::time_point seen = Clock::now();
-        bool isHosts = false; // made by the servers themselves
-        std::optional<Kept> kept; // as it was last saved
+        bool isHosts = false; // created by the servers themselves, such as "known"
+        std::optional<Kept> kept; // the account as it was last saved, or nullopt
 
         /// The prefix of `password` while it is a random one from the host with which nobody has logged in yet.
         static constexpr std::string_view byChance = "by chance ";

@@ -66,7 +66,7 @@ bool IsName(const std::string& text)
 /// A limit for events over days or weeks: `most` at once, and another one after each pause. Its state is saved with the accounts, as hosts
 /// often start their world anew each evening.
 struct Quota {
-    int64_t most, pause; // seconds
+    int64_t most, pause; // `pause` is in seconds
 
     /// Returns the new state after one more event. A state is the time at which all events so far are forgotten.
     int64_t After(int64_t last, int64_t now = std::time(nullptr)) const
@@ -487,7 +487,8 @@ Accounts::Code* Accounts::CodeFor(const http::Query& query, const std::string& n
     return known == codes_.end() ? nullptr : &*known;
 }
 
-/// Sends a new code, unless the client got one within the last minute: login screens wait as long before they ask again.
+/// Sends a new verification code, unless the client got one within the last minute. The login screens wait as long before they allow
+/// another request.
 json::object Accounts::NewCode(const http::Query& query, const std::string& name)
 {
     constexpr auto pause = std::chrono::seconds(55);
@@ -509,7 +510,7 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
     if (std::ranges::find(codes_, ticket, &Code::ticket) == codes_.end()) // a ticket that the client has made up is replaced
         cookies_.emplace_back("ticket", ticket = RandomKey());
     static std::random_device source;
-    const std::string text = fmt::format("{:04}", std::uniform_int_distribution(0, 9'999)(source)); // the screens take four digits
+    const std::string text = fmt::format("{:04}", std::uniform_int_distribution(0, 9'999)(source)); // the login screens take four digits
     codes_.push_back({ ticket, name, text });
     tellHost(name, text);
     return withHost;
@@ -560,7 +561,8 @@ json::object Accounts::Enter(Account& account)
 
 json::object Accounts::Enter(Account& account, const http::Query& query)
 {
-    constexpr size_t mostDevices = 2 * passwords.most; // twice as many as the limit of passwords lets in at once
+    // more than can log in at once, so that strangers can't push out all devices of the owner
+    constexpr size_t mostDevices = 2 * passwords.most;
     account.seen = Clock::now();
     if (const std::string cookie = DeviceOf(account.openid); !account.Knows(CookieOf(query, cookie))) {
         const std::string secret = RandomKey();

@@ -70,7 +70,7 @@ private:
     struct Refused {
         int code;
         std::string text;
-        double seconds = 0; // until another try makes sense
+        double seconds = 0; // until another attempt makes sense, or 0
         bool isWithHost = false; // the client tells the player to ask the host for help
     };
     /// A verification code. It is valid only together with the ticket, a cookie of the client that requested it.

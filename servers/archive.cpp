@@ -194,7 +194,7 @@ void Archive::EndCopying()
     isCopied_ = copying_.get();
     database_->Run("PRAGMA wal_autocheckpoint = 1000");
     std::error_code ignored;
-    if (isCopied_ && written_ == format) // earlier versions, which need that file, can't open this world any more
+    if (isCopied_ && written_ == format) // the old file was kept for earlier versions, which can't open this world any more
         std::filesystem::remove(OldAccounts(), ignored);
 }
 

@@ -61,7 +61,7 @@ private:
     void EndCopying();
 
     std::filesystem::path folder_;
-    std::ifstream file_; // stays open: closing it would give up the lock that SQLite has on the file
+    std::ifstream file_; // stays open, since closing it would release SQLite's lock on the file
     std::optional<sql::Database> database_;
     int64_t written_ = 0;
     int64_t triedOn_ = 0, triedAt_ = 0; // when the last copy was begun: the day, and the second

@@ -16,7 +16,7 @@ using Argument = Arguments::Argument;
 
 constexpr size_t mostEntries = 500; // in an argument that is a list
 
-// ---- Descriptions ----
+// ---- Reading descriptions ----
 
 /// Removes the next word of a description and returns it. A brace or comma is a word of its own.
 std::string_view Word(std::string_view& text)
@@ -71,7 +71,7 @@ std::vector<Argument> ReadAll(std::string_view& text)
     return all;
 }
 
-// ---- Requests ----
+// ---- Reading requests ----
 
 json::object ReadMembers(Player& player, const std::vector<Argument>& arguments, const json::object& params);
 

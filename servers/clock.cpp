@@ -13,7 +13,8 @@ constexpr int64_t day = 86'400;
 constexpr int64_t latest = 2'145'888'000; // the end of 2037: clients count seconds in 32 bits
 
 struct Reached {
-    int64_t time = 0, ahead = 0, usual = 0; // seconds
+    // in seconds: the time of the world, how far it is ahead of the machine, and how far it was before that clock went back
+    int64_t time = 0, ahead = 0, usual = 0;
 };
 
 std::string Text(int64_t time, int64_t zone)
@@ -91,7 +92,8 @@ int64_t Clock::Now()
     return last_ = std::max(last_, now);
 }
 
-/// A machine may show a wrong date for a moment. A world that followed it would stay there for good, and letters and events would be over.
+/// Returns whether the machine's clock has shown the later date for some minutes. It may be wrong for a moment, and a world that followed
+/// it would have to stay there for good, with all events and letters expired.
 bool Clock::HasLasted()
 {
     constexpr int64_t patience = 600;

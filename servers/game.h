@@ -39,7 +39,7 @@ struct Deed;
 /// `std::ranges::sort(players, std::greater(), [](const Player& each) { return each.Has("fight"); })`.
 using Players = std::vector<std::reference_wrapper<Player>>;
 
-/// A text that the server writes itself, in English and Chinese.
+/// A text of the servers, in English and Chinese.
 struct Words {
     const char *en = "", *zh = "";
 };
@@ -112,7 +112,7 @@ public:
     /// Sends a message to all other players who are online.
     void PushToOthers(std::string name, json::object content);
 
-    /// Data of a feature that all players share.
+    /// Returns data of a feature that all players share.
     json::object& Shared(std::string_view feature);
     const json::object& Shared(std::string_view feature) const;
     /// One of many objects of a kind that all players share, such as a guild. Each is copied and saved separately. Emptying it deletes it.
@@ -171,9 +171,9 @@ public:
     /// Whether that battle is still running on a battle server.
     bool GoesOn(std::string_view battle) const;
 
-    /// Seconds on the server's clock, which is the client's in tests and tours.
+    /// Returns the time in seconds on the servers' clock. In tests and tours, that is the client's clock.
     int64_t Now() const;
-    /// When the server's day began.
+    /// Returns when the present day began, in seconds on the servers' clock.
     int64_t DayZero() const;
     /// The time zone in which days begin at midnight, in seconds east of Greenwich.
     int64_t TimeZone() const;
@@ -182,7 +182,7 @@ public:
     int32_t Uid() const { return uid_; }
     /// Whether this is a resident: a player whom the server plays, so that nobody is alone.
     bool IsResident() const { return account_.empty(); }
-    /// The level at which this player begins: 1, or more for residents and for those whom tests begin in the middle.
+    /// The level at which this player begins. It is 1, or more for residents and for players whom tests create with some progress.
     int32_t FirstLevel() const;
     void FirstLevel(int32_t lv) { Own()["level"] = lv; }
     /// Whether this player began with weeks of play behind them, such as the account "known".
@@ -236,7 +236,7 @@ private:
     int64_t toldDay_ = 0;
     int32_t uid_;
     bool isHere_ = false, hasAllShares_ = false, isNewDay_ = false;
-    bool isFaulty_ = false; // left out of Everybody() until a request of the player's own has worked
+    bool isFaulty_ = false; // left out of Everybody() until a request from the player's own client succeeds
 };
 
 using Answer = std::function<json::object(Player& player, const json::object& params)>;
@@ -258,8 +258,8 @@ struct Answers {
 /// Returns whether a feature answers this request.
 bool IsAnswered(std::string_view request);
 
-/// What a feature adds to a player who enters for the first time since the feature exists. Shares run in the
-/// order of their names, after the "user" record is there; the main hero is always row 1 of "user_pet".
+/// Registers what a feature adds to a player who logs in for the first time since the feature exists. The callbacks run in the order of
+/// their features' names, after the record "user" was created. The main hero is always row 1 of "user_pet".
 struct Share {
     Share(std::string feature, std::function<void(Player&)> give);
 };

@@ -131,7 +131,8 @@ void Game::LetPassersByGo()
             return false;
         const bool stays = account.empty() ? hasPlayed(*player) : playing.contains(Zones::OwnerOf(account));
         if (stays)
-            Introduce(*player, account.empty() ? fmt::format("@{}", uid) : account); // a damaged file may have lost the account's name
+            // a damaged file may have lost the account's name, so make one up
+            Introduce(*player, account.empty() ? fmt::format("@{}", uid) : account);
         return !stays;
     });
 }

@@ -215,9 +215,9 @@ std::optional<json::object> Game::AnswerBefore(const Player& player, const std::
     return done.back() == json::value(signature) ? notes.at("answer").as_object() : json::object();
 }
 
-/// Begins the new day of players one by one; a failure is undone for that player alone. Requests at midnight don't wait for all players:
-/// the rest follow with the next passes, a few at a time. At the start of the servers, and in tests, the first hundred are ready before
-/// anybody sees them.
+/// Begins the new day of players one by one. A failure affects only that player. Requests at midnight don't wait for all players: the
+/// others follow in later passes, a few at a time. At the start of the servers, and in tests, the first hundred are ready before anybody
+/// sees them.
 void Game::BeginDays()
 {
     constexpr int atOnce = 100, inAPass = 5;

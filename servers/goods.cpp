@@ -128,9 +128,9 @@ void Player::Take(std::string_view costs)
         if (Count(*this, entry) < entry.count)
             throw Refusal("You do not have enough of what this costs.");
     };
-    std::ranges::for_each(entries, check); // before anything is taken, as an answer may catch the refusal and go on
+    std::ranges::for_each(entries, check); // checked before anything is taken, as an answer may catch the refusal and continue
     for (const Entry& entry : entries) {
-        check(entry); // the same thing may be named twice
+        check(entry); // checked again, as the text may name the same thing twice
         Change(*this, entry, -entry.count);
         if (!entry.id)
             Did("spend " + entry.code, entry.count);

@@ -47,7 +47,8 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
-    /// Returns whether a line goes into the log: of each kind, twenty at once and then one a minute. Lines of one kind begin alike.
+    /// Returns whether a line goes into the log. Of each kind, there may be twenty lines at once, and then one a minute. Lines of the same
+    /// kind have the same first characters.
     bool IsWorthLogging(std::string_view line)
     {
         constexpr size_t beginning = 20, mostKinds = 1000;

@@ -131,7 +131,7 @@ void Ledger::Wake(std::string_view key, json::value& value) const
     awake_ = ++common_->turn;
 }
 
-/// Notes that a value was saved, with its length if it is long, so that it may leave memory. All others have the length 0.
+/// Notes that a value was saved. `length` is that of its text if the value is long enough to leave memory, or else 0.
 void Ledger::Note(const std::string& key, size_t length)
 {
     if (const auto known = std::ranges::find(long_, key, &Long::key); known != long_.end()) {

@@ -13,14 +13,14 @@ namespace server {
 /// from the file again when somebody needs them.
 class Ledger {
 public:
-    /// A key that changed, and its value before; null when the key is new.
+    /// A key whose value has changed, with the value before, which is nullopt when the key is new.
     struct Change {
         std::string key;
         std::optional<json::value> before;
         size_t length = 0; // of the value's text in the file, if it is long enough to leave memory
     };
 
-    /// What all ledgers of a game have in common.
+    /// Data that all ledgers of a game share.
     struct Common {
         std::set<int64_t> touched; // the owners of the ledgers in which a value may have changed
         size_t awake = 0; // how many characters all long values in memory have, where they take some ten times as many bytes

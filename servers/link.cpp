@@ -32,7 +32,7 @@ bool IsText(const json::value& value)
         || std::ranges::all_of(*object, [](const auto& member) { return values::IsText(member.key()) && IsText(member.value()); });
 }
 
-/// Returns whether a request is valid UTF-8 with a short name and signature, as both are stored and sent back.
+/// Returns whether a request is valid UTF-8, and its name and signature are short enough, as both are stored and sent back.
 bool IsReadable(const WireRequest& request)
 {
     constexpr size_t longest = 200;
@@ -202,7 +202,7 @@ void Link::MakeRoomForStrangers() const
 {
     constexpr size_t pause = 20;
     if (++room_->strangers % pause != 0)
-        return; // a look at all visitors takes longer than anything else that a new connection causes
+        return; // checking all connections takes longer than anything else that a new one causes, so it isn't done each time
     const size_t mostSilent = tcp::MostOfAKind(1000);
     size_t silent = 0, others = 0;
     std::vector<std::shared_ptr<Line>> surplus;
@@ -290,7 +290,7 @@ void Link::Recognise(const std::shared_ptr<Line>& line) const
     try {
         if (!next.empty())
             Know(line, WireRequest::Read(next));
-    } catch (const std::exception&) { // Serve reads it again and logs the error
+    } catch (const std::exception&) { // `Serve` reads the request again, and logs the error
     }
 }
 

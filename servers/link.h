@@ -12,7 +12,7 @@ namespace server {
 struct Faults {
     bool isSilent = false; // requests get no answer
     bool holdsBack = false; // messages are sent only when `LetGo` is called
-    int32_t cutAfter = -1; // the number of bytes after which the connection breaks, perhaps within a message
+    int32_t cutAfter = -1; // the number of bytes after which the connection breaks, perhaps within a message; -1 for never
     bool dribbles = false; // messages arrive one byte at a time
     bool reorders = false; // a push is held back until another one has been sent
     std::string garbage; // sent before each message

@@ -245,7 +245,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
             heard(request);
         if (request.parameters.contains("skipV"))
             return AnswerHost(request);
-        if (request.parameters.contains("openid")) // the town's frequent messages carry no login
+        if (request.parameters.contains("openid")) // frequent messages in the town carry no login
             Enter(visitor, request.parameters);
         if (visitor.account.empty() || visitor.mustLogIn)
             throw Refusal("Please log in first.", "syserr");

@@ -18,7 +18,7 @@ public:
 
 private:
     struct OfPlayer {
-        int64_t asked = 0; // the number of the latest request
+        int64_t asked = 0; // the number of the player's latest request
         size_t bytes = 0; // the size of all answers
         std::deque<std::pair<std::string, std::string>> answers; // by name and signature, the latest last
     };
@@ -42,7 +42,7 @@ public:
         /// The folder of the packs that clients can download.
         std::filesystem::path content {};
         uint16_t web = 0, world = 0, game = 0; // ports; 0 takes a free one
-        http::Key key {}; // for the web pages
+        http::Key key {}; // what clients must know to use the web pages
         RoomServer::Settings rooms {};
     };
 

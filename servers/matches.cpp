@@ -242,7 +242,8 @@ std::optional<bool> EndTold(Player& player, std::string_view kind, const json::v
 
 std::optional<bool> EndLeft(Player& player, std::string_view kind)
 {
-    const bool isUnseen = !IsInRoom(player, kind) && fights::ForgetUnseen(player, kind); // against players, an unseen match counts, too
+    // an unseen match against other players counts, too
+    const bool isUnseen = !IsInRoom(player, kind) && fights::ForgetUnseen(player, kind);
     return isUnseen ? std::nullopt : EndAs(player, kind, false);
 }
 

@@ -18,7 +18,7 @@ constexpr auto duel = "1v1", rounds = "1v1_3P", boss = "PvE", war = "3v3";
 void Begin(server::Player& player, std::string_view kind, const json::object& request, json::value what = true);
 /// Returns how the player's last match of that kind has ended.
 End Of(const server::Player& player, std::string_view kind);
-/// Returns whether a battle server runs that match. Those against robots take place on the player's own machine.
+/// Returns whether a battle server runs that match. Matches against robots run on the player's own machine.
 bool IsInRoom(const server::Player& player, std::string_view kind);
 /// Returns whether a battle server runs that match, and hasn't reported its end yet.
 bool GoesOn(const server::Player& player, std::string_view kind);

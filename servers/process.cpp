@@ -59,7 +59,7 @@ struct Signs {
     /// until the servers have ended.
     const std::filesystem::path windows = folder / "windows";
     const std::filesystem::path log = folder / "log.txt";
-    const std::filesystem::path identity = folder / "identity.pem"; // of the room server
+    const std::filesystem::path identity = folder / "identity.pem"; // the identity of the room server
     const std::filesystem::path clock = folder / "clock.json";
     const std::filesystem::path battleLogs = folder / "Logs";
     /// A request of the host to the running servers: a new password for an account. Only the host can write here.
@@ -231,8 +231,8 @@ private:
     double last_ = MachineTime(), nextDrop_ = last_;
 };
 
-/// Returns the host's time zone in seconds, rounded to hours, so that events at noon happen at the host's noon. A world that is begun in
-/// summer time stays in it.
+/// Returns the host's time zone in seconds, rounded to hours, so that events at noon happen at the host's noon. It is used when a world
+/// begins, and doesn't change with summer time afterwards.
 int64_t TimeZone()
 {
     constexpr int64_t hour = 3600;
@@ -268,7 +268,7 @@ void TakePassword(const Signs& signs, Accounts& accounts)
 /// Whether these servers were started again after a crash.
 bool isRestart = false;
 
-/// Returns whether a process failed by itself. The signals with which people end a process don't count.
+/// Returns whether a process has crashed. The signals with which people end a process don't count.
 bool HasCrashed(int status)
 {
     constexpr std::array wishes { SIGTERM, SIGINT, SIGQUIT, SIGHUP };

@@ -10,10 +10,10 @@
 
 namespace server {
 
-/// Where the servers of a folder listen, on this machine's own address.
+/// The ports on which the servers of a folder listen, on this machine's own address.
 struct Ports {
     uint16_t web = 0, world = 0, game = 0, rooms = 0, master = 0;
-    std::string content {}; // the built packs that they offer
+    std::string content {}; // the folder of the packs that they offer for download
 };
 
 /// Runs the servers of a folder until the last window that uses them has closed. Returns at once when another process is already running

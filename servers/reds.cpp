@@ -45,7 +45,7 @@ std::string Reds(const Player& player)
     return fmt::format("{}", fmt::join(reds, ","));
 }
 
-constexpr std::string_view forgotten = "forgotten"; // a mark in the session: it is unknown which news the client has received
+constexpr std::string_view forgotten = "forgotten"; // a mark in the session, set while it is unknown which news the client has received
 
 /// The kinds of news that have increased, and those of which nothing is left.
 struct Changes {

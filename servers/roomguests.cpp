@@ -18,7 +18,7 @@ namespace server {
 
 namespace {
 
-constexpr uint8_t filtered = 2; // the type of lobbies whose rooms are found by filters
+constexpr uint8_t filtered = 2; // the type of lobbies in which rooms are found by filters
 
 bool IsPlayer(const std::string& user) { return user != room::BattleServerUser && !IsResident(values::ParseLong(user)); }
 
@@ -119,7 +119,8 @@ void RoomGuests::Send(const json::object& errand)
     const bool isSameWay = earlier.stops.front().room == room;
     if (isSameWay && !room.empty() && !IsOfTeam(earlier, guest->caller))
         return;
-    // The caller may have left the room before this arrived: then the resident is about to follow to the next stop, or has done so.
+    // The caller may have left the room before this call arrived. Then the resident is about to follow to the next stop, or has already
+    // done so.
     const bool isOnTheWay = !room.empty() && (earlier.isInRoom || earlier.stop > 0) && guest->stops.size() > 1;
     if (isSameWay && (!earlier.company.empty() || isOnTheWay)) {
         earlier.stops = std::move(guest->stops);
@@ -139,8 +140,8 @@ bool RoomGuests::MayLook(std::string_view caller) const
         < most;
 }
 
-/// Returns whether the caller belongs to the team that the resident has joined. Others of the guild know the room, too, and would lead the
-/// resident away from the team, even if they have been in it before. A member who begins a search has left the room only just now.
+/// Returns whether the caller belongs to the team that the resident has joined. Other members of the guild know the room, too, and could
+/// lead the resident away from the team. A teammate who has left the room only just now counts, as they leave it for a search.
 bool RoomGuests::IsOfTeam(const Guest& guest, const std::string& caller) const
 {
     constexpr double justNow = 10;
@@ -220,7 +221,8 @@ bool RoomGuests::Look(Guest& guest) const
     const RoomStop& stop = guest.stops[guest.stop];
     const room::message::Join join = Wish(guest);
     const room::HallRoom* named = hall_.Find(stop.room);
-    // A caller may name any room. Residents enter only where they know somebody, or they would fill rooms that wait for friends.
+    // A caller may name any room. Residents enter only rooms with somebody whom they know, or else they would fill rooms that are waiting
+    // for friends.
     const auto isKnown = [&guest](const std::string& user) { return user == guest.caller || guest.met.contains(user); };
     const bool isOthers
         = named && ((!stop.lobby.empty() && named->Data().lobby.name != stop.lobby) || std::ranges::none_of(named->Users(), isKnown));
@@ -254,7 +256,7 @@ void RoomGuests::Hear(Guest& guest)
                 room::Reader(*message), [&](const auto& news) { Take(guest, news); });
     if (!guest.line->IsOpen())
         guest.company.clear();
-    if (std::exchange(guest.isMisled, false)) { // the next try finds another room
+    if (std::exchange(guest.isMisled, false)) { // the next attempt finds another room
         guest.line = nullptr;
         guest.isInRoom = false;
         guest.company.clear();
@@ -294,12 +296,12 @@ void RoomGuests::Take(Guest& guest, const room::message::MemberLeft& left)
     if (left.comesBack)
         guest.away.insert(left.member);
     if (!left.comesBack && !guest.isFighting && member->second == guest.stops[guest.stop].host)
-        guest.company.clear(); // the host left without a battle: the others can't keep the resident there
+        guest.company.clear(); // the host has left without a battle, so the others can't keep the resident there
     else
         guest.company.erase(member);
 }
 
-/// Passes the lead of the room on to a player when a resident gets it.
+/// Called when the room has a new leader. If that is a resident, a player gets the lead instead.
 void RoomGuests::Take(Guest& guest, const room::message::NewMaster& next)
 {
     guest.isMaster = next.member == guest.me.number;

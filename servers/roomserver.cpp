@@ -23,7 +23,7 @@ void RoomServer::Open()
     thread_ = std::thread([this, &opened] { Serve(opened); });
     try {
         opened.get_future().get();
-    } catch (...) { // another program has one of the ports
+    } catch (...) { // another program uses one of the ports
         thread_.join();
         throw;
     }

@@ -19,7 +19,7 @@ public:
         std::string address = "127.0.0.1"; // by default, only this machine can connect
         uint16_t rooms = 0, master = 0; // ports; 0 takes a free one
         std::string hostSecret; // the password of programs that start battle servers; without one, there are no battle servers
-        std::string identity {}; // as an earlier start left it; see quic::Identity
+        std::string identity {}; // stored by an earlier start, or empty for a new one; see quic::Identity
     };
 
     using Battle = Keelhall::MasterServer::MasterServer::Battle;
@@ -36,7 +36,7 @@ public:
     /// The server's identity, to be stored and passed to the next start, so that clients which are still open recognise the server.
     const std::string& Identity() const { return identity_.Text(); }
 
-    /// Returns the pass with which a user's client gets a connection even while strangers flood the port; see quic::PassFor.
+    /// Returns a pass for a user's client. With it, the client gets a connection even while strangers flood the port; see quic::PassFor.
     std::string PassFor(const std::string& user) const;
 
     /// Sends a resident into a room; see GoToRoom.

@@ -10,8 +10,7 @@
 ///
 ///     Options/txtName (Options.xml:12): "Marisol of the Ha…" is cut off
 ///
-/// Kinds of faults, by the words that a template excuses them with. `<Label id="txtName" meant="cut"/>` excuses the element
-/// and everything in it:
+/// A template can allow one kind of fault for an element and everything in it: `<Label id="txtName" meant="cut"/>`. The kinds are:
 ///
 ///     text     an unknown text id, or a key instead of a text
 ///     letter   a letter that the font lacks

@@ -2,7 +2,7 @@
 #include "servers/process.h"
 #include "testing/rehearsal.h"
 
-// Fonts stay open and drawing drivers keep memory of their own until the program ends; neither is a leak of ours.
+// Leaks aren't checked, as fonts stay open and display drivers keep memory of their own until the program ends.
 #if __has_feature(address_sanitizer)
 extern "C" const char* __asan_default_options() { return "detect_leaks=0:external_symbolizer_path=/usr/bin/llvm-symbolizer-19"; }
 #endif

@@ -70,7 +70,7 @@ void OrdinaryLife::RaiseTo(int32_t lv)
     }
 }
 
-// ---- Days ----
+// ---- Simulating days ----
 
 void OrdinaryLife::Visit()
 {
@@ -95,7 +95,7 @@ void OrdinaryLife::Visit()
     while (FightForThings());
     DoDailyThings();
     Spend();
-    while (FightForThings()) { } // with the stamina that DoDailyThings has brought
+    while (FightForThings()) { } // uses the stamina that DoDailyThings has brought
 }
 
 bool OrdinaryLife::IsUncertain(int64_t advised) const { return power_ * 10 > advised * 7 && power_ * 10 < advised * 12; }
@@ -107,7 +107,7 @@ bool OrdinaryLife::IsWorthATry(const std::string& fight) const
     return last == attempts_.end() || (!last->second.isWon && power_ * 100 > last->second.power * 103);
 }
 
-/// The fights that the player hasn't won yet: stages that are open, and those that come next in the story and in the tower.
+/// Returns the fights that the player hasn't won yet: stages that are open, and those that come next in the story and in the tower.
 OrdinaryLife::Challenges OrdinaryLife::Ahead() const
 {
     constexpr int32_t stages = 3, floors = 3;
@@ -131,8 +131,8 @@ OrdinaryLife::Challenges OrdinaryLife::Ahead() const
     return ahead;
 }
 
-/// Returns whether the player wins a fight. If the power is too close to the advised one to tell, the fight is played, together with other
-/// uncertain ones that are coming.
+/// Returns whether the player wins a fight. If the power is too close to the advised one to decide that, the fight is played, together with
+/// other uncertain ones that are coming.
 bool OrdinaryLife::CanWin(const std::string& fight, int64_t advised)
 {
     if (!power)
@@ -372,12 +372,12 @@ void OrdinaryLife::OpenChests()
             Ask("Composite.SynthesisPet", { { "pid", Number(hero, "pid") } });
 }
 
-/// Puts on the equipment of the highest quality for each place, and among equal ones the one with the highest level.
+/// Puts on the equipment of the highest quality for each slot, and among equal pieces the one with the highest level.
 void OrdinaryLife::WearBest()
 {
     const int64_t role = player_.Has("roleId");
     const int32_t career = Rows<Base_pet>().Find(int32_t(role))->career;
-    std::map<int32_t, std::tuple<int32_t, bool, int64_t, int64_t>> best; // by place: quality, whether it is worn, level, id
+    std::map<int32_t, std::tuple<int32_t, bool, int64_t, int64_t>> best; // by slot: quality, whether it is worn, level, id
     for (const json::object& piece : Own("user_equip")) {
         const auto row = Rows<Base_equip>().Find(int32_t(Number(piece, "eid")));
         if (row->career == 0 || row->career == career)

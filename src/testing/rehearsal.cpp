@@ -37,7 +37,8 @@ float Life(const List& fighters)
 
 bool IsThreatened(const M::Battle::Player& hero)
 {
-    constexpr int32_t sight = 8, early = 8; // frames: until a player has recognised a move, and before a hit when it is time to roll
+    // in frames: the time that a player needs to recognise a move, and how long before a hit it is time to roll
+    constexpr int32_t sight = 8, early = 8;
     return std::ranges::any_of(InGameManager::I()->enemyList, [&hero](const auto& enemy) {
         const Ptr<M::MoveInfo> move = enemy && !enemy->IsDied() ? enemy->currentMove() : nullptr;
         if (!move || move->currentFrame < sight

@@ -216,7 +216,7 @@ void Run::Patiently(const std::function<void(int32_t tries)>& touch)
 void Run::Click(const std::string& id)
 {
     Patiently([&](int32_t tries) {
-        constexpr int32_t patience = 40; // tries for the first of several labels, which may only be covered for a moment
+        constexpr int32_t patience = 40; // how many times only the first of several labels is tried, as it may be covered for a moment
         const auto labels = FindTexts(id); // `id` may also be the text of a label
         return labels.empty() ? TheUi().Click(id) : TheUi().Click(*labels[size_t(std::max(0, tries - patience)) % labels.size()]);
     });

@@ -7,23 +7,23 @@ namespace tour {
 class Run;
 }
 
-/// A way through the game in a player's words, one step a line:
+/// A script that plays the game as a player would, with one step in each line:
 ///
-///     player raised 42            # has what ordinary players have earned by then; `./play --words` tells the others
-///     wait Main 30                # until that view shows, at most 30 s of game time
+///     player raised 42            # has what ordinary players have earned by that level
+///     wait Main 30                # until that view is visible, at most 30 s of game time
 ///     open Mail
 ///     open TipUseGet thing 1012   # with a thing from the player's bag; or with a number or a text
-///     see txtTitle "Mail"         # a shown element of that id holds that text; without a text: it is there
+///     see txtTitle "Mail"         # a visible element with that id contains the text; without a text, it only has to be there
 ///     type inputName "Anna"
 ///     click list[2]/btnGet        # in the second row; or what a label says: click "Lantern Harbour"
-///     sent Mail.GetPrize id=7     # the request left since the last line that asked
-///     step 2                      # game time passes
+///     sent Mail.GetPrize id=7     # the client has sent this request since the last such line
+///     step 2                      # 2 s of game time pass
 ///     shot mail.png
 ///     close Mail
 ///
 /// `./play --words` prints all words. Features add their own (see testing/tourwords.h).
 ///
-/// A tour also fails when the guard caught an exception, or when the local game server had no answer to a request.
+/// A tour also fails when Guard has caught an exception, or when the local game server had no answer to a request.
 class Tour {
 public:
     struct Settings {

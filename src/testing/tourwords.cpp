@@ -56,7 +56,7 @@ std::pair<size_t, size_t> Word::Arguments() const
         arguments.first += argument[0] != '[' && argument != "...";
         arguments.second += argument == "..." ? 1000 : 1;
     }
-    return { arguments.first - 1, arguments.second - 1 }; // without the word itself
+    return { arguments.first - 1, arguments.second - 1 }; // `usage` begins with the word itself, which isn't an argument
 }
 
 Words::Words(std::initializer_list<Word> words)

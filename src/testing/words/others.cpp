@@ -62,7 +62,7 @@ void TellEverything(int32_t turn)
 
 void Pester(Run& run, const Args&)
 {
-    constexpr int32_t turns = 20, mostAsked = 4; // in two seconds
+    constexpr int32_t turns = 20, mostAsked = 4; // the most requests of one name that a screen may send in these two seconds
     run.Settle();
     const size_t before = run.requests.size();
     for (int32_t turn = 0; turn < turns; ++turn) {

@@ -13,7 +13,7 @@ const server::Greeting question(&AskOrNot);
 const server::Answers answers {
     { "Rating.open", "",
         [](server::Player& player, const json::object&) -> json::object {
-            const bool hasAward = !player.Notes("rating").contains("given"); // only the first yes brings something
+            const bool hasAward = !player.Notes("rating").contains("given"); // the player gets an award only for the first yes
             return { { "rating",
                 { { "url", "" }, { "awards", hasAward ? "spar:50" : "" },
                     { "content1", server::Say({ "Do you like the game?", "你喜欢这个游戏吗？" }) },

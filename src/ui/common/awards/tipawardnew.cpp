@@ -24,7 +24,7 @@ constexpr int32_t fine = 3; // the lowest quality that gets additional light eff
 
 }
 
-// ---- One prize ----
+// ---- A cell for one prize ----
 
 void TipAwardNewCell::SetData(Ptr<CommonCellData> data)
 {

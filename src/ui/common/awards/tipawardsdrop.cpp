@@ -130,7 +130,7 @@ void AwardDrop::Arrive()
     object->Add<SpriteEff>()->setData(0.5f);
 }
 
-// ---- All of them ----
+// ---- The view with all pictures ----
 
 void TipAwardsDrop::UpdateUI()
 {
@@ -139,7 +139,7 @@ void TipAwardsDrop::UpdateUI()
         Drop(award);
 }
 
-/// Drops a few pictures, however large the amount is. Awards that are no items, such as heroes, don't drop.
+/// Drops a few pictures for an award, however large the amount is. Awards that aren't items, such as heroes, don't drop.
 void TipAwardsDrop::Drop(const std::string& award)
 {
     const auto data = New<CommonCellData>(award);

@@ -9,8 +9,8 @@ class CommonCell;
 class CommonCellData;
 class Sparks;
 
-/// Awards that pop out of a place on the screen, fall to the ground and fly to the counters that they add to. The speeds
-/// are in lengths of 50 points.
+/// The data for awards that pop out of a place on the screen, fall to the ground, and fly to the counters that show them. The unit of
+/// speeds is 50 points per second.
 struct TipAwardsDropVO {
     std::string awards;
     Ref<GameObject> transSpawn, transGround; // the places where the awards appear and where they land; null for the middle of the screen
@@ -18,7 +18,7 @@ struct TipAwardsDropVO {
     float velocitySpawn = 15; // the highest speed sideways
     float flyingSpeed = 40, gravityScale = 20;
     float flyingDelay = 2; // seconds on the ground
-    int32_t dropPosType = 0; // 0: the counters of the title bar, 1: those of the main screen
+    int32_t dropPosType = 0; // which counters they fly to: 0 for those of the title bar, 1 for those of the main screen
     int32_t goldLow = 3, goldMax = 5; // how many coins appear for any amount of gold; the maximum is excluded
 };
 

@@ -145,7 +145,7 @@ void TipGetNewItem::OnUserChanged()
         CheckHandle();
 }
 
-/// Shows the next thing that is still worth offering, or hides the tip.
+/// Shows the next thing that is still worth offering, or hides the tip if there is none.
 void TipGetNewItem::CheckHandle()
 {
     nowData = {};

@@ -37,6 +37,6 @@ private:
     Ref<CommonCell> cell;
     Ref<Label> txt_name;
     Ref<Button> btn;
-    std::vector<std::pair<TipType, std::vector<Any>>> queue_; // the kinds in the order they came
+    std::vector<std::pair<TipType, std::vector<Any>>> queue_; // in the order in which the kinds came
     Any nowData;
 };

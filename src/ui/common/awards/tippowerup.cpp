@@ -30,7 +30,7 @@ bool MustWait()
 void TipPowerUpV2::ShowTip(Ref<GameObject> parent)
 {
     if (User_pet::UserFightPower() == UpDatePower::powerOld())
-        return; // nothing new since the last tip
+        return; // the power hasn't changed since the last tip
     if (instance)
         instance->object->Destroy();
     TipLoader::Make("TipPowerUpV2", parent, [](Ref<GameObject> made) {
@@ -56,7 +56,7 @@ void TipPowerUpV2::goOnPlay()
     instance->Play();
 }
 
-/// Notes the gain that the tip shows. Later gains don't change it, even if the tip has to wait.
+/// Sets the gain that the tip shows. It stays the same while the tip has to wait, even if the power grows further.
 void TipPowerUpV2::setData()
 {
     const int32_t power = User_pet::UserFightPower();

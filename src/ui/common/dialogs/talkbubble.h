@@ -4,7 +4,7 @@
 
 #include <functional>
 
-/// Writes pages of text into a label, one after the other and word by word.
+/// Writes pages of text into a label, one page after the other and word by word.
 class RunTalkDialog : public Component {
 public:
     /// `finish` is called once the last page is complete. Nothing is written before the dialog is shown.

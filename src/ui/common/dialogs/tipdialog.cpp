@@ -67,7 +67,7 @@ void ShowFirst(const std::string& view)
     OpenTip(view, first.vo, first.parent, std::exchange(first.loaded, {}));
 }
 
-/// Removes the questions whose window or scene is gone, since nobody can answer them any more.
+/// Removes questions that nobody can answer any more, because their window or scene is gone.
 void ForgetLost(const std::string& view)
 {
     auto& questions = asked[view].questions;
@@ -162,7 +162,7 @@ void TipDialog::Answered()
 void QuestionWindow::Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded)
 {
     if (!parent)
-        return; // a battle server has no screen
+        return; // battle servers have no screen
     ForgetLost(view);
     auto& [questions, closing] = asked[view];
     // A retry may fail at once and ask the same again, while the window of the answered question is still fading.
@@ -171,7 +171,7 @@ void QuestionWindow::Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameO
     if (same != questions.end() && IsRetry(*vo))
         return Join(same->vo->onEnter, vo->onEnter);
     if (same != questions.end()) {
-        same->vo = std::move(vo); // the same button was pressed twice
+        same->vo = std::move(vo); // the player has pressed the same button twice, so the new question replaces the old one
         return same == questions.begin() ? ShowFirst(view) : void();
     }
     const bool isReplaced = !questions.empty() && !MustBeAnswered(*questions.front().vo);

@@ -10,7 +10,7 @@ enum class TipDialogVoType : uint8_t { NORMAL, RICH };
 /// What a question or notice shows and does. If the name of a button is empty, the button has its usual text.
 struct TipDialogVo {
     std::string title, content;
-    /// Whether it is a question with the buttons "enter" and "cancel"; a notice has "cancel" alone.
+    /// Whether it is a question with the buttons "enter" and "cancel". A notice has only "cancel".
     bool isAnswer = false;
     bool isHidCancel = false;
     std::string enterBtnName, cancelBtnName;

@@ -100,7 +100,7 @@ void TipOpenFunc::Announce()
     tweens
         .Value(*medal, 0, 1, 0.4,
             [medal = medal](float share) {
-                medal->scale = { std::abs(std::cos((1 - share) * 9.42f)), 1 + 0.6f * (1 - share) }; // turns like a coin
+                medal->scale = { std::abs(std::cos((1 - share) * 9.42f)), 1 + 0.6f * (1 - share) }; // spins like a coin
             })
         .Delay(0.1)
         .With(Ease::Linear)

@@ -19,7 +19,7 @@ DESCRIBE(
 
 using M::Language;
 
-// ---- A cell ----
+// ---- One cell ----
 
 void EquipBagSelectCell::OnCreate()
 {
@@ -160,7 +160,7 @@ void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDispl
     vo.type = data->up && !data->up->IsRole() ? EquipMark::None : info.type; // only pieces for the main role are marked
 }
 
-// ---- What the player chooses ----
+// ---- Handlers for tabs, the drop-down list and cells ----
 
 void EquipBagSelectController::OnClickSelectEquips(int32_t part)
 {

@@ -30,7 +30,7 @@ struct EquipBagSelectCellVo {
 /// A cell with a piece of equipment. Marks say whether the piece is better than the worn one.
 class EquipBagSelectCell : public UIDataController<EquipBagSelectCellVo> {
 public:
-    /// Chooses the piece, as if the player had clicked it.
+    /// Selects the piece, as if the player had clicked it.
     void OnClickBtn();
 
     std::function<void(Ptr<EquipBagSelectCellVo>)> OnClickEquip;
@@ -82,7 +82,7 @@ protected:
 
     /// Shows the page with that piece, or the first one if there is none.
     void ShowPageOf(int32_t piece);
-    /// Draws the page again.
+    /// Draws the present page again.
     void SetCurPageEquips() { pages->Redraw(); }
     EquipOrder::Infos All() const { return pages->All<EquipsDisplayInfo>(); }
 
@@ -100,7 +100,7 @@ private:
     Ref<DropDown> dropDown;
     Ref<Widget> trans_container;
     Ref<PageManage> pages;
-    std::string pref_cell = "EquipBagSelectCell"; // the template of its cells
+    std::string pref_cell = "EquipBagSelectCell"; // the template of the cells
     std::vector<Ref<EquipBagSelectCell>> listCells;
     bool isShowTabCtrl = true, isInitSort = false, isSetting_ = false;
     int32_t currSortType = 0;

@@ -42,7 +42,7 @@ private:
 };
 
 struct EquipDataCellVo {
-    Any equipData; // a User_equip
+    Any equipData; // a record of the class User_equip
     Ptr<Property> p1, p2; // the attributes of the piece, and those to compare them with, or null
 };
 

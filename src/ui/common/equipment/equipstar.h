@@ -15,7 +15,7 @@ private:
     Ref<StarImageV2> objBig, objSmall;
 };
 
-/// How often a piece has evolved, as stars.
+/// Shows how many times a piece has evolved, as stars.
 class EvoStar : public StarImageV2 {
 public:
     int32_t Evo() const { return star; }

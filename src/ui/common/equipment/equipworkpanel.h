@@ -5,9 +5,8 @@
 
 struct User_equip;
 
-/// A page of the equipment screen that works on one piece, such as strengthening or gems: a template whose root is a class
-/// derived from this one, named in the screen's `obj_pref`. The screen makes it when it is first opened, and sets its data to
-/// the chosen piece.
+/// The base class for pages of the equipment screen that work on one piece, such as strengthening or gems. The screen's `obj_pref` names
+/// their templates. It creates a page when it is first opened, and sets its data to the selected piece.
 class EquipWorkPanel : public UIDataController<User_equip> {
 public:
     /// Handler of the panel's back button. Returns to the overview.

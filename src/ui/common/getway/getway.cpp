@@ -109,7 +109,7 @@ std::string UsualView(GoToType kind)
 std::string GetWayToVo::Name() const { return !name.empty() ? name : baseData ? baseData->name : ""; }
 std::string GetWayToVo::viewName() const { return baseData ? baseData->viewname : UsualView(gotoType); }
 
-// ---- Filling ----
+// ---- Loading the places ----
 
 void GetWayPortV2::Load(const json::object& reply)
 {

@@ -54,7 +54,7 @@ bool OpenShop(const std::string& tab)
     if (UIViewManager::HasPanelActiv(UIViewName::EXCHANGE))
         return Refuse(ShopIsOpen);
     Open(UIViewName::EXCHANGE, tab.empty() ? Any() : Any(New<ExchangeOpenVO>(tab)));
-    return true; // also closes the tips if the shop is still locked, which a notice says
+    return true; // the tips close even if the shop is still locked, as a notice says so
 }
 
 bool OpenNormal(const GetWayToVo& place) { return OpenFunc::IsOpen(place.viewName(), {}, true) && Open(place.viewName()); }

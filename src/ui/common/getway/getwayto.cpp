@@ -41,7 +41,7 @@ Ptr<GetWayToVo> RowOf(GoToType kind, const std::vector<Ptr<GetWayToVo>>& places)
         if (kind == GoToType::Vip)
             row->vipLvs.push_back(place->vipLv);
     if (kind == GoToType::Vip)
-        row->name = M::Language::DebugGet(vipName); // no row of the table names it
+        row->name = M::Language::DebugGet(vipName); // the table has no row for this kind
     if (row->IsStage()) {
         row->copyList = StagesOf(places);
         row->isOpenList = false;

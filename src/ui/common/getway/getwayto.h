@@ -53,7 +53,7 @@ private:
     std::vector<Ptr<GetWayToName::GetWayToVo>> places_;
 };
 
-/// The list as a window, opened by name with an award text or a record.
+/// A window with this list. It is opened by name, with an award text or a record.
 class GetWayToView : public UIViewController<> {
 public:
     void OnClickClose();

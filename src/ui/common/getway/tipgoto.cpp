@@ -46,7 +46,7 @@ void TipGoto::Show(Ptr<TipGotoData> news)
     if (isHidden || !news)
         return;
     if (news->tipGotoType == TipGotoType::Flower999 && IsTipStanding(UIViewName::TIP_GOTO)) {
-        constexpr size_t most = 5; // somebody may send flowers for hours, and under many names
+        constexpr size_t most = 5; // the most news about flowers that wait, as somebody may send flowers for hours and under many names
         const auto isSame = [&news](const auto& other) { return other->info == news->info; };
         if (waiting.size() < most && std::ranges::none_of(waiting, isSame))
             waiting.push_back(std::move(news));
@@ -101,7 +101,7 @@ void TipGoto::UpdateUI()
 
 void TipGoto::OnFrame()
 {
-    if (flower->Shown()) { // swings and pulses
+    if (flower->Shown()) { // lets the flower swing and pulsate
         const double time = world.clock.Now();
         flower->turn = 18 * float(std::sin(time * 2.6));
         flower->scale = glm::vec2(1 + 0.12f * float(std::sin(time * 4)));

@@ -9,7 +9,7 @@ enum class TipGotoType : int32_t { GulfTreasure, Flower999 };
 struct TipGotoData {
     std::string info;
     int32_t closeTime = 2; // seconds for which the news are shown
-    std::string sprIcon; // a picture, or nothing
+    std::string sprIcon; // the name of a picture, or empty
     bool isShowBtn = true;
     TipGotoType tipGotoType = TipGotoType::GulfTreasure;
 };

@@ -6,7 +6,7 @@
 
 struct User_pet;
 
-/// A hero who fights for the player on trial: only its picture, its name and its quality.
+/// The card of a hero who fights for the player on trial. It shows only the picture, the name and the quality.
 class ShiLianHeroCard : public Cell {
 public:
     void UpdateUI();

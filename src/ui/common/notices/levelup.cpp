@@ -65,7 +65,7 @@ void Confirmed(const json::object&)
     WeakTip::onClickBtnNext({}, "Main");
 }
 
-/// Returns the stamina that the new levels gave, or 0 if the player has less than that: then the record doesn't contain it yet.
+/// Returns the stamina that the new levels brought. Returns 0 if the player has less than that, since their record doesn't contain it yet.
 int32_t ActionSince(int32_t level)
 {
     int32_t sum = 0;
@@ -177,7 +177,7 @@ void Tip_TeamLvUp::OnClose()
         return;
     UIViewSwitcher::SetState(object->name, ViewState::Hide);
     if (!list.empty())
-        return TipPort::ViewOpenFunc(New<TipOpenFuncVO>(true, list)); // the other news follow from there
+        return TipPort::ViewOpenFunc(New<TipOpenFuncVO>(true, list)); // the other news follow when that window closes
     if (UpDatePower::powerOld() < User_pet::UserFightPower())
         TipPort::ViewPowerUp();
     TipEvaluate::Show(&Tip_TeamLvUp::CB_CloseOther);

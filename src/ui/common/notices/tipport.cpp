@@ -47,7 +47,7 @@ void OpenOnTips(const std::string& viewName, Any data, TipPort::Loaded loaded = 
 
 Ref<GameObject> TipPort::tipCanvasTf() { return UIController::CanvasFront(); }
 
-// ---- Lines, questions and errors ----
+// ---- Notices, questions and errors ----
 
 void TipPort::ViewSys(const std::string& content, bool isWait) { TipSys::Say(content, isWait); }
 
@@ -102,7 +102,7 @@ void TipPort::ViewSysErr(const std::string& content, Action onCancel)
     ViewDialogTop(TipDialogVo { .content = content, .onCancel = std::move(onCancel) });
 }
 
-// ---- Things ----
+// ---- Tips about things ----
 
 void TipPort::ViewEquipOrProp(Any data) { ViewData(std::move(data)); }
 void TipPort::ViewGetOrUse(Any data) { OpenOnTips(UIViewName::TIP_USEGET, std::move(data)); }
@@ -115,7 +115,7 @@ void TipPort::ViewGetWayTo(Any award)
     OpenOnTips(UIViewName::GETWAYTO, std::move(award));
 }
 
-// ---- What was won, and what grew ----
+// ---- Awards ----
 
 bool TipPort::ShowAwards(const json::object& reply)
 {
@@ -136,7 +136,7 @@ bool TipPort::ShowAwards(const json::object& reply)
 void TipPort::ViewAwardList(const std::string& award) { ViewTipUp(award); }
 void TipPort::ViewTipUp(const std::string& award) { TipManage::SetData(award); }
 void TipPort::ViewGoodTip(Any vo) { TipManage::SetData(std::move(vo)); }
-// Notices that play by themselves are in tipnotices.cpp.
+// The functions for notices that play an animation are in tipnotices.cpp.
 
 // ---- Windows of features ----
 

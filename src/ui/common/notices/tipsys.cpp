@@ -15,7 +15,7 @@ DESCRIBE(TipSys, lines)
 namespace {
 
 constexpr double stay = 2; // in real time, as a line must disappear even while the game is paused
-constexpr float widest = 1000; // longer texts take several lines
+constexpr float widest = 1000; // points; longer texts are wrapped
 
 std::deque<std::pair<std::string, float>> waiting; // lines with their duration in seconds, since several may come before the window is open
 std::string lastContent;

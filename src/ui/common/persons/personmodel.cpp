@@ -30,7 +30,7 @@ namespace {
 
 constexpr float nearlyDone = 0.9f;
 
-/// Reads a number from the look or title of another player, or returns `fallback` if the text holds none.
+/// Reads a number from the look or title of another player. Returns `fallback` if the text contains none.
 int32_t NumberOr(int32_t fallback, std::string_view text)
 {
     std::from_chars(text.data(), text.data() + text.size(), fallback);
@@ -49,7 +49,7 @@ struct Remotes {
     std::vector<Ref<GameObject>> all;
 };
 
-/// The clip for each action. Attacks have one for each career: warrior, archer, mage.
+/// The animation clip for each action. Attacks have a different one for each career: warrior, archer, mage.
 struct Action {
     std::string_view name;
     std::array<std::string_view, 3> clips;
@@ -76,7 +76,7 @@ Ref<PersonModel> PersonModel::Create(Ref<GameObject> layer, const std::string& n
     const Ref<GameObject> made = layer->world.Create(name, layer, Born::Inactive);
     const Ref<stage::Body> body = made->Add<stage::Body>();
     const Ref<PersonModel> person = made->Add<PersonModel>();
-    person->body_ = body; // needed before OnCreate, as the figure is dressed while it is inactive
+    person->body_ = body; // set here, as the figure is dressed while it is inactive, and OnCreate is called later
     return person;
 }
 
@@ -296,7 +296,7 @@ void PersonModel::SetMounts(Ref<RidingAPetModel> mounts)
         return;
     mounts->person = transform;
     mounts->transform->Parent(object, Placement::KeepLocal);
-    mounts->object->Active(false); // the figure is drawn together with its mount
+    mounts->object->Active(false); // hidden, since the figure draws its mount together with itself
 }
 
 void PersonModel::ChangeRideModel(const std::string& loadId, std::function<void()> onComplete)

@@ -36,7 +36,7 @@ public:
     static Ref<PersonModel> CreatePersonModelWalk(
         const std::string& loadIds, const std::string& loadRideId, Ref<GameObject> layer, int32_t career = -1);
     static Ref<PersonModel> CreateEnemyPersonModel(const std::string& loadIds, Ref<GameObject> layer, int32_t career = -1);
-    /// Destroys the models of other players and of the crowd in town.
+    /// Destroys the figures of other players and of the crowd in town.
     static void DeleteRemotes();
 
     /// Returns 1 for "Male" and 2 for "Girl". For anything else it logs an error and returns 1.

@@ -24,7 +24,7 @@ private:
     Ref<Label> txtLV;
 };
 
-/// The same for rooms of the guild war.
+/// The same as PleyerIconCell, for rooms of the guild war.
 class PleyerIconCellV2 : public Box {
 public:
     void SetData(const Ptr<User_guild_fight_room>& room, size_t seat);

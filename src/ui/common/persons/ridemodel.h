@@ -8,7 +8,7 @@ class Showcase;
 struct Base_ride;
 class RidingAPetModel;
 
-/// A mount inside a screen: `<RideModel id="ride"><stage.Showcase id="modelContainer" w="300" h="300"/></RideModel>`.
+/// Shows a mount in a screen: `<RideModel id="ride"><stage.Showcase id="modelContainer" w="300" h="300"/></RideModel>`.
 class RideModel : public UIDataController<Base_ride> {
 public:
     /// Called each time a mount has been loaded.

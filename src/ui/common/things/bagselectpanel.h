@@ -13,9 +13,9 @@ class TabController;
 class BagSelectPanel : public Column {
 public:
     const Ref<EquipBagSelectController>& equip() const { return contEquip; }
-    /// Lists the records of one kind, from the first page or from the present one.
+    /// Lists the player's things of one kind, from the first page or from the present one.
     void funcBag(int32_t type, bool isFirstPage = false);
-    /// Turns to the page for equipment.
+    /// Opens the page for equipment.
     void ShowEquipment();
 
 private:

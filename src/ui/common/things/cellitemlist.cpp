@@ -58,7 +58,7 @@ void CellItemList::setData(const std::vector<std::string>& awards, bool isShowNu
 
 float CellItemList::WidthOf(size_t cells) const
 {
-    constexpr float cellWidth = 78; // of the template CommonCell
+    constexpr float cellWidth = 78; // the width of the template CommonCell
     return cells * (cellWidth + gap) - gap + pad.left + pad.right;
 }
 

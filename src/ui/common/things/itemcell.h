@@ -15,7 +15,7 @@ public:
     const Ptr<ItemData>& Data() const { return data; }
     void Data(Ptr<ItemData> value);
     void UpdateView();
-    /// Reads its record again, such as after a new level.
+    /// Reads the shown record again, such as after a new level.
     void UpdateData();
     void Clear();
 

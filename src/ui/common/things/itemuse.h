@@ -15,7 +15,7 @@ bool CanUse(const User_item& item);
 /// item can be used directly in the tip.
 std::string PlaceOf(const User_item& item);
 void GoTo(const std::string& place);
-/// Returns whether there are enough pieces to compose the item. If not, shows the text with that number.
+/// Returns whether the player has enough fragments to compose the item. If not, shows the text with the number `tooFewText`.
 bool HasEnough(const User_item& item, int32_t tooFewText);
 /// Sends the request to use an item, and closes the tip. The result is shown even if the tip was closed before the reply.
 void Use(const User_item& item, bool all, Component& tip);

@@ -12,7 +12,7 @@ void PhotoViewController::Load(int32_t index, int32_t item)
     const auto& cell = cells.at(size_t(index));
     const auto data = New<CommonCellData>(Data->dataList.at(size_t(item)));
     data->hideNum = data->hideLv = true;
-    cell->onPointerClick = [](Ref<CommonCell>) { }; // no tips, as the cells slide away under the finger
+    cell->onPointerClick = [](Ref<CommonCell>) { }; // a click opens no tip, as the cells move away under the finger
     cell->Data(data);
 }
 

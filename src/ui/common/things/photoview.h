@@ -5,8 +5,8 @@
 class CommonCell;
 
 struct PhotoViewVo {
-    float speed = 200; // points a second
-    float interval = 3; // seconds that each thing stays
+    float speed = 200; // of a slide, in points per second
+    float interval = 3; // seconds for which each thing stays
     std::vector<std::string> dataList; // award texts
     int32_t startPosition = 0;
 };

@@ -97,7 +97,7 @@ std::string KindOf(const Base_item& row)
     return row.type == 1 || row.type == 10 || row.type == 11 ? Say(Usable) : "";
 }
 
-/// Returns how many the player has. Food is a field of the player's record, and prize pools can't be owned.
+/// Returns how many of an item the player has. Food is stored in the player's record, and prize pools can't be owned.
 int64_t Held(const Base_item& row)
 {
     if (row.id == BaseIDSet::ITEM_POOL_20 || row.id == BaseIDSet::ITEM_POOL_100)

@@ -9,7 +9,7 @@ struct Base_pet;
 
 /// The texts that a tip shows about any thing: a record, a table row or an award text.
 struct ThingFacts {
-    std::string name, num, kind, info; // `kind`: its category, or whether the player has it
+    std::string name, num, kind, info; // `kind` contains the category, or whether the player has the thing
     bool canCompose = false; // whether the tip has a button to compose or use it
     Ptr<Base_pet> hero; // set if the thing is a hero, not a fragment of one
 

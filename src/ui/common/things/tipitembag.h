@@ -11,7 +11,7 @@ class CostRow;
 struct TipItemBagVO {
     std::string award, info;
     std::string strBtnEnter, strBtnBack; // the texts of the buttons; if empty, the first has its usual text, and the second is hidden
-    std::string strBtnEnterTip; // a hint above the buttons, such as the chance of success
+    std::string strBtnEnterTip; // a hint for the player, such as the chance of success
     std::function<void()> actionEnter, actionClose;
     std::function<void(int32_t index, Ref<CommonCell> cell)> actionUpdataCell;
     int32_t panelType = 0; // 1: the window is for work on gems, shows the things as its cost, and has the hint beside the button

@@ -8,7 +8,7 @@ class CommonCell;
 struct User_dress;
 
 struct RankingCompetitionTipVo {
-    std::string name, sprite; // of the box
+    std::string name, sprite; // the name and the picture of the box
     std::string award;
     bool isShowNum = true;
 };
@@ -17,7 +17,7 @@ struct RankingCompetitionTipVo {
 class RankingCompetitionTip : public Box {
 public:
     void SetData(const RankingCompetitionTipVo& vo);
-    /// Shows and hides the contents.
+    /// Shows the contents, or hides them again.
     void OnClickPreview();
     void OnClickClose();
 

@@ -39,7 +39,7 @@ private:
 struct EquipStoneComposeAnimationVo {
     int32_t result = 0; // 1 success, 0 failure
     Ptr<Base_gem> GetGem;
-    std::string award; // given back after a failure
+    std::string award; // what the player gets back after a failure
     bool isEquipGem = false, isPetGem = false;
 };
 

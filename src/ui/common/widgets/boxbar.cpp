@@ -19,7 +19,7 @@ void SliderBoxsController::OnCreate()
     bar_->fill = "barexp";
     bar_->pad = { 3, 3, 3, 3 };
     bar_->h = 20;
-    pad.right = 31; // half of the last box
+    pad.right = 31; // half the width of the last box
 }
 
 void SliderBoxsController::SetData(const std::string& awards, const std::string& conditionsNum, const std::string& status, int32_t curNum)

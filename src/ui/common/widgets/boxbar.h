@@ -2,7 +2,7 @@
 
 #include "platform/ui/widgets.h"
 
-/// One box along a bar of rewards.
+/// The data of one box on a progress bar.
 struct BoxOfBar {
     enum class State : int32_t { Unfinished, Claimable, Claimed };
 
@@ -13,8 +13,8 @@ struct BoxOfBar {
     std::string unit {}; // written behind the number, such as "%"
 };
 
-/// A bar with a box for each number of points, such as the stars of a chapter. A click on a box that can be claimed sends its
-/// index, the others show what is in them.
+/// A progress bar with award boxes, each of which opens at a number of points, such as the stars of a chapter. A click on a box that can be
+/// claimed emits its index; a click on any other shows its contents.
 ///
 ///     <SliderBoxsController id="boxes" OnClickCallback="OnClickBox"/>
 class SliderBoxsController : public Box {
@@ -39,7 +39,7 @@ private:
     void Press(int32_t index);
 
     std::vector<BoxOfBar> boxes_;
-    int32_t whole_ = 0; // the number at the end of the bar
+    int32_t whole_ = 0; // the number of points at the end of the bar
     std::vector<Ref<class SliderBoxsCell>> cells_;
     Ref<Bar> bar_;
 };

@@ -5,7 +5,7 @@
 
 class CommonCell;
 
-/// What something costs: a picture for each thing, with "held/needed" below it and what is missing in red.
+/// Shows a cost: a picture for each thing, with "held/needed" below it, in red if the player has too few.
 ///
 ///     <CostRow id="cost"/>
 ///     cost->Show("gold:1000,i_1001:5");

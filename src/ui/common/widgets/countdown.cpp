@@ -33,7 +33,7 @@ void Countdown::OnFrame()
     if (Left() != shown_)
         Show();
     if (Singleton::Instance()->curServerTime() > until_) { // a second late, as the server's clock may be behind
-        until_ = 0; // reset first, as the listener may set the next time
+        until_ = 0; // reset first, as the handler may set the next time
         over();
     }
 }

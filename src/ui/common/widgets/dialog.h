@@ -2,7 +2,7 @@
 
 #include "platform/ui/widgets.h"
 
-/// A window over the town or another screen: a title on a plaque, a cross that closes it, and whatever the screen puts in it.
+/// The frame of a window over the town or another screen, with a title on a plaque and a cross that closes it:
 ///
 ///     <UIView name="Mail" class="MailPanel" look="dialog">
 ///       <Dialog title="mail/title|Letters" w="620">
@@ -16,8 +16,8 @@
 class Dialog : public Column {
 public:
     Caption title; // if it is empty, there is no plaque
-    bool isClosable = true; // has a cross, and closes by a tap beside it
-    bool isBesideClosed = true; // by a tap beside it; false where something typed or chosen would be lost
+    bool isClosable = true; // whether it has a cross, and closes when the player taps beside it
+    bool isBesideClosed = true; // whether a tap beside it closes it; false where something typed or selected would be lost
     Signal<> close; // if the template binds this, it is called instead of closing the screen
     Signal<> help; // if the template binds this, there is a button with a question mark
 

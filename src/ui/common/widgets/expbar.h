@@ -3,16 +3,17 @@
 #include "platform/routine.h"
 #include "platform/ui/widgets.h"
 
-/// Experience: the level, a bar, and how much of the level is done. It runs up level by level when some is gained.
+/// Shows the level, and the experience in that level as a bar and as numbers. Gained experience is animated level by level.
 ///
 ///     <ExpBar id="exp" levelUp="OnLevelUp"/>
 ///     exp->levelOf = [](int64_t total) { ... };
 ///     exp->Show(total);
 ///
-/// Experience counts as a total from the first level on.
+/// All amounts of experience are totals since the first level.
 class ExpBar : public Column {
 public:
-    /// The level that a total lies in, with the totals where it begins and ends. The last level has no end: `to` is `from`.
+    /// The level to which a total belongs, and the totals at which this level begins and ends. The last level has no end: there, `to`
+    /// equals `from`.
     struct Level {
         int32_t lv = 1;
         int64_t from = 0, to = 0;

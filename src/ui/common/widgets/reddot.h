@@ -51,7 +51,7 @@ public:
     std::string noteName;
     /// Whether the news of this key count as seen as soon as this dot has been created once.
     bool firstEnterSet = false;
-    // What a click on the element around the dot does. See Port_RedMessage.
+    // Options for what a click on the element around the dot does. See Port_RedMessage.
     bool ckeckFirstEnter = false, clickOnce = false, clickAfterUpdate = false;
 
 private:

@@ -92,7 +92,7 @@ void CommonCell::ShowFrame()
     back->frame = "slotplain";
     border->Shown(hasBorder_);
     border->frame = data->phase > 0 && !data->fragment ? "slotedgeranked" : "slotedge";
-    back->tint = border->tint = ColorOf(data->isPetStar ? 0 : data->quality); // stars show their quality by themselves
+    back->tint = border->tint = ColorOf(data->isPetStar ? 0 : data->quality); // the pictures of star pieces already show their quality
 }
 
 /// Loads the picture of the present data. If another one is still loading, it isn't shown any more.
@@ -147,7 +147,7 @@ void CommonCell::ShowVip()
         AssetBundleTrack::GetSetImageSprite(imgVip, "icon/title", title->urlPic);
 }
 
-// ---- Looks that screens change ----
+// ---- Appearance ----
 
 void CommonCell::setGrey(bool isGrey, bool isBorderGrey, bool direct)
 {
@@ -222,7 +222,7 @@ void CommonCell::OpenTip()
         TipPort::ViewData(data->originData);
 }
 
-// ---- Holders ----
+// ---- Containers for one cell ----
 
 void CommonCellContainer::SetContent(Ptr<CommonCellData> value)
 {

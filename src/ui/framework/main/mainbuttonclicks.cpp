@@ -101,7 +101,7 @@ void MainController::_CompositeHero_Temporary(Ptr<Base_pet> hero)
     OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(std::move(hero)) });
 }
 
-// ---- Back to town ----
+// ---- Returning to the town ----
 
 namespace {
 
@@ -121,7 +121,7 @@ void MainController::loadMainScene(const std::string& viewName, Any data, InCity
 
 void MainController::loadMainSceneF(const std::string& viewName, Any data, InCityType type)
 {
-    if (TeachStepManage::IsTeach()) // the tutorial says what opens
+    if (TeachStepManage::IsTeach()) // the tutorial determines which screen opens
         return loadMainScene("", {}, type);
     if (viewName != UIViewName::GULFTREASUREBACK)
         return loadMainScene(viewName, std::move(data), type);

@@ -208,7 +208,7 @@ void MainMenuNpcTalkBtn::onClickNpcTalk()
         talk_(npc_);
 }
 
-// ---- Places to fly to ----
+// ---- Targets for flying awards ----
 
 glm::vec2 MainPoints::changPoint(const Widget& target) { return target.OnScreen().Middle(); }
 
@@ -337,7 +337,7 @@ void MainBtnAnimCtrl::ShowDirect()
     Arrived();
 }
 
-// ---- What opens next ----
+// ---- The next functions to be unlocked ----
 
 namespace {
 

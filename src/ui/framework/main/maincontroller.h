@@ -8,9 +8,9 @@ struct Base_pet;
 
 /// Options for opening a screen. The defaults suit most screens.
 struct OpenOptions {
-    Ref<GameObject> parent; // null: the layer that belongs to the screen
+    Ref<GameObject> parent; // if null, the layer that belongs to the screen
     Any data; // the argument for the screen's controller
-    bool isAdd = false; // for a page: the other screens of the layer stay open
+    bool isAdd = false; // if it is a page, the other screens of the layer stay open
     bool isShowLoading = false;
     UIViewSwitcher::Loaded callBack; // called with the screen's object when it is open
 };

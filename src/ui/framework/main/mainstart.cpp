@@ -85,7 +85,7 @@ private:
         DataPort::redV2->UpdateDataByCache();
         if (isNewDay) {
             DataPort::user->onValueChanged(DataPort::user->data); // buttons of functions check again whether they are unlocked
-            DataPort::redMessage->BeginDay(); // some dots show once a day
+            DataPort::redMessage->BeginDay(); // some red dots appear once a day
             DataPort::redV2->CheckShops();
         }
         DataPort::redV2->UpdateAll();
@@ -117,7 +117,7 @@ std::map<std::string_view, std::function<void()>>& Steps()
     return steps;
 }
 
-/// Steps that no feature has registered are skipped.
+/// Runs the registered steps in this order. Steps that no feature has registered are skipped.
 void Run(std::span<const std::string_view> order)
 {
     for (const std::string_view name : order)
@@ -162,7 +162,7 @@ Routine OpenWhenFree(std::string view)
         if (const auto main = MainController::instance())
             main->PopViewNameHandle();
     };
-    MainController::Reopen(view, {}) ? WhenClosed(view, goOn) : goOn(); // if a screen is refused, the next one follows
+    MainController::Reopen(view, {}) ? WhenClosed(view, goOn) : goOn(); // if the screen is refused, the next one follows
 }
 
 }

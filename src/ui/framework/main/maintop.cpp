@@ -143,7 +143,7 @@ void MainTop::OnEnable()
     Repeat(1, 1, "UpServerTime");
 }
 
-// ---- What it shows ----
+// ---- Showing the player's data ----
 
 void MainTop::upDataUI()
 {
@@ -182,7 +182,7 @@ void MainTop::ShowMoney()
     sparP->Show(icon("spar"), premium);
     const Money* first = Registered(left);
     actionP->Show(icon(first ? first->icon : "action"), first ? Func::NumAddUint(first->amount(user)) : stamina);
-    // Free stamina can be picked up.
+    // A red dot says that the player can collect free stamina.
     action->dot = user.actGet.find('0') != std::string::npos;
     actionP->dot = !first && action->dot;
     const Money* second = Registered(right);
@@ -210,7 +210,7 @@ void MainTop::UpServerTime()
 
 void MainTop::TopBgHandle(bool isShow) { img_Bg->Shown(isShow); }
 
-// ---- More money ----
+// ---- Buttons for getting more money ----
 
 void MainTop::ClickAddAction()
 {
@@ -264,5 +264,5 @@ void MainTop::SetDefaltSort()
     currHeroType = quality_ = -1;
     qulaityDropdown->ShowAll();
     ShowSort();
-    TellSort(); // sorts the list of a screen that is shown again
+    TellSort(); // also sorts the list of a screen that is shown again
 }

@@ -281,7 +281,7 @@ void MainTopBtn::ScrollLists()
         Later(0.05, "ScrollLists");
 }
 
-// ---- The buttons ----
+// ---- Handlers of the buttons ----
 
 void MainTopBtn::Leave(Way way, void (MainTopBtn::*goOn)())
 {
@@ -326,9 +326,9 @@ void MainTopBtn::GoBackFrom(size_t index)
         MainController::CloseUI(entry->viewName);
     } else {
         Reopen(*below);
-        MainController::CloseUI(entry->viewName); // it may lie in another layer
+        MainController::CloseUI(entry->viewName); // closed explicitly, as it may be in another layer
     }
-    std::erase(history, entry); // listeners may have moved it
+    std::erase(history, entry); // searched again, as handlers may have changed the list
     ShowTop();
 }
 

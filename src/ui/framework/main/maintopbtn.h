@@ -12,10 +12,10 @@ struct TopVO {
     Ref<GameObject> view;
     std::string titleName;
     Ref<GameObject> contParent; // parent for opening it again
-    Any data; // with which it opens when the player comes back: see UIViewController::LeftWith
+    Any data; // the argument for opening it again; see UIViewController::LeftWith
     bool hasHelp = false;
-    std::map<std::string, int32_t> tabs; // the chosen ones, by their path
-    std::map<std::string, float> lists; // how far the player has scrolled them, by their path
+    std::map<std::string, int32_t> tabs; // the selected tabs, by the path of their TabController in the screen
+    std::map<std::string, float> lists; // the scroll positions of its lists, by their path in the screen
 };
 
 /// Removes a screen from the history. One that closed without the back button may stay there, so that "back" can return to it.

@@ -2,7 +2,7 @@
 
 class World;
 
-/// Screens that open by themselves in the town, and guides that point at buttons.
+/// Whether screens may open by themselves in the town, and guides may point at buttons.
 class Popups {
 public:
     explicit Popups(World&) { }

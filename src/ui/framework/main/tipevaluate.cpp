@@ -96,7 +96,7 @@ void TipEvaluate::ShowRating(const json::object& reply)
 
 void TipEvaluate::ClickEnter()
 {
-    if (std::exchange(isJumpint, true)) // a second touch must not ask for the award again
+    if (std::exchange(isJumpint, true)) // a second press must not request the award again
         return;
     if (!hasQuestion)
         return Close();

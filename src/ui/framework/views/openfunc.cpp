@@ -42,7 +42,7 @@ Conditions& AllConditions()
 }
 
 using Functions = std::map<std::string, std::function<int32_t(const Any&)>>;
-/// Screens whose function has another name.
+/// Returns functions that find the type of function for a screen and its argument, where the name of the screen isn't enough for that.
 const Functions& AllFunctions()
 {
     static const Functions functions = [] {
@@ -74,7 +74,7 @@ const Functions& AllFunctions()
     return functions;
 }
 
-/// Events for new players run for some days after the account was made.
+/// Events for new players run for some days after the account was created.
 const bool knownNewServer = OpenFunc::OnlyIf(x新服, [] {
     const Port_Activity& activity = *DataPort::activity;
     return activity.newActivDays >= DataPort::user->data->CreateDay()
@@ -218,7 +218,7 @@ void OpenFunc::AskForNotices()
 {
     if (DataPort::user->data && DataPort::user->data->lv >= data_->lv && !std::exchange(hasAsked_, true))
         Request("NoticeAct.initNoticeAct").Quietly().Send(*this, &OpenFunc::Refresh, [](OpenFunc& button) {
-            button.hasAsked_ = false; // the next change asks again
+            button.hasAsked_ = false; // the next change sends the request again
         });
 }
 

@@ -28,7 +28,7 @@ public:
     template <class T> std::vector<T> Page() const { return Part<T>(size_t(current_ * num), size_t(num)); }
     template <class T> std::vector<T> All() const { return Part<T>(0, all_.size()); }
 
-    int32_t num = 1; // entries on a page
+    int32_t num = 1; // how many entries a page has
     int32_t fewest = 1; // how many pages an empty list has: 1 shows "1/1", and 0 shows "0/0"
     Signal<> turned; // emitted when another page, or other entries, must be drawn
 

@@ -16,7 +16,7 @@ DESCRIBE(UIViewDestroyer, state)
 
 namespace {
 
-/// Closed views stand a little further back, so that they come forward when they open.
+/// Makes closed views slightly smaller and transparent, so that they seem to come forward when they open.
 void SetUsualPose(ViewStateSettings& settings)
 {
     if (settings.state != ViewState::Hide)
@@ -126,7 +126,7 @@ void UIView::OnBeforeHideDe()
     isHideBefor_ = true;
     LeaveBars();
     if (isBack)
-        data_.Release(); // otherwise a page that is shown again would repeat what it was opened for
+        data_.Release(); // otherwise a page that is shown again would get the old argument
     MainBarShowHide::SetBgPosition(object->name, false, m_bg, object);
     UICache::CloseObj(*this);
     HideEvent()(object->name);

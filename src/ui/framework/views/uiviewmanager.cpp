@@ -320,7 +320,7 @@ void UIViewManager::Pose(UIMovingView& entry) const
     UIView& view = *entry.panel;
     const auto& from = view.stateTransform(view.viewState);
     const auto& to = view.stateTransform(entry.GetToggleState());
-    const float weight = Eased(view.curve, 3 * view.time / view.duration); // arrives after a third of the duration, then rests
+    const float weight = Eased(view.curve, 3 * view.time / view.duration); // the view arrives after a third of the duration, and then rests
     view.shift = glm::mix(from.pos, to.pos, weight);
     view.scale = glm::mix(glm::vec2(from.scale), glm::vec2(to.scale), weight);
     view.turn = glm::mix(from.rot.z, to.rot.z, weight);
@@ -345,7 +345,7 @@ auto UIViewManager::Complete(const Ptr<UIMovingView>& entry) -> Turn
 {
     if (entry->instant && !entry->additional && entry->targetState != ViewState::Hide)
         return HideAllPanels(entry);
-    const Keep<UIView> view(entry->panel.Get()); // its handlers may destroy it
+    const Keep<UIView> view(entry->panel.Get()); // keeps the memory valid, as its handlers may destroy the view
     view->object->Active(true);
     const ViewState before = view->viewState;
     if (entry->instant)
