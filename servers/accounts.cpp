@@ -561,7 +561,7 @@ json::object Accounts::Enter(Account& account)
 
 json::object Accounts::Enter(Account& account, const http::Query& query)
 {
-    // more than can log in at once, so that strangers can't push out all devices of the owner
+    // twice as many new devices as can log in at once
     constexpr size_t mostDevices = 2 * passwords.most;
     account.seen = Clock::now();
     if (const std::string cookie = DeviceOf(account.openid); !account.Knows(CookieOf(query, cookie))) {

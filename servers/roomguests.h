@@ -21,9 +21,10 @@ struct RoomStop {
 std::string LobbyOfGuild(int64_t guild);
 
 /// Sends a resident into a room, as if their client looked for it. Once no player is left there, the resident goes to the next stop, and
-/// after the last one back to the first. If the resident is already with players in the room of the first stop, they stay there and only
-/// get the new stops, provided that the caller is in a room with them or has just left it. One resident can be in the rooms of several
-/// callers at a time, so nobody can keep them from others. Does nothing for players who aren't residents.
+/// after the last one back to the first. A resident who has come for an earlier call by the same caller stays while there are players in
+/// the room. If the new stops begin with that room, the resident continues with them, provided that the caller is in a room with the
+/// resident or has just left it. One resident can be in the rooms of several callers at a time, so nobody can keep them from others. Does
+/// nothing for players who aren't residents.
 void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop>& stops);
 
 /// The residents in the rooms of a hall. They only sit there: battle servers control their heroes.

@@ -10,7 +10,7 @@
 ///
 ///     Options/txtName (Options.xml:12): "Marisol of the Ha…" is cut off
 ///
-/// A template can allow one kind of fault for an element and everything in it: `<Label id="txtName" meant="cut"/>`. The kinds are:
+/// A template can allow kinds of faults for an element and everything in it: `<Label id="txtName" meant="cut"/>`. The kinds are:
 ///
 ///     text     an unknown text id, or a key instead of a text
 ///     letter   a letter that the font lacks
