@@ -111,7 +111,7 @@ bool ReadFlag(const json::value& value) { return value.is_int64() ? value.get_in
 int64_t ReadOwn(Player& player, const json::value& value, const Argument& argument)
 {
     const int64_t id = values::ParsedLong(value);
-    return player.HasRow(argument.rows, id, argument.column) ? id : throw Refusal("There is no such thing.");
+    return player.HasRow(argument.rows, id, argument.column) ? id : throw Refusal("That isn't there any more.");
 }
 
 json::value ReadValue(Player& player, const json::value& value, const Argument& argument)

@@ -59,7 +59,7 @@ bool LeavesOutRows(const json::value& named, const json::value& all)
 }
 
 /// Returns the key under which an answered request is remembered, or an empty text if it has no signature. The signature alone isn't
-/// enough: battle servers also send requests for the player, perhaps in the same millisecond.
+/// enough: two devices of a player may sign requests in the same millisecond.
 std::string SignatureOf(std::string_view request, const json::object& params)
 {
     const json::value* signature = params.if_contains("sig");
@@ -109,10 +109,14 @@ Game::Result Game::Ask(Player& player, std::string_view request, const json::obj
     return result;
 }
 
+/// Drops the signature: the servers of two battles may sign their requests for a player alike, and the second one would get no answer. A
+/// battle server that asks again after a breakdown of these servers isn't heard anyway.
 Game::Result Game::AskFor(Player& player, std::string_view request, const json::object& params)
 {
     Result result;
-    if (auto own = Perform(player, request, params, result.reply))
+    json::object unsignedParams = params;
+    unsignedParams.erase("sig");
+    if (auto own = Perform(player, request, unsignedParams, result.reply))
         result.reply = std::move(*own);
     result.messages = std::exchange(messages_, {});
     return result;

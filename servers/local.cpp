@@ -245,6 +245,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
             heard(request);
         if (request.parameters.contains("skipV"))
             return AnswerHost(request);
+        const Speaking language(request.parameters);
         if (request.parameters.contains("openid")) // frequent messages in the town carry no login
             Enter(visitor, request.parameters);
         if (visitor.account.empty() || visitor.mustLogIn)
@@ -272,10 +273,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
 void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);
-    const auto why = [&login] {
-        const Speaking language(login);
-        return Say({ "You have logged in on another device.", "你的账号已在其他设备登录。" });
-    };
+    const auto why = [] { return Say({ "You have logged in on another device.", "你的账号已在其他设备登录。" }); };
     const int64_t number = values::LongIn(login, "dsessionkey");
     if (visitor.account != account && number != 0 && game.IsPlayedElsewhere(visitor, account, number))
         throw Refusal(why(), "syserr");

@@ -26,7 +26,8 @@ auto& RowIn(Rows& rows, std::string_view key, int64_t id, std::string_view colum
     for (auto& row : rows)
         if (Is(row, column, id))
             return row.get_object();
-    throw Refusal(fmt::format("There is no {} {}.", key, id));
+    spdlog::debug("there is no {} {}", key, id);
+    throw Refusal("That isn't there any more.");
 }
 
 constexpr int64_t day = 86'400, letterTime = 30 * day;

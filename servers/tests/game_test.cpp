@@ -248,6 +248,17 @@ TEST_F(GameServer, AnswersAgainAfterACrashWithoutDoingAnythingTwice)
     EXPECT_EQ(game->Find("anna").Has("coin"), 25);
 }
 
+/// Whoever left a match and found the next one within a second was sometimes sent away from it.
+TEST_F(GameServer, AnswersEachOfTwoBattleServers)
+{
+    const int32_t ben = Enter("ben").Uid();
+    Player& anna = Enter("anna");
+    for (int64_t battle = 1; battle <= 2; ++battle) {
+        game->AskFor(anna, "Test.pay", { { "fid", ben }, { "coin", 10 }, { "sig", "t_1" } });
+        EXPECT_EQ(anna.Has("coin"), 100 - 10 * battle);
+    }
+}
+
 TEST_F(GameServer, IsWholeAfterAKillAtAnyMoment)
 {
     const int64_t ben = Enter("ben").Uid();

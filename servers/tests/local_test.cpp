@@ -1,6 +1,8 @@
 #include "servers/local.h"
 #include "servers/matches.h"
 
+#include "core/globaldata.h"
+#include "core/theworld.h"
 #include "net/codec/frames.h"
 #include "platform/digest/digest.h"
 #include "platform/inbox.h"
@@ -78,6 +80,8 @@ private:
 
 TEST(LocalServers, LetInWhoHasLoggedInAndNobodyElse)
 {
+    World spoken; // knows the languages
+    const RunningWorld running(spoken);
     MsgCoder::token = MsgCoder::publicKey = "abcdef";
     server::Local servers([] { return 1'000; }, {});
     const json::object login = servers.accounts.LogIn("anna", "secret");
@@ -101,7 +105,8 @@ TEST(LocalServers, LetInWhoHasLoggedInAndNobodyElse)
     EXPECT_TRUE(other.Ask("Test.second", identity).contains("err1"));
     EXPECT_NE(json::serialize(game.HearOut()).find("unline"), std::string::npos);
     identity["sessionkey"] = "guessed";
-    EXPECT_TRUE(other.Ask("Test.third", identity).contains("syserr"));
+    identity["lang"] = int32_t(GlobalData::LanguageType::zh_CN);
+    EXPECT_EQ(other.Ask("Test.third", identity).at("syserr"), "登录已失效，请重新登录。") << "in the player's language";
 }
 
 /// A laptop that wakes up connects again by itself. It must not log out the device that the player uses now.

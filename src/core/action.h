@@ -8,8 +8,8 @@
 #include <functional>
 #include <vector>
 
-/// A call to be made later: an operation of an object, or any function. One whose object has died does
-/// nothing. Two actions are equal when they name the same operation of the same object, or are copies.
+/// A call to be made later, of a member function or of any other function. If the object no longer exists, the call does nothing. Two
+/// actions are equal if they call the same member function of the same object, or if one is a copy of the other.
 template <class... Args>
 class Action {
 public:
@@ -31,7 +31,7 @@ public:
         std::memcpy(&key_, &operation, sizeof(key_));
     }
 
-    /// A function that outlives its maker captures Ref, Keep or Ptr, never `this`.
+    /// If the function can be called after its creator was deleted, it must capture a Ref, Keep or Ptr, never `this`.
     template <class Function>
         requires(!std::same_as<std::remove_cvref_t<Function>, Action> && std::invocable<Function&, Args...>)
     Action(Function function)
@@ -45,7 +45,7 @@ public:
     {
         if (!*this)
             return;
-        const auto call = call_; // it may replace this very action
+        const auto call = call_; // a copy, because the function may replace this action
         (*call)(args...);
     }
 
@@ -59,19 +59,19 @@ private:
 
     bool IsOperation() const { return key_ != Key(); }
 
-    // A pointer to a member function has no order, but its bytes tell it apart.
+    // Pointers to member functions can't be sorted or hashed, so their bytes are stored and compared.
     using Key = std::array<std::byte, 2 * sizeof(void*)>;
     Key key_ {};
     Ref<Object> object_;
     std::shared_ptr<const Call> call_;
 };
 
-/// Actions that run in the order they were added. One that fails doesn't keep the others from running.
+/// A list of actions, called in the order in which they were added. An exception in one doesn't stop the others.
 template <class... Args>
 class Event {
 public:
     void Add(Action<Args...> action) { actions_.push_back(std::move(action)); }
-    /// Takes back one registration, the last one made.
+    /// Removes one occurrence of the action, the one that was added last.
     void Remove(const Action<Args...>& action)
     {
         const auto last = std::find(actions_.rbegin(), actions_.rend(), action);
@@ -79,7 +79,7 @@ public:
             actions_.erase(std::next(last).base());
     }
     void Clear() { actions_.clear(); }
-    /// Whether anybody would hear of it.
+    /// Returns whether there is an action whose object still exists.
     explicit operator bool() const
     {
         return std::ranges::any_of(actions_, [](const auto& action) { return bool(action); });

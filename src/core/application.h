@@ -7,22 +7,22 @@
 
 class World;
 
-/// The running program, as the game sees it.
+/// The state of the running program, as far as the game needs it. Each world has one: `world.Get<Application>()`. The window sends the
+/// signals.
 class Application {
 public:
     explicit Application(World&) { }
 
-    /// The client's loop ends after this frame.
+    /// Ends the client's main loop after this frame.
     static void Quit() { isQuitting = true; }
     static inline bool isQuitting = false;
 
-    /// Each world has its own: `world.Get<Application>()`. The window emits these signals.
-    Signal<bool> paused; // true: the player can't see the game any more; false: they can again
-    Signal<bool> focused; // whether keys reach the game
+    Signal<bool> paused; // true when the game is no longer visible, false when it is again
+    Signal<bool> focused; // whether the game receives keys
     bool hasFocus = true;
     void Focus(bool isOurs) { focused(hasFocus = isOurs); }
-    /// Saves what the window shows as a PNG file. Null without a window.
+    /// Saves the window's content as a PNG file. Null without a window.
     std::function<void(const std::filesystem::path& file)> takePicture;
-    /// Saves a part of the sheet as a PNG file. Null without a window.
+    /// Saves a part of the user interface as a PNG file. Null without a window.
     std::function<void(const std::filesystem::path& file, const layout::Rect& part)> takePart;
 };

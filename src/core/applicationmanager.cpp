@@ -20,7 +20,7 @@ void ApplicationManager::OnCreate()
         return;
     const int rate = GlobalData::I()->frameRate;
     world.Get<Display>().targetFrameRate = rate;
-    // One step a frame at most: a slow device plays slower instead of jumping.
+    // At most one physics step per frame, so that a slow device plays in slow motion instead of skipping movements.
     world.clock.StepLength(1.f / float(std::max(30, rate)));
     world.clock.LongestFrame(world.clock.StepLength());
 }

@@ -8,8 +8,8 @@ namespace M::Common {
 /// Whether unused assets may be unloaded while the game runs. Battles disable it, and unload before they begin.
 enum class GCMode : uint8_t { Disabled, Enabled };
 
-/// Sets the pace of the program at its start: so many pictures a second, and physics steps that keep up with them.
-/// While it lives, the program isn't shutting down.
+/// Sets the frame rate when the program starts, and the length of physics steps to match it. As long as the manager exists, the program
+/// isn't shutting down.
 class ApplicationManager : public BaseISingleton<ApplicationManager> {
 public:
     static constexpr int Order = -31999;
@@ -18,9 +18,9 @@ public:
 
     static GCMode GCModeInBattle() { return GCMode::Disabled; }
     void SetGarbageCollectorGCMode_InBattle() { SetGarbageCollectorGCMode(GCModeInBattle()); }
-    /// Changing to Disabled unloads unused assets once more.
+    /// Sets the mode. A change to Disabled unloads unused assets first.
     void SetGarbageCollectorGCMode(GCMode mode);
-    /// Unloads unused assets if `mode` is the present mode.
+    /// Unloads unused assets, but only if `mode` is the current mode.
     void GarbageCollectorGCCollect(GCMode mode);
 
     Signal<GCMode> GCModeChanged;

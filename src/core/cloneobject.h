@@ -3,7 +3,7 @@
 #include "platform/data.h"
 
 struct CloneObject {
-    /// Returns a copy of a described record, in which the records that it refers to are copies, too. A plain copy would share them.
+    /// Returns a deep copy: the records that the object refers to are copied as well. Copying the object itself would share them.
     template <class T>
     static Ptr<T> Clone(const Ptr<T>& target)
     {

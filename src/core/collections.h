@@ -6,11 +6,11 @@
 
 namespace Qorv::Util::Collections {
 
-/// A dictionary in the order of its keys, which may be a described field: it is written as two lists of the same length.
+/// A dictionary sorted by its keys. Unlike std::map, it can be a described field; it is then written as two lists of the same length.
 template <class Key, class Value>
 class SerializableDictionary {
 public:
-    /// Throws if the key exists already; operator[] replaces its value.
+    /// Throws if the key already exists; operator[] replaces its value instead.
     void Add(const Key& key, Value value)
     {
         if (!entries_.try_emplace(key, std::move(value)).second)
@@ -56,6 +56,6 @@ private:
 
 }
 
-/// For those who may look but not change; they see what its owner does to it.
+/// A dictionary that can be read but not changed. Changes by its owner are visible.
 template <class Key, class Value>
 using ReadOnlyDictionary = Ptr<const Qorv::Util::Collections::SerializableDictionary<Key, Value>>;

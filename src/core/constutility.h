@@ -4,54 +4,54 @@
 
 #include <cstdint>
 
-/// Names that many parts of the game share: messages, tags, layers, asset packs, preferences, room properties.
+/// Names that many parts of the game share, such as messages, tags, layers, asset packs, preferences and room properties.
 class ConstUtility {
 public:
-    // Messages of the bus: what they tell, and what comes with them.
+    // Messages of the MessageBus. The comments say when they are sent or what the receiver has to do, and after ";" what they contain.
     static constexpr auto MESSAGESPAWNITEM = "m_0"; // a wave brought an object; SpawnItemMessage
-    static constexpr auto MESSAGECHARACTERENDDIED = "m_1"; // a fighter's death is over; the fighter
+    static constexpr auto MESSAGECHARACTERENDDIED = "m_1"; // a fighter has died and its death animation has ended; the fighter
     static constexpr auto MESSAGEALARM = "m_2"; // an alarm was raised; AlarmTriggerMessage
     static constexpr auto MESSAGEHITNUMBER = "m_3"; // show a hit number
-    static constexpr auto MESSAGEBLOODCREATE = "m_4"; // make a health bar; CreateBloodMessage
-    static constexpr auto MESSAGEINGAMEEVENT = "m_5"; // an event of the fighter engine, for the event's type; InGameEventMessage
+    static constexpr auto MESSAGEBLOODCREATE = "m_4"; // create a health bar; CreateBloodMessage
+    static constexpr auto MESSAGEINGAMEEVENT = "m_5"; // an event in a fight, whose type is the recipient; InGameEventMessage
     static constexpr auto MESSAGETCINEMAUI = "m_6";
-    static constexpr auto MESSAGEGAMEEVENT = "m_7"; // an event of the scene, for MESSAGEFILTERSETFOGSCALE and others
+    static constexpr auto MESSAGEGAMEEVENT = "m_7"; // an event of the scene; recipients are MESSAGEFILTERSETFOGSCALE and others
     static constexpr auto MESSAGECHARACTERDIED = "m_8"; // a fighter died; CharacterDiedEveneMessage
-    static constexpr auto MESSAGECHARACTERSTARTDIED = "m_9"; // a fighter's death began
+    static constexpr auto MESSAGECHARACTERSTARTDIED = "m_9"; // a fighter begins to die
     static constexpr auto MESSAGEAIEVENT = "m_10";
-    static constexpr auto MESSAGEEXTERMINATE = "m_11"; // all waves are beaten; an action to run after the effect
-    static constexpr auto MESSAGEONCHARACTERDESTROY = "m_12"; // a fighter is taken away
+    static constexpr auto MESSAGEEXTERMINATE = "m_11"; // all waves are defeated; an action to call after the effect
+    static constexpr auto MESSAGEONCHARACTERDESTROY = "m_12"; // a fighter was removed from the scene; DestroyMessage
     static constexpr auto MESSAGEPLAYSCENEBG = "m_13"; // play background music; its kind
-    static constexpr auto MESSAGEGAMESETTING = "m_14"; // settings of this device changed
+    static constexpr auto MESSAGEGAMESETTING = "m_14"; // the player has changed settings of this device
     static constexpr auto MESSAGEEEVENTLIGHT = "m_15";
     static constexpr auto MESSAGECHARACTERHIT = "m_16"; // a fighter hit another; CharacterOnHitEveneMessage
-    static constexpr auto MESSAGESHOWKILLERINFO = "m_17"; // who beat whom in a room battle
-    static constexpr auto MESSAGESHOWRESURRECTIONTIME = "m_18"; // show the countdown to the return
+    static constexpr auto MESSAGESHOWKILLERINFO = "m_17"; // who has defeated whom in a room battle
+    static constexpr auto MESSAGESHOWRESURRECTIONTIME = "m_18"; // show the countdown until the hero revives
     static constexpr auto MESSAGECOMBO = "m_19"; // the combo count changed
     static constexpr auto MESSAGERESETCOMBO = "m_20"; // a combo ended
-    static constexpr auto MESSAGEHITSCORE = "m_21"; // a hit scored
-    static constexpr auto MESSAGEGAUGETIPTIP = "m_22"; // a move lacks energy
+    static constexpr auto MESSAGEHITSCORE = "m_21"; // a hit has changed the score
+    static constexpr auto MESSAGEGAUGETIPTIP = "m_22"; // there isn't enough energy for a move
     static constexpr auto MESSAGESHOWMAINUI = "m_23"; // show or hide the battle interface
-    static constexpr auto MESSAGEWARNINGIP = "m_24"; // warn of a boss; an action
-    static constexpr auto MESSAGENEWENEMY = "m_25"; // a new kind of enemy; its tip's name
-    static constexpr auto MESSAGENETWORKSETTING = "m_26"; // where the room service is; settings by name
+    static constexpr auto MESSAGEWARNINGIP = "m_24"; // show the warning before a boss; an action to call after it
+    static constexpr auto MESSAGENEWENEMY = "m_25"; // the first enemy of a new kind appears; name of the tip to show
+    static constexpr auto MESSAGENETWORKSETTING = "m_26"; // the address of the room service has arrived; settings by name
     static constexpr auto MESSAGEDBINIT = "db_init"; // the table database is open
-    static constexpr auto MESSAGESCENEOPENING = "m_27"; // the opening scene ended, for "end"
-    static constexpr auto MESSAGEPRELOADBATTLEASSET = "m_28"; // load what battles need
-    static constexpr auto MESSAGEPRELOADAI = "m_29"; // load what enemies think with
-    static constexpr auto MESSAGESSHOWTARTGAMEINFO = "m_30"; // show how the battle starts
+    static constexpr auto MESSAGESCENEOPENING = "m_27"; // sent when the opening scene has ended, with the argument "end"
+    static constexpr auto MESSAGEPRELOADBATTLEASSET = "m_28"; // load the assets that battles need
+    static constexpr auto MESSAGEPRELOADAI = "m_29"; // load the behaviour data of enemies
+    static constexpr auto MESSAGESSHOWTARTGAMEINFO = "m_30"; // show the animation at the start of a battle
     static constexpr auto MESSAGESTARTGAME = "m_31"; // the battle starts
-    static constexpr auto MESSAGEGAMEUIBARK = "m_32"; // an interface voice for a fighter's death; from the fighter
-    static constexpr auto MESSAGEATTACROTATE = "m_33"; // turn to the target
+    static constexpr auto MESSAGEGAMEUIBARK = "m_32"; // play a voice for a series of kills; the sender is the killer
+    static constexpr auto MESSAGEATTACROTATE = "m_33"; // the hero should turn to its target
     static constexpr auto MESSAGEFIGHTEND = "m_34"; // the fight is over; FightEndMessage
-    static constexpr auto MESSAGEPLAYERCHANGED = "m_37"; // the player plays this hero from now on; the hero
-    static constexpr auto MESSAGEAPPLICATIONRESET = "m_35"; // the program forgets its assets
-    static constexpr auto MESSAGELOADMANAGERAWAKE = "m_36"; // the asset loader exists
-    static constexpr auto MESSAGEFILTERSETFOGSCALE = "r_1"; // the recipient of fog changes
+    static constexpr auto MESSAGEPLAYERCHANGED = "m_37"; // the player controls another hero from now on; the hero
+    static constexpr auto MESSAGEAPPLICATIONRESET = "m_35"; // the program releases all assets and loads them again
+    static constexpr auto MESSAGELOADMANAGERAWAKE = "m_36"; // the asset loader was created
+    static constexpr auto MESSAGEFILTERSETFOGSCALE = "r_1"; // recipient of MESSAGEGAMEEVENT for changes of the fog
 
-    // Markers
-    static constexpr glm::vec3 Vector3Null { 0.00001f }; // no position
-    static constexpr glm::quat QuaternionNull { 1, 8.7e-9f, 8.7e-9f, 8.7e-9f }; // no rotation
+    // Special values
+    static constexpr glm::vec3 Vector3Null { 0.00001f }; // means that there is no position
+    static constexpr glm::quat QuaternionNull { 1, 8.7e-9f, 8.7e-9f, 8.7e-9f }; // means that there is no rotation
 
     // Pools
     static constexpr auto POOLINGAMEPOOL = "InGamePool";
@@ -323,7 +323,7 @@ public:
     static constexpr auto CHANGE = "Change";
     static constexpr auto MOUNT = "Mount";
 
-    // Kinds and numbers
+    // Kinds of fighters, careers (1 to 4), trees of behaviour, and other constants
     static constexpr auto Enemy = "enemy";
     static constexpr auto Role = "Role";
     static constexpr auto ChestEnmey = "chestEnmey";
@@ -346,7 +346,7 @@ public:
     static constexpr int32_t FORMULABATTLECRIT = 12;
     static constexpr int32_t FORMULABATTLEDAMAGE1 = 13;
     static constexpr int32_t FORMULABATTLEDAMAGE2 = 14;
-    // Keys of a room by which searches choose one. Each lobby has its own meaning for them.
+    // Properties of a room by which players search for one. Their meaning depends on the lobby.
     static constexpr auto C0 = "C0";
     static constexpr auto C1 = "C1";
     static constexpr auto C2 = "C2";
@@ -383,58 +383,60 @@ public:
     static constexpr auto NETROOMWAYTYPE_3V3 = "3v3";
     static constexpr auto NETROOMWAYTYPE_5V5 = "5v5";
     static constexpr auto NETROOMWAYTYPE_GUILDFIGHT = "GuildFight";
-    // Keys of a room, which its master writes.
+    // Properties of a room, which only its master sets.
     static constexpr auto NETROOMWAYTYPE = "nr1"; // the kind of battle: one of the NETROOMWAYTYPE_... above
-    static constexpr auto NETROOMMAPID = "nr2"; // unused, as are the next three
+    static constexpr auto NETROOMMAPID = "nr2"; // unused, like the next three
     static constexpr auto NETROOMSTATE = "nr3";
     static constexpr auto NETROOMPASSWORD = "nr4";
     static constexpr auto NetRoomMASTERPING = "nr5";
-    static constexpr auto NETROOMINGAMEVIEWID = "nr6"; // empty; unused
-    static constexpr auto NETROOMPLAYERS = "nr7"; // the heroes of all players with the numbers of their views; see NetRoomPlayers
-    static constexpr auto NETROOMSCENEDATA = "nr8"; // the id of a team's boss, or the chapter
-    static constexpr auto NETROOMBATTLESCENE = "nr9"; // the battle's scene
-    static constexpr auto NetRoomCampScore1 = "nr10"; // the deaths that the first camp can still bear
-    static constexpr auto NetRoomCampScore2 = "nr11"; // the same of the second camp
-    static constexpr auto NETROOMTYPE = "nr12"; // players on each side; the scene in rooms for a team's boss
-    static constexpr auto NETROOMGAMESTATE = "nr13"; // 0 while the battle goes on, -1 after it
-    static constexpr auto NETROOMWINNER = "nr14"; // numbers of the players who have won
-    static constexpr auto NETOLDROOMNAME = "nr15"; // a player's: the guild's room from which they came
-    static constexpr auto NETROOMLOSSER = "nr16"; // numbers of the players who have lost
-    static constexpr auto NETROOMPLAYERINFO = "nr17"; // what lists of rooms show of each player, joined by commas
-    static constexpr auto NETROOMOTHERPLAYERS = "nr18"; // empty; unused
-    static constexpr auto NETROOMMASTERUID = "nr19"; // 0; unused
-    // Keys of a player. A flag is set by each player where all wait for each other; see M_Utility::WaitWhileRoomnetPlayer.
+    static constexpr auto NETROOMINGAMEVIEWID = "nr6"; // always empty; unused
+    static constexpr auto NETROOMPLAYERS = "nr7"; // the heroes of all players, with the numbers of their network views; see NetRoomPlayers
+    static constexpr auto NETROOMSCENEDATA = "nr8"; // the id of the team boss, or the chapter
+    static constexpr auto NETROOMBATTLESCENE = "nr9"; // name of the battle's scene
+    static constexpr auto NetRoomCampScore1 = "nr10"; // how many more deaths the first camp can have before it loses
+    static constexpr auto NetRoomCampScore2 = "nr11"; // how many more deaths the second camp can have before it loses
+    static constexpr auto NETROOMTYPE = "nr12"; // number of players on each side, or in rooms for a team boss the scene
+    static constexpr auto NETROOMGAMESTATE = "nr13"; // 0 during the battle, -1 after it
+    static constexpr auto NETROOMWINNER = "nr14"; // numbers of the players who won
+    static constexpr auto NETOLDROOMNAME = "nr15"; // property of a player; always empty, unused
+    static constexpr auto NETROOMLOSSER = "nr16"; // numbers of the players who lost
+    static constexpr auto NETROOMPLAYERINFO = "nr17"; // what lists of rooms show of each player, separated by commas
+    static constexpr auto NETROOMOTHERPLAYERS = "nr18"; // always empty; unused
+    static constexpr auto NETROOMMASTERUID = "nr19"; // always 0; unused
+    // Properties of a player. Each client sets a "flag" when it has reached that point, and waits until all others have set theirs; see
+    // M_Utility::WaitWhileRoomnetPlayer.
     static constexpr auto NETPLAYERUID = "np1"; // user id
     static constexpr auto NETPLAYERNAME = "np2";
     static constexpr auto NETPLAYERHERONAME = "np3"; // names of the heroes who fight
-    static constexpr auto NETPLAYERISCOMPUTER = "np4"; // a robot or a resident, whose hero the master steers
+    static constexpr auto NETPLAYERISCOMPUTER = "np4"; // whether this is a robot, whose hero the room's master controls
     static constexpr auto NETPLAYERCAMP = "np5"; // 0 or 1; -1 for the battle server
     static constexpr auto NETPLAYERPLAYERS = "np6"; // templates of the heroes who fight
-    static constexpr auto NETPLAYERDRESS = "np7"; // their costumes
-    static constexpr auto NETPLAYERICON = "np8"; // picture of the head
+    static constexpr auto NETPLAYERDRESS = "np7"; // the heroes' costumes
+    static constexpr auto NETPLAYERICON = "np8"; // picture of the player's head
     static constexpr auto NETPLAYERLV = "np9"; // level, as text
     static constexpr auto NETPLAYERPOWER = "np10"; // fight power of the main hero, as text
-    static constexpr auto NETPLAYERPID = "np11"; // the main hero's `pid`; a list of all three in the high ladder, as the next two
+    static constexpr auto NETPLAYERPID = "np11"; // the main hero's `pid`; in the high ladder a list for all three heroes, like the next two
     static constexpr auto NETPLAYERGROW = "np12"; // the main hero's `grow`
     static constexpr auto NETPLAYERUPGRADE = "np13"; // the main hero's `upgrade`
     static constexpr auto NETPLAYERGUILDID = "np14";
     static constexpr auto NETPLAYERGUILDINFO = "np15"; // the guild's name, icon, border and background, joined by commas
-    static constexpr auto NETPLAYERREADYTOBEGINTEAMBOSS = "np16"; // flag: has heard that the leader begins the battle
+    static constexpr auto NETPLAYERREADYTOBEGINTEAMBOSS = "np16"; // flag: has received the leader's message that the battle begins
     static constexpr auto NETPLAYERISINITREADY = "np17"; // flag: has loaded a match between players
     static constexpr auto NETPLAYERALLREADYLOAD = "np18"; // flag: has loaded a battle against a boss
-    static constexpr auto NETPLAYERPOSITION = "np19"; // place within the camp, from 1
+    static constexpr auto NETPLAYERPOSITION = "np19"; // place within the camp, beginning with 1
     static constexpr auto NETPLAYERHEROID = "np20"; // ids of the heroes who fight, in `base_pet`
     static constexpr auto NETPLAYERCURRENTPLAYERVIEWID = "np21"; // unused
     static constexpr auto NETPLAYERISINCOUNTDOWN = "np22"; // flag: ready for the countdown, or for the next round
-    static constexpr auto NETPLAYERISEXITCOUNTDOWN = "np23"; // flag: the fight has begun there, too
+    static constexpr auto NETPLAYERISEXITCOUNTDOWN = "np23"; // flag: the fight has begun on this client
     static constexpr auto NETPLAYERISPLAYERENDMOVE = "np24"; // flag: the end of the last round was shown
     static constexpr auto NETPLAYERORDER = "np25"; // unused
-    static constexpr auto NETPLAYERLOADPROGRESS = "np26"; // from 0 to 1
+    static constexpr auto NETPLAYERLOADPROGRESS = "np26"; // progress of loading the battle, from 0 to 1
     static constexpr auto NETPLAYERPING = "np27"; // delay to the room server, in milliseconds
-    static constexpr auto NETPLAYERGETNETALLINFO = "np28"; // flag: has the heroes of all others
-    static constexpr auto NETPLAYER_WAITSERVERINITPLAYER = "np29"; // flag, which only the master sets: all heroes are there
+    static constexpr auto NETPLAYERGETNETALLINFO = "np28"; // flag: has received the heroes of all other players
+    static constexpr auto NETPLAYER_WAITSERVERINITPLAYER = "np29"; // flag that only the room's master sets: all heroes are ready
     static constexpr auto NETPLAYER_ATTACKROTATETOTARGET = "np30"; // whether heroes turn to their target when they attack
-    // Keys of a room, each followed by "_" and a player's number: how often that one may still come back for free, and has paid for it.
+    // Properties of a room, each followed by "_" and the number of a player: how often that player can still revive for free, and how often
+    // they have paid for it.
     static constexpr auto NETPLAYERFREERELIVETIMES = "np31";
     static constexpr auto NETPLAYERNOFREERELIVETIMES = "np32";
     static constexpr auto RumqRPC_SynchronizationProperties = "RumqRPC_SynchronizationProperties";

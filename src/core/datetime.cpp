@@ -5,7 +5,7 @@
 
 namespace {
 
-/// Converts what the C library returns, which is null for a time that no calendar has.
+/// Converts the result of a C library function. It is null if the year is too large for a calendar.
 DateTime FromParts(const std::tm* known)
 {
     if (!known)

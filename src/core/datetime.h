@@ -3,20 +3,21 @@
 #include <compare>
 #include <cstdint>
 
-/// A date and time as a clock on the wall shows it, without a time zone.
+/// A date and time without a time zone, as a wall clock shows it.
 struct DateTime {
     int32_t year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0;
 
-    /// From, and back to, the seconds since the beginning of 1970 on the same wall.
+    /// Convert from and to seconds since the beginning of 1970, without regard to time zones.
     static DateTime FromSeconds(int64_t seconds);
     int64_t Seconds() const;
 
-    /// 0 is Sunday.
+    /// Returns 0 for Sunday, up to 6 for Saturday.
     int32_t DayOfWeek() const;
     bool IsSameDay(const DateTime& other) const { return year == other.year && month == other.month && day == other.day; }
     auto operator<=>(const DateTime&) const = default;
 
-    // By the device's clock and time zone. What belongs to the game goes by the server's: see Func::GetTime.
+    // Convert from and to a Unix timestamp, using the device's time zone. Times in the game must be in the server's zone instead: see
+    // Func::GetTime.
     static DateTime FromStamp(int64_t stamp);
     int64_t Stamp() const;
 };

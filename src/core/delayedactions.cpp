@@ -46,7 +46,8 @@ void DelayActionManager::OnFrame()
         Step(delayedUnscaledActions, TimeManager::unscaledDeltaTime());
 }
 
-/// Actions may order and cancel others of the same list: new ones wait for the next step, cancelled ones don't fire.
+/// Calls the actions that are due. They may add and cancel others in the same list: new ones wait for the next step, and cancelled ones
+/// aren't called.
 void DelayActionManager::Step(List& list, float seconds)
 {
     const List now = list;

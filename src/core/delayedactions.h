@@ -5,7 +5,7 @@
 
 namespace M::Common {
 
-/// Kinds of delayed actions, by which they are cancelled. Any other number may serve as well.
+/// Kinds of delayed actions, so that all of one kind can be cancelled together. Any other number can be used as well.
 enum class DelayedActionType : int32_t {
     None,
     SlowMo,
@@ -25,18 +25,18 @@ struct DelayedAction {
     bool removed = false;
 };
 
-/// Calls actions after some seconds, whatever scene is loaded then:
-/// `DelayActionManager::I()->DelayAction(Action(*this, &Arrow::Hide), 0.5f);`
+/// Calls actions after some seconds, even if another scene was loaded in the meantime: `DelayActionManager::I()->DelayAction(Action(*this,
+/// &Arrow::Hide), 0.5f);`
 ///
-/// Scaled time goes by physics steps, unscaled time by frames. In a pause only those go on that were ordered
-/// with `unscaledTime` and `withoutGamePause`. Of those due together the last one ordered comes first.
+/// Scaled time passes in physics steps, unscaled time in frames. While the game is paused, time passes only for actions that were added
+/// with both `unscaledTime` and `withoutGamePause`. If several are due together, the one that was added last is called first.
 class DelayActionManager : public BaseISingleton<DelayActionManager> {
 public:
     static constexpr int Order = -31999;
 
     static void CreateDelayActionManager();
 
-    /// 0 seconds or less call it at once.
+    /// Calls the action after that time, or at once for 0 seconds or less.
     void DelayAction(Action<> action, float seconds, bool unscaledTime = false, bool withoutGamePause = false)
     {
         DelayAction(0, std::move(action), seconds, unscaledTime, withoutGamePause);
@@ -47,7 +47,7 @@ public:
     }
     void DelayAction(int32_t type, Action<> action, float seconds, bool unscaledTime, bool withoutGamePause = false);
 
-    /// Takes back the actions of a kind; those that go on in a pause stay.
+    /// Cancels all actions of a kind, except those that continue during a pause.
     void RemoveDelayAction(DelayedActionType type, bool unscaledTime) { RemoveDelayAction(static_cast<int32_t>(type), unscaledTime); }
     void RemoveDelayAction(int32_t type, bool unscaledTime);
     void RemoveDelayAction(const Action<>& action);

@@ -8,7 +8,7 @@
 
 namespace json = boost::json;
 
-/// The device as reports to the makers name it. Looked up once.
+/// Data about this device for logins and reports. It is read once, at the first call of deviceInfo.
 class DeviceInfo {
 public:
     static const DeviceInfo& deviceInfo();
@@ -20,14 +20,14 @@ public:
     int64_t TotalMemory = 0; // in KiB
     std::string CpuModel;
 
-    /// Returns the kind of network that is connected at this moment.
+    /// Returns the kind of network to which the device is connected now.
     std::string network() const;
 
-    /// How well the game runs here: 1 is weak, 3 and more is strong. By the list of known processors, "3 snapdragon 888,2
-    /// kirin 980,..."; memory and cores tell it for others, and for those that the list gives -1.
+    /// Returns how well the game runs on the device: 1 is weak, 3 and more is strong. `processors` is a list of known processors such as "3
+    /// snapdragon 888,2 kirin 980,...". For others, and for those with -1, memory and cores decide.
     int32_t Level(std::string_view processors) const;
 
-    /// What logins and reports tell of it.
+    /// Returns the data that logins and reports contain.
     json::object Facts() const;
 
 private:

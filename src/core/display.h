@@ -5,21 +5,21 @@ namespace stage {
 struct StageSettings;
 }
 
-/// How well the picture is drawn: what the player's settings chose for this device. The window and the stage
-/// follow it; without a display these are plain values. A service of the world.
+/// The display quality that the player has chosen on this device. The window and the 3D stage read it; without a display it has no effect.
+/// A service of the world.
 class Display {
 public:
     explicit Display(World&) { }
 
     int targetFrameRate = 30;
-    float resolutionScale = 1; // share of the screen's points at which the 3D world is drawn
-    int multisamples = 4; // for smooth edges
+    float resolutionScale = 1; // the 3D world is drawn at this fraction of the screen's resolution
+    int multisamples = 4; // samples per pixel, which smooth the edges
     bool shadows = true;
     bool fog = true;
     bool postProcessing = true;
     bool bloom = false;
     bool hdr = false;
 
-    /// For the stage that draws the world: `stage.Settings(world.Get<Display>().ForStage())` before each frame.
+    /// Returns the settings for the 3D stage, which needs them before each frame: `stage.Settings(world.Get<Display>().ForStage())`
     stage::StageSettings ForStage() const;
 };

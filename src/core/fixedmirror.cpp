@@ -39,7 +39,7 @@ bool FixedMirrorManager::FixedMirror(Object& owner, Ref<motion::Animator> animat
     TimeManager::UpdateRealTimeScale();
     if (stop.duration >= 0 || stop.action) {
         const Action<> reset = [self = Keep(this), owner = Ref<Object>(owner)] {
-            if (self->owner_ == owner) // also when both are dead: time must not stand still for ever
+            if (self->owner_ == owner) // also true if both are null, because time must not stay frozen after the owner was deleted
                 self->ResetFixedMirror();
         };
         DelayActionManager::I()->DelayAction(stop.actionType, stop.action ? stop.action : reset, stop.duration, stop.unscaledTime);

@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
-/// What the server switches on, and the numbers that the game is tuned with.
+/// Features that the server switches on, and constants of the game's rules.
 class GameConfig {
 public:
-    // Switched on by the channel codes of the server list.
+    // Features that the server list switches on with its channel codes.
     static bool canCharge() { return Has("1"); }
     static bool canZephykCharge() { return Has("2"); }
     static bool canWXCharge() { return Has("3"); }
@@ -15,7 +15,7 @@ public:
     static bool canShowBtnKeFu() { return Has("5"); }
 
     static inline bool testServer = false;
-    static inline bool isPlayMoney = false; // no money moves in this world, and whoever buys is asked first
+    static inline bool isPlayMoney = false; // whether purchases are free in this world; players must confirm them first
     /// The server's time zone, in hours east of UTC.
     static inline int32_t TIMEZONE = 8;
     static inline int32_t PET_LV_MAX = 90;
@@ -87,7 +87,7 @@ private:
     static bool Has(const char* channelCode);
 };
 
-/// The names of numbers that the table base_game_data holds; Port_GameConfig::GetFloatValue takes them.
+/// Names of constants in the table base_game_data, for Port_GameConfig::GetFloatValue.
 class GameConfigName {
 public:
     static constexpr auto RATIO_SKILL_BUFF_DURATION = "ratioSkillBuffDuration";
@@ -137,7 +137,7 @@ public:
     static constexpr auto PropertyCoefficient5 = "propertyCoefficient5";
 };
 
-/// An index by chance: each comes as often as its weight says.
+/// Returns a random index. The probability of each index is proportional to its weight.
 struct GameData {
     static int32_t GetIdWeight(const std::vector<float>& weights);
 };

@@ -19,13 +19,13 @@ DESCRIBE(GlobalData, productName, frameRate, hurtFactor, channelID, requestEnter
 namespace {
 
 Ptr<GlobalData> instance;
-json::object configured; // settings that were given when the program was started
+json::object configured; // settings that were passed to Configure when the program started
 const bool registered = OnFreshStart([] {
     instance = nullptr;
     configured.clear();
 });
 
-/// Always a copy: what changes in a run must not change the asset.
+/// Replaces the settings by a copy of the asset, because changes during a run must not change the asset itself.
 bool Change(const Ptr<GlobalData>& asset)
 {
     if (!asset)
@@ -112,7 +112,7 @@ void GlobalData::ChooseLanguage(const std::string& code)
 {
     Prefs().Set(productName + "LanguageKey", code);
     currentLanguage(LanguageOf(code));
-    templates.Forget(); // their texts are read in the old language
+    templates.Forget(); // templates are loaded again, because their texts are in the old language
 }
 
 void GlobalData::currentLanguage(LanguageType language)

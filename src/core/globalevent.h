@@ -8,7 +8,7 @@ namespace json = boost::json;
 
 enum class GameEventType : int32_t { spar, gold, action, fight };
 
-/// Tells that a value of the player has changed.
+/// Sends events when a value of the player has changed.
 class GlobalEvent {
 public:
     void AddEvent(GameEventType type, Action<const json::value&> action);

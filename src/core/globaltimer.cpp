@@ -14,7 +14,8 @@ bool TimerClass::Advance(double now)
 {
     const float before = time;
     time = std::clamp(time + float(now - lastTime) * sign, 0.f, std::max(max_, 0.f));
-    lastTime += std::abs(double(time) - before); // days are rounded to hundredths of a second, which the next step makes up for
+    // if a day or more is left, `time` is rounded to hundredths of a second; the next step corrects that
+    lastTime += std::abs(double(time) - before);
     if (perHandler)
         Guard(nullptr, "step of timer " + key, [&] { perHandler(time, key); });
     return sign < 0 ? time <= 0 : time >= max_;
@@ -29,7 +30,7 @@ bool GlobalTimer::AddTimer(const std::string& key, float time, TimerClass::Step 
     }
     running->time = time;
     if (running->sign < 0)
-        running->max_ = time; // or a longer time would be cut to the old one
+        running->max_ = time; // `max_` would limit the new time to the old one
     running->perHandler = std::move(perHandler);
     return true;
 }

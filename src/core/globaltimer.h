@@ -3,8 +3,8 @@
 #include "core/action.h"
 #include "platform/component.h"
 
-/// One countdown of the global timer. It steps about once a second by real time, by all that has passed
-/// since, so that it is right after the program was held up.
+/// One countdown of the global timer. It is updated about once a second with the real time that has passed, so it stays correct even if the
+/// program was suspended.
 class TimerClass {
 public:
     using Step = Action<float, const std::string&>;
@@ -16,13 +16,13 @@ public:
     {
     }
 
-    /// Raised at the end, while the timer is still registered.
+    /// Called at the end, while the timer is still registered.
     Event<TimerClass&> TimeEndEvent;
-    /// Raised when it is gone, so that a handler may start it anew under the same key.
+    /// Called after the timer was removed, so that the function can start a new one with the same key.
     Event<TimerClass&> TimeAfterEndEvent;
 
     const std::string& Key() const { return key; }
-    /// Makes it count up, and end there.
+    /// Makes the timer count up, and end at this number of seconds.
     void Max(float max);
 
     float time;
@@ -31,7 +31,7 @@ public:
 private:
     friend class GlobalTimer;
 
-    /// True when the end is reached.
+    /// Updates the time. Returns true when the end is reached.
     bool Advance(double now);
 
     std::string key;
@@ -41,22 +41,22 @@ private:
     bool cancelled = false;
 };
 
-/// Countdowns by key that go on while screens open and close:
-/// `if (!timer.AddTimer("DrawHeroCard", seconds, step)) timer.GetTimer("DrawHeroCard")->TimeEndEvent.Add(...);`
+/// Countdowns that continue while screens open and close. Each has a key: `if (!timer.AddTimer("DrawHeroCard", seconds, step))
+/// timer.GetTimer("DrawHeroCard")->TimeEndEvent.Add(...);`
 class GlobalTimer : public Component {
 public:
-    /// Starts a countdown; true when one of that key was running and goes on from the new time.
+    /// Starts a countdown. If one with that key is already running, it continues from the new time, and the function returns true.
     bool AddTimer(const std::string& key, float time, TimerClass::Step perHandler);
-    /// Starts a timer of your own. A key that is taken throws.
+    /// Starts a timer that the caller has created. Throws if the key is in use.
     void Start(const std::string& key, Ptr<TimerClass> timer);
     /// Returns null if there is no such timer.
     Ptr<TimerClass> GetTimer(const std::string& key) const;
-    /// Removes a timer without raising its end events.
+    /// Removes a timer without calling its end events.
     void CancelTimer(const std::string& key);
 
 private:
     void OnFrame() override;
     void OnDestroy() override { timers_.clear(); }
 
-    std::vector<Ptr<TimerClass>> timers_; // in the order started
+    std::vector<Ptr<TimerClass>> timers_; // in the order in which they were started
 };

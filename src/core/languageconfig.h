@@ -4,7 +4,7 @@
 
 enum class LanguageType : int32_t { zh_hans = 0, zh_hant = 1 };
 
-/// In which script a build speaks before its texts are there. It also names the start scene.
+/// The script in which the program writes before its texts are loaded. The name of the start scene depends on it as well.
 class LanguageConfig {
 public:
     static constexpr LanguageType ID() { return LanguageType::zh_hans; }

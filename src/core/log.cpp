@@ -6,7 +6,8 @@
 
 namespace {
 
-/// What servers and strangers say gets into the log, and that onto somebody's terminal, which obeys control characters.
+/// Removes control characters from messages, because these can contain texts from servers and other players, and a terminal that shows the
+/// log would obey them.
 class Harmless : public spdlog::formatter {
 public:
     void format(const spdlog::details::log_msg& message, spdlog::memory_buf_t& to) override

@@ -2,10 +2,10 @@
 
 #include <spdlog/spdlog.h>
 
-// The log is spdlog's default logger: spdlog::info("joined {}", name). Replies and requests are masked before
-// they are written; a password, session key or token never gets here.
+// The program uses spdlog's default logger: spdlog::info("joined {}", name). Requests and replies are masked before they are logged; never
+// log a password, session key or token.
 
-// The library has this compiled already; without this line every file that logs does it again.
+// The library already contains this function. Without this line, every file that logs would compile it again.
 namespace fmt::detail {
 extern template void vformat_to(buffer<char>&, string_view, basic_format_args<format_context>, locale_ref);
 }

@@ -7,15 +7,14 @@
 
 namespace M {
 
-/// Base of components of which at most one may live, such as the asset loader or the battle manager.
-/// `Manager::I()` finds it, `Manager::IsValid()` asks without searching; a second one removes itself.
+/// Base of components of which only one may exist, such as the asset loader or the battle manager. `Manager::I()` returns it, and
+/// `Manager::IsValid()` checks without a search whether it exists. A second one removes itself.
 ///
-/// A mode's own manager overrides CheckInstance and calls SetInstance(*this), so that whoever asks for
-/// the base class gets the variant.
+/// The manager of a special game mode overrides CheckInstance and calls SetInstance(*this), so that the base class's I() returns it.
 template <class T, class Base>
 class SingletonComponent : public Base {
 public:
-    /// Returns the living T of the loaded scenes. If there is none, it returns null and logs an error.
+    /// Returns the existing T in the loaded scenes. If there is none, it returns null and logs an error.
     static Ref<T> I()
     {
         if (Ref<T>& held = Slot(); held || !HasWorld())
@@ -31,7 +30,7 @@ public:
 
     static bool IsValid() { return bool(Slot()); }
 
-    /// Returns the living T, or adds one to a new object with the name of the class.
+    /// Returns the existing T, or adds one to a new object with the name of the class.
     static Ref<T> CreateInstance(bool dontDestroyOnLoad = false)
     {
         if (Slot())
@@ -39,7 +38,7 @@ public:
         std::string name = TypeName(typeid(T));
         name.erase(0, name.rfind(':') + 1);
         const Ref<GameObject> object = TheWorld().Create(name);
-        // Add has called Init already, through CheckInstance. So Init must work when it is called twice.
+        // Add has already called Init through CheckInstance, so Init must also work when it is called twice.
         Slot() = object->template Add<T>();
         Slot()->Init();
         if (dontDestroyOnLoad)
@@ -49,7 +48,7 @@ public:
 
     static void SetInstance(T& instance) { Slot() = instance; }
 
-    /// Removes this component if another one lives, and returns false then.
+    /// If another instance exists, removes this one and returns false.
     virtual bool CheckInstance()
     {
         if (I() == Ref<SingletonComponent>(*this))
@@ -58,7 +57,7 @@ public:
         return false;
     }
 
-    /// The one-time set-up of a manager.
+    /// Sets the manager up.
     virtual void Init() { }
 
     void OnCreate() override { CheckInstance(); }
@@ -69,7 +68,7 @@ public:
     }
 
 protected:
-    /// Destroys a second manager, and the object that it is on.
+    /// Destroys a second manager together with its object.
     virtual void RemoveDuplicate() { this->object->Destroy(); }
 
 private:
@@ -83,13 +82,13 @@ private:
 template <class T>
 using BaseISingleton = SingletonComponent<T, Component>;
 
-/// For managers that take part in battles between players. They work without a room as well.
+/// Base of managers that take part in battles between players. They also work without a connection to a room.
 template <class T>
 using BaseINetSingleton = SingletonComponent<T, RoomListener>;
 
 }
 
-/// For a component that shares its object with others: a second one leaves the object alone.
+/// Base of a component whose object has other components as well. If there is a second one, only the component is removed, not its object.
 template <class T>
 class Single : public M::BaseISingleton<T> {
 protected:

@@ -5,7 +5,7 @@
 #include "platform/any.h"
 #include "platform/signal.h"
 
-/// What travels over the message bus. It lives for the call only.
+/// A message on the message bus. It exists only during the call of SendMessage.
 struct Message {
     std::string type;
     Any data;
@@ -13,18 +13,18 @@ struct Message {
     std::string recipient;
 };
 
-/// Messages between parts of the game that don't know each other, by the keys in ConstUtility:
+/// Sends messages between parts of the game that don't include each other. The types are listed in ConstUtility:
 ///
 ///     MessageBus::AddListener(ConstUtility::MESSAGEGAMESETTING, *this, &Fog::UpdateSetting);
 ///     MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING);
 ///
-/// A message arrives before SendMessage returns, at those who listen then. One with a recipient reaches only
-/// listeners that asked for that recipient, one without only those that didn't. Nothing is stored.
+/// SendMessage calls all current listeners before it returns; messages aren't stored for later listeners. A message with a recipient
+/// reaches only listeners that were added for this recipient, and a message without one only those that were added without.
 class MessageBus {
 public:
     explicit MessageBus(World&);
 
-    /// The operation takes the `const Message&`, or nothing. A dead listener falls away by itself.
+    /// The member function has the parameter `const Message&`, or none. A listener is removed automatically when it is deleted.
     template <class T, class Base, class... Params>
     static void AddListener(std::string_view type, T& listener, void (Base::*operation)(Params...), std::string_view recipient = "")
     {
@@ -37,7 +37,7 @@ public:
             Channel(type, recipient).Remove(listener, operation);
     }
 
-    /// Whether anybody would hear it. Who waits for an answer asks first.
+    /// Returns whether there is a listener. Senders that need an answer check this first.
     static bool IsHeard(std::string_view type, std::string_view recipient = "") { return bool(Channel(type, recipient)); }
 
     static void SendMessage(std::string_view type, Any data = {}, Ref<Object> sender = {}, std::string_view recipient = "");

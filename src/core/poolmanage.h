@@ -6,7 +6,8 @@
 
 namespace Viz::PoolManage {
 
-/// The cells or rows of one screen, used again at every rebuild. T names them: `PoolManage<Ptr<Row>>`, `PoolManage<Ref<Cell>>`.
+/// Reuses the cells or rows of one screen whenever its list is built again. T is a pointer to them: `PoolManage<Ptr<Row>>` or
+/// `PoolManage<Ref<Cell>>`.
 template <class T>
 class PoolManage {
 public:
@@ -18,36 +19,36 @@ public:
 
     T Pop()
     {
-        std::erase_if(listUnUsed, [](const T& item) { return !item; }); // cells that somebody destroyed
+        std::erase_if(listUnUsed, [](const T& item) { return !item; }); // cells that were destroyed in the meantime
         if (listUnUsed.empty())
             return listUsed.emplace_back(addCell());
         listUsed.push_back(listUnUsed.front());
         listUnUsed.erase(listUnUsed.begin());
         return listUsed.back();
     }
-    /// Gives one back; a second time changes nothing.
+    /// Returns a cell to the pool. Does nothing if it is already there.
     void Push(const T& item)
     {
-        const T kept = item; // may stand in the list that it leaves
+        const T kept = item; // a copy, because `item` may refer to an entry of the list that changes
         if (std::ranges::find(listUnUsed, kept) != listUnUsed.end())
             return;
         std::erase(listUsed, kept);
         listUnUsed.push_back(kept);
     }
-    /// Gives back all.
+    /// Returns all cells to the pool.
     void ToPool()
     {
         listUnUsed.insert(listUnUsed.end(), listUsed.begin(), listUsed.end());
         listUsed.clear();
     }
 
-    /// The action may take and give back.
+    /// Calls the function for all used or all unused cells. It may take cells from the pool and return them.
     void Each(bool isUse, const std::function<void(const T&)>& action) const
     {
         for (const T& item : std::vector(isUse ? listUsed : listUnUsed))
             action(item);
     }
-    /// Any of them, a free one first.
+    /// Returns any cell, if possible an unused one; null if there is none.
     T GetData() const { return !listUnUsed.empty() ? listUnUsed.front() : !listUsed.empty() ? listUsed.front() : T(); }
 
 private:

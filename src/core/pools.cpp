@@ -234,7 +234,8 @@ void ObjectDestroyInPool::OnDisable()
 
 namespace {
 
-/// Each blow asks for its pool, so the world is searched only when the last answer isn't there any more.
+/// The results of earlier searches. Every hit in a fight needs its pool, so the world is searched only if the stored object no longer
+/// exists.
 struct LastPens {
     explicit LastPens(World&) { }
 
@@ -246,7 +247,8 @@ Ref<Hatchpen> SearchPen(std::string_view name)
     const Ref<GameObject> found = TheWorld().Find(name);
     if (const Ref<Hatchpen> pen = found ? found->Find<Hatchpen>() : nullptr)
         return pen;
-    const Ref<Hatchpen> other = found ? TheWorld().Find<Hatchpen>() : nullptr; // a player may have this name, too
+    // `found` may be a player with the same name, so all pools are searched
+    const Ref<Hatchpen> other = found ? TheWorld().Find<Hatchpen>() : nullptr;
     return other && other->object->name == name ? other : nullptr;
 }
 

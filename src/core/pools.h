@@ -5,18 +5,18 @@
 
 #include <map>
 
-/// What a pool may do besides: make its first copies little by little, and keep to a number of them.
+/// Optional rules for a pool: create its first copies over several frames, and limit how many there are.
 struct PoolRules {
-    int32_t preloadFrames = 1; // the first copies are made over so many frames
-    float preloadDelay = 0; // after so many seconds
-    size_t limitAmount = 0; // copies that may be handed out at a time; 0 for any number
-    bool limitFifo = false; // beyond the limit the oldest copy comes back for the new one; otherwise there is none
-    float cullDelay = 0; // after each of so many seconds...
-    size_t cullAbove = 0; // ...parked copies beyond this number are destroyed,
-    size_t cullMaxPerPass = 5; // so many at a time
+    int32_t preloadFrames = 1; // number of frames over which the first copies are created
+    float preloadDelay = 0; // seconds before this begins
+    size_t limitAmount = 0; // how many copies can be in use at a time; 0 means any number
+    bool limitFifo = false; // beyond the limit, true reuses the copy that has been in use longest, and false gives none
+    float cullDelay = 0; // unused copies are destroyed in passes; this is the time between two passes, in seconds
+    size_t cullAbove = 0; // only unused copies beyond this number are destroyed
+    size_t cullMaxPerPass = 5; // how many are destroyed in one pass
 };
 
-/// The copies of one template: some handed out, the others parked.
+/// The copies of one template: some are in use, the others are parked, which means inactive and ready for reuse.
 class Pool {
 public:
     explicit Pool(std::string templet)
@@ -24,15 +24,15 @@ public:
     {
     }
 
-    /// Hands out a copy. Returns null if the pool's limit is reached.
+    /// Returns a copy for use, or null if the pool's limit is reached. `park` is the parent of parked copies.
     Ref<GameObject> Spawn(Ref<GameObject> park);
-    /// The same, placed and active.
+    /// Returns a copy that is placed and active.
     Ref<GameObject> Spawn(Ref<GameObject> park, const glm::vec3& at, const glm::quat& rotation);
-    /// Takes back a copy. Returns false if this pool hasn't handed it out.
+    /// Parks a copy. Returns false if it isn't one of this pool's copies in use.
     bool Unspawn(const Ref<GameObject>& object, Ref<GameObject> park);
-    /// Takes back all copies but those for which `stays` returns true.
+    /// Parks all copies except those for which `stays` returns true.
     void UnspawnAll(Ref<GameObject> park, const std::function<bool(const GameObject&)>& stays = {});
-    /// Makes parked copies until there are `count`, including those that are handed out.
+    /// Creates parked copies until there are `count` in all, including those in use.
     void MatchObjectCount(size_t count, Ref<GameObject> park);
     /// Destroys some parked copies if there are more than `rules.cullAbove`.
     void Cull();
@@ -44,13 +44,13 @@ public:
     static constexpr size_t cap = 1000;
 };
 
-/// Objects that come and go all the time are used again: `ObjectPoolManager::Spawn("EquipGlow", *row, 3)`. A pool goes
-/// by its template's name or by its number, which stays good for the whole run.
+/// Reuses objects that appear and disappear often: `ObjectPoolManager::Spawn("EquipGlow", *row, 3)`. A pool is found by the name of its
+/// template, or by a number that stays valid until ClearAll.
 class ObjectPoolManager : public Component {
 public:
-    /// The number of the template's pool, which is made if need be.
+    /// Returns the number of the template's pool, and creates the pool if there is none.
     static int32_t CreatePool(const std::string& templet, size_t preloadCount = 1);
-    /// The same, and there are at least `count` copies afterwards.
+    /// Does the same and creates copies until there are `count`.
     static int32_t New(const std::string& templet, size_t count = 1);
 
     static Ref<GameObject> Spawn(
@@ -66,7 +66,7 @@ public:
     static void Unspawn(int32_t pool, Ref<GameObject> object);
     static void UnspawnAll(const std::string& templet);
     static void UnspawnAll(int32_t pool);
-    /// Destroys every copy and forgets all numbers.
+    /// Destroys all copies and pools. Their numbers become invalid.
     static void ClearAll();
 
 private:
@@ -81,12 +81,12 @@ private:
     std::vector<Pool> poolList;
 };
 
-/// Gives its object back to the pool after a while. If the object is hidden before, by its parent for example, it is
-/// destroyed: nobody knows what state it is in.
+/// Returns its object to the pool after some seconds. If the object is deactivated before that, for example with its parent, it is
+/// destroyed, because its state is unknown.
 class ObjectDestroyInPool : public Component {
 public:
     void Arm(float delayTime);
-    /// Called when the object has been returned to its pool.
+    /// Stops the countdown. Called when the object was returned to its pool.
     void Disarm();
 
 private:
@@ -96,27 +96,27 @@ private:
     bool isArmed_ = false;
 };
 
-/// Pools that belong together and end together, such as "SpawnEnemy" with the fighters of one battle. The object that
-/// carries it gives the name, and keeps what is parked.
+/// A group of pools that are destroyed together, such as "SpawnEnemy" with the fighters of one battle. It is found by the name of its
+/// object, which is also the parent of parked copies.
 class Hatchpen : public Component {
 public:
     /// Returns null if there is no such object yet.
     static Ref<Hatchpen> Find(std::string_view name);
 
-    /// The template's pool, made if need be, with at least `amount` copies. The reference stays valid.
+    /// Returns the template's pool, and creates it if there is none. It has at least `amount` copies afterwards. The reference stays valid.
     Pool& CreateMyTempletPool(const std::string& templet, size_t amount = 0);
-    /// The same with rules, by which the copies are made little by little.
+    /// Does the same with rules, so that the copies can be created over several frames.
     void CreateMyTempletPool(const std::string& templet, size_t amount, const PoolRules& rules);
     bool Has(const std::string& templet) const { return pools_.contains(templet); }
 
     Ref<GameObject> Spawn(const std::string& templet, const glm::vec3& at = glm::vec3(0), const glm::quat& rotation = { 1, 0, 0, 0 });
-    /// Takes back a copy. Returns false if it is from none of these pools; then the caller has to destroy it.
+    /// Parks a copy. Returns false if it belongs to none of these pools; then the caller must destroy it.
     bool Despawn(const Ref<GameObject>& object);
-    /// Takes back all copies but those for which `stays` returns true.
+    /// Parks all copies except those for which `stays` returns true.
     void DespawnAll(const std::function<bool(const GameObject&)>& stays = {});
 
 private:
-    /// Destroys all copies, also those that are handed out.
+    /// Destroys all copies, including those in use.
     void OnDestroy() override;
     Routine Preload(std::string templet, size_t amount);
     Routine Cull(std::string templet);
@@ -126,15 +126,15 @@ private:
 
 namespace M::Pools {
 
-/// Base of battle data that is its own pool: `move->Allocate()` gives a copy, which goes back when its last user has
-/// called TryDestroy. A derived class says how it copies itself and how a copy becomes fresh again.
+/// Base of data in battles that are copied often. `move->Allocate()` returns a copy from the object's own pool; it goes back there when
+/// TryDestroy was called for all of its references. A derived class defines how it is copied, and how a used copy is reset.
 template <class T>
 class PoolClassObjectData : public std::enable_shared_from_this<T> {
 public:
     virtual ~PoolClassObjectData() = default;
 
     Ptr<T> Allocate() { return Allocate(temp_original ? temp_original : Ptr<T>(this->shared_from_this())); }
-    /// The copy becomes one of `original`, which may be another object than the pool's first.
+    /// Returns a copy of `original`, which may be another object than the pool's own.
     Ptr<T> Allocate(Ptr<T> original)
     {
         const auto pool = Pool();
@@ -154,7 +154,7 @@ public:
     }
 
     void AddReferenceCount(int32_t count = 1) { referenceCount += count; }
-    /// A call too many has no effect, because a copy that is back in the pool has no original.
+    /// Releases references. Superfluous calls have no effect, because a copy in the pool has no original.
     void TryDestroy(int32_t count = 1)
     {
         const auto pool = home_.lock();
@@ -170,7 +170,7 @@ public:
 
 protected:
     virtual Ptr<T> CloneThis() const = 0;
-    /// Puts everything back as it is in the original.
+    /// Resets all members to those of the original.
     virtual void Release(const Ptr<T>& original) = 0;
 
 private:
@@ -184,8 +184,8 @@ private:
         return parked_;
     }
 
-    std::shared_ptr<Parked> parked_; // copies of this one that nobody uses; they go with it
-    std::weak_ptr<Parked> home_; // of a copy: where it goes back to
+    std::shared_ptr<Parked> parked_; // unused copies of this object; they are deleted with it
+    std::weak_ptr<Parked> home_; // in a copy: the pool to which it returns
 };
 template <class T>
 using PoolAssetformData = PoolClassObjectData<T>;

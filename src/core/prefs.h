@@ -3,12 +3,12 @@
 #include "platform/store/credentials.h"
 #include "platform/store/preferences.h"
 
-/// The settings of this device: `Prefs().Get("gameFrameRate", 30)`, `Prefs().Set("gameFrameRate", 60)`.
+/// Returns the settings that are stored on this device: `Prefs().Get("gameFrameRate", 30)`, `Prefs().Set("gameFrameRate", 60)`.
 store::Preferences& Prefs();
-/// Passwords and session keys: never in Prefs.
+/// Returns the store for passwords and session keys. Never put these into Prefs.
 store::Credentials& Secrets();
 
-/// Keys of preferences are the names of these; FuncPort::GetPrefsKey makes them.
+/// The names of these values are keys of preferences; FuncPort::GetPrefsKey converts them.
 enum class GamePrefs : int32_t {
     KeepAccount,
     KeepPassword,

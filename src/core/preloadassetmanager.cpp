@@ -21,7 +21,7 @@ void PreLoadAssetManager::OnCreate()
     PreloadAI();
 }
 
-/// Their texts come with the packs, which may have been updated.
+/// Restarts the list of behaviour trees, because an update of the asset packs may have changed it.
 void PreLoadAssetManager::PreloadAI()
 {
     names_ = task::trees.Names();
@@ -36,7 +36,7 @@ void PreLoadAssetManager::OnApplicationReset()
     PreloadAI();
 }
 
-/// A tree that can't be made is reported once and left out: loading screens wait for this.
+/// Creates one tree. If that fails, it is logged once and the tree is removed from the list, as loading screens wait until all are done.
 void PreLoadAssetManager::OnFrame()
 {
     task::TreePool& pool = world.Get<task::TreePool>();

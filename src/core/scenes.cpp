@@ -22,7 +22,7 @@ Ref<GameObject> Scenes::Load(const std::string& name)
 {
     if (!templates.Has(name))
         throw std::invalid_argument(fmt::format("there is no scene {}", name));
-    // At once, or the managers of the new scene would meet those of the old one and give way.
+    // Destroyed immediately, because otherwise managers of the new scene would find those of the old one and remove themselves.
     for (const Scene& scene : std::exchange(open_, {}))
         if (scene.root)
             scene.root->Destroy(When::Now);
@@ -46,7 +46,7 @@ Ref<GameObject> Scenes::Make(const std::string& name)
     return root;
 }
 
-/// Objects at the top that belong to no scene's tree and aren't kept.
+/// Destroys objects without a parent that belong to no scene, unless KeepOnLoad was called for them.
 void Scenes::DestroyLoose()
 {
     std::erase_if(kept_, [](const Ref<GameObject>& object) { return !object; });

@@ -3,21 +3,22 @@
 #include "platform/gameobject.h"
 #include "platform/signal.h"
 
-/// Which scenes are open. Loading one in the place of the others takes away everything but what is kept.
+/// The open scenes. Load replaces them all, and destroys everything but objects for which Keep was called.
 class Scenes {
 public:
     explicit Scenes(World& world);
 
-    /// Replaces all scenes by a copy of the template of that name. An unknown one throws and changes nothing.
+    /// Replaces all scenes by a copy of the template with that name. Throws and changes nothing if there is no such template.
     Ref<GameObject> Load(const std::string& name);
-    /// Opens one beside the others. What has no parent goes on belonging to the first one.
+    /// Opens a scene in addition to the others. Objects without a parent still belong to the first one.
     Ref<GameObject> Add(const std::string& name);
-    /// What becomes of objects without a parent when the first scene goes: they go with it, or belong to the next one.
+    /// Whether objects without a parent are destroyed with the first scene, or then belong to the next one.
     enum class Loose : uint8_t { Go, Stay };
-    /// Later ones move up. False for the last one, which stays, and for one that is not open.
+    /// Closes a scene. Returns false, and does nothing, if it is the only one or isn't open.
     bool Unload(const std::string& name, Loose loose = Loose::Go);
 
-    /// The name of the scene loaded last in the place of all others, or of the first one after it went. Or nothing.
+    /// Returns the name of the scene that was opened with Load, or after it was closed that of the first open one. Empty if no scene is
+    /// open.
     const std::string& Active() const { return active_; }
     std::vector<std::string> Open() const;
     void Keep(GameObject& object);
@@ -41,11 +42,11 @@ private:
     std::vector<Ref<GameObject>> kept_;
 };
 
-/// This object, and all below it, survives the loading of other scenes.
+/// Keeps this object and all its children when other scenes are loaded.
 void KeepOnLoad(GameObject& object);
 
-/// Registers what is made once before the first scene, such as managers that live for the whole run:
-/// `static const bool registered = BeforeFirstScene([] { DelayActionManager::CreateDelayActionManager(); });`
+/// Registers a function that is called once before the first scene, for example to create managers that exist for the whole run: `static
+/// const bool registered = BeforeFirstScene([] { DelayActionManager::CreateDelayActionManager(); });`
 bool BeforeFirstScene(std::function<void()> make);
-/// Makes them all. Clients and battle servers call it when their world begins to run; a test does if it needs them.
+/// Calls all these functions. Clients and battle servers do this when their world begins to run; tests only if they need the managers.
 void MakeManagers();

@@ -5,8 +5,8 @@
 
 #include <map>
 
-/// One state of a battle manager or the like: a component on its owner's object that is enabled while the
-/// state is the current one. An override calls the base where its parallel states shall follow.
+/// One state of an object such as a battle manager. It is a component of the owner's object, and enabled while it is the current state.
+/// Parallel states can run together with it; an override must call the base function if they are to follow.
 template <class T>
 class State : public Component {
 public:
@@ -17,7 +17,7 @@ public:
     Ref<T> Owner() const { return mOwner; }
     void Owner(Ref<T> owner) { mOwner = owner; }
 
-    /// Runs a state beside the current one. Returns null if that state runs already.
+    /// Runs a state together with this one. Returns null if it is already running.
     Ref<State> AddParallelState(Ref<State> value)
     {
         if (IsParallel(value))
@@ -36,7 +36,8 @@ protected:
 private:
     bool IsParallel(Ref<State> value) const { return std::ranges::find(parallelState, value) != parallelState.end(); }
 
-    /// Each once, in the order added, skipping those removed meanwhile. One that is added now has its turn next time.
+    /// Calls the function of all parallel states in the order in which they were added. States that are removed during this are skipped,
+    /// and new ones are called from the next time on.
     void RunParallel(void (State::*operation)())
     {
         for (const Ref<State>& state : std::vector(parallelState)) {
@@ -46,12 +47,12 @@ private:
     }
 };
 
-/// The states of one owner by number, and the switch between them. The owner itself calls OnUpdate of the
-/// current state each frame.
+/// The states of one owner, each with a number, and the change from one to another. The owner must call OnUpdate of the current state in
+/// each frame.
 template <class Number, class Owner>
 class StateManager {
 public:
-    /// Puts a new component of the class on the owner's object and registers it.
+    /// Adds a component of this class to the owner's object, and registers it as a state.
     void AddState(Number number, const Class& type, Owner& owner) { Register(number, owner.object->Add(type), owner); }
     template <class S>
     void AddState(Number number, Owner& owner)
@@ -59,14 +60,14 @@ public:
         AddState(number, Class::Of<S>(), owner);
     }
 
-    /// The same with the component that the owner's object carries already.
+    /// Registers a component that the owner's object already has.
     template <class S>
     void SetState(Number number, Owner& owner)
     {
         Register(number, owner.object->template Find<S>(), owner);
     }
 
-    /// Leaves the current state, then enters the other one. An unknown number leaves none enabled.
+    /// Leaves the current state and enters another one. With an unknown number, no state is enabled afterwards.
     void Change(Number number)
     {
         mNextStateNo = number;
@@ -131,7 +132,7 @@ private:
         return std::to_string(value);
     }
 
-    std::vector<std::pair<Number, Ref<State<Owner>>>> mStateList; // in the order registered
+    std::vector<std::pair<Number, Ref<State<Owner>>>> mStateList; // in the order in which they were registered
     bool m_FirstTransition = true;
     Number mCurrentStateNo {}, mNextStateNo {}, mBeforeStateNo {};
 };

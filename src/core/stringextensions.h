@@ -2,10 +2,10 @@
 
 #include "platform/values/lists.h"
 
-/// Texts as tables and servers write them.
+/// Functions for texts from tables and servers.
 class StringExtensions {
 public:
-    /// Empty pieces are dropped unless they count, spaces only if asked.
+    /// Splits a text. Empty parts are dropped unless `removeEmptyEntries` is false; spaces stay unless `delSpace` is true.
     static std::vector<std::string> ToArray(std::string_view text, char key = ',', bool removeEmptyEntries = true, bool delSpace = false)
     {
         if (delSpace) {
@@ -18,10 +18,10 @@ public:
     static std::string ToString(const std::vector<std::string>& parts, std::string_view key = ",") { return values::Join(parts, key); }
     static std::string ToString(const std::vector<int32_t>& numbers, std::string_view key = ",");
 
-    /// "/c.png" of "a/b/c.png".
+    /// Returns the last part of a path with its slash: "/c.png" for "a/b/c.png".
     static std::string GetPathFileName(std::string_view path);
-    /// A backslash and an n stand for a line break.
+    /// Replaces the two characters "\n" by a line break.
     static std::string ChangeEnter(std::string text);
-    /// Without its colours and sizes.
+    /// Removes the tags for colours and sizes.
     static std::string CleanRichText(std::string text);
 };

@@ -4,12 +4,12 @@
 
 #include <functional>
 
-/// The world that static entries such as `MainController::OpenUI` work on. There is one at a time: the
-/// client's, a battle server's or a test's. Asking without one throws.
+/// Returns the running world, on which static functions such as `MainController::OpenUI` work. There is only one at a time: that of the
+/// client, of a battle server or of a test. Throws if there is none.
 World& TheWorld();
 bool HasWorld();
 
-/// Makes a world the running one for as long as this object lives. The state of the last run is gone then.
+/// Makes a world the running one as long as this object exists. The static state of the previous run is reset.
 class RunningWorld {
 public:
     explicit RunningWorld(World& world);
@@ -18,6 +18,6 @@ public:
     RunningWorld& operator=(const RunningWorld&) = delete;
 };
 
-/// Process-wide state registers how it is put back: `static const bool registered = OnFreshStart([] { cache.clear(); });`
-/// Runs, in the order registered, whenever a world begins to run.
+/// Registers a function that resets static state: `static const bool registered = OnFreshStart([] { cache.clear(); });` These functions are
+/// called, in the order in which they were registered, whenever a world begins to run.
 bool OnFreshStart(std::function<void()> reset);

@@ -8,7 +8,7 @@ namespace M::Common {
 
 namespace {
 
-/// Holds the clock to the game's speed and measures frames at their end.
+/// Sets the speed of the world's clock, and measures the length of each frame when it is drawn.
 class TimeManagerCore {
 public:
     explicit TimeManagerCore(World& world)
@@ -64,7 +64,7 @@ void TimeManager::Forget()
 
 float TimeManager::unscaledDeltaTime() { return Core().Delta(); }
 
-/// By the machine's time: for the game's clock, a frame lasts one moment.
+/// Uses the time of the operating system, because the game's clock doesn't advance within a frame.
 bool AsyncUploadTimeSlice::waite()
 {
     const Clock& clock = TheWorld().clock;

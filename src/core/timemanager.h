@@ -4,36 +4,37 @@
 
 namespace M::Common {
 
-/// The speed of the game: several factors whose product is the time scale.
+/// The speed of the game, which is the product of several factors.
 class TimeManager {
 public:
     static inline float GameSpeed = 1;
-    static inline float FixedMirrorSpeed = 1; // of a hit stop
+    static inline float FixedMirrorSpeed = 1; // during a hit stop; see FixedMirrorManager
     static inline float DialogueGameSpeed = 1;
     static inline float FixedEffectSpeed = 1;
     static inline float FixedAnimationSpeed = 1;
     static inline bool IsFixedMirror = false;
 
-    /// A pause is very slow motion. It acts by itself; the factors above act with UpdateRealTimeScale.
+    /// Whether the game is paused, which is very slow motion. A change takes effect at once, while changes of the factors above need a call
+    /// of UpdateRealTimeScale.
     static bool GamePause() { return gamePause; }
     static void GamePause(bool pause);
     static float RealGameSpeed();
     static void UpdateRealTimeScale();
-    /// Ends a pause, a hit stop's and a conversation's slow motion.
+    /// Returns to normal speed: ends a pause, a hit stop, and the slow motion of a conversation.
     static void ResetGameSpeed();
 
-    /// What the last frame took at normal speed, or the longest game time of a frame if it took longer. Whoever goes on while time is
-    /// slow or stands still would otherwise leap over the blows of a move when a frame takes long.
+    /// Returns the length of the last frame at normal speed, in seconds, but at most the longest game time of a frame. Without this limit,
+    /// moves that continue during slow motion would skip their hits after a long frame.
     static float unscaledDeltaTime();
-    /// The values of a fresh start, for a world that hasn't run yet.
+    /// Resets all values without a running world.
     static void Forget();
 
 private:
     static inline bool gamePause = false;
 };
 
-/// How long work that is spread over frames may go on in this one:
-/// `while (LoadOne()) if (slice.waite()) co_await NextFrame();`
+/// Limits how long work that is spread over several frames may take in each of them: `while (LoadOne()) if (slice.waite()) co_await
+/// NextFrame();`
 class AsyncUploadTimeSlice {
 public:
     explicit AsyncUploadTimeSlice(float timeSlice = 0.1f)
@@ -42,9 +43,9 @@ public:
         UpdateTimeSlice();
     }
 
-    /// True once the time is used up, for the rest of the frame.
+    /// Returns true when the time is used up, and then until the end of the frame.
     bool waite();
-    /// `co_await slice.AwaiteAsync()` goes on at once, or in the next frame if the time is used up.
+    /// `co_await slice.AwaiteAsync()` continues at once, or in the next frame if the time is used up.
     auto AwaiteAsync()
     {
         struct Slice : Wait {
@@ -53,7 +54,7 @@ public:
         };
         return Slice { NextFrame(), !waite() };
     }
-    /// A new slice begins now.
+    /// Begins a new slice of time now.
     void UpdateTimeSlice();
 
 private:

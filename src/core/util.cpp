@@ -15,7 +15,8 @@ std::string Character(uint32_t code)
     if (code < 0x80)
         return { char(code) };
     const int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-    bytes += char((0xFF00 >> (more + 1)) | (code >> 6 * more)); // as many leading ones as bytes
+    // the first byte of a UTF-8 character begins with as many ones as the character has bytes
+    bytes += char((0xFF00 >> (more + 1)) | (code >> 6 * more));
     for (int i = more - 1; i >= 0; --i)
         bytes += char(0x80 | (code >> 6 * i & 0x3F));
     return bytes;

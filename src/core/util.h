@@ -9,17 +9,18 @@
 
 namespace M::Common::Util {
 
-/// Players' names may hold "\U" and eight digits for a character that a font or keyboard lacks. What stands for no
-/// character stays as it is.
+/// Decodes characters written as "\U" and eight digits, which names of players contain if a font or keyboard lacks the character. Invalid
+/// codes stay unchanged.
 std::string DecodeUTF32(std::string_view text);
 
-/// Whether a finger there meets the element itself, whatever lies above it.
+/// Returns whether this position on the screen is on the element, even if another element covers it.
 bool IsOverDownUI(glm::vec2 at, const GameObject& element);
-/// Whether it meets anything of the interface but these and what is in them: sticks leave such touches alone.
+/// Returns whether a touch at this position would hit an element other than the ignored ones and their children. Control sticks ignore such
+/// touches.
 bool IsOverDownUI(glm::vec2 at, const std::vector<Ref<GameObject>>& ignored);
 
 struct Random {
-    /// Any of them, each as often. An empty list throws.
+    /// Returns a random element; all have the same probability. Throws for an empty list.
     template <class List>
     static auto GetRandom(const List& list)
     {

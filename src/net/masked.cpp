@@ -4,7 +4,7 @@
 
 namespace {
 
-/// Returns whether a value must not appear in logs: secrets, and what identifies a person outside the game.
+/// Returns whether the value of this key must not appear in logs, because it is a secret or identifies a person outside the game.
 bool IsSecret(std::string_view key)
 {
     std::string lower(key);

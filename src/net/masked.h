@@ -4,5 +4,5 @@
 
 #include <string>
 
-/// JSON for logs and reports: the values of session keys, passwords and tokens read "***".
+/// Returns a value as JSON for logs and reports. Session keys, passwords and similar secrets are replaced by "***".
 std::string Masked(const json::value& value);

@@ -13,7 +13,8 @@ json::object LocalEvent(int32_t kind, bool state)
     return { { "0", kind }, { "1", state ? R"({"state":true})" : R"({"state":false})" }, { "2", 0 }, { "id", 0 } };
 }
 
-/// Returns whether a message has the number of a connection event. Only this channel may create those, never a server.
+/// Returns whether a message has the number of a connection event. Only this class may create these; a server's message with such a number
+/// is dropped.
 bool IsEventOfConnection(const json::object& body)
 {
     const json::value* kind = body.if_contains("0");
@@ -23,15 +24,15 @@ bool IsEventOfConnection(const json::object& body)
 
 }
 
-/// What the network thread has for the game's. Only the newest connection may add to it.
+/// The queue of messages from the network thread to the game's thread. Only the newest connection may add to it.
 struct NetChannel::Incoming {
     struct Message {
         json::object body;
         uint64_t from;
-        size_t size = 0; // bytes received for it
+        size_t size = 0; // number of bytes received for this message
     };
 
-    /// False when the game doesn't keep up.
+    /// Adds a message. Returns false if the queue is full, because the game can't keep up.
     bool Put(uint64_t from, json::object body, size_t size = 0)
     {
         const std::lock_guard lock(mutex);
@@ -42,7 +43,7 @@ struct NetChannel::Incoming {
         return !(isFull = messages.size() >= MostWaiting || bytes >= MostBytesWaiting);
     }
 
-    /// Reports the end of a connection, once for each.
+    /// Adds the event that a connection has ended, once for each connection.
     void End(uint64_t from, bool byMe)
     {
         const std::lock_guard lock(mutex);
@@ -93,7 +94,7 @@ void NetChannel::Connect(const std::string& host, uint16_t port)
     connection_ = tcp::Connect(host, port, EventsOf(number_));
 }
 
-/// Returns the callbacks of a connection, which run on the network thread. Each connection has a reader of its own.
+/// Returns the callbacks of a connection, which run on the network thread. Each connection has its own decoder.
 tcp::Events NetChannel::EventsOf(uint64_t number) const
 {
     return {
@@ -135,8 +136,8 @@ void NetChannel::Disconnect()
     if (stood && isKnown)
         incoming_->End(number_, true);
     const std::lock_guard lock(incoming_->mutex);
-    incoming_->newest = 0; // what the old connection still reads is dropped
-    if (!isKnown) // otherwise its first event would be taken for that of the next connection
+    incoming_->newest = 0; // drops what the old connection may still receive
+    if (!isKnown) // drops the result of the attempt to connect; otherwise it would be taken for that of the next attempt
         std::erase_if(incoming_->messages, [&](const auto& message) { return message.from == number_; });
 }
 
@@ -150,7 +151,7 @@ void NetChannel::update(const std::function<void(json::object)>& dispatch)
 {
     while (auto message = incoming_->Take()) {
         if (message->from == number_)
-            isConnecting_ = false; // a connection's first message tells whether it stands
+            isConnecting_ = false; // the first message is the event that it is connected or has failed
         dispatch(std::move(message->body));
     }
     const std::lock_guard lock(incoming_->mutex);

@@ -4,9 +4,9 @@
 
 class World;
 
-/// Tells that the player's records have changed: once for each reply or push that brought any, when all of it is loaded, and when a
-/// new day has begun. Whatever shows prices, counts or conditions redraws them then. Screens override
-/// UIViewController::OnRecordsChanged; cells and other parts listen here.
+/// Reports that the player's records have changed: after each reply or push that contained any, when all of them are loaded, and at the
+/// beginning of a new day. Everything that shows prices, counts or conditions is then drawn again. Screens override
+/// UIViewController::OnRecordsChanged; cells and other components add a handler here.
 class PlayerNews {
 public:
     explicit PlayerNews(World&) { }

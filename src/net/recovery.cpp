@@ -7,16 +7,17 @@
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 
-// What happens when the servers don't answer.
+// The part of SocketServer that handles lost connections and servers that don't answer.
 
 namespace {
 
 enum CoverText : int32_t { CheckTheNetwork = 96, WeakNetwork = 97 };
 
-/// Those that run by themselves: the player needn't hear that they failed.
+/// Returns whether a request is sent automatically. The player needn't know if such a request fails.
 bool RunsByItself(std::string_view api) { return api == "Main.socket_hold_link" || api == "ItemBuy.actionAddAuto"; }
 
-/// A login is made again by whoever needs it; the others are out of date.
+/// Returns whether a request must not be sent again after the connection was lost. A login is repeated by the code that needs it, and
+/// automatic requests are out of date by then.
 bool IsSentOnce(std::string_view api) { return api == "Main.test" || RunsByItself(api); }
 
 }
@@ -63,11 +64,13 @@ void SocketServer::Recover()
         SendAgain();
 }
 
-/// Proxies end connections that were idle for a while, and a phone changes its address on the way: another connection often stands at once.
-/// It is tried now and then only, as a server may end each of them. If that fails, those who wait for an answer go on as usual.
+/// Opens a new connection after one was lost. Proxies close idle connections, and phones change their address, so this often works at once.
+/// It is tried only every few seconds, because a server may close each new connection, too. If it fails, requests that are waiting are
+/// handled as usual.
 void SocketServer::Replace()
 {
-    const bool beginsAnew = again_ && calls_.empty(); // the player would be logged in again, but may only be reading
+    // `again_` would begin a new login, which isn't needed while the player is only reading
+    const bool beginsAnew = again_ && calls_.empty();
     if (beginsAnew || connecting() || curIP_.empty() || Now() < nextReplacement_)
         return;
     nextReplacement_ = Now() + LimitTime;
@@ -75,36 +78,38 @@ void SocketServer::Replace()
     isReplacing_ = connecting();
 }
 
-/// The server may have done all that was sent. It answers each signature once, so asking again is safe.
+/// Marks all requests without a reply to be sent again. The server may have handled them already; then it repeats its reply, because it
+/// recognizes the signature.
 void SocketServer::SendAgain()
 {
     for (auto& [sig, call] : calls_) {
         if (call.isSent && !IsSentOnce(call.name)) {
             call.isSent = false;
-            call.since = Now(); // it waits anew, however long the line was down
+            call.since = Now(); // the waiting time begins again, however long the connection was lost
         }
         Await(call);
     }
 }
 
-/// Returns whether a call has waited for too long and ends without an answer. Those that show the curtain don't, unless there is no server
-/// to connect to: they are sent again, or the player is asked.
+/// Returns whether a call has waited for too long and ends without an answer. Calls that show the loading curtain don't end this way,
+/// except when there is no server to connect to: they are sent again, or the player is asked.
 bool SocketServer::IsLost(const Pending& call) const
 {
-    constexpr double longest = 30; // seconds; a screen that was given up stays empty, even if the answer comes
+    constexpr double longest = 30; // seconds; after that, players have given up a screen that stays empty
     const bool isSentAgain = call.isSent && !connected() && !IsSentOnce(call.name);
     return (!call.showsCurtain || curIP_.empty()) && !isSentAgain && Now() >= call.since + longest;
 }
 
 void SocketServer::ConnectAgain()
 {
-    if (connecting()) // the link may have begun by itself while the player was asked
+    if (connecting()) // a connection may already be opening, since the player's answer took a while
         return IsAwaited() ? BeginWait() : void();
     Invoke("local_reconnect", { { "state", false } });
     OpenLink();
 }
 
-/// What was sent on the connection before can be answered only if it is sent again.
+/// Called when a connection is open. Requests that were sent on the last connection are sent again, because their replies can't arrive any
+/// more.
 void SocketServer::Connected(const json::object& event)
 {
     if (again_)
@@ -124,11 +129,11 @@ void SocketServer::Connected(const json::object& event)
 void SocketServer::AskToRetry(int32_t coverText)
 {
     waitsSince_.reset();
-    SocketController::hideLoading(); // it would cover the question
+    SocketController::hideLoading(); // the curtain would cover the question
     TipPort::ViewRetry(LanguageCoverData::GetCover(coverText), [] { Singleton::Instance()->delayConnect(); });
 }
 
-/// Takes the question back when the answers have come after all, such as after a phone call.
+/// Closes the question whether to retry, because the answers have arrived after all, as after a phone call.
 void SocketServer::ForgetRetry()
 {
     for (const int32_t coverText : { CheckTheNetwork, WeakNetwork })

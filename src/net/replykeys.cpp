@@ -11,12 +11,13 @@
 
 namespace {
 
-/// What a reply may carry under a key, and which source of hero attributes that changes.
+/// A key that a reply may contain. `keyword` names the source of hero attributes that its records change.
 struct ReplyKey {
     std::string_view name, keyword = "";
 };
 
-/// In this order they are loaded, however the reply has them: goods before purchases, the player before the heroes.
+/// All keys, in the order in which they are loaded, whatever their order in the reply. For example, goods come before purchases, and the
+/// player before the heroes.
 constexpr ReplyKey replyKeys[] {
     { "baseInit" },
     { "base_box" },
@@ -192,7 +193,7 @@ constexpr ReplyKey replyKeys[] {
     { "user_charge_gift" },
     { "worldchat" },
 
-    // After all others, so that they see everything loaded.
+    // These keys come last, because loading them uses the records of all others.
     { "(hero keywords)" },
     { "redspot" },
     { "redspot2" },
@@ -201,9 +202,9 @@ constexpr ReplyKey replyKeys[] {
     { "(prices)" },
 };
 
-/// These hold even when the reply tells of an error.
+/// Keys that are loaded even if the reply contains an error.
 constexpr std::string_view alwaysLoaded[] { "bankfirsttime" };
-/// Members with a meaning of their own elsewhere.
+/// Members of replies that other code reads, so that they aren't reported as unknown.
 constexpr std::string_view otherKeys[] { "serverTime", "timezone", "dayZero", "err", "err1", "tipC", "syserr", "newuser", "addWards" };
 
 struct Registry {
@@ -226,7 +227,7 @@ Registry& Known()
     return registry;
 }
 
-/// A reply may be loaded while another is. Listeners are told once, when all is there.
+/// Counts the replies that are being loaded, because loading one may load another. PlayerNews::changed is sent once, after the last one.
 struct Loading {
     explicit Loading(World&) { }
 
@@ -240,7 +241,7 @@ void Load(std::string_view key, const json::value& value, const json::object& re
         Guard(nullptr, fmt::format("reply key {}", key), [&] { load->second(value, reply); });
 }
 
-/// Logs each key that no port loads, but only once. That is no error, as many requests have results of their own.
+/// Logs a key that no port loads, but only once. This isn't an error, because many requests have results of their own.
 void NoteUnknown(std::string_view key)
 {
     static std::set<std::string, std::less<>> seen;
@@ -248,7 +249,7 @@ void NoteUnknown(std::string_view key)
         spdlog::debug("no port for the reply key {}", key);
 }
 
-/// Returns the places of a reply's keys in `replyKeys`, the first ones first.
+/// Returns the indices of a reply's keys in `replyKeys`, in ascending order.
 std::vector<size_t> PlacesOf(const json::object& reply)
 {
     std::vector<size_t> places;

@@ -5,20 +5,20 @@
 #include <string_view>
 #include <vector>
 
-// What the registered ports do with a reply or push. One key that cannot be loaded is logged, and costs no other.
+// Passes the contents of replies and pushes to the ports that have registered for them (see replykeys.h). If loading one key fails, the
+// error is logged and the others are still loaded.
 
-/// The few keys that hold even beside an error.
+/// Loads the few keys that are valid even if the reply contains an error.
 void LoadAlways(const json::object& reply);
-/// Loads the records of a reply or push, and raises PlayerNews::changed if there were any. Before an answer of its own runs, so that this
-/// may start animations from what showed until now.
+/// Loads the records of a reply or push, and sends PlayerNews::changed if there were any. The callback of the request runs after that.
 void LoadReplyKeys(const json::object& reply);
 
-/// The push "sig_boUser", by its "sigType".
+/// Passes on a push of the kind "sig_boUser", by its member "sigType".
 void TakeBroadcast(const json::object& push);
 
 // For tests.
 
-/// The keys that ports load, in their order.
+/// Returns the keys that ports load, in the order of loading.
 std::vector<std::string_view> ReplyKeys();
-/// The types of all pushes that somebody takes.
+/// Returns the types of all pushes for which somebody has registered.
 std::vector<std::string_view> Broadcasts();

@@ -9,7 +9,7 @@
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 
-// What every reply goes through before its own answer runs.
+// What is done with every reply before the callback of its request runs.
 
 namespace {
 
@@ -30,7 +30,7 @@ void Log(const json::object& reply)
         spdlog::debug("API RETURN: {}", Masked(reply));
 }
 
-/// Shows the server's error and returns it, or nothing.
+/// Shows the error that a reply contains and returns it, or returns nothing.
 std::optional<std::string> ErrorOf(const json::object& reply)
 {
     const auto text = [&](std::string_view key) { return values::TextForm(reply.at(key)); };

@@ -9,7 +9,7 @@ Request& Request::Locks(Ref<Widget> control)
     return *this;
 }
 
-/// Disables a control while any request that locks it is under way.
+/// Disables a control as long as any request that has locked it is running.
 class ControlLock : public Component {
 public:
     static void Take(const Ref<Widget>& control)
@@ -44,7 +44,7 @@ void Request::SendFor(Component& owner, std::function<void(const json::object&)>
 {
     World& world = TheWorld();
     const bool isPressed
-        = curtain_ == Curtain::Hide && !locked_.empty(); // with the curtain, SocketServer::EndWait marks the click as answered
+        = curtain_ == Curtain::Hide && !locked_.empty(); // with the curtain, SocketController and SocketServer notify LastClick
     std::ranges::for_each(locked_, ControlLock::Take);
     if (isPressed)
         world.Get<LastClick>().UseUp(world.clock);
@@ -68,5 +68,5 @@ void Request::SendFor(Component& owner, std::function<void(const json::object&)>
     if (isRepeated_)
         world.Get<LastClick>().Free();
     if (curtain_ == Curtain::Hide && (!locked_.empty() || finishes_))
-        SocketServer::ShowIfLate(name_); // a late answer shows the curtain, or the player might press again and pay twice
+        SocketServer::ShowIfLate(name_); // if the answer is late, the curtain appears; otherwise the player might press again and pay twice
 }

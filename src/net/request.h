@@ -5,18 +5,18 @@
 
 class Widget;
 
-/// What a screen or another component asks of the server:
+/// A request to the server from a screen or another component:
 ///
 ///     Request("Mail.GetPrize", { { "id", mail->id } }).Send(*this, &MailPanel::OnGot);
 ///
-/// OnGot takes the reply (`const json::object&`) or nothing. In its place may stand a function that is given the
-/// component, so that nothing of the screen is captured:
+/// OnGot takes the reply (`const json::object&`) or nothing. Instead of a member function, Send accepts a function that gets the component
+/// as an argument, so that it needn't capture anything of the screen:
 ///
 ///     .Send(*this, [id](MailPanel& panel, const json::object& reply) { panel.Remove(id); });
 ///
-/// A second one hears of a refusal, whose text the player has seen already; it may take the text (`const
-/// std::string&`). One of the two always runs, also when the server stays silent, but neither after the component's
-/// death, unless the request `Finishes`.
+/// A second function is called if the request is refused. It may take the error's text (`const std::string&`), which has already been shown
+/// to the player. One of the two functions is always called, even if the server never answers. But neither is called if the component has
+/// been destroyed, unless the request `Finishes`.
 class [[nodiscard]] Request {
 public:
     explicit Request(std::string name, json::object parameters = {})
@@ -25,22 +25,22 @@ public:
     {
     }
 
-    /// This control takes no touches until the request has ended. Only for quiet requests: under the curtain nothing can be touched.
+    /// Disables a control until the request has ended. Needed only for quiet requests, because the loading curtain blocks all touches.
     Request& Locks(Ref<Widget> control);
-    /// Shows no loading curtain, so the player can go on meanwhile.
+    /// Shows no loading curtain, so that the player can continue meanwhile.
     Request& Quietly()
     {
         curtain_ = Curtain::Hide;
         return *this;
     }
-    /// For buttons that raise something step by step, and are pressed as fast as one can: each press counts. Otherwise the second press of
-    /// a double one does nothing.
+    /// For buttons that players press as fast as they can, such as to raise a level: each press counts. Without this, the second press of a
+    /// double press is ignored.
     Request& Repeatedly()
     {
         isRepeated_ = true;
         return *this;
     }
-    /// What follows the answer must happen even if the component is gone; its fields can still be read then.
+    /// Runs the callback even if the component has been destroyed meanwhile. Its fields can still be read then.
     Request& Finishes()
     {
         finishes_ = true;
@@ -71,7 +71,7 @@ public:
                     std::invoke(refused, *self);
             });
     }
-    /// For requests whose answer only changes records.
+    /// For requests without a callback, whose reply only changes records.
     void Send(Component& owner);
 
 private:

@@ -57,9 +57,9 @@ void AddIdentity(json::object& parms)
 
 std::string InfoOf(const json::object& push) { return values::TextForm(push.at("info")); }
 
-// The account is used elsewhere, or the server wants everybody out.
+// Shows a message and then ends the game, because the account is used elsewhere or the server wants everybody to leave.
 void EndGame(const json::object& push) { TipPort::ViewSysErr(InfoOf(push), Application::Quit); }
-/// The link stays down, or the two devices would throw each other out by turns.
+/// Like EndGame, but also closes the connection for good. Otherwise two devices with the same account would disconnect each other in turns.
 void EndGameHere(const json::object& push)
 {
     SocketServer::Leave();

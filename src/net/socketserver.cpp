@@ -21,7 +21,7 @@
 
 #include <array>
 
-/// Updates the link in each frame, before all other components, so that they see what came in.
+/// Handles the server's messages in each frame. It runs before all other components, so that they see the new data.
 class NetMessageDispatcher : public Component {
 public:
     static constexpr int Order = -1'000'000;
@@ -33,7 +33,7 @@ DESCRIBE(NetMessageDispatcher)
 
 namespace {
 
-constexpr size_t rememberedReplies = 4096; // far more than can still be sent again
+constexpr size_t rememberedReplies = 4096; // far more than the number of requests that may still be sent again
 
 bool IsSigTime(std::string_view sig) { return sig.substr(0, sig.find('_')) == "t"; }
 
@@ -48,7 +48,7 @@ void SocketServer::SetUp()
     KeepOnLoad(*net_);
 }
 
-/// For the last moment of a connection, after which no frame sends what is still held.
+/// Sends all waiting calls at once. Needed before a connection is closed, because usually only one is sent in each frame.
 void SocketServer::SendHeld()
 {
     for (size_t held = calls_.size(); held > 0; --held)
@@ -73,7 +73,7 @@ void SocketServer::Connect(const std::string& host, int32_t port, Answered callb
     here.onConnect_ = std::move(callback);
     here.again_ = std::move(again);
     if (isOther) {
-        here.channel_.Disconnect(); // also one that is only being set up
+        here.channel_.Disconnect(); // also cancels an attempt to connect
         EndCalls();
     }
     here.OpenLink();
@@ -82,7 +82,7 @@ void SocketServer::Connect(const std::string& host, int32_t port, Answered callb
 void SocketServer::Leave()
 {
     SocketServer& here = Here();
-    here.SendHeld(); // such as settings, which are saved when their window goes
+    here.SendHeld(); // for example settings, which are saved when their window closes
     here.curIP_.clear();
     here.channel_.Disconnect();
     EndCalls();
@@ -95,7 +95,7 @@ void SocketServer::OpenLink()
         return;
     awaitedLink_ = world_.Get<Underway>().Mark();
     channel_.Connect(curIP_, static_cast<uint16_t>(curPort_));
-    if (onConnect_ || IsAwaited()) // otherwise it connects without the curtain, as the player may be fighting
+    if (onConnect_ || IsAwaited()) // if nobody waits, the curtain isn't shown, because the player may be fighting
         BeginWait();
     spdlog::info(">> Connect to :{}:{}", curIP_, curPort_);
 }
@@ -108,7 +108,7 @@ void SocketServer::Invoke(const std::string& name, const json::object& content)
         found->second(content);
 }
 
-/// Returns a new signature for a request: the milliseconds since the year 1. Each is used only once, even when the clock goes back.
+/// Returns a new signature for a request: the milliseconds since the year 1. Each one is unique, even if the clock is put back.
 std::string SocketServer::SigTime()
 {
     constexpr double secondsTo1970 = 62'135'596'800;
@@ -184,8 +184,8 @@ bool SocketServer::IsAwaited()
     return std::ranges::any_of(Here().calls_, [](const auto& each) { return each.second.showsCurtain; });
 }
 
-/// Sends the first call that is held: one with each frame. On a new connection, those that were sent on the last one come first, as
-/// their old answers must not overtake newer ones.
+/// Sends the first call that is waiting. It is called once in each frame. On a new connection, the calls of the last one are sent first,
+/// because their replies contain older data.
 void SocketServer::SendNext()
 {
     const auto next = std::ranges::find_if(calls_, [](const auto& each) { return !each.second.isSent; });
@@ -213,7 +213,8 @@ void SocketServer::BeginWait()
     SocketController::showLoading();
 }
 
-/// Hides the curtain when nothing is awaited any more, but only if the link has shown it: others use it, too, such as payments.
+/// Hides the loading curtain when no call needs it any more, but only if this class has shown it, because others use it, too, such as
+/// payments.
 void SocketServer::EndWait()
 {
     if (waitsSince_ && !IsAwaited() && !connecting()) {
@@ -229,11 +230,11 @@ void SocketServer::Update()
     channel_.update([this](json::object message) {
         Guard(net_ ? &*net_ : nullptr, "message from the server", [&] { CmdDispatcher(std::move(message)); });
     });
-    // Only now: what has come in by now is in time, however long this frame took.
+    // Checked after reading the messages, so that a long frame doesn't cause a time-out.
     if (waitsSince_ && Now() >= *waitsSince_ + LimitTime)
         TimeOutHandler();
     ShowLate();
-    if (isBroken_ && !onConnect_ && !IsAwaited()) // otherwise the link would stay broken until the next request
+    if (isBroken_ && !onConnect_ && !IsAwaited()) // without this, the connection would stay closed until the next request
         Replace();
     EndIf([this](const Pending& call) { return IsLost(call); });
 }
@@ -265,7 +266,7 @@ void SocketServer::CmdDispatcher(json::object message)
     }
     case MsgCmd::CMD_NET_ERROR:
         awaitedLink_ = nullptr;
-        for (auto& [sig, call] : calls_) // those that were made while it was being tried
+        for (auto& [sig, call] : calls_) // calls that were made while the connection was being opened
             call.awaited = nullptr;
         if (!std::exchange(isReplacing_, false))
             SendNotConnectHandler();
@@ -274,17 +275,18 @@ void SocketServer::CmdDispatcher(json::object message)
     }
 }
 
-/// Passes a message on to its handlers, and reports a failure in one of them to the makers of the game.
+/// Passes a message to its handlers. If one of them fails, the error is reported to the game's developers.
 void SocketServer::Dispatch(const std::string& sig, json::object& content)
 {
     const uint64_t failuresBefore = failureCount;
     Guard(nullptr, "message " + sig, [&] {
-        Guard(nullptr, "the server's time", [&] { SetClocks(content, sig); }); // a wrong one must not cost the reply
+        // guarded separately, so that the reply is handled even if its time is invalid
+        Guard(nullptr, "the server's time", [&] { SetClocks(content, sig); });
         if (IsSigTime(sig))
             TakeReply(sig, content);
         else if (sig == "sig_boUser")
             TakeBroadcast(content);
-        else if (!sig.starts_with("local_")) // only this class may send local events
+        else if (!sig.starts_with("local_")) // names with "local_" are reserved for this class
             Invoke(sig, content);
     });
     if (failureCount == failuresBefore || sig == "SR")
@@ -297,12 +299,12 @@ void SocketServer::TakeReply(const std::string& sig, json::object& content)
 {
     curTryingTimes_ = 0;
     if (!Handled(sig))
-        return; // the answer to a call that was sent twice, or has ended
+        return; // a second reply to a call that was sent twice, or a reply to a call that has ended
     const auto call = calls_.extract(sig);
     EndWait();
     if (!IsAwaited())
         ForgetRetry();
-    SocketController::Result result { .success = false }; // whoever asked hears of it even if loading breaks off
+    SocketController::Result result { .success = false }; // so that the caller gets an error if loading fails
     Guard(nullptr, "reply " + sig, [&] { result = SocketController::before(content); });
     if (!call)
         return;
@@ -312,17 +314,17 @@ void SocketServer::TakeReply(const std::string& sig, json::object& content)
         call.mapped().refused(content, result.error);
 }
 
-/// Notes that a call has ended; false when it had before.
+/// Stores that a call has ended. Returns false if it had already ended before.
 bool SocketServer::Handled(const std::string& sig)
 {
     const bool isNew = handled_.insert(sig).second;
     if (handled_.size() > rememberedReplies)
-        handled_.erase(handled_.begin()); // signatures count up: the first is the oldest
+        handled_.erase(handled_.begin()); // signatures increase, so the first is the oldest
     return isNew;
 }
 
-/// Sets the clocks to the server's time plus half of the time that the call took, as its reply was under way for about that long. Nothing
-/// is added for a push.
+/// Sets the clocks to the server's time. For a reply, half of the time that the call took is added, because the reply was under way for
+/// about that long.
 void SocketServer::SetClocks(const json::object& content, const std::string& sig) const
 {
     const json::value* time = content.if_contains("serverTime");
@@ -334,7 +336,7 @@ void SocketServer::SetClocks(const json::object& content, const std::string& sig
     TimerGlobal::SEVER_TIME(GameVO::TIME_SERVER_TIMESTAMP);
 }
 
-/// Ends all calls that meet a condition. Their callbacks run when all of them have ended, as they may make new calls.
+/// Ends all calls for which `condition` returns true. Their callbacks run afterwards, because they may make new calls.
 void SocketServer::EndIf(const std::function<bool(const Pending&)>& condition)
 {
     std::vector<Pending> ended;
@@ -358,7 +360,7 @@ void SocketServer::EndCalls()
     Here().EndIf([](const Pending&) { return true; });
 }
 
-/// Limits the reports: an error that occurs with every push would flood the service that receives them.
+/// Returns whether another error may be reported. An error that occurs with every push would flood the service that receives the reports.
 bool SocketServer::MayReport()
 {
     constexpr size_t most = 10;

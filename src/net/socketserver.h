@@ -8,15 +8,14 @@
 #include <map>
 #include <set>
 
-/// The calls to the server: each has a signature, which its reply carries. Everything else that comes in is a push
-/// and goes to the handlers of its name. Some names are made here: "local_connect", "local_disconnect",
-/// "local_notconnect", and "local_reconnect" before a lost link is set up again.
+/// Sends requests ("calls") to the server and receives its messages. Each call has a signature, which its reply contains. All other
+/// messages are pushes and go to the handlers that were added for their name. This class also sends some events of its own to handlers:
+/// "local_connect", "local_disconnect", "local_notconnect", and "local_reconnect" before a lost connection is opened again.
 ///
-/// A call is held until a link stands, then sent, and ends once: with its reply, or as refused. The caller's login is
-/// added when it is sent. When the link fails, two tries are made to set it up, and then the player is asked. Calls
-/// without a reply are sent again with the same signature; the server answers them from memory if it has done them
-/// already. Those that no player waits for end after thirty seconds. Another server, another account and a log-out
-/// end all calls that were made before.
+/// A call waits until there is a connection. It ends exactly once: with its reply, or with an error. The player's login is added when the
+/// call is sent. When the connection fails, two attempts are made to open it again; then the player is asked. Calls without a reply are
+/// sent again with the same signature; if the server has already handled one, it repeats its reply. Calls for which no player waits end
+/// after thirty seconds. Connecting to another server, changing the account and logging out end all earlier calls.
 class SocketServer {
 public:
     using Answered = SocketController::Answered;
@@ -27,31 +26,32 @@ public:
     {
     }
 
-    /// Set up with the first connection; a second call does nothing.
+    /// Prepares the class for the first connection. Further calls do nothing.
     static void Init() { Here().SetUp(); }
     static void UnInit();
 
-    /// `callback` runs once, when the connection stands, however many tries that takes. `again` runs whenever it was
-    /// lost and stands again; it begins everything anew, so the calls of the lost connection end first.
+    /// `callback` runs once, when the connection is open, however many attempts that takes. `again` runs each time the connection was lost
+    /// and is open again. It begins everything anew, so the calls of the lost connection are ended first.
     static void Connect(const std::string& host, int32_t port, Answered callback, Answered again = {});
     static void Disconnect() { Here().channel_.Disconnect(); }
-    /// For good: nothing sets the link up again but another Connect.
+    /// Closes the connection for good. Only another call of Connect opens it again.
     static void Leave();
     static bool HasLeft() { return Here().curIP_.empty(); }
     static bool connected() { return Here().channel_.connected(); }
     static bool connecting() { return Here().channel_.connecting(); }
-    /// Whether the curtain has to stay for an answer.
+    /// Returns whether any call needs the loading curtain.
     static bool IsAwaited();
-    /// `addLogin` completes the parameters whenever the call is sent.
+    /// `addLogin` adds the player's login to the parameters each time the call is sent.
     static void Call(std::string_view name, json::object parms, Answered callback = {}, Refused errorCallBack = {},
         Curtain curtain = Curtain::Show, void (*addLogin)(json::object&) = nullptr);
-    /// The latest call, if it has this name, answers a press. The player waits for it, so the curtain shows when that takes long.
+    /// If the latest call has this name, shows the loading curtain when its reply takes long, because the player is waiting for it.
     static void ShowIfLate(std::string_view name);
-    /// Why a call is refused when its connection was lost. The player has seen nothing then.
+    /// The error of a call that ends without a reply, because it has waited too long or its connection was closed. Nothing has been shown
+    /// to the player then.
     static constexpr std::string_view noAnswer = "no answer";
-    /// Ends all calls as refused. Replies that still come are ignored.
+    /// Ends all calls with the error `noAnswer`. Replies that still arrive are ignored.
     static void EndCalls();
-    /// Unwrapped and without an answer.
+    /// Sends a message in plain form (see WireRequest::WritePlain), for which there is no reply.
     static void Call2(std::string_view name, const json::object& parms);
 
     template <class T, class Operation>
@@ -59,7 +59,7 @@ public:
     {
         Here().handlers_[name].Add(object, operation);
     }
-    /// For handlers that must not run twice.
+    /// Adds a handler that must not run twice, even if this is called again.
     template <class T, class Operation>
     static void AddHandleOnce(const std::string& name, T& object, Operation operation)
     {
@@ -77,15 +77,16 @@ public:
     /// Sends an error report to the developers, at most ten in a minute.
     static void ReportErr(const std::string& message);
 
-    /// One step of the recovery: the call again, then the connection, then the player is asked.
+    /// Tries the next step of the recovery: first the calls are sent again, then the connection is opened again, and at last the player is
+    /// asked.
     static void ReConnect() { Here().Recover(); }
     static void ReConnectE() { Here().ConnectAgain(); }
 
-    // For the dispatcher on "<Net>".
+    // Called once in each frame by a component on the object "<Net>".
     void Update();
 
 private:
-    /// A call without a reply.
+    /// A call that has no reply yet.
     struct Pending {
         std::string name;
         json::object parms;
@@ -93,13 +94,13 @@ private:
         Answered done;
         Refused refused;
         bool showsCurtain = false, showsLate = false;
-        bool isPlain = false; // one of Call2: it ends when it is sent
-        bool isSent = false; // otherwise it is held until it can be
-        double since = 0; // when it was made, or sent last
-        /// Tests and tours run ahead of real time; their clock waits while a server owes an answer.
+        bool isPlain = false; // a call of Call2, which ends as soon as it is sent
+        bool isSent = false; // false while it waits for a connection
+        double since = 0; // when it was made or last sent, in seconds of real time
+        /// Exists while the server has to answer. Tests and tours run faster than real time; their clock stops meanwhile.
         std::shared_ptr<void> awaited;
     };
-    using Calls = std::map<std::string, Pending>; // by signature, which is also the order in which they were made
+    using Calls = std::map<std::string, Pending>; // by signature, and so in the order in which they were made
 
     static SocketServer& Here() { return TheWorld().Get<SocketServer>(); }
     void SetUp();
@@ -123,7 +124,7 @@ private:
     bool MayReport();
     void OpenLink();
 
-    // Recovery (recovery.cpp).
+    // These functions are in recovery.cpp.
     void TimeOutHandler();
     void SendNotConnectHandler();
     void Recover();
@@ -140,8 +141,8 @@ private:
     std::map<std::string, Signal<json::object>> handlers_;
     Calls calls_;
     std::set<std::string> handled_; // signatures of calls that have ended
-    std::optional<double> waitsSince_; // when the latest began of what the curtain shows for: calls, and a link being set up
-    std::string account_; // which the calls are made for
+    std::optional<double> waitsSince_; // when the latest wait with the loading curtain began: for a call or for a connection
+    std::string account_; // the account for which `calls_` were made
     std::string currentCallingAPI_, currentSig_;
     std::string curIP_;
     int32_t curPort_ = 0;
@@ -149,11 +150,11 @@ private:
     std::shared_ptr<void> awaitedLink_;
     int64_t lastSig_ = 0;
     std::vector<double> reportedAt_; // times of the latest error reports
-    int32_t reconnectTimes_ = 0; // time-outs with a standing link since anything came in
-    int32_t curTryingTimes_ = 0; // recoveries without asking the player
-    bool isBroken_ = false; // whether the last connection was ended by somebody else, and none has come since
-    bool isReplacing_ = false; // whether a connection is being made that nobody has asked for
+    int32_t reconnectTimes_ = 0; // number of time-outs with an open connection since the last message
+    int32_t curTryingTimes_ = 0; // number of recoveries since the player was last asked
+    bool isBroken_ = false; // the last connection was closed by the other side or an error, and there is no new one yet
+    bool isReplacing_ = false; // a new connection is being opened automatically, not for a request
     double nextReplacement_ = 0;
     static constexpr int32_t TryingTimes = 3;
-    static constexpr double LimitTime = 12; // seconds; real ones, which go on while the game is paused
+    static constexpr double LimitTime = 12; // in seconds of real time, which continues while the game is paused
 };

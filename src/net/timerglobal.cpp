@@ -55,8 +55,8 @@ Routine TimerGlobal::Tick()
     }
 }
 
-/// Sends a sign of life when the server's clock has passed a full hundred of seconds. A slow frame, or a reply that sets the clock, may
-/// skip the exact second.
+/// Sends the request that keeps the connection alive, whenever the server's time passes a multiple of 100 seconds. A slow frame, or a reply
+/// that sets the clock, may skip the exact second.
 void TimerGlobal::settime()
 {
     toApiTime_ = std::max(toApiTime_ - 1, 0);

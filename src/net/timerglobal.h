@@ -3,15 +3,15 @@
 #include "platform/component.h"
 #include "platform/data.h"
 
-/// The server's clock as the link keeps it, and the sign of life that the link needs every hundred seconds. The
-/// login screen makes one; a new one takes the place of the old.
+/// The server's clock, and the request that must be sent every hundred seconds to keep the connection alive. The login screen creates this
+/// component; a new one replaces the old one.
 class TimerGlobal : public Component {
 public:
     static Ref<TimerGlobal> single;
-    /// Seconds. It counts on while the game sleeps.
+    /// The server's time in seconds. It continues while the game is in the background.
     static int64_t SEVER_TIME();
     static void SEVER_TIME(int64_t seconds);
-    /// Reads a server's time. Throws if the clocks, which have 32 bits, can't count on from there.
+    /// Reads the time from a server's message. Throws if it is so large that the game's 32-bit clocks would overflow.
     static int32_t Read(const json::value& time);
 
 private:
@@ -21,5 +21,5 @@ private:
     void settime();
 
     int64_t hundreds_ = 0;
-    int32_t toApiTime_ = 0; // seconds in which no other sign is sent
+    int32_t toApiTime_ = 0; // seconds for which no further such request is sent
 };

@@ -6,22 +6,23 @@
 namespace {
 
 struct Allowance {
-    double most, aSecond; // at once, and how much comes back
+    double most, aSecond; // what can be used at once, and how much of it is restored each second
 };
 constexpr double minute = 60, day = 86'400;
 
 struct Row {
     Allowance login, strangers;
 };
-/// One row for each Cost: the allowance of each login, and that of all strangers together. Without the latter, only accounts are charged.
+/// One row for each Cost: the allowance of each login, and the shared one of all users without a login. The latter is empty where only
+/// logged-in users can cause the cost.
 constexpr std::array<Row, Budget::Costs> allowances { {
-    { { 1000, 200 }, { 1000, 200 } }, // messages
-    { { 128 << 10, 16 << 10 }, { 4 << 20, 1 << 20 } }, // bytes, which all others in a room get over lines that may be slow
-    { { 10, 2 }, {} }, // joins
-    { { 20, 1 }, {} }, // lines
-    { { 1, 0.1 }, {} }, // questions
-    { { 3, 1 / minute }, { 10, 5 / minute } }, // codes
-    { { 20, 20 / day }, {} }, // guesses
+    { { 1000, 200 }, { 1000, 200 } }, // Cost::Messages
+    { { 128 << 10, 16 << 10 }, { 4 << 20, 1 << 20 } }, // Cost::Bytes; each byte is forwarded to all others in the room
+    { { 10, 2 }, {} }, // Cost::Joins
+    { { 20, 1 }, {} }, // Cost::Lines
+    { { 1, 0.1 }, {} }, // Cost::Questions
+    { { 3, 1 / minute }, { 10, 5 / minute } }, // Cost::Codes
+    { { 20, 20 / day }, {} }, // Cost::Guesses
 } };
 
 Allowance Of(std::string_view who, Budget::Cost cost)
@@ -31,14 +32,15 @@ Allowance Of(std::string_view who, Budget::Cost cost)
 
 }
 
-/// Returns what is left now. `now` may lie before the last payment, because a machine's clock can be put back.
+/// Returns how much of the allowance is left at the time `now`. `now` may lie before the last payment, because a machine's clock can be put
+/// back.
 double Budget::Left(std::string_view who, Cost cost, const Purse& purse, double now)
 {
     const Allowance allowance = Of(who, cost);
     return std::min(allowance.most, purse.left + std::abs(now - purse.since) * allowance.aSecond);
 }
 
-/// Brings the purse up to date.
+/// Returns the purse for this cost, with the allowance that was restored since the last payment.
 Budget::Purse& Budget::Open(std::string_view who, Cost cost, double now)
 {
     Forget(now);
@@ -71,7 +73,7 @@ double Budget::Wait(std::string_view who, Cost cost, double now, double amount) 
     return std::max(0., (amount - left) / Of(who, cost).aSecond);
 }
 
-/// Drops the purses of those who have used up nothing, as missing ones count as full.
+/// Removes the purses of those whose allowances are all full again, because a missing purse counts as full.
 void Budget::Forget(double now)
 {
     if (std::abs(now - forgotten_) < minute)

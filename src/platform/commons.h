@@ -4,29 +4,28 @@
 #include <string>
 #include <string_view>
 
-/// Returns for how many seconds this thread has worked. What others do on the machine meanwhile is nobody's fault.
+/// Returns how many seconds of processor time this thread has used. Other programs on the machine don't change it.
 double ThreadTime();
 
-/// Something that all players share and that can run short, such as the line of the host's machine. What somebody takes of it is given as
-/// the seconds in which as much comes anew. As long as there is enough, everybody takes as much as they like. A hundredth is for each
-/// account by itself, as a world has about a hundred of them: whoever takes more waits until there is enough again. Time is in seconds,
-/// too, and may begin anywhere.
+/// A resource that all players share and that can run short, such as the bandwidth of the host's machine. Amounts are given as the seconds
+/// in which the resource renews as much. While there is enough, everybody takes as much as they like. When it runs short, only those wait
+/// who have taken more than a hundredth of it lately, as a world has about a hundred accounts. Times are in seconds on any clock.
 class Commons {
 public:
-    /// So many seconds of it can be taken ahead.
+    /// `ahead` is how many seconds' worth of the resource can be used before anybody has to wait.
     explicit Commons(double ahead)
         : ahead_(ahead)
     {
     }
 
     void Take(std::string_view who, double now, double seconds);
-    /// Returns for how many seconds somebody has to do without: 0 for whoever has taken less than a hundredth of the last minute.
+    /// Returns for how many seconds this user has to wait: 0 for those who have taken less than a hundredth of the last minute.
     double Wait(std::string_view who, double now) const;
-    /// Returns when somebody took something for the last time, as far as that is known.
+    /// Returns when this user last took something, or minus infinity if that was long ago or never.
     double Last(std::string_view who) const;
 
 private:
-    /// What somebody has taken. More and more of it is forgotten: what was taken a minute ago counts a third.
+    /// How much one user has taken. The amount fades with time: after a minute, a third of it still counts.
     struct Taken {
         double At(double now) const;
 
@@ -35,7 +34,7 @@ private:
     void Forget(double now);
 
     double ahead_;
-    double due_ = 0; // when everything that was taken will be there again
+    double due_ = 0; // when all that was taken will have been renewed
     std::map<std::string, Taken, std::less<>> taken_;
-    double forgotten_ = 0; // when those were who had taken next to nothing
+    double forgotten_ = 0; // when entries of users who had taken next to nothing were last removed
 };

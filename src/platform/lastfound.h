@@ -2,8 +2,8 @@
 
 #include "platform/world.h"
 
-/// The first active T of the world, or null. For those who ask in every frame: it searches the world only when the last answer
-/// isn't there any more.
+/// Returns the first active T of the world, or null. It caches the result, and searches again only when that object has died or become
+/// inactive. So it can be called in every frame.
 template <class T>
 Ref<T> LastFound(World& world)
 {

@@ -86,5 +86,6 @@ private:
     }
 
     std::vector<Entry> entries_;
-    std::map<Key, size_t> places_; // no hashes: a sender could choose keys so that each one is compared with all others
+    // a sorted map instead of a hash map, because a malicious sender could choose keys that all have the same hash
+    std::map<Key, size_t> places_;
 };

@@ -64,10 +64,10 @@ void HandlerList::Run(void (*call)(const void* arguments, const Handler&), const
 {
     if (!list_)
         return;
-    const auto list = list_; // a handler may destroy the signal itself
+    const auto list = list_; // a copy of the pointer, because a handler may destroy the signal itself
     ++list->running;
     for (size_t i = 0, count = list->handlers.size(); i < count; ++i) {
-        const auto handler = list->handlers[i]; // the list may grow, and move, meanwhile
+        const auto handler = list->handlers[i]; // a copy, because a handler may add others, which reallocates the list
         if (handler->Works())
             Guard(handler->object.Get(), "signal handler", [&] { call(arguments, *handler); });
     }

@@ -10,7 +10,7 @@ void Switches::Set(std::string_view name, bool isOn)
     }
     Switch& known = found->second;
     if (isOn == (known.waiting.empty() ? known.isOn : known.waiting.back()))
-        return; // a key that repeats itself
+        return; // a held key sends the same state again and again
     if (known.isNew) {
         known.waiting.push_back(isOn);
     } else {

@@ -4,17 +4,17 @@
 #include <map>
 #include <string>
 
-/// Keys and buttons that somebody looks at now and then. Each changes once between two looks at the most, and what comes sooner waits: so
-/// whoever looks regularly sees each press, however short it was.
+/// The states of keys and buttons, for code that polls them. Between two polls each state changes once at the most; further changes are
+/// queued. So no press is missed, however short it was.
 class Switches {
 public:
     void Set(std::string_view name, bool isOn);
-    /// Unknown ones are off.
+    /// Returns false for an unknown name.
     bool IsOn(std::string_view name) const;
     bool AnyOn() const { return !switches_.empty(); }
-    /// Somebody has looked: what waited may come.
+    /// Must be called after each poll. It applies the next queued change of each key.
     void Looked();
-    /// All are off at once, and nothing waits.
+    /// Releases all keys at once and drops the queued changes.
     void Clear();
 
 private:
@@ -22,5 +22,5 @@ private:
         bool isOn = false, isNew = false;
         std::deque<bool> waiting;
     };
-    std::map<std::string, Switch, std::less<>> switches_; // that are on, or will change
+    std::map<std::string, Switch, std::less<>> switches_; // only keys that are on or have queued changes
 };

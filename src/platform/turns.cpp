@@ -40,8 +40,8 @@ void Turns::Await()
         });
 }
 
-/// Does the work of the next user, in the order of their names, who needn't wait. If all have to wait, tries again when the first may go
-/// on.
+/// Does the next piece of work. Users take turns in the order of their names, and those who have to wait are skipped. If all have to wait,
+/// tries again when the first of them may continue.
 void Turns::Pass()
 {
     isAwaited_ = false;
@@ -72,10 +72,11 @@ double Turns::Wait(std::string_view who, double now) const
 
 void Turns::Do(const std::string& who)
 {
-    constexpr double part = 0.75; // share of the thread's time that is divided up; the rest is free for those who have taken little
+    // the share of the thread's time that is divided among the users; the rest stays free for those who have taken little
+    constexpr double part = 0.75;
     last_ = who;
-    Await(); // first, because the work may throw
-    sent_ = 0; // what was sent between two turns is nobody's
+    Await(); // schedules the next turn first, because the work may throw
+    sent_ = 0; // bytes that were sent between two turns aren't charged to anybody
     const double before = ThreadTime();
     for (auto queue = queues_.find(last_); queue != queues_.end(); queue = queues_.find(last_)) {
         const std::function<bool()> work = std::move(queue->second.front());

@@ -10,22 +10,23 @@ namespace boost::asio {
 class io_context;
 }
 
-/// Work that waits for the thread of a context, whichever door it came through. One thing is done for each account, then the next one's,
-/// and all who haven't logged in are one. So nobody waits for all that another one sends. Whoever has kept the thread or the host's line
-/// busy for long is passed over while others need them (see Commons).
+/// Queues work for the thread of a server, such as requests, and does one piece for each account in turn. All users without a login share
+/// one queue. So nobody has to wait until all requests of another user are done. Users who have kept the thread or the host's connection
+/// busy for long are skipped while others need them (see Commons).
 class Turns {
 public:
-    /// The line carries so many bytes a second, and so many seconds of it can be taken ahead: usually as when several friends log in at
-    /// once.
+    /// `line` is the bandwidth of the host's connection in bytes a second. `ahead` is for how many seconds it may be fully used before
+    /// anybody has to wait; the default suffices when several friends log in at once.
     explicit Turns(boost::asio::io_context& context, double line = 2 << 20, double ahead = 4);
     ~Turns();
 
-    /// `work` is done when it is the turn of `who`. It returns false if nobody waits for it any more: then the next thing of the same one
-    /// follows.
+    /// Queues `work` for the user `who`. It returns false if it had nothing to do, because nobody waits for the result any more; then the
+    /// next work of the same user follows at once.
     void Add(std::string_view who, std::function<bool()> work);
-    /// What is being done just now has so much sent.
+    /// Charges bytes to the user whose work is running now.
     void Sends(size_t bytes) { sent_ += double(bytes); }
-    /// Until this is called, as in tests, nobody is passed over: the order mustn't depend on the machine.
+    /// Begins to skip users who have taken too much. Tests don't call this, because the order of their work must not depend on the
+    /// machine's speed.
     void Limit() { isLimited_ = true; }
 
 private:
@@ -38,8 +39,8 @@ private:
 
     std::unique_ptr<Clock> clock_;
     const double lineASecond_;
-    std::map<std::string, std::deque<std::function<bool()>>, std::less<>> queues_; // of those who wait
-    std::string last_; // who had a turn
+    std::map<std::string, std::deque<std::function<bool()>>, std::less<>> queues_; // the work of each user who has any queued
+    std::string last_; // the user whose work was done last
     Commons thread_ { 1 };
     Commons line_;
     double sent_ = 0;

@@ -11,21 +11,21 @@ constexpr float nothing = 1e-6f;
 
 inline glm::vec3 Flat(const glm::vec3& way) { return { way.x, 0, way.z }; }
 
-/// Length 1, or 0 when there is no direction.
+/// Returns the vector with length 1, or 0 if it has no length.
 inline glm::vec3 Direction(const glm::vec3& way)
 {
     const float length = glm::length(way);
     return length > nothing ? way / length : glm::vec3(0);
 }
 
-/// The compass direction of a way: 0 along z, 90 along x.
+/// Returns the compass direction of a vector in degrees: 0 along z, 90 along x.
 inline float Yaw(const glm::vec3& way) { return glm::degrees(std::atan2(way.x, way.z)); }
 inline float Yaw(const glm::quat& rotation) { return Yaw(rotation * forward); }
 inline glm::quat Turned(float yaw) { return glm::angleAxis(glm::radians(yaw), up); }
-/// Upright, looking that way. Without a direction it is not turned at all.
+/// Returns the rotation of something upright that looks along `way`. If `way` has no horizontal part, it isn't rotated.
 inline glm::quat Upright(const glm::vec3& way) { return glm::length(Flat(way)) > nothing ? Turned(Yaw(way)) : glm::quat(1, 0, 0, 0); }
 
-/// Looking along that way, up or down too.
+/// Returns the rotation of something that looks along `way`, also up or down.
 inline glm::quat Look(const glm::vec3& way)
 {
     const glm::vec3 ahead = Direction(way);
@@ -33,18 +33,19 @@ inline glm::quat Look(const glm::vec3& way)
     return Upright(way) * glm::angleAxis(pitch, glm::vec3(1, 0, 0));
 }
 
-/// The shortest way round, from -180 to 180.
+/// Returns the shortest turn between two angles, from -180 to 180 degrees.
 inline float Difference(float from, float to) { return std::remainder(to - from, 360.f); }
 inline float Towards(float from, float to, float most) { return from + glm::clamp(Difference(from, to), -most, most); }
 
-/// Turns towards another rotation, by so much at the most.
+/// Rotates `from` towards `to`, by `most` degrees at the most.
 inline glm::quat Towards(const glm::quat& from, const glm::quat& to, float most)
 {
     const float angle = glm::degrees(2 * std::acos(glm::min(1.f, std::abs(glm::dot(from, to)))));
     return angle <= most ? to : glm::slerp(from, to, most / angle);
 }
 
-/// Goes to a goal like on a spring that doesn't swing. It gets there in about `time` seconds; `velocity` is kept between calls.
+/// Moves a value towards its goal like a damped spring, without overshooting. It takes about `time` seconds. The caller stores `velocity`
+/// between the calls.
 template <class T>
 T Smooth(const T& from, const T& goal, T& velocity, float time, float seconds)
 {

@@ -15,7 +15,7 @@ Workers::Workers(World& world)
 {
 }
 
-/// What has begun is finished, but nobody hears of it.
+/// Waits for the work that is running. Its results are dropped, and work that hasn't begun is never done.
 Workers::~Workers()
 {
     if (threads_) {

@@ -13,6 +13,7 @@
 /// A template can allow kinds of faults for an element and everything in it: `<Label id="txtName" meant="cut"/>`. The kinds are:
 ///
 ///     text     an unknown text id, or a key instead of a text
+///     number   a number that isn't rounded: "8.700001"
 ///     letter   a letter that the font lacks
 ///     picture  a picture that neither exists as a file nor is drawn by the theme
 ///     cut      a text that is cut off

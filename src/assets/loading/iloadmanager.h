@@ -13,7 +13,7 @@ public:
 
     virtual bool I_IsValid() const = 0;
     virtual void I_UnloadAssetBundleGroup(BundleNames groups, bool unloadAllLoadedObjects, bool resourcesUnload) = 0;
-    /// Returns an asset of a loaded pack, or null. With a key, the pack is added to the group of that name.
+    /// Returns an asset of a loaded pack, or null. With `key`, the pack is added to the group with that name, so that it stays loaded.
     template <std::derived_from<Asset> T>
     Ptr<T> I_GetBundleAsset(std::string_view assetBundle, std::string_view name, std::string_view key = "")
     {

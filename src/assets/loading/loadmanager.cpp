@@ -81,7 +81,7 @@ bool LoadManager::IsThere(const std::string& name)
     return entry ? !entry->HasFailed() : sourcepacks::InUse();
 }
 
-/// Each load has an updater of its own, which goes with it.
+/// Loads packs that aren't in memory yet. Each call has its own AssetBundleUpdate, which is destroyed when the load has ended.
 BundleLoad LoadManager::Fetch(const BundleRequest& request, const Names& wanted)
 {
     const Ref<AssetBundleUpdate> update = AssetBundleUpdate::CreateUpdate(true);
@@ -90,7 +90,7 @@ BundleLoad LoadManager::Fetch(const BundleRequest& request, const Names& wanted)
     state->update = update;
     update->autoDestroy = request.autoDestroy;
     update->runInBackground = request.runInBackground;
-    update->isPatient = request.onCompleted && !request.onFailed; // who only hears of success gets the packs late rather than never
+    update->isPatient = request.onCompleted && !request.onFailed; // callers who don't handle failures get the packs late instead of never
     if (!request.runInBackground && request.onNetRequestDownload)
         update->OnNetRequestDownloadwork[key] = request.onNetRequestDownload;
     FollowGood(*update, request, state);
@@ -110,7 +110,7 @@ void LoadManager::FollowGood(AssetBundleUpdate& update, const BundleRequest& req
         request.onUpdate(from, request.names);
     });
     update.OnAutoLoad.Add([=, isDeep = request.loadDependencies](Update, const Names& all, const std::string&) {
-        if (!pending->isReleased) // else its owner has gone meanwhile
+        if (!pending->isReleased) // after a release, nobody needs these packs any more
             for (const std::string& name : all)
                 LoadAssetBundleAsync(name, isDeep, pending->group);
     });
@@ -138,7 +138,7 @@ void LoadManager::FollowBad(AssetBundleUpdate& update, const BundleRequest& requ
     update.OnFailed.Add([=](Update from, const Names&, const std::string&) { end(from->Error()); });
 }
 
-/// Begins to load a pack, unless that has happened already. One that failed is tried again.
+/// Begins to load a pack, unless it is already loaded or loading. If the last attempt failed, it tries again.
 LoadManager::Entry& LoadManager::LoadAssetBundleAsync(const std::string& name, bool loadDependencies, std::string_view group)
 {
     Entry* entry = Find(name);
@@ -209,7 +209,7 @@ bool LoadManager::IsInGroup(std::string_view assetBundle, std::string_view group
     return entry != AssetOperationLoad.end() && Has(entry->second.groups, group);
 }
 
-/// Lets a pack go that is in no group. One that is still loading goes when it has arrived.
+/// Unloads a pack if it is in no group. A pack that is still loading is unloaded when that has ended. Returns whether it was unloaded now.
 bool LoadManager::Release(const std::string& name)
 {
     const auto entry = AssetOperationLoad.find(name);

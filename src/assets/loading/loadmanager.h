@@ -11,29 +11,29 @@
 
 class LoadProgressUI;
 
-/// The one entry through which the game loads asset packs, takes assets from them and lets them go again.
+/// Loads asset packs, gives access to their assets, and unloads them. All code of the game uses this class for that.
 ///
-/// Packs are loaded into groups. A group is a name of the caller's choice, usually the id of the component that
-/// needs them; a pack stays loaded until its last group is released.
+/// Packs are loaded into groups. A group is a name of the caller's choice, usually the id of the component that needs the packs. A pack
+/// stays loaded until it has been removed from its last group.
 ///
 ///     LoadManager::LoadAssetBundle("icon/skill", assetId, [me = Ref(*this)] { me->Redraw(); }, true);
 ///     icon->src = LoadManager::GetBundleAsset<Sprite>("icon/skill", "fireball")->src;
 ///     LoadManager::UnloadAssetBundleGroup(assetId, true);
 ///
-/// An asset lives for as long as somebody holds it, also when its pack is let go. So `unloadAllLoadedObjects`, which
-/// most releases pass, destroys nothing that is in use; `resourcesUnload` lets go of what nobody holds.
+/// An asset exists as long as there is a pointer to it, even after its pack was unloaded. So `unloadAllLoadedObjects`, which most calls
+/// set, has no effect on assets in use. `resourcesUnload` frees assets to which nobody has a pointer.
 class LoadManager : public M::BaseISingleton<LoadManager>, public BuiltInResources {
 public:
     using Names = std::vector<std::string>;
     using Record = AssetBundleLoadAssetOperationLoadManager;
 
-    /// True once packs may be used: the asset update has run. The start scene says so.
+    /// Whether packs may be used, which is so after the asset update. The start scene sets it.
     static bool IsLoadLoadManagerAsset();
-    /// Also takes the texts that came with the packs.
+    /// Also reads the game's texts that the packs contain.
     static void IsLoadLoadManagerAsset(bool isAllowed);
 
-    // Loading. When everything is there already, the callbacks run before the call returns, and the result reads as
-    // false. Packs come with those they need. A background request shows no window and asks no question.
+    // Loading. If all packs are already in memory, the callbacks run before the call returns, and the result converts to false. Packs are
+    // loaded together with those they depend on. A request in the background shows no loading screen and asks the player no questions.
     static BundleLoad LoadAssetBundle(BundleRequest request);
     static BundleLoad LoadAssetBundle(BundleNames names, std::same_as<bool> auto runInBackground)
     {
@@ -55,8 +55,8 @@ public:
             .runInBackground = runInBackground });
     }
 
-    // Assets of loaded packs; null when the pack is not loaded or holds no such asset. Nothing is loaded for it. With a
-    // group, the pack and those it needs join it.
+    // Assets of loaded packs; null if the pack isn't loaded or has no such asset. These functions never load a pack. With a group, the pack
+    // and its dependencies are added to it.
     template <class T>
     static Ptr<T> GetBundleAsset(std::string_view assetBundle, std::string_view asset, std::string_view group = "")
     {
@@ -69,15 +69,15 @@ public:
         const auto record = FindLoaded(assetBundle, group);
         return record ? record->template GetAllAssets<T>() : std::vector<Ptr<T>>();
     }
-    /// The same as something to wait for; reads as none as above.
+    /// Returns the same for code that waits for assets. It converts to false if there is no asset.
     template <class T>
     static AssetBundleRequest<T> GetBundleAssetAsync(std::string_view assetBundle, std::string_view asset, std::string_view group = "")
     {
         return { GetBundleAsset<T>(assetBundle, asset, group) };
     }
 
-    // The same for packs that may have to be loaded from the cache first. A pack that fails gives none. A routine may
-    // wait for the record that is given back.
+    // The same for packs that may not be in memory yet; they are loaded from the cache first. The callback gets null if that fails. A
+    // routine can wait for the returned record.
     template <class T>
     static std::shared_ptr<Record> GetBundleAsset(
         std::string_view assetBundle, std::string asset, std::string_view group, std::function<void(Ptr<T>)> onCompleted)
@@ -103,48 +103,49 @@ public:
         });
     }
 
-    // Letting go.
+    // Unloading.
     static bool IsInGroup(std::string_view assetBundle, std::string_view group);
-    /// Takes the groups off all packs and lets those go that are left without one, as soon as they have arrived.
+    /// Removes all packs from these groups. Packs that are then in no group are unloaded, or if they are still loading, when that has
+    /// ended.
     static void UnloadAssetBundleGroup(BundleNames groups, bool unloadAllLoadedObjects, bool resourcesUnload = false);
-    /// Takes a pack out of one group; without a group it goes only if it is in none.
+    /// Removes packs from one group, and unloads those that are then in no group.
     static void UnloadAssetBundle(BundleNames names, std::string_view group, bool unloadAllLoadedObjects, bool resourcesUnload = false);
     static void UnloadAllAssetBundle(bool unloadAllLoadedObjects = false, bool resourcesUnload = false);
-    /// Packs that belong to no group.
+    /// Unloads packs that belong to no group.
     static void UnloadAllEmptyGroupAssetBundle(bool unloadAllLoadedObjects = false, bool resourcesUnload = false);
 
-    // Scenes. The ones without a pack come with the program. `action` runs when all loads that are followed have ended;
-    // only that of the last one does.
+    // Scenes. Those without a pack are part of the program. `action` is called when all these loads have ended; if several calls overlap,
+    // only the last `action` is called.
     static SceneLoad LoadLevelAsync(std::string level, std::function<void()> action = {}, bool isShowUI = true, float timeForClosingUI = 0);
     static SceneLoad LoadLevelAdditiveAsync(std::string level, std::function<void()> action, bool isShowUI = true);
     static void LoadLevelAdditiveAsync(Names levels, std::function<void()> action, bool isShowUI = true);
-    /// From a pack that the manager has; none without it. These are not followed.
+    /// Load a scene from a pack; nothing happens if the pack isn't loaded. The loading screen doesn't show their progress.
     static void LoadBundleLevel(std::string_view assetBundle, const std::string& level);
     static void LoadBundleLevelAdditive(std::string_view assetBundle, const std::string& level);
     static SceneLoad LoadBundleLevelAsync(std::string_view assetBundle, std::string level);
     static SceneLoad LoadBundleLevelAdditiveAsync(std::string_view assetBundle, std::string level);
-    /// Unloads all scenes but these, and never the last one.
+    /// Unloads all scenes except these. The last open scene always stays.
     static Routine UnloadCurrentSceneAsync(Names keepScenes);
-    /// Hears the mean progress of the loads that are followed.
+    /// Sets a function that is called in each frame with the mean progress of the scenes that are loading.
     static void SetProgress(std::function<void(float)> progress);
 
-    // Loading screens; none without an interface.
+    // Loading screens; null in programs without a user interface.
     static void SetLoadUISetActive(bool isActive, float progress = -1);
     Ref<LoadProgressUI> LoadSceneUI() const { return loadSceneUI; }
     Ref<LoadProgressUI> LoadResourcesUI() const { return loadResourcesUI; }
-    /// Another one by its template, made when it is first asked for.
+    /// Returns another loading screen by the name of its template, and creates it at the first call.
     Ref<LoadProgressUI> GetLoadUI(const std::string& name);
 
-    /// Lets go of assets that nobody holds, after so many seconds; a later call moves the time.
+    /// Frees assets to which nobody has a pointer after so many seconds. A later call changes the time.
     static void ResourcesUnloadUnusedAssets(float time);
 
     /// Returns the same functions as an interface.
     static ILoadManager& Interface();
 
     void Reset();
-    /// Ends all loads, resets it and takes it away, if there is one.
+    /// Cancels all loads, and destroys the manager if there is one.
     static void Destroy();
-    /// Everything is as at the program's start.
+    /// Resets all static state to that at the start of the program.
     static void Forget();
 
 private:
@@ -154,9 +155,9 @@ private:
 
         std::shared_ptr<Record> record;
         Names groups;
-        bool isReleased = false; // goes as soon as it has arrived
+        bool isReleased = false; // unloaded as soon as it has been loaded
     };
-    /// A request whose packs are still on their way to the tables.
+    /// A request whose packs are still being downloaded, so they have no Entry yet.
     struct Pending {
         std::string group;
         Ref<AssetBundleUpdate> update;

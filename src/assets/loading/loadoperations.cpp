@@ -11,7 +11,7 @@ bool AssetBundleDownloadOperation::Update()
     if (request->File()) {
         try {
             assetBundle = New<AssetBundle>(assetBundleName, request->File());
-        } catch (const std::exception& wrong) { // content that this program cannot read
+        } catch (const std::exception& wrong) { // the program can't read the pack's content
             error = wrong.what();
         }
     }
@@ -33,7 +33,7 @@ bool AssetBundleLoadAssetOperationLoadManager::Update()
     } else {
         spdlog::error("Error:::{}", DownloadingError);
     }
-    while (!onCompleted.empty()) { // one may add another
+    while (!onCompleted.empty()) { // no range loop, because a callback may add another one
         const auto call = std::move(onCompleted.front());
         onCompleted.erase(onCompleted.begin());
         Guard(nullptr, "a loaded asset pack", [&] { call(*this); });

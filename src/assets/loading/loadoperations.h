@@ -4,16 +4,17 @@
 
 class PackRequest;
 
-/// Work on packs that the bundle manager steps every frame. A routine may wait for it: `co_await Until([op] { return op->IsDone(); })`.
+/// An operation on packs, which the AssetBundleManager continues in every frame. A routine can wait for it: `co_await Until([op] { return
+/// op->IsDone(); })`.
 class AssetBundleLoadOperation {
 public:
     virtual ~AssetBundleLoadOperation() = default;
-    /// False when it needs no more steps.
+    /// Continues the operation. Returns false when it has ended.
     virtual bool Update() = 0;
     virtual bool IsDone() const = 0;
 };
 
-/// Brings one pack into memory.
+/// Loads one pack into memory.
 class AssetBundleDownloadOperation : public AssetBundleLoadOperation {
 public:
     AssetBundleDownloadOperation(std::string assetBundleName, std::shared_ptr<PackRequest> request)
@@ -27,12 +28,12 @@ public:
 
     const std::string assetBundleName;
     const std::shared_ptr<PackRequest> request;
-    Ptr<AssetBundle> assetBundle; // null until it succeeded
+    Ptr<AssetBundle> assetBundle; // null until the pack was loaded successfully
     std::string error;
     bool done = false;
 };
 
-/// The load manager's record of a pack. It answers requests for assets for as long as the manager keeps it.
+/// The load manager's record of a pack, from which its assets can be read as long as the pack is loaded.
 class AssetBundleLoadAssetOperationLoadManager : public AssetBundleLoadOperation {
 public:
     using Record = AssetBundleLoadAssetOperationLoadManager;
@@ -44,7 +45,7 @@ public:
     }
 
     bool Update() override;
-    /// Its pack is there, or failed.
+    /// Returns whether the pack was loaded, or loading it has failed.
     bool IsDone() const override { return m_AssetBundle || !DownloadingError.empty(); }
 
     template <class T> Ptr<T> GetAsset(std::string_view asset) const { return m_AssetBundle ? m_AssetBundle->Load<T>(asset) : nullptr; }
@@ -53,7 +54,7 @@ public:
     {
         return m_AssetBundle ? m_AssetBundle->LoadAll<T>() : std::vector<Ptr<T>>();
     }
-    /// 0 to 1, or -1 while nobody knows.
+    /// Returns the progress from 0 to 1, or -1 if it is unknown.
     float GetProgress() const;
 
     const std::string assetBundleName;
@@ -61,6 +62,6 @@ public:
     Ptr<AssetBundle> m_AssetBundle;
     std::string DownloadingError;
     float progress = 0;
-    /// Called once, with this record, when the pack is there or has failed.
+    /// Called once when the pack was loaded or has failed.
     std::vector<std::function<void(Record&)>> onCompleted;
 };

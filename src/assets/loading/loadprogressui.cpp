@@ -10,7 +10,7 @@ DESCRIBE(LoadProgressUI, uiDelay, timeForClosingUI, lastLvShow, defaultImgUrl, U
 
 namespace {
 
-constexpr float placeholder = 0.00001f; // the weight of the handle that Begin adds: it hardly counts
+constexpr float placeholder = 0.00001f; // weight of the entry that Begin adds; it is so small that it doesn't affect the progress
 
 const bool isResetKnown = OnFreshStart([] {
     LoadProgressUI::showLoad = true;
@@ -21,7 +21,7 @@ const bool isResetKnown = OnFreshStart([] {
 
 size_t Chosen(size_t count)
 {
-    static Random looks { std::random_device()() }; // no rule depends on it
+    static Random looks { std::random_device()() }; // separate from the world's random numbers, since no rule of the game depends on it
     return looks.Below(count);
 }
 
@@ -92,7 +92,7 @@ void LoadProgressUI::OnCreate()
     showIcon = Part<Backdrop>("showIcon");
 }
 
-/// A new picture and a new tip each time, unless the caller has set them.
+/// Chooses a random picture and a random tip, unless the caller has set them.
 void LoadProgressUI::OnEnable()
 {
     if (showIcon && !defaultImgUrl.empty() && imgUrl.empty()) {
@@ -114,7 +114,7 @@ void LoadProgressUI::OnDisable()
     imgUrl.clear();
 }
 
-/// The marker follows the end of the bar, whose breadth is known once it was laid out.
+/// Moves the marker to the end of the bar's filled part. This is done in each frame, because the width is known only after the layout.
 void LoadProgressUI::OnFrame()
 {
     if (!RectProgressFollow || !ImgProgress)
@@ -153,16 +153,16 @@ bool LoadProgressUI::StartProgress(
     uiDelay = delay;
     if (isInIEHandleProgress)
         return false;
-    CancelLater("UnActive"); // of the work before
+    CancelLater("UnActive"); // from an earlier use of the screen
     onUpdate = std::move(update);
     if (completed)
         onCompleted = std::move(completed);
     isInIEHandleProgress = true;
     cancel = progressHandlesList.empty();
     if (const auto ui = world.Find<Ui>())
-        ui->keys = nullptr; // what is typed now is meant for no field
+        ui->keys = nullptr; // takes the keyboard focus away from text fields
     startProgressTime = world.clock.RealNow();
-    // On an object that is always there, since the screen itself is hidden at first.
+    // The routine runs on another object, because the screen itself is inactive at first.
     progress_ = AssetBundleManager::CreateInstance(true)->object->Start(IEHandleProgress());
     return isInIEHandleProgress;
 }
@@ -190,7 +190,7 @@ bool LoadProgressUI::Step()
     SetCurrentProgress(share);
     if (onUpdate)
         onUpdate(*this, share);
-    if (share < 1 || m_begin) // more may be added until the bracket is closed
+    if (share < 1 || m_begin) // between Begin and EndBegin, more work can be added
         return false;
     onUpdate = nullptr;
     if (const auto call = std::exchange(onCompleted, nullptr))

@@ -5,22 +5,22 @@
 
 class LoadProgressUI;
 
-/// One piece of work that a loading screen follows.
+/// One part of the work whose progress a loading screen shows.
 struct LoadingProgressInfo {
     enum class ProgressType : int32_t { None = -1, Level, Resources, Custom };
     using Call = std::function<void(Ref<LoadProgressUI>, Ptr<LoadingProgressInfo>)>;
 
-    /// 0 to 1, or to `maxProgress` for a custom one.
+    /// Returns the progress from 0 to 1, or for the type Custom from 0 to `maxProgress`.
     float CurrentProcress() const;
     float CustomProgress() const { return customProgress; }
-    /// Never goes back. With a `to` above 0 it climbs there by itself within `time` seconds; a value beyond that goal
-    /// ends the climb. The usual way: (0, 55, 1) at the start, (100, -1, -1) at the end.
+    /// Sets the progress, which never decreases. If `to` is above 0, the progress then grows by itself to that value within `time` seconds,
+    /// until a greater value is set. Typical calls are (0, 55, 1) at the start and (100, -1, -1) at the end.
     void SetCustomProgress(float value, float to = -1, float time = -1);
     /// Advances the progress by a frame.
     static void Update(const Ptr<LoadingProgressInfo>& info, LoadProgressUI& screen);
 
     ProgressType Type = ProgressType::Custom;
-    float maxProgress = 1; // of a custom one: when it is complete, and what it weighs
+    float maxProgress = 1; // for the type Custom: the progress at which it is complete, and its weight in the sum
     SceneLoad levelAsync;
     BundleLoad resourcesRequest;
     Call onUpdate, onCompleted;
@@ -30,46 +30,47 @@ private:
     float customProgress = 0, fromProgress = -1, targetProgress = -1, time = -1;
 };
 
-/// A loading screen: it sums up what it follows, shows itself when that takes a while, and goes when all is done.
+/// A loading screen. It adds up the progress of several parts of work, becomes visible if they take a while, and closes when all are
+/// complete.
 ///
 ///     const auto screen = LoadManager::I()->LoadSceneUI();
-///     screen->Begin();                                  // nothing completes before EndBegin
+///     screen->Begin();                  // nothing completes before EndBegin
 ///     const auto work = screen->AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, 100);
 ///     screen->StartProgress();
 ///     work->SetCustomProgress(0, 55, 1);
 ///     ...
 ///     screen->EndBegin();
 ///
-/// Its template may leave out any of the parts that are looked up by name below.
+/// All widgets that are looked up by name below are optional in its template.
 class LoadProgressUI : public View {
 public:
     using ProgressType = LoadingProgressInfo::ProgressType;
 
     Ptr<LoadingProgressInfo> AddHandle(
         ProgressType type, LoadingProgressInfo::Call onUpdate = {}, LoadingProgressInfo::Call onCompleted = {}, float maxProgress = 1);
-    /// Shows itself after `uiDelay` seconds, or at once. False when it runs already.
+    /// Begins to show the progress. The screen becomes visible after `uiDelay` seconds, or at once. Returns false if it has already begun.
     bool StartProgress(float uiDelay = -1);
     bool StartProgress(
         std::function<void(Ref<LoadProgressUI>, float)> onUpdate, std::function<void(Ref<LoadProgressUI>)> onCompleted, float uiDelay);
     void Begin();
     void EndBegin(Ref<GameObject> parent = {});
-    /// Ends it without completing.
+    /// Closes the screen without calling `onCompleted`.
     void Cancel() { cancel = isInIEHandleProgress; }
 
-    /// Seconds since it began.
+    /// Returns the seconds since StartProgress.
     float ProgressTime() const;
     bool begin() const { return m_begin; }
     bool IsEnd() const { return endBegin; }
 
     virtual void SetCurrentProgress(float progress);
-    /// Shows the loading picture of a stage, by its name, until the screen is hidden. SetLoadInfo does the same for a tip.
+    /// Shows this loading picture until the screen is closed, instead of a random one. SetLoadInfo does the same for the tip.
     void SetIconImg(const std::string& url);
     void SetLoadInfo(const std::string& info);
     void SetActive(bool isActive, float progress = -1);
     void UnActive();
 
-    static inline bool showLoad = true; // the decorations
-    static inline bool isFirstLoadFight = false; // the next showing has the first battle's tip
+    static inline bool showLoad = true; // whether decorations are shown
+    static inline bool isFirstLoadFight = false; // whether the next use of the screen shows the tip for the first battle
     static inline int32_t RoleLv = 1;
     static inline std::vector<std::string> loadTip;
 
@@ -77,8 +78,8 @@ public:
     float timeForClosingUI = 0;
     std::function<void(Ref<LoadProgressUI>, float)> onUpdate;
     std::function<void(Ref<LoadProgressUI>)> onCompleted;
-    std::function<void()> acSetIconText; // a picture was chosen
-    int32_t lastLvShow = 9; // the last picture is for players beyond this level
+    std::function<void()> acSetIconText; // called after a random picture was chosen
+    int32_t lastLvShow = 9; // players up to this level don't see the last of the pictures below
     std::vector<std::string> defaultImgUrl { "update1", "update2", "update3", "update4" };
 
 protected:
@@ -88,11 +89,11 @@ protected:
     void OnFrame() override;
     void OnDestroy() override;
     virtual Routine IEHandleProgress();
-    /// One frame of all work; true when it is complete.
+    /// Updates the progress for one frame. Returns true when all work is complete.
     bool Step();
     void Finish();
     void ProcessHideObject();
-    /// A part of the template by its id; null when the template leaves it out.
+    /// Returns a widget of the template by its id, or null if there is none.
     template <class T>
     Ref<T> Part(std::string_view name)
     {
@@ -115,6 +116,6 @@ private:
     RoutineHandle progress_;
 };
 
-/// Loading pictures go by names such as "stage12": a file in the pack icon/loading, or a painted one. One that nobody
-/// has made is one of those there are.
+/// Returns the file for the name of a loading picture, such as "stage12". If neither the pack icon/loading nor the program has such a
+/// picture, it returns one of the general ones.
 std::string LoadingPicture(std::string_view url);

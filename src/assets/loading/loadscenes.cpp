@@ -4,20 +4,20 @@
 
 #include "platform/ui/templates.h"
 
-// The load manager's scenes and loading screens.
+// The functions of LoadManager for scenes and loading screens.
 
 namespace {
 
 enum class Mode : uint8_t { Single, Additive };
 
-/// Loads a scene from the next frame on, so that the caller can finish first.
+/// Loads a scene, beginning in the next frame, so that the caller can return first.
 SceneLoad Begin(const std::string& level, Mode mode)
 {
     const auto state = std::make_shared<SceneLoad::State>();
     TheWorld().routines.Start([](std::shared_ptr<SceneLoad::State> state, std::string level, Mode mode) -> Routine {
         co_await NextFrame();
         state->progress = 0.5f;
-        co_await NextFrame(); // the loading screen can show that something happens
+        co_await NextFrame(); // gives the loading screen a frame to show the progress
         try {
             Scenes& scenes = TheWorld().Get<Scenes>();
             mode == Mode::Single ? scenes.Load(level) : scenes.Add(level);
@@ -81,7 +81,7 @@ void LoadManager::FollowScenes()
     if (!std::ranges::all_of(loadLevelAsyncOperation, &SceneLoad::isDone))
         return;
     loadLevelAsyncOperation.clear();
-    if (const auto action = std::exchange(loadLevelAction, nullptr)) // it may begin another load
+    if (const auto action = std::exchange(loadLevelAction, nullptr)) // exchange, because the action may begin another load
         action();
 }
 
@@ -120,18 +120,18 @@ Routine LoadManager::UnloadCurrentSceneAsync(Names keepScenes)
     for (const std::string& name : TheWorld().Get<Scenes>().Open()) {
         if (std::ranges::find(keepScenes, name) != keepScenes.end())
             continue;
-        TheWorld().Get<Scenes>().Unload(name); // refuses the last one
+        TheWorld().Get<Scenes>().Unload(name); // does nothing for the last scene
         co_await NextFrame();
     }
     Sweep();
 }
 
-/// Makes a loading screen and hides it. It was active once, so that it can be filled before it is shown.
+/// Creates a loading screen and hides it. It has been active before, so its widgets can be filled at once.
 Ref<LoadProgressUI> LoadManager::MakeScreen(std::string_view name)
 {
     const auto canvas = world.FindTagged("CanvasFront");
     if (canvas.empty() || AssetBundleUpdate::IsServerMode)
-        return nullptr; // a battle server shows nothing
+        return nullptr; // a battle server has no user interface
     if (!templates.Has(name)) {
         spdlog::error("the loading screen {} is not there", name);
         return nullptr;

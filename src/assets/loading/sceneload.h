@@ -2,13 +2,13 @@
 
 #include "platform/routine.h"
 
-/// A scene on its way: `co_await load` waits for it. Reads as none when it could not begin.
+/// A scene that is being loaded; `co_await load` waits for it. Converts to false if the load couldn't begin.
 class SceneLoad {
 public:
     struct State {
         bool isDone = false;
         float progress = 0;
-        std::string error; // empty, or why there is no scene
+        std::string error; // the reason if the load has failed, or else empty
     };
 
     SceneLoad() = default;

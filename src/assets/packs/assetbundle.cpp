@@ -63,7 +63,7 @@ bool IsTemplate(const StoredAsset& stored)
     return stored.kind == AssetKind::Template || stored.kind == AssetKind::Scene || stored.kind == AssetKind::Data;
 }
 
-/// Texts build on each other: when one has changed, all are read anew.
+/// Reads the content texts of a pack. Since they can refer to each other, all are read again if one has changed.
 void ReadTexts(const PackFile& file)
 {
     static std::map<std::string, std::string, std::less<>> known;
@@ -107,12 +107,12 @@ AssetBundle::AssetBundle(std::string name, std::shared_ptr<const PackFile> file)
 
 namespace {
 
-/// Pack, asset and class of what outlived its pack.
+/// Assets that still exist after their pack was unloaded; the key is pack, asset and class.
 using Survivors = std::map<std::tuple<std::string, std::string, std::type_index>, std::weak_ptr<void>>;
 
 Survivors& AllSurvivors()
 {
-    static Survivors& all = *new Survivors; // never destroyed: the last packs go when the program ends
+    static Survivors& all = *new Survivors; // never destroyed, because the last packs are unloaded when the program ends
     return all;
 }
 

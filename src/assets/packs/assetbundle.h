@@ -6,12 +6,12 @@
 #include <map>
 #include <typeindex>
 
-/// A loaded asset pack. Its assets are made when they are first asked for, and kept until the pack is let go.
+/// A loaded asset pack. Its assets are created when they are first needed, and kept until the pack is unloaded.
 class AssetBundle {
 public:
-    /// Also tells the game's registries what the pack brings: templates and content texts.
+    /// Also registers the templates and content texts in the pack.
     AssetBundle(std::string name, std::shared_ptr<const PackFile> file);
-    /// Assets that somebody still holds live on, and are found by name until they die.
+    /// Assets to which there are still pointers aren't destroyed. Survivor finds them until the last pointer is gone.
     ~AssetBundle();
     AssetBundle(const AssetBundle&) = delete;
     template <class T>
@@ -20,7 +20,7 @@ public:
         return std::static_pointer_cast<T>(FindSurvivor(pack, asset, typeid(T)));
     }
 
-    /// Null when the pack has no such asset, or it is no T. Upper and lower case are the same.
+    /// Returns an asset by its name, ignoring case. Null if the pack has none, or if it isn't a T.
     template <class T>
     Ptr<T> Load(std::string_view name)
     {
@@ -43,7 +43,7 @@ public:
     /// Returns an asset whose class is only known at run time, or null.
     std::shared_ptr<Asset> LoadAsset(std::string_view asset, const std::type_info& type);
 
-    /// Lets go of assets that nobody else holds.
+    /// Frees assets to which nobody else has a pointer.
     void Sweep();
 
     const std::string name;
@@ -56,11 +56,11 @@ private:
 
     std::shared_ptr<const PackFile> file_;
     std::map<std::pair<const StoredAsset*, std::type_index>, std::shared_ptr<void>> held_;
-    /// Pictures and sounds without a file; the program makes them from their names.
+    /// Pictures and sounds that have no file, because the program generates them from their names.
     std::map<std::pair<std::string, AssetKind>, std::shared_ptr<Asset>> made_;
 };
 
-/// An asset to wait for. It is there at once: what takes long is loading its pack.
+/// The result of an asynchronous request for an asset. It is always complete, since only loading the pack takes time.
 template <class T>
 struct AssetBundleRequest {
     Ptr<T> asset;

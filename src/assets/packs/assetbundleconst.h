@@ -1,7 +1,7 @@
 #pragma once
 
-/// Packs of the game's content, by what they are for. Several names share one pack; those that end in "/" begin a
-/// family of packs.
+/// Names of asset packs by their purpose. Several names can mean the same pack; those that end with "/" are the beginning of several packs'
+/// names.
 struct AssetBundleConst {
     static constexpr auto ASSETURL_ICON = "icon/";
 
@@ -37,5 +37,5 @@ struct AssetBundleConst {
 
 /// Names of pack groups that several screens load.
 struct PoolConst {
-    static constexpr auto NOTICEACT_PIC = "noticeact_pic"; // the pictures of the notice activities
+    static constexpr auto NOTICEACT_PIC = "noticeact_pic"; // pictures for the activity notices
 };

@@ -18,7 +18,7 @@ const bool isResetKnown = OnFreshStart([] {
 LoadedAssetBundle::LoadedAssetBundle(std::string name, Ptr<AssetBundle> bundle)
     : m_AssetBundleName(std::move(name))
     , m_AssetBundle(std::move(bundle))
-    , count_(1) // the first request is the load itself
+    , count_(1) // the load itself counts as the first reference
 {
 }
 
@@ -31,7 +31,7 @@ int32_t LoadedAssetBundle::m_ReferencedCount()
 
 void AssetBundleManager::LoadAssetBundle(const std::string& name, bool loadDependencies)
 {
-    if (!AssetBundleManifestObject) { // whoever waits for the pack hears of it, too
+    if (!AssetBundleManifestObject) { // the error is also stored, for code that waits for the pack
         DownloadingErrors[name] = "Please initialize AssetBundleManifest by calling AssetBundleManager.Initialize()";
         return spdlog::error("{}", DownloadingErrors[name]);
     }
@@ -48,7 +48,7 @@ void AssetBundleManager::Log(LogType type, std::string_view text)
         spdlog::info("[AssetBundleManager] {}", text);
 }
 
-/// Returns true if the pack was loaded or being loaded already.
+/// Returns true if the pack was already loaded or loading.
 bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
 {
     if (const auto loaded = LoadedAssetBundles.find(name); loaded != LoadedAssetBundles.end()) {
@@ -66,7 +66,9 @@ bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
     PackRequest::Wanted wanted = WantedOf(name);
     const auto installed = assetPackDownloadDict.find(name);
     if (installed != assetPackDownloadDict.end())
-        wanted.md5.clear(); // packs of the program need only the CRC; a downloaded one may be forged to match that
+        // without MD5 only the CRC is checked, which is enough for packs that came with the program; a downloaded one could be forged to
+        // match it
+        wanted.md5.clear();
     const PackPlace place = installed != assetPackDownloadDict.end()
         ? installed->second
         : PackPlace { TheWorld().Get<BundleCache>().PathOf(name, wanted.version), 0 };
@@ -115,7 +117,7 @@ Ptr<LoadedAssetBundle> AssetBundleManager::GetLoadedAssetBundle(std::string_view
     std::vector<Ptr<AssetBundle>> packs;
     for (const std::string& other : needed->second) {
         const auto found = LoadedAssetBundles.find(other);
-        if (fail(other) || found == LoadedAssetBundles.end()) // a failed one would be waited for in vain
+        if (fail(other) || found == LoadedAssetBundles.end()) // if one has failed, waiting longer would be useless
             return nullptr;
         packs.push_back(found->second->m_AssetBundle);
     }
@@ -147,7 +149,7 @@ bool AssetBundleManager::UnloadAssetBundleInternal(const std::string& name)
         std::exchange(bundle->unload, {})();
         return true;
     }
-    if (DownloadingBundles.contains(name)) // the load itself is a reference, too
+    if (DownloadingBundles.contains(name)) // the load itself counts as a reference
         return --LoadedAssetBundle::ReferencedDict[name] < 0;
     const auto pending = LoadedAssetBundle::ReferencedDict.find(name);
     if (pending == LoadedAssetBundle::ReferencedDict.end())
@@ -175,7 +177,7 @@ void AssetBundleManager::ProcessFinishedOperation(AssetBundleLoadOperation& oper
     DownloadingBundles.erase(name);
     if (download->assetBundle) {
         const auto loaded = New<LoadedAssetBundle>(name, download->assetBundle);
-        if (loaded->m_ReferencedCount() > 0) // else it was let go on its way
+        if (loaded->m_ReferencedCount() > 0) // the pack may have been released while it was loading
             LoadedAssetBundles[name] = loaded;
         return SetAssetCaching(name);
     }
@@ -187,7 +189,8 @@ void AssetBundleManager::ProcessFinishedOperation(AssetBundleLoadOperation& oper
     DownloadingErrors[name] = fmt::format("Failed downloading bundle {} from {}: {}", name, download->request->Address(), download->error);
 }
 
-/// Makes the next request download the pack. The damaged copy may be the one that came with the program, while the cache has a good one.
+/// Makes sure that the next request downloads the pack again. If the damaged file came with the program, the cached one stays, because that
+/// may be good.
 void AssetBundleManager::ForgetDamaged(const std::string& name)
 {
     if (assetPackDownloadDict.erase(name) == 0)
@@ -195,7 +198,7 @@ void AssetBundleManager::ForgetDamaged(const std::string& name)
     assetCachingDict.erase(name);
 }
 
-/// At most 50 operations in a frame; the next one goes on where this one stopped.
+/// Continues at most 50 operations per frame; the next frame continues where this one stopped.
 void AssetBundleManager::OnFrame()
 {
     for (int steps = 50; steps > 0 && next_ < InProgressOperations.size(); --steps) {
@@ -204,7 +207,7 @@ void AssetBundleManager::OnFrame()
             ++next_;
             continue;
         }
-        std::erase(InProgressOperations, operation); // by identity: the step may have changed the list
+        std::erase(InProgressOperations, operation); // not erased by index, because Update may have changed the list
         ProcessFinishedOperation(*operation);
     }
     if (next_ >= InProgressOperations.size())
@@ -215,7 +218,7 @@ void AssetBundleManager::ResetAssetBundleManagerInfo()
 {
     for (const auto& [name, bundle] : std::exchange(LoadedAssetBundles, {}))
         std::exchange(bundle->unload, {})();
-    LoadedAssetBundle::ReferencedDict.clear(); // of loads that are dropped here
+    LoadedAssetBundle::ReferencedDict.clear(); // the loads that they belong to are cancelled here
     DownloadingErrors.clear();
     DownloadingBundles.clear();
     InProgressOperations.clear();

@@ -10,33 +10,33 @@
 #include <optional>
 #include <set>
 
-/// A pack in memory, and how many asked for it.
+/// A pack in memory, with a count of its references.
 class LoadedAssetBundle {
 public:
     LoadedAssetBundle(std::string name, Ptr<AssetBundle> bundle);
 
-    /// Takes in the references that were counted while it was loading.
+    /// Returns the number of references, including those that were added while the pack was loading.
     int32_t m_ReferencedCount();
     void m_ReferencedCount(int32_t count) { count_ = count; }
 
-    // References to packs that aren't in memory yet.
+    // Number of references to packs that aren't in memory yet.
     static void AddAssetBundleReferenced(const std::string& name) { ++ReferencedDict[name]; }
     static void RemoveAssetBundleReferenced(const std::string& name) { --ReferencedDict[name]; }
     static inline std::map<std::string, int32_t> ReferencedDict;
 
     const std::string m_AssetBundleName;
     const Ptr<AssetBundle> m_AssetBundle;
-    /// What it needs stays in memory with it, whatever the counts of those packs say.
+    /// The packs on which this one depends. They stay in memory with it, even if their own counts are 0.
     std::vector<Ptr<AssetBundle>> needed;
-    /// Called once, when it is let go.
+    /// Called once when the pack is unloaded.
     Event<> unload;
 
 private:
     int32_t count_;
 };
 
-/// The keeper of all packs in memory: loads them with those that they need, counts who asked, and knows where each one
-/// lies and which version it has. The game goes through LoadManager.
+/// Loads and unloads packs together with those they depend on, counts references, and stores the place and the version of each pack. Other
+/// code should use LoadManager instead.
 class AssetBundleManager : public M::BaseISingleton<AssetBundleManager> {
 public:
     enum class LogMode : uint8_t { All, JustErrors };
@@ -44,19 +44,21 @@ public:
     static inline LogMode m_LogMode = LogMode::All;
     static void Log(LogType type, std::string_view text);
 
-    // Loading and letting go.
+    // Loading and unloading.
     static void LoadAssetBundle(const std::string& name, bool loadDependencies = true);
-    /// From the content server, through the cache; a battle server's is a folder. The lists must know the pack.
+    /// Downloads a pack from the content server to the cache; a battle server reads from a folder instead. The pack must be in the version
+    /// lists.
     static std::shared_ptr<PackRequest> Fetch(const std::string& name);
-    /// Returns null until the pack, and with `loadDependencies` all that it needs, are there. `error` is set if one has failed.
+    /// Returns null until the pack, and with `loadDependencies` also all that it depends on, is loaded. `error` is set if one of them has
+    /// failed.
     static Ptr<LoadedAssetBundle> GetLoadedAssetBundle(std::string_view name, bool loadDependencies, std::string* error = nullptr);
     static bool IsAssetBundleDownloaded(std::string_view name) { return LoadedAssetBundles.contains(name); }
     /// Releases one reference. Returns true if it was the last.
     static bool UnloadAssetBundle(const std::string& name, bool loadDependencies);
     static void Step(std::shared_ptr<AssetBundleLoadOperation> operation);
-    /// Clears what is cached about packs. From before the version lists were there, it may be wrong.
+    /// Clears cached dependencies and variants. Those from before the version lists arrived can be wrong.
     static void ForgetAnswers();
-    /// Forgets all packs and lists, for a new start of the update.
+    /// Clears all packs and lists, so that the update can start again.
     static void ResetAssetBundleManagerInfo();
 
     static inline std::map<std::string, Ptr<LoadedAssetBundle>, std::less<>> LoadedAssetBundles;
@@ -67,30 +69,31 @@ public:
 
     // Versions and places.
     static inline AssetInfos assetInfos;
-    /// Empty when the lists don't know the pack.
+    /// Returns the hash of the pack's current version, or an empty text if the lists don't contain the pack.
     static std::string GetAssetHash128(std::string_view name);
-    /// Whether there is such a pack, loaded or not; one may be asked for in the player's variant.
+    /// Returns whether the lists contain the pack, loaded or not. With `remapVariantName`, the name is first replaced by that of the
+    /// player's variant.
     static bool HashAssetBundle(std::string_view name, bool remapVariantName);
     static bool GetAssetCaching(const std::string& name);
     static void SetAssetCaching(const std::string& name, bool isCached = true) { assetCachingDict[name] = isCached; }
-    /// Direct and indirect ones, in the variants that are loaded.
+    /// Returns all packs on which this one depends directly or indirectly, in the variants to load.
     static const std::vector<std::string>& GetAssetDependencies(const std::string& name);
-    /// What to check a download of it against.
+    /// Returns the version and checksums that a download of the pack must have.
     static PackRequest::Wanted WantedOf(const std::string& name);
-    /// Packs that came with the program in the current version need no download.
+    /// Registers a pack that came with the program. It needs no download if its version is current.
     static void SetAssetPackLocation(const std::string& name, std::string path, uint64_t offset);
 
-    /// Where packs are fetched: the content server's address, the platform's folder and "/".
+    /// The address from which packs are downloaded: that of the content server, with the platform's folder and "/".
     static inline std::string BaseDownloadingURL;
     static void SetSourceAssetBundleURL(const std::string& address);
-    /// Single packs may be fetched from elsewhere. Each function returns such an address for a pack, or null; the first address counts.
+    /// Functions that return another address for single packs, or nothing. The first address that one returns is used.
     static inline std::vector<std::function<std::optional<std::string>(const std::string& name)>> overrideBaseDownloadingURL;
     static std::string GetAssetBundleBaseDownloadingURL(const std::string& name);
-    /// The running platform's folder there.
+    /// Returns the name of the folder for the platform on which the program runs.
     static std::string_view GetPlatformName();
 
-    // Variants: "lqzlanguages" may stand for "lqzlanguages.en".
-    static inline std::vector<std::string> ActiveVariants; // in order of preference
+    // Variants of packs, for example for languages: "lqzlanguages" can mean "lqzlanguages.en".
+    static inline std::vector<std::string> ActiveVariants; // in the order of preference
     static void SetAssetVariants(const std::string& name);
     static std::string RemapVariantName(std::string_view name);
 
@@ -117,5 +120,5 @@ private:
     static inline std::map<std::string, std::map<std::string, std::string>, std::less<>> assetVariantsDict;
     static inline std::map<std::string, std::string, std::less<>> remapVariantNameDict;
 
-    size_t next_ = 0; // operation of the pass under way
+    size_t next_ = 0; // index of the operation with which the next frame continues
 };

@@ -18,11 +18,22 @@ void AccountForms::OnClickOpenDeclare()
         TipPort::ViewDialogTop(GameVO::URL_DECLARE());
 }
 
-// ---- Phones ----
+int32_t AccountForms::MistakeInRegister() const
+{
+    const FormWords says = Says();
+    return !Has(registerAccount->Text(), 4)                     ? says.shortName
+        : !Has(registerPassword->Text(), 6)                     ? says.shortPassword
+        : registerPassword->Text() != registerPassword2->Text() ? says.notRepeated
+        : IsNoEmail(registerEmail->Text())                      ? says.email.fails.text
+        : !toggleAgree->On()                                    ? says.agreeFirst
+                                                                : 0;
+}
+
+// ---- Phone numbers ----
 
 void PhoneForm::SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, const std::string& to, int32_t sent)
 {
-    constexpr int32_t codeIsHere = 198, codeIsWithHost = 204; // texts
+    constexpr int32_t codeIsHere = 198, codeIsWithHost = 204; // numbers of texts
     ask(
         *this, to,
         [self = Ref<PhoneForm>(*this), button, sent](const SDK::SentCode& code) {
@@ -86,7 +97,7 @@ void AccountForms::OnClickSubmitResetPwd()
         [self = Ref<AccountForms>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
-// ---- Codes ----
+// ---- Verification codes ----
 
 void AccountForms::OnClickSendVarificationCode()
 {

@@ -4,15 +4,15 @@
 #include <string>
 #include <string_view>
 
-/// Small helps for finding faults.
+/// Small tools for debugging.
 namespace DebugTools {
 
-/// The last few lines of something that talks too much for the log.
+/// Keeps the latest lines of a text that is too long for the log.
 class OutputString {
 public:
-    /// How many are kept; at least 1.
+    /// Sets how many lines are kept, at least 1.
     static void SetLineNum(int32_t count);
-    /// Adds a text, which may be a part of a line, and returns all that is kept.
+    /// Adds a text, which can be a part of a line. Returns all lines that are kept.
     static const std::string& Print(std::string_view text);
     static void Log(std::string_view line) { Print(std::string(line) + '\n'); }
     static void Clear() { text_.clear(); }
@@ -23,7 +23,7 @@ private:
     static inline size_t most_ = 10;
 };
 
-/// Makes up player ids for tests.
+/// Generates uids of players for tests.
 struct UIDMaker {
     static int32_t GetUID();
 };

@@ -10,7 +10,8 @@
 
 #include <fstream>
 
-DESCRIBE(M::KilnFileDebug::KilnFileDebug, fileName, fileType) // scenes come from servers, and write no logs elsewhere
+// `useAbsolutePath` is missing on purpose: servers send scenes, and these must not write files outside the game's folder
+DESCRIBE(M::KilnFileDebug::KilnFileDebug, fileName, fileType)
 
 namespace M::KilnFileDebug {
 
@@ -74,7 +75,7 @@ public:
             out_ << "\n]\n";
     }
 
-    /// Players can cause lines without end: they must not fill the disk.
+    /// Writes a line, unless the file is already 4 MB long: players can cause any number of lines, which must not fill the disk.
     void Write(const spdlog::details::log_msg& message)
     {
         constexpr std::streamoff longest = 4 << 20;
@@ -102,7 +103,7 @@ private:
 
 namespace {
 
-/// Copies each line of the log into all open debug files. The base class locks, as lines come from several threads.
+/// Copies each line of the log to all open debug files. Lines come from several threads; the base class locks a mutex.
 class Copies : public spdlog::sinks::base_sink<std::mutex> {
 public:
     static Copies& Here()
@@ -120,7 +121,7 @@ public:
         const std::lock_guard lock(mutex_);
         if (const auto known = files_[name].lock())
             return known;
-        constexpr int most = 500; // scenes come from servers, which must not fill the disk
+        constexpr int most = 500; // a limit, because scenes from servers must not fill the disk
         if (++count_ > most)
             throw std::runtime_error("there are too many copies of the log");
         const auto made = std::make_shared<DebugFile>(file, type);
@@ -140,7 +141,7 @@ protected:
 
 private:
     std::map<std::string, std::weak_ptr<DebugFile>> files_;
-    int count_ = 0; // files opened since the program began
+    int count_ = 0; // number of files that were opened since the program started
 };
 
 }
@@ -148,7 +149,8 @@ private:
 std::shared_ptr<DebugFile> OpenDebugFile(const std::string& name, FileType type, std::filesystem::path folder)
 {
     static constexpr std::array endings { "csv", "json", "tsv", "txt" };
-    if (std::filesystem::path(name).filename() != name || name.find('\0') != name.npos) // a scene that a server has sent may name it
+    // the name can come from a scene that a server has sent, so it must not contain a path
+    if (std::filesystem::path(name).filename() != name || name.find('\0') != name.npos)
         throw std::invalid_argument(fmt::format("a log can't be called {}", name));
     if (folder.empty())
         folder = TheWorld().Get<store::Folder>().Path();
@@ -163,7 +165,7 @@ Ref<KilnFileDebug> KilnFileDebug::CreateDebugFile(const std::string& fileName, b
     const std::string name = "debugFile_" + fileName;
     if (const Ref<GameObject> known = TheWorld().Find(name))
         return known->Find<KilnFileDebug>();
-    const auto file = Open(fileName, fileType, useAbsolutePath); // first, because it may throw: then no object has been created yet
+    const auto file = Open(fileName, fileType, useAbsolutePath); // opened before the object is created, because this can throw
     const Ref<GameObject> object = TheWorld().Create(name, {}, Born::Inactive);
     const auto made = object->Add<KilnFileDebug>();
     made->fileName = fileName;

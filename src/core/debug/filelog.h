@@ -5,14 +5,14 @@
 
 #include <filesystem>
 
-/// What a line of the log is about.
+/// The subject of a line in the log.
 enum class DLogType : int32_t { Assert, Error, Exception, Warning, System, Log, AI, Audio, Content, Logic, GUI, Input, Network, Physics };
 
-/// Copies of the log for machines that nobody watches, such as battle servers.
+/// Copies of the log in separate files, for programs without a terminal such as battle servers.
 namespace M::KilnFileDebug {
 
-/// Lines that begin with their subject: `Debug::LogError("the room is full", DLogType::Network)` writes
-/// "[Network] the room is full".
+/// Writes lines that begin with their subject: `Debug::LogError("the room is full", DLogType::Network)` writes "[Network] the room is
+/// full".
 class Debug {
 public:
     static void Log(std::string_view message, DLogType type = DLogType::Log);
@@ -22,19 +22,20 @@ public:
 
 enum class FileType : int32_t { CSV, JSON, TSV, TXT };
 
-/// Names one file of the log. The copy ends when the last one who holds it lets go.
+/// A file with a copy of the log. It is closed when the last pointer to it is released.
 class DebugFile;
 
-/// From now on every line of the log goes into "NAME.2024.05.31.18.00.00.csv" too, in the game's folder or another.
-/// A name that is open already gives the same file. One that can't be written throws.
+/// Copies every line of the log to a file such as "NAME.2024.05.31.18.00.00.csv" from now on. Without a folder, it is written to the game's
+/// folder. If the name is already open, the same file is returned. Throws if the file can't be written.
 std::shared_ptr<DebugFile> OpenDebugFile(const std::string& name, FileType type, std::filesystem::path folder = {});
 std::filesystem::path PathOf(const DebugFile& file);
 
-/// Copies the log while it is enabled. A scene that has one is logged: `<M.KilnFileDebug.KilnFileDebug fileName="town"/>`.
+/// Copies the log to a file while the component is enabled. It can be part of a scene: `<M.KilnFileDebug.KilnFileDebug fileName="town"/>`.
 class KilnFileDebug : public Component {
 public:
-    /// One for each name; it stays when other scenes are loaded, unless it shall not. Servers write into the folder
-    /// that KELF_LOGS names, or into "Logs" where they were started, not into the game's folder. A file that can't be written throws.
+    /// Creates the component, or returns the existing one with that name. It is kept when other scenes are loaded, unless `destroyOnLoad`
+    /// is true. With `useAbsolutePath`, as servers use it, the file is in the folder named by the environment variable KELF_LOGS, or in
+    /// "Logs" below the current folder. Throws if the file can't be written.
     static Ref<KilnFileDebug> CreateDebugFile(
         const std::string& fileName, bool useAbsolutePath, FileType fileType, bool destroyOnLoad = false);
 
@@ -50,7 +51,7 @@ private:
     std::shared_ptr<DebugFile> file_;
 };
 
-/// One record as its file writes it, without a line end.
+/// Returns a line in the format of the file, without a line end.
 std::string Written(FileType type, std::string_view level, std::string_view time, std::string text, std::string place);
 
 }

@@ -15,17 +15,17 @@ private:
     int32_t i_Frames = 0;
 };
 
-// The others write on their label how fast the game runs. `play --meters` shows them all over the game.
+// The other components show the speed of the game on their label. `play --meters` adds them to the game.
 
-/// Counts the frames of the last full second.
+/// Shows the number of frames in the last full second.
 class DebugScreen : public Component {
 public:
-    static inline int64_t mLastFps = 0; // the same for all of them
+    static inline int64_t mLastFps = 0; // shared by all instances
 
 private:
     void OnFrame() override;
 
-    int64_t mFrameCount = 0, mLastFrameTime = 0; // since when it counts, in milliseconds; 0 before the first picture
+    int64_t mFrameCount = 0, mLastFrameTime = 0; // the second is when the count began, in milliseconds; 0 before the first frame
 };
 
 namespace M::Common {
@@ -47,7 +47,7 @@ private:
 
 namespace Quorl2::Walk::Test {
 
-/// Shows the mean of the frame rates of single frames, which one long frame hardly changes.
+/// Shows the mean frame rate. Each frame counts equally, so one long frame hardly changes the result.
 class ShowFPS : public Component {
 public:
     float updateInterval = 0.5f;

@@ -33,7 +33,7 @@ json::object Identity(int32_t uid)
 
 }
 
-/// A request that is sent for each test player from `first` to `last`, over and over.
+/// A request that is repeated endlessly for all test players from `first` to `last`.
 struct ST::Flood {
     std::string api;
     int32_t first, last;
@@ -80,6 +80,6 @@ Routine ST::Run(Flood flood)
             SocketController::api2(flood.api, std::move(parms));
         else
             SocketServer::Call(flood.api, std::move(parms));
-        spdlog::info("load test: {} of {}", flood.api, uid); // never the request itself: it holds the session key
+        spdlog::info("load test: {} of {}", flood.api, uid); // the request isn't logged, because it contains the session key
     }
 }

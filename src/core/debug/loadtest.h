@@ -2,14 +2,14 @@
 
 #include "platform/component.h"
 
-/// Floods the game server with requests under a range of test players. Nothing in the game turns it on, as a friend's server could be
-/// flooded, too.
+/// A load test that sends many requests to the game server in the names of test players. Nothing in the game sets `isOpen`, because the
+/// server could be somebody else's.
 class ST : public Component {
 public:
     static inline bool isOpen = false;
 
-    /// The login screen asks it first: true means that the test has taken over. `api` is one of the requests it knows,
-    /// and an empty text stands for logins.
+    /// Called by the login screen before it sends a request. Returns true if the test runs instead. `api` is one of the requests that the
+    /// test knows, or empty for logins.
     static bool T(const std::string& api);
 
 private:

@@ -9,14 +9,14 @@ namespace layout {
 struct Rect;
 }
 
-/// Buttons that save what the window shows, without themselves, or the world alone. `play --meters` has them.
+/// Buttons that save a screenshot of the window without these buttons, or of the 3D world only. `play --meters` shows them.
 class ScreenShots : public Component {
 public:
     void CaptureScreenshot();
     void CaptureByCamera();
-    /// Saves a part of the sheet at the end of the frame.
+    /// Saves a part of the user interface at the end of the frame.
     Routine CaptureScreenshot2(layout::Rect part);
-    /// Where the picture goes; it replaces the last one.
+    /// Returns the path of the picture. Each new picture replaces the last one.
     std::filesystem::path File() const;
 
 private:

@@ -96,7 +96,7 @@ void TestNewSocketProcess::Tell(std::string_view what, const json::value& value)
     const std::string line = value.is_null() ? std::string(what) : fmt::format("{}: {}", what, Masked(value));
     spdlog::info("{}", line);
     if (!txtOutput)
-        return; // an answer that came after the panel had gone
+        return; // the panel was closed before the answer arrived
     DebugTools::OutputString::Log(values::Utf16Prefix(line, 90));
     txtOutput->text = Escaped(DebugTools::OutputString::strvalue());
 }

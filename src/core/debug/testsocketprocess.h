@@ -5,12 +5,12 @@
 
 class Label;
 
-/// A panel that goes through the talk with the servers step by step, and shows what they say. `play --tools` has it.
-/// Unlike the game it waits for nobody, and a refusal is just another answer.
+/// A panel with which developers go through a login step by step and see each answer of the servers. `play --tools` shows it. Unlike the
+/// game, it shows no waiting screen, and refusals are shown like other answers.
 class TestNewSocketProcess : public Component {
 public:
     void Load();
-    /// To the world server, and once a zone was entered to its game server.
+    /// Connects to the world server, or after EnterZone to the game server of the zone.
     void Open();
     void Hello() { Call("World.hello", {}); }
     void Servers();
@@ -34,5 +34,5 @@ private:
 
     Ref<Label> txtOutput;
     std::string dsessionkey, openid, uid, zoneID, ip;
-    int32_t port = 0; // of the zone's game server
+    int32_t port = 0; // port of the zone's game server
 };

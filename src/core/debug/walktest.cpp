@@ -57,7 +57,7 @@ void GhostRoleCtrl::MakeMove()
     targetPos_ = *place;
     const auto agent = object->Find<walk::Agent>();
     const float length = agent && agent->Go(targetPos_) ? agent->Remaining() : glm::distance(transform->WorldPosition(), targetPos_);
-    moveLeft_ = length / speed + 2; // seconds: a walker whose way is blocked gives up 2 seconds late
+    moveLeft_ = length / speed + 2; // seconds; with 2 to spare, after which a figure whose way is blocked gives up
     isMove_ = true;
     if (const auto body = object->Find<stage::Body>())
         body->clip = "run";

@@ -5,7 +5,7 @@
 
 namespace Quorl2::Walk {
 
-/// The places of a scene where people may go: the objects directly below its own.
+/// Places in a scene to which figures can walk: the positions of this object's children.
 class GroundPlaces : public Component {
 public:
     std::optional<glm::vec3> GetGroundPosition(Random& random) const;
@@ -13,7 +13,7 @@ public:
 
 namespace Test {
 
-/// Who may come along: names of looks or templates, as the scene says.
+/// Names of the looks or templates from which the test creates its figures.
 class RoleAdd : public Component {
 public:
     /// Returns one of them, each with the same probability.
@@ -22,11 +22,12 @@ public:
     std::vector<std::string> roles;
 };
 
-/// Stands about for a while, runs to some place, and so on. An agent on the same object leads it round what is in the way.
+/// Moves a figure for a test: it stands for a while, then runs to a random place, and so on. If the object also has an Agent component, the
+/// figure walks around obstacles.
 class GhostRoleCtrl : public Component {
 public:
-    Ref<GroundPlaces> creater; // null: those of the scene
-    glm::vec2 timeRange { 2, 8 }; // it stands for so many seconds
+    Ref<GroundPlaces> creater; // where to find places; null for those of the scene
+    glm::vec2 timeRange { 2, 8 }; // the least and the longest time to stand, in seconds
     float speed = 5;
 
 private:
@@ -36,8 +37,9 @@ private:
     void UpdateMove();
     void Rest();
 
-    Random random_; // nothing depends on where it goes
-    float pause_ = 0, timeLeft_ = 0, moveLeft_ = 0; // seconds: of each rest, chosen once; left of this rest; left to arrive
+    Random random_; // separate from the world's random numbers, since nothing depends on these
+    // in seconds: the length of each rest, chosen once; what is left of this rest; what is left until arrival
+    float pause_ = 0, timeLeft_ = 0, moveLeft_ = 0;
     bool isMove_ = false;
     glm::vec3 targetPos_ { 0 };
 };

@@ -4,8 +4,8 @@
 
 #include <functional>
 
-/// Renews a screen that stays open when a day begins at the server. One that was hidden then is renewed as soon as it shows again.
-/// A screen asks for it once, when it starts:
+/// Calls a function for an open screen when a new day begins on the server. If the screen is hidden then, the call follows when it is shown
+/// again. Screens register once, when they start:
 ///
 ///     EachDay::Call(*this, [screen = Ref<WorldBossController>(*this)] { screen->Ask(); });
 class EachDay : public Component {
@@ -16,5 +16,5 @@ private:
     void OnFrame() override;
 
     std::function<void()> renew_;
-    int32_t day_ = 0; // Singleton::dayZero when the screen was last renewed
+    int32_t day_ = 0; // value of Singleton::dayZero at the last call
 };

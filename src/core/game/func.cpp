@@ -59,7 +59,7 @@ void Func::SetGrey(Ref<GameObject> object, bool grey, bool, bool rankText)
             whole->grey = true;
         return;
     }
-    for (const auto& widget : AllIn<Widget>(object)) // parts that were greyed on their own are restored, too
+    for (const auto& widget : AllIn<Widget>(object)) // children that were greyed separately are restored as well
         if (!grey || AllIn<Label>(widget->object).empty())
             widget->grey = grey;
 }
@@ -121,7 +121,7 @@ std::string Func::NumbStr2String(const std::string& value, int32_t dec)
         return value;
     const size_t point = digits.find('.');
     try {
-        if (point == digits.npos) // every digit counts, however many there are
+        if (point == digits.npos) // an integer keeps all its digits, as it isn't converted to a double
             return fmt::format("{}{}{}", values::ParseLong(digits), dec > 0 ? "." : "", std::string(size_t(std::max(dec, 0)), '0'));
         return values::Fixed(values::ParseDouble(digits), dec >= 0 ? dec : int32_t(digits.size() - point - 1));
     } catch (const std::exception&) {
@@ -137,7 +137,7 @@ struct Unit {
     std::string word;
 };
 
-/// The greatest unit that a number reaches. Chinese counts by ten thousands, English by thousands.
+/// Returns the largest unit that a number reaches. Chinese counts in steps of ten thousand, English in steps of a thousand.
 Unit UnitOf(double num)
 {
     const std::string counted = Language::DebugGet("12/step", {});
@@ -171,7 +171,8 @@ int32_t Func::GetLength(std::string_view text)
     for (const char byte : text) {
         const auto first = static_cast<unsigned char>(byte);
         if (first < 0x80)
-            length += byte == '?' ? 2 : 1; // '?' is what the server's count takes for any other character
+            // the server's rule for the length of names converts other characters to '?', so a real '?' counts 2 as well
+            length += byte == '?' ? 2 : 1;
         else if (first >= 0xC0)
             length += first >= 0xF0 ? 4 : 2;
     }
@@ -210,7 +211,7 @@ json::object Func::initAddProperty()
 
 std::string Func::dateFormat(std::string_view format, int64_t time, bool onlyShowDay, bool showBefor)
 {
-    time = std::max<int64_t>(time, 0); // what is over stays at 0 until its screen hears of it
+    time = std::max<int64_t>(time, 0); // a countdown that has ended shows 0 until its screen is updated
     int64_t days = time / Day, hours = time % Day / Hour, minutes = time % Hour / Minute, seconds = time % Minute;
     if (format == "about") {
         if (time < Minute || (days == 0 && hours == 0 && minutes == 0))
@@ -239,7 +240,7 @@ std::string Func::dateFormat(std::string_view format, int64_t time, bool onlySho
     show(hours, &minutes, noHours);
     show(minutes, &seconds, noMinutes);
     show(seconds, nullptr, noSeconds);
-    DropLastCharacter(text); // the last colon, or what the word for days ends in
+    DropLastCharacter(text); // removes the last colon, or the blank after the word for days
     return text;
 }
 
@@ -292,17 +293,17 @@ int64_t Func::GetCurDateZero()
 
 std::string Func::WeekDayToString(int32_t day) { return Text(day >= 1 && day <= 6 ? 9029 + day : 9036); }
 
-// Things on screens.
+// Objects on screens.
 
 namespace {
 
-/// Tells the town, its crowd, the main screen and the marquee whether a full screen covers them.
+/// Sends whether a full screen covers what is behind it. The town, its crowd, the main screen and the marquee listen.
 struct Background {
     explicit Background(World&) { }
     Signal<bool> shown;
 };
 
-/// The operations of that name on an object's own components.
+/// Finds all functions with that name in the components of an object.
 std::vector<std::pair<Ref<Component>, const Operation*>> Receivers(const Ref<GameObject>& object, const std::string& operation)
 {
     std::vector<std::pair<Ref<Component>, const Operation*>> found;
@@ -310,7 +311,7 @@ std::vector<std::pair<Ref<Component>, const Operation*>> Receivers(const Ref<Gam
         return found;
     for (const auto& component : object->FindAll<Component>(Look::Everywhere)) {
         if (component->object != object)
-            break; // components of child objects follow
+            break; // the list continues with components of child objects
         if (const Operation* known = Class::Of(*component).FindOperation(operation))
             found.emplace_back(component, known);
     }
@@ -375,7 +376,7 @@ void Func::TweenTo(Ref<GameObject> object, float delayTime, float time, glm::vec
     object->world.tweens.Value(*object, 0, 1, time, step).With(Ease::Linear).Delay(delayTime).Then(*heard, Teller(heard, moveToEnd));
 }
 
-// Awards.
+// Rewards.
 
 std::vector<AwardItem> Func::GetAwardItems(std::string_view awards)
 {
@@ -428,7 +429,7 @@ std::vector<std::string> Func::GetAwardSubEquipList(std::string_view award)
     for (const std::string& entry : values::Split(award)) {
         const size_t dash = entry.find('-');
         if (entry.find("n_") != entry.npos)
-            continue; // only the server uses entries with "n_"
+            continue; // entries with "n_" are only for the server
         if (dash == entry.npos || (role && values::ParseInt(entry.substr(dash + 1)) == role->career))
             entries.push_back(entry.substr(0, dash));
     }

@@ -21,7 +21,7 @@ std::optional<styleCell> CellOf(std::string_view id, std::string_view folder)
     return cell;
 }
 
-/// An id that is no number names nothing.
+/// Finds what a cell shows for a type and an id. Returns nothing if the id isn't a number.
 std::optional<styleCell> CellOf(const std::string& type, std::string_view id)
 {
     static const std::set<std::string> items { "spar", "honor", "exp", "vip", "action", "jjl", "i", "gold", "power" };

@@ -7,19 +7,19 @@
 #include <optional>
 #include <string>
 
-/// What an item-like cell shows.
+/// What a cell shows for an item or anything similar.
 struct styleCell {
     std::string name;
     int32_t quality = 0;
     std::string info, urlPic;
 };
 
-/// Takes single awards apart for screens: `Singleton::Instance()->func.SpliteStr("e_30101:1")`.
+/// Parses single rewards for screens: `Singleton::Instance()->func.SpliteStr("e_30101:1")`.
 class Function2UI {
 public:
-    /// "type", "id" and "num"; empty unless the text is one head and one count.
+    /// Returns the parts with the keys "type", "id" and "num". The result is empty unless the text has exactly one colon.
     std::map<std::string, std::string> SpliteStr(const std::string& awardString) const;
-    /// The item that stands for a currency.
+    /// Returns the id of the item that represents a currency.
     int32_t SystemType2Id(const std::string& type) const;
 
     std::optional<styleCell> getStyleCell(const std::string& awardString) const;

@@ -18,7 +18,7 @@ namespace M::Settings {
 namespace {
 
 bool sceneFog = true, resolutionSet = false;
-float dpi = 0; // 0: what the device says
+float dpi = 0; // 0 means the value that the device reports
 const bool registered = OnFreshStart([] { sceneFog = true, resolutionSet = false, dpi = 0; });
 
 constexpr int32_t nobody = 0;
@@ -51,7 +51,7 @@ void GameSetting::IsDepthField(bool on) { Switch(ConstUtility::PLAYERPREFS_DEPTH
 bool GameSetting::IsFog() { return IsOn(ConstUtility::PLAYERPREFS_ISFOG, 1); }
 void GameSetting::IsFog(bool on) { Switch(ConstUtility::PLAYERPREFS_ISFOG, on); }
 
-// These two belong to the device, whoever plays.
+// These two settings are the same for all players on the device.
 bool GameSetting::IsLock() { return Prefs().Get(ConstUtility::PLAYERPREFS_AUTOLOCK, 1) == 1; }
 void GameSetting::IsLock(bool on) { Prefs().Set(ConstUtility::PLAYERPREFS_AUTOLOCK, int32_t(on)); }
 int32_t GameSetting::ScreenQuality() { return Prefs().Get(ConstUtility::PLAYERPREFS_SCENEQUALITY, 1); }
@@ -120,7 +120,7 @@ void GameSetting::screenDPI(float dots) { dpi = dots; }
 
 namespace {
 
-/// Returns by which factor the screen has grown, or 1 while its size is unknown.
+/// Returns by which factor the screen has grown, or 1 if its size is unknown.
 float Grown(int32_t now, float before) { return now > 0 && before > 0 ? float(now) / before : 1; }
 
 }
@@ -143,7 +143,7 @@ void GameSetting::SetMusicVolume(float value, bool record)
 
 void GameSetting::SetSoundVolume(float value, bool record)
 {
-    // Not the master volume: music has its own slider.
+    // These buses are set instead of the master volume, because music has its own slider.
     for (const char* bus : { ConstUtility::SoundhallBusFX, ConstUtility::SoundhallBusFX_HIT, ConstUtility::SoundhallBusUI,
              ConstUtility::SoundhallBusD_2D, ConstUtility::SoundhallBusD_3D, "Plot" })
         TheWorld().Get<audio::Mixer>().BusVolume(bus, value);

@@ -5,11 +5,11 @@
 
 namespace M::Settings {
 
-/// What a player sets on this device. Most of it is kept for each player; every change is kept at once. Whoever
-/// draws by it hears "m_14" (ConstUtility::MESSAGEGAMESETTING).
+/// Settings of this device. Most are stored for each player separately, and each change is stored at once. Objects that depend on them
+/// receive the message ConstUtility::MESSAGEGAMESETTING.
 class GameSetting {
 public:
-    /// The start of the keys of this player's settings.
+    /// Returns the prefix of the preferences that belong to this player.
     static std::string key();
 
     // Battles.
@@ -20,7 +20,7 @@ public:
     static void SetAttackAutoRotateToTarget(bool on) { AttackAutoRotateToTarget(on); }
     static bool IsLock();
     static void IsLock(bool on);
-    /// 0 to 2: how heroes fight by themselves.
+    /// How the player's hero fights: 0 controlled by hand, 1 half automatically, 2 automatically.
     static int32_t AutoAiMode();
     static void AutoAiMode(int32_t mode);
     static bool IsAutoFind() { return AutoAiMode() == 0; }
@@ -46,30 +46,30 @@ public:
     /// Does nothing, because camera effects need no preparation.
     static void InitCameraEffect() { }
 
-    // The picture.
-    /// 0 is the best, 3 the lowest.
+    // Display.
+    /// The quality from 0, the best, to 3, the lowest.
     static int32_t ScreenQuality();
     static void ScreenQuality(int32_t quality);
-    /// Draws at that quality and keeps it.
+    /// Changes the quality and stores it.
     static void SetSceneResolution(int32_t quality);
-    /// Whether the player wants fog, and whether the scene has any.
+    /// Whether the player has switched fog on, and whether the current scene has any.
     static bool IsFog();
     static void IsFog(bool on);
     static bool SceneFog();
     static void SceneFog(bool on);
     static int32_t AntiAliasingIndex();
-    /// 0 is off, then 2, 4 and 8 samples.
+    /// 0 is off; 1, 2 and 3 mean 2, 4 and 8 samples.
     static void SetAntiAliasing(int32_t index);
     static void InitWindow() { SetAntiAliasing(AntiAliasingIndex()); }
-    /// What the player chose last in lists of such things.
+    /// Index of the entry that the player has chosen in a list of resolutions or window sizes.
     static int32_t ResolutionIndex();
     static void ResolutionIndex(int32_t index);
     static int32_t WindowIndex();
     static void WindowIndex(int32_t index);
-    /// Dots per inch, as the device tells it or as it was set since.
+    /// Dots per inch, as the device reports them or as they were set later.
     static float screenDPI();
     static void screenDPI(float dots);
-    /// How much wider and higher the screen is now than at the start.
+    /// Factors by which the screen is wider and higher now than when the program started.
     static float CurrentSceneWidthScale();
     static float CurrentSceneHeightScale();
 
@@ -78,9 +78,9 @@ public:
     static float SoundVolume();
     static void SetMusicVolume(float value, bool record);
     static void SetSoundVolume(float value, bool record);
-    /// Applies the volumes that are stored.
+    /// Applies the stored volumes.
     static void InitAudio();
-    /// What the cover takes, where nobody is logged in yet.
+    /// Stores the volumes for the start screen, where no player is logged in yet.
     static void KeepForCover(float music, float sounds);
 };
 

@@ -25,10 +25,10 @@ void SettingGlobalCamera::OnEnable()
 void SettingGlobalCamera::OnDisable()
 {
     BaseSettingGlobal::OnDisable();
-    MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING); // the picture belongs to the other cameras now
+    MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING); // other cameras apply their settings again
 }
 
-/// A burst of changes is applied once.
+/// Applies the settings in the next frame, so that several changes at once are applied only once.
 void SettingGlobalCamera::UpdateSetting()
 {
     applying_.Stop();

@@ -4,7 +4,7 @@
 
 namespace M::Settings {
 
-/// Hears of changed settings while it is enabled.
+/// Base of components that receive changes of the player's settings while they are enabled.
 class BaseSettingGlobal : public Component {
 protected:
     void OnEnable() override;
@@ -12,7 +12,7 @@ protected:
     virtual void UpdateSetting() { }
 };
 
-/// On a camera: the picture follows the player's settings while it looks.
+/// A component of a camera. It applies the player's display settings while the camera is enabled.
 class SettingGlobalCamera : public BaseSettingGlobal {
 protected:
     void OnEnable() override;

@@ -53,10 +53,10 @@ Ref<GlobalTimer> Singleton::globalTimer()
 
 void Singleton::delayConnect()
 {
-    SocketController::showLoading(); // what waits for an answer must not be asked for a second time
+    SocketController::showLoading(); // blocks touches, so that nothing is requested twice while the connection is restored
     const auto wait = [](Ref<Singleton> self) -> Routine {
-        co_await RealSeconds(0.2); // a battle may be paused
-        SocketController::hideLoading(); // until the connection shows it again
+        co_await RealSeconds(0.2); // real time, because a battle may be paused
+        SocketController::hideLoading(); // ReConnect shows it again
         self->ReConnect();
     };
     object->Start(wait(*this));

@@ -10,19 +10,20 @@ class DBHandle;
 }
 struct FightStartPve;
 
-/// The one object that lives for the whole run. It hands out the table database, the server's clock and the
-/// global countdowns: `Singleton::Instance()->curServerTime()`.
+/// The object that exists for the whole run of the program. It gives access to the table database, the server's clock and the global
+/// countdowns: `Singleton::Instance()->curServerTime()`.
 class Singleton : public Component {
 public:
-    /// Made at the first call. Once the world has ended there is none any more.
+    /// Returns the object, which is created at the first call. Null after the world has ended.
     static Ref<Singleton> Instance();
-    /// Whether there is one; makes none.
+    /// Returns whether the object exists, without creating it.
     static bool isValue();
 
-    /// The table database. Before it is open, queries find nothing.
+    /// Returns the table database. Before it is open, queries return nothing.
     DB::DBHandle& DBH() const;
 
-    /// Now on the server, in seconds since 1970 UTC: the time last received and the real time since.
+    /// Returns the current time on the server, in seconds since 1970 UTC. It is computed from the time that was last received, and the real
+    /// time that has passed since.
     int32_t curServerTime() const;
     void curServerTime(int32_t seconds);
     /// When the server's current day began.
@@ -34,19 +35,19 @@ public:
     void RemoveEvent(GameEventType type, const Action<const json::value&>& action) { globalEvent_.RemoveEvent(type, action); }
     void SendEvent(GameEventType type, const json::value& data) { globalEvent_.SendEvent(type, data); }
 
-    /// Connects to the servers again, a moment after the player has agreed to it.
+    /// Restores the connection to the servers. Called when the player has agreed in a dialog; there is a short delay.
     void delayConnect();
     void ReConnect();
 
-    /// Begins a battle once the objects of the last one are gone. Whoever wants it would go with them, so it is started
-    /// on this object.
+    /// Begins a battle when the objects of the last one are destroyed. The routine runs on this object, because the caller's object can be
+    /// destroyed with them.
     Routine LoadBattleScene(Ptr<FightStartPve> start);
 
     Function2UI func;
 
 private:
     void OnCreate() override;
-    int32_t Now() const; // whole seconds since the program began
+    int32_t Now() const; // whole seconds since the program started
 
     GlobalEvent globalEvent_;
     int32_t _curServerTime = -1;

@@ -1,6 +1,7 @@
 #pragma once
 
-/// What fighters say in battles: it is seen above their heads and heard, unless the player switches that off. Kept on this device.
+/// Whether the lines that fighters say in battles are shown above their heads, and whether they are heard. The player can switch both off;
+/// the choice is stored on this device.
 struct SpokenLines {
     static bool AreShown();
     static bool AreHeard();

@@ -15,7 +15,7 @@ void CustomSMB::OnAnimate()
     if (!animator || !animator->Has(stateName) || animator->State(size_t(layer)) != stateName)
         return Exit();
     const motion::Mix& shown = animator->Shown(size_t(layer));
-    const motion::Mix::Playing now = shown.Newest(); // a copy: who hears of the exit may play something else
+    const motion::Mix::Playing now = shown.Newest(); // a copy, because OnStateExit may play another state
     const bool isFadingIntoItself = shown.Fading() && shown.Oldest().clip == now.clip;
     if (now.number != visit_)
         Exit();

@@ -4,31 +4,31 @@
 
 namespace M::Common {
 
-/// Base of what accompanies one state of its object's animator, such as the sounds of a move. A state that fades into
-/// itself begins its next visit when the fade is over.
+/// Base of components that do something during one state of their object's animator, such as playing the sounds of a move. If a state fades
+/// into itself, the next visit begins when the fade has ended.
 class CustomSMB : public Component {
 public:
     std::string stateName;
     int32_t layer = 0;
-    bool loopData = false; // each pass of a looping state counts for itself
+    bool loopData = false; // whether each repetition of a looping state counts separately
 
 protected:
-    /// Called when the state is entered, and by CheckNextLoop for each further pass of a loop.
+    /// Called when the state is entered, and by CheckNextLoop for each repetition of a loop.
     virtual void Initialize();
-    /// Each frame of a visit, its first one too.
+    /// Called in each frame while the state is active, including the first.
     virtual void OnStateUpdate() { }
-    /// Called when the state is left, also because the object is hidden. The times are still those of the visit.
+    /// Called when the state is left, also when the object is deactivated. The functions below still return the last values of the visit.
     virtual void OnStateExit() { }
 
-    /// To be called at the end of an update by those who do their work anew in each counted pass.
+    /// Derived classes that repeat their work in each loop call this at the end of OnStateUpdate.
     void CheckNextLoop();
-    /// The share of the clip that has played in this visit, or in this counted pass.
+    /// Returns how much of the clip has been played in this visit or repetition, from 0 to 1.
     double StateInfoNormalizedTime() const { return loopData ? turns_ - stateEnterNormalizedTime_ : std::min(turns_, 1.0); }
-    /// The same in seconds of the clip, so that it stands still while the animator does.
+    /// Returns the same in seconds of the clip. They don't advance while the animator is stopped.
     double StateInfoLength() const { return StateInfoNormalizedTime() * seconds_; }
 
     Ref<motion::Animator> animator;
-    bool doUpdate = true; // false once a clip that isn't counted has reached its end
+    bool doUpdate = true; // false after the end of the clip if `loopData` is false
 
 private:
     void OnAnimate() override;
@@ -37,8 +37,8 @@ private:
 
     bool isInitData_ = false;
     uint32_t visit_ = 0;
-    double turns_ = 0, seconds_ = 0; // of the clip, as last seen
-    double stateEnterNormalizedTime_ = 0; // whole passes before this one
+    double turns_ = 0, seconds_ = 0; // how often the clip has been played, and its length, both as of the last frame
+    double stateEnterNormalizedTime_ = 0; // number of complete repetitions before this one
 };
 
 }

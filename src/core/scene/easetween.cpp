@@ -11,7 +11,7 @@ namespace {
 
 constexpr float pi = std::numbers::pi_v<float>;
 
-/// Swings over the end and comes to rest there.
+/// Overshoots the end, and swings back to it.
 float Spring(float t)
 {
     t = std::clamp(t, 0.f, 1.f);
@@ -28,7 +28,7 @@ void CustomEasetween::GetEasingFunction()
 
 float CustomEasetween::Eased(EaseType type, float start, float end, float value)
 {
-    // By families of three, as they are numbered; the two between them stand alone.
+    // The types are numbered in groups of three: in, out, and both. `linear` and `spring` stand between them and belong to no group.
     static constexpr std::array families { Ease::QuadIn, Ease::CubicIn, Ease::QuartIn, Ease::QuintIn, Ease::SineIn, Ease::ExpoIn,
         Ease::CircIn, Ease::BounceIn, Ease::BackIn, Ease::ElasticIn };
     const auto number = static_cast<size_t>(type);

@@ -6,7 +6,7 @@
 
 namespace M::Common {
 
-/// How camera moves run. The numbers are those of stored settings.
+/// Easing functions for camera moves. Stored settings contain the numbers of the types.
 class CustomEasetween {
 public:
     enum class EaseType : int32_t {
@@ -45,15 +45,15 @@ public:
         punch
     };
 
-    /// Makes `easeType` the one in use; `punch`, which comes back, can't lead anywhere and changes nothing.
+    /// Makes `easeType` the type that `ease` uses. `punch` is ignored, because it returns to its start.
     void GetEasingFunction();
     float ease(float start, float end, float value) const { return Eased(used_, start, end, value); }
 
     static float Eased(EaseType type, float start, float end, float value);
-    /// Angles in degrees, the short way round: from 350 to 10 it passes 360.
+    /// Interpolates between angles in degrees by the shorter way: from 350 to 10 it passes 360.
     static float clerp(float start, float end, float value);
     static glm::vec3 ClerpEulerAngles(const glm::vec3& from, const glm::vec3& to);
-    /// There and back again, weaker each time.
+    /// Swings around 0, less and less.
     static float punch(float amplitude, float value);
 
     EaseType easeType = EaseType::linear;

@@ -7,7 +7,7 @@
 
 namespace {
 
-/// About x, y and z: first about z, then x, then y, as a head leans, nods and turns.
+/// Converts angles to a rotation. It turns first about z, then about x, and then about y.
 glm::quat FromDegrees(const glm::vec3& degrees)
 {
     const glm::vec3 angles = glm::radians(degrees);
@@ -15,12 +15,13 @@ glm::quat FromDegrees(const glm::vec3& degrees)
         * glm::angleAxis(angles.z, glm::vec3(0, 0, 1));
 }
 
-/// Returns the angles of a rotation, each from 0 up to 360 degrees.
+/// Returns the angles of a rotation in degrees, each from 0 to below 360.
 glm::vec3 ToDegrees(const glm::quat& turn)
 {
     const glm::mat3 axes(glm::normalize(turn));
     const float nod = -axes[2].y;
-    const bool isUpright = std::abs(nod) < 0.99999f; // looking straight up or down, leaning is turning
+    // when looking straight up or down, only the sum of the other two angles matters, so z is 0
+    const bool isUpright = std::abs(nod) < 0.99999f;
     const glm::vec3 angles(std::asin(std::clamp(nod, -1.f, 1.f)),
         isUpright ? std::atan2(axes[2].x, axes[2].z) : std::atan2(-axes[0].z, axes[0].x), isUpright ? std::atan2(axes[0].y, axes[1].y) : 0);
     return glm::mod(glm::degrees(angles) + 360.f, 360.f);
@@ -114,12 +115,12 @@ void TransformExtensions::AddHeight(const GameObject& element, float height) { S
 
 namespace {
 
-/// The distances of an element from the sides of what it lies on.
+/// The distances of a widget's sides from those of its parent.
 struct Sides {
     float left, top, right, bottom;
 };
 
-/// An element that has no size of its own fills its parent, as far away as its template says.
+/// Returns these distances. A widget without a size of its own fills its parent, with the margins from its template.
 Sides SidesOf(const Widget& element, const layout::Rect& room)
 {
     const bool isPlaced = element.w.IsWritten() && element.h.IsWritten();
@@ -204,5 +205,5 @@ glm::ivec2 Vector2Extensions::IntersectionRange(glm::vec2 range, glm::vec2 other
 float Vector2Extensions::ToAngle(glm::vec2 way)
 {
     const float angle = glm::degrees(std::atan2(way.y, way.x));
-    return angle < 0 ? std::fmod(angle + 360, 360.f) : angle; // a hair below 0 is 0
+    return angle < 0 ? std::fmod(angle + 360, 360.f) : angle; // fmod turns the 360 that rounding can give into 0
 }

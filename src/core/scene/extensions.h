@@ -5,7 +5,7 @@
 
 #include <glm/vec2.hpp>
 
-/// One coordinate at a time, for the operations of TransformExtensions: SetPositionX(hero, 3), AddPositionX(hero, 1).
+/// Functions for single coordinates, for TransformExtensions: SetPositionX(hero, 3), AddPositionX(hero, 1).
 #define COORDINATE(Group, Axis, axis)                                                                                                      \
     static void Set##Group##Axis(const GameObject& object, float value)                                                                    \
     {                                                                                                                                      \
@@ -16,8 +16,8 @@
     static void Add##Group##Axis(const GameObject& object, float value) { Set##Group##Axis(object, Group(object).axis + value); }
 #define COORDINATES(Group) COORDINATE(Group, X, x) COORDINATE(Group, Y, y) COORDINATE(Group, Z, z)
 
-/// What screens and battles do with scene objects. Elements of screens have no place in the world: their position is
-/// their `shift`, right and down from where the layout put them, their scale is `scale` and their angle `turn`.
+/// Position, rotation and size of scene objects and widgets. For a widget, the position is its `shift` from where the layout has put it (to
+/// the right and down), the scale is `scale`, and the angle `turn`.
 class TransformExtensions {
 public:
     // clang-format off
@@ -36,21 +36,21 @@ public:
 
     static void AddAnchorPosition(const GameObject& element, glm::vec2 way) { AnchorPosition(element, AnchorPosition(element) + way); }
 
-    /// How large an element is, whatever it holds.
+    /// Set the size of a widget, whatever its content needs.
     static void SetWdith(const GameObject& element, float width);
     static void SetHeight(const GameObject& element, float height);
     static void SetSize(const GameObject& element, float width, float height);
     static void AddWdith(const GameObject& element, float width);
     static void AddHeight(const GameObject& element, float height);
-    // Each moves one side of an element that fills what it lies on. The others stay.
+    // Move one side of a widget that fills its parent. The other sides stay where they are.
     static void SetLeft(const GameObject& element, float left);
     static void SetRight(const GameObject& element, float right);
     static void SetTop(const GameObject& element, float top);
     static void SetBottom(const GameObject& element, float bottom);
 
-    /// A direct child of that name, else the first one deeper down; inactive ones too.
+    /// Returns the direct child with that name, or else the first one at a deeper level. Inactive objects are found as well.
     static Ref<GameObject> FindDeepChild(const GameObject& parent, std::string_view name);
-    /// The first T on the object of that name, here or below.
+    /// Returns the first component T whose object has that name, in this object and its children.
     template <class T>
     static Ref<T> SearchComponent(GameObject& object, std::string_view name, Look look = Look::ActiveOnly)
     {
@@ -62,19 +62,20 @@ public:
     }
     static void Clear(const GameObject& parent);
     static glm::vec3 GetRotateAroundResult(const GameObject& object, const glm::vec3& point, const glm::vec3& axis, float degrees);
-    /// A turn of so many degrees in the picture's own plane. Mirrored pictures, whose scale is negative one way, turn back.
+    /// Returns a rotation by this angle within the plane of the picture. For mirrored pictures, whose scale is negative in one direction,
+    /// it turns the other way.
     static glm::quat TransformRotateVector2D(const GameObject& object, float angle);
-    /// The same on top of how the object stands in the world; only z counts.
+    /// Returns the same rotation, added to that of the object in the world. Only z of `angles` is used.
     static glm::quat TransformRotateVector2D(const GameObject& object, const glm::vec3& angles);
-    /// Names the sound that belongs to one object.
+    /// Returns a key for a sound that belongs to one object.
     static std::string GetSoundhallKeySound(const GameObject& object, std::string_view sound);
     static std::string GetSoundhallKeySound(std::string_view key, std::string_view sound) { return std::string(sound).append(key); }
 
-    /// How far the middle of an element on the screen is from the canvas's middle, right and down: the `shift` that
-    /// brings something centred there to it.
+    /// Returns the distance from the canvas's centre to that of a widget, to the right and down. With this `shift`, a centred widget is
+    /// moved to the same place.
     static glm::vec2 TransformToCanvasLocalPosition(const GameObject& element, const GameObject& canvas);
 
-    // Places, turns and sizes as one value; the functions above read and write single coordinates.
+    // Position, rotation and scale as whole values; the functions above change single coordinates.
     static glm::vec3 Position(const GameObject& object) { return object.transform->WorldPosition(); }
     static void Position(const GameObject& object, const glm::vec3& at) { object.transform->WorldPosition(at); }
     static glm::vec3 LocalPosition(const GameObject& object);
@@ -98,15 +99,15 @@ public:
 
 class Vector2Extensions {
 public:
-    /// Where two ranges meet, each given as first and end: the first common index and how many there are.
+    /// Returns the overlap of two ranges, which are given as first index and end: its first index, and its length.
     static glm::ivec2 IntersectionRange(glm::vec2 range, glm::vec2 other);
-    /// Degrees from the right, counter-clockwise, from 0 up to 360.
+    /// Returns the angle of a direction in degrees, counter-clockwise from the right, from 0 to below 360.
     static float ToAngle(glm::vec2 way);
 };
 
 class DateTimeExtensions {
 public:
-    /// By the device's clock and time zone.
+    /// Convert between dates and timestamps in the device's time zone.
     static DateTime DateTimeFromUnixTime(int32_t timestamp) { return DateTime::FromStamp(timestamp); }
     static int32_t UnixTime(const DateTime& time) { return static_cast<int32_t>(time.Stamp()); }
 };

@@ -4,8 +4,8 @@
 
 namespace Game::Utils::Extends {
 
-/// Small routines for any object: `object->Start(KilnpartExtends::Delay(0.5f, [] { ... }))`. They end with it, and their
-/// seconds are those of the game. Without anything to call they end at once.
+/// Small routines for any object: `object->Start(KilnpartExtends::Delay(0.5f, [] { ... }))`. They stop when the object is destroyed. Their
+/// seconds are game time. If the function is null, they end at once.
 class KilnpartExtends {
 public:
     using Action = std::function<void()>;
@@ -13,11 +13,11 @@ public:
 
     static Routine Delay(float time, Action action);
     static Routine Loop(float seconds, Func func) { return Loop(seconds, seconds, std::move(func)); }
-    /// Each wait takes another time, anything between these.
+    /// Waits a random time between the two limits before each call.
     static Routine Loop(float min_t, float max_t, Func func);
-    /// When this frame is drawn.
+    /// Calls the function at the end of this frame.
     static Routine FrameEnd(Action action);
-    /// Once in each frame from the next one on.
+    /// Calls the function in every frame, beginning with the next one.
     static Routine LoopFrame(Action action);
     static Routine LoopFrameBreak(Func func);
 };

@@ -2,12 +2,12 @@
 
 #include "platform/gameobject.h"
 
-/// The layers of objects by name. `GameObject::layer` holds their number, masks a bit for each.
+/// The layers of objects by name. `GameObject::layer` contains the number of a layer; a mask has one bit for each.
 class LayerMask {
 public:
-    /// -1 when there is none.
+    /// Returns -1 if there is no such layer.
     static int32_t NameToLayer(std::string_view name);
-    /// An unknown name throws.
+    /// Throws for an unknown name.
     static uint32_t GetMask(std::initializer_list<std::string_view> names);
 };
 

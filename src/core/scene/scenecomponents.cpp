@@ -91,7 +91,7 @@ void AutoCameraAttributeClone::DoLateUpdate()
 void NavigationController::OnStart()
 {
     isStarted_ = true;
-    bodies::Layers met; // what walkers meet; others are for cameras and blows
+    bodies::Layers met; // the layers on which figures can walk; others are only for cameras and attacks
     met.bits = LayerMask::GetMask({ "Default", ConstUtility::LayerGround, ConstUtility::LayerWall });
     if (replaceSceneNavMeshData && !sceneNavMeshData)
         sceneNavMeshData = New<walk::Ground>(world.Get<bodies::Space>(), met, walk::WalkerSize(), object.Get());
@@ -101,7 +101,7 @@ void NavigationController::OnStart()
 void NavigationController::OnEnable()
 {
     if (!isStarted_)
-        return; // the scene is still being made
+        return; // the scene's objects aren't complete yet
     auto& mesh = world.Get<walk::Mesh>();
     added_.clear();
     if (replaceSceneNavMeshData)

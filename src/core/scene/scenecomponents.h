@@ -19,23 +19,23 @@ class Ground;
 /// Small components that templates and scenes use.
 namespace M::Common {
 
-/// The scenes and templates that a stage needs.
+/// Lists the scenes and templates that a stage needs, so that they can be loaded together.
 class AssetLink : public Component {
 public:
     std::vector<std::string> sceneAssetLink, assetLink;
-    /// Where it begins, or nothing.
+    /// Returns the first scene, or an empty text.
     std::string StartScene() const { return sceneAssetLink.empty() ? "" : sceneAssetLink.front(); }
 };
 
 /// Marks a named part of a character, so that code finds it: TransformExtensions::SearchComponent<FindScenodeMark>(...).
 class FindScenodeMark : public Component { };
 
-/// Shows or hides its object once it was made. What waits hidden below an object tagged "DialogueParent" appears when
-/// the battle starts.
+/// Shows or hides its object when that is created. ShowAll is called when the battle starts: it shows the objects hidden in this way below
+/// an object tagged "DialogueParent".
 class InstantiateSetActive : public Component {
 public:
     bool m_active = false, destroyOnAwake = true;
-    bool DoAwake = false; // it has done its work
+    bool DoAwake = false; // whether OnCreate has been called
 
     static void ShowAll(World& world);
 
@@ -43,21 +43,21 @@ private:
     void OnCreate() override;
 };
 
-/// Makes its own camera look as another one does, at once or by and by.
+/// Copies the settings of another camera to its own, at once or gradually.
 class AutoCameraAttributeClone : public Component {
 public:
-    static constexpr int Order = 900; // after what moves the cameras, before what is placed by them
+    static constexpr int Order = 900; // after the components that move cameras, and before those that are placed relative to them
 
-    /// With `autoDoLateUpdate` off, the owner calls it.
+    /// Copies the settings. The owner must call it in each frame if `autoDoLateUpdate` is false.
     void DoLateUpdate();
 
-    Ref<stage::Eye> F_Camera, M_Camera; // followed, and its own: that on its object
+    Ref<stage::Eye> F_Camera, M_Camera; // the camera to copy, and the one to change, which is by default that of this object
     bool autoDoLateUpdate = true;
     bool clonePosition = true, cloneRotation = true, cloneFieldOfView = true, cloneClippingPlanes = true;
-    bool cloneProjection = false; // whether near things look larger
-    bool cloneCullingMask = false; // the layers that it shows, at once
-    /// The length of the fade, how far it has come, and by how much each update changes that. A negative change lets go of the other
-    /// camera.
+    bool cloneProjection = false; // whether the size of an orthographic picture is copied
+    bool cloneCullingMask = false; // whether the visible layers are copied, which happens at once
+    /// The length of a gradual change, its progress, and how much each update adds to the progress. If that is negative, the camera
+    /// gradually stops following the other one.
     float fadeInTime = 0, currentFadeInTime = 0, fadeDeltaTime = -1;
 
 private:
@@ -70,13 +70,13 @@ private:
     void OnEnable() override { OnAfterFrame(); }
     void OnAfterFrame() override;
 
-    std::optional<Look> last_; // what it followed until now
+    std::optional<Look> last_; // the settings after the last update
 };
 
-/// Its object keeps a layer of its own when the effect around it is put on another.
+/// Keeps its object on a layer of its own, even when the effect around it is moved to another layer.
 class CustomLayerSet : public Component {
 public:
-    uint32_t customLayer = 0; // a bit for each layer; the highest one counts
+    uint32_t customLayer = 0; // has a bit for each layer; the highest one counts
     int32_t Layer() const { return std::max(0, int32_t(std::bit_width(customLayer)) - 1); }
 
 private:
@@ -84,11 +84,11 @@ private:
     void OnStart() override { OnEnable(); }
 };
 
-/// Brings the ground of its scene, where one can walk, and takes it away again.
+/// Adds the ground of its scene to the area where figures can walk, and removes it with the scene.
 class NavigationController : public Component {
 public:
-    bool replaceSceneNavMeshData = false; // the scene has ground of its own:
-    Ptr<const walk::Ground> sceneNavMeshData; // this, or else all that stands fixed when the scene begins
+    bool replaceSceneNavMeshData = false; // whether the scene adds `sceneNavMeshData`
+    Ptr<const walk::Ground> sceneNavMeshData; // if null, it is computed from all fixed objects when the scene begins
     std::vector<Ptr<const walk::Ground>> navMesheDatas;
 
 private:
@@ -100,18 +100,18 @@ private:
     bool isStarted_ = false;
 };
 
-/// Shadows show only as long as one of those who cast them does.
+/// Shows shadows only while at least one of the figures that cast them is visible.
 class ProjectorShadowLOD : public Component {
 public:
     Ref<Component> projector, shadowProjector;
-    std::vector<Ref<stage::Body>> linkRenders; // none: all figures here and below
+    std::vector<Ref<stage::Body>> linkRenders; // the figures; if empty, all in this object and its children
 
 private:
     void OnStart() override;
     void OnAfterFrame() override;
 };
 
-/// Wakes the tasks of a tree that is still off, so that it can begin at once later.
+/// Initializes the tasks of a behaviour tree that is still disabled, so that it can begin without a delay later.
 class AutoBehaviorTreeInit : public Component {
 public:
     Ref<task::BehaviourTree> behaviorTree;
@@ -122,9 +122,9 @@ private:
 
 /// One sound of an animation.
 struct SoundEffect {
-    float castingTime = 0, endTime = 0; // seconds since the animation began; it fades out when left before the second
+    float castingTime = 0, endTime = 0; // seconds since the animation began; if the animation is left before `endTime`, the sound fades out
     bool isSound3D = false, useDynamicKey = false;
-    std::vector<std::string> soundNames; // one of them
+    std::vector<std::string> soundNames; // one of them is played
     bool casted = false;
 };
 

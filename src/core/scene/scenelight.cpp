@@ -14,7 +14,7 @@ namespace M::Common {
 
 namespace {
 
-/// What a record names is looked up once, not in each frame.
+/// Returns the light, sky and fog of a scenery. They are cached, because this is called in each frame.
 const stage::Air& AirOf(const std::string& scenery)
 {
     static std::map<std::string, stage::Air> known;

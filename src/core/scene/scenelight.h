@@ -8,53 +8,53 @@ struct Air;
 
 namespace M::Common {
 
-/// Light that was worked out before the scene is seen: by name, the scenery whose lamps and shadows it is made of. Each corner of a mesh
-/// keeps the direction that it faces, so the second picture, which tells where the light comes from, isn't needed.
+/// Light that was computed before the scene is shown. It is the name of the scenery whose lamps and shadows are used. A second name, for
+/// the direction of the light, is read but not needed, because meshes store which way they face.
 struct SceneLightMapData {
-    /// One name, or two.
+    /// Reads one name or two.
     static SceneLightMapData Read(std::string_view text);
     std::string Write() const { return lightmapNear.empty() ? lightmapFar : lightmapFar + " " + lightmapNear; }
 
     std::string lightmapFar, lightmapNear;
 };
 
-/// Everything else that colours a scene.
+/// Other settings for light and colours in a scene.
 struct SceneRendering {
     enum Ambient : int32_t { Skybox, Trilight, Flat = 3, Custom };
     enum Fog : int32_t { Linear = 1, Exponential, ExponentialSquared };
 
-    /// As content texts write their settings: "fog=true fogMode=2". What isn't named is as below.
+    /// Reads settings such as "fog=true fogMode=2". Those that the text doesn't name keep the defaults below.
     static SceneRendering Read(std::string_view text);
     std::string Write() const;
 
-    /// Changes what the scenery says of light, sky and fog.
+    /// Applies these settings to the light, sky and fog of a scenery.
     void Colour(stage::Air& air) const;
 
     glm::vec3 ambientSkyColor { 0.21f, 0.23f, 0.26f }, ambientEquatorColor { 0.11f, 0.13f, 0.13f },
         ambientGroundColor { 0.05f, 0.04f, 0.04f };
     glm::vec3 ambientLight { 0.21f, 0.23f, 0.26f };
     float ambientIntensity = 1;
-    int32_t ambientMode = Skybox; // that of the sky, the three colours above, `ambientLight`, or that of `ambientProbe`
-    std::string ambientProbe, skybox; // sceneries; without a name, the scene's own
-    float reflectionIntensity = 1; // of the sky in the water
-    float flareStrength = 1, haloStrength = 0.5f; // of the sun and of lamps
+    int32_t ambientMode = Skybox; // where ambient light comes from: the sky, the three colours above, `ambientLight`, or `ambientProbe`
+    std::string ambientProbe, skybox; // names of sceneries; if empty, the scene's own is used
+    float reflectionIntensity = 1; // how strongly water reflects the sky
+    float flareStrength = 1, haloStrength = 0.5f; // strength of the sun's flare, and of the glow around lamps
     bool fog = false;
     int32_t fogMode = ExponentialSquared;
     glm::vec3 fogColor { 0.5f };
     float fogDensity = 0.01f, fogStartDistance = 0, fogEndDistance = 300;
 };
 
-/// How a scene is lit.
+/// All light settings of a scene.
 struct SceneLightMapInfo {
     std::vector<Ptr<SceneLightMapData>> lightmaps;
     int32_t lightmapsMode = 0;
-    std::string lightProbes; // the scenery whose lamps and shadows fall on who moves
+    std::string lightProbes; // the scenery whose lamps and shadows affect moving figures
     SceneRendering rendering;
 };
 
 class LoadSceneLightMapInfo;
 
-/// How the world is lit now, by the scenes that are there. The stage is told. A service of the world.
+/// The current light of the world, combined from all open scenes, and passed on to the 3D stage. A service of the world.
 class SceneLight : public SceneLightMapInfo {
 public:
     explicit SceneLight(World& world)
@@ -62,7 +62,8 @@ public:
     {
     }
 
-    /// Scenes come and go in any order; what is left of them lies over the program's own light.
+    /// Add and remove a scene's light, in any order. Later scenes override earlier ones, and where no scene has a setting, the default
+    /// counts.
     void Add(LoadSceneLightMapInfo& scene);
     void Remove(const LoadSceneLightMapInfo& scene);
 
@@ -73,17 +74,17 @@ private:
     std::vector<Ref<LoadSceneLightMapInfo>> scenes_;
 };
 
-/// Stands beside a view of the world that was lit beforehand, below the LoadSceneLightMapInfo of its scene.
+/// Marks a part of a scene whose light was computed in advance. It must be below the LoadSceneLightMapInfo of its scene.
 class LightmapInfo : public Component {
 public:
-    /// Its view gets this light, or none.
+    /// Gives its part this light, or none for null.
     void Take(Ptr<SceneLightMapData> light);
 
-    int32_t lightmapIndex = 0; // among those of its scene
-    Ptr<SceneLightMapData> lightmap; // while its scene is there
+    int32_t lightmapIndex = 0; // index in the scene's list of lights
+    Ptr<SceneLightMapData> lightmap; // null after the scene was closed
 };
 
-/// A scene brings its light, and takes it away when it goes.
+/// Adds the light of its scene to the world, and removes it when the scene is closed.
 class LoadSceneLightMapInfo : public Component {
 public:
     void LoadSettings(SceneLightMapInfo& light) const;

@@ -21,7 +21,7 @@ Ref<Component> KilnpartExtensions::CopyComponent(Component& original, GameObject
     const Ref<Component> copy = destination.Add(type);
     for (const Field* field : type.AllFields()) {
         if (!field->type->copy)
-            continue; // handlers belong to the one object
+            continue; // event handlers aren't copied, because they belong to the original object
         field->View(field->owner->self(original),
             [&](const void* source) { field->Edit(field->owner->self(*copy), [&](void* target) { field->type->copy(target, source); }); });
     }

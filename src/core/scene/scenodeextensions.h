@@ -6,9 +6,9 @@
 
 class ScenodeExtensions {
 public:
-    /// Puts an object, and all below it, on a layer from 0 to 31 (see LayerMask).
+    /// Puts an object and all its children on a layer from 0 to 31 (see LayerMask).
     static void SetLayerRecursively(GameObject& object, int32_t layer);
-    /// Hides by breadth: the object stays active and keeps its room.
+    /// Hides a widget by setting its horizontal scale to 0. The object stays active, and the layout still leaves room for it.
     static void visableScale(const GameObject& object, bool isShow);
     static bool GetVisableScale(const GameObject& object);
     static bool GetActive(const GameObject& object) { return object.ActiveInScene(); }
@@ -23,25 +23,25 @@ public:
     {
         return dynamic_cast<T*>(CopyComponent(static_cast<Component&>(original), destination).Get());
     }
-    /// A copy below the parent, placed as the original is.
+    /// Returns a copy that is a child of `parent`, with the same position as the original.
     static Ref<GameObject> InstantiateChild(GameObject& templet, GameObject& parent);
     template <class T> static Ref<T> InstantiateChild(GameObject& templet, GameObject& parent)
     {
         return InstantiateChild(templet, parent)->template Find<T>();
     }
-    /// The object itself or one below it, by name.
+    /// Returns the object or the first child with that name.
     static Ref<Transform> SearchTransform(GameObject& object, std::string_view name);
     static Ref<Transform> SearchActiveTransform(GameObject& object, std::string_view name);
     static void DestroyChildren(GameObject& object);
     static void SetLayerRecursively(GameObject& object, int32_t layer) { ScenodeExtensions::SetLayerRecursively(object, layer); }
     static void SetLayerRecursively(GameObject& object, std::string_view layer);
-    /// Calls back for all objects below this one, parents before their children.
+    /// Calls the function for all children, and for their children after them.
     static void WalkChildren(const GameObject& object, const std::function<void(GameObject&)>& callback);
 };
 
 namespace Game::Utils::Extends {
 
-/// Components of an object: `ScenodeExtends::AddComponentOnce<TownName>(*hero, [&](auto name) { name->text = "Anna"; })`.
+/// Functions for the components of an object: `ScenodeExtends::AddComponentOnce<TownName>(*hero, [&](auto name) { name->text = "Anna"; })`.
 class ScenodeExtends {
 public:
     template <class T> static void AddComponent(GameObject& object, auto&& setter) { setter(object.Add<T>()); }
@@ -58,10 +58,10 @@ public:
         if (const Ref<T> known = object.Find<T>())
             known->Destroy();
     }
-    /// The setter gets none where there is no such component.
+    /// Passes the component to the function, or null if there is none.
     template <class T> static void GetComponent(GameObject& object, auto&& setter) { setter(object.Find<T>()); }
     template <class T> static void SetComponent(GameObject& object, auto&& setter) { setter(object.Find<T>()); }
-    /// Every active one, here and below.
+    /// Calls the function for every active component T in the object and its children.
     template <class T>
     static void MapComponent(GameObject& object, auto&& action)
     {

@@ -15,16 +15,16 @@ protected:
     {
     }
 
-    /// Returns whether the tables are open and newer than what was read in the present language.
+    /// Returns whether the cached rows of the current language must be read again, because the tables were opened since.
     bool IsOld() const;
     std::vector<sql::Row> Read(const Class& rows) const;
-    /// Returns the index of the first row of that id.
+    /// Returns the index of the first row with that id.
     std::optional<size_t> PlaceOf(int32_t id) const;
     void Forget();
 
 private:
     struct Edition {
-        int32_t opened = -1; // by which tables; before the first question none
+        int32_t opened = -1; // number of the opened tables that the rows were read from; -1 before the first reading
         std::unordered_map<int32_t, size_t> byId;
     };
     Edition& Now() const;
@@ -32,11 +32,10 @@ private:
     const char* table_;
     const char* order_;
     const char* where_;
-    mutable std::map<std::string_view, Edition> editions_; // by language: the servers speak those of all players
+    mutable std::map<std::string_view, Edition> editions_; // the key is the language: a server answers players of several languages
 };
 
-/// The rows of a table that a port asks for again and again, in the present language: read at the first question after the tables are open,
-/// then kept until newer tables are opened.
+/// The rows of a table, cached for each language. They are read at the first access and again after newer tables were opened. Usage:
 /// `CachedTable<Base_rune> listBase { "base_rune" };`
 template <class Row>
 class CachedTable : TableEditions {
@@ -53,14 +52,14 @@ public:
             rows = sql::Typed<Row>(Read(Class::Of<Row>()));
         return rows;
     }
-    /// The first row of that id, without a walk; null when there is no such row.
+    /// Returns the first row with that id, or null. Uses an index.
     Ptr<Row> Find(int32_t id) const
     {
         const std::vector<Ptr<Row>>& rows = All();
         const auto place = PlaceOf(id);
         return place ? rows[*place] : nullptr;
     }
-    /// The first row that passes the test, or null.
+    /// Returns the first row that passes the test, or null.
     template <class Test>
     Ptr<Row> First(Test&& test) const
     {
@@ -77,5 +76,5 @@ public:
     }
 
 private:
-    mutable std::map<std::string_view, std::vector<Ptr<Row>>> rows_; // by language
+    mutable std::map<std::string_view, std::vector<Ptr<Row>>> rows_; // the key is the language
 };

@@ -1,17 +1,17 @@
 #pragma once
 
-// For the .cpp files of records.
+// How to describe a record class in its .cpp file:
 //
 //     RECORD(User_mail)
 //     {
-//         KEYS(ParsedInt, id, uid);          // keys named like their members, read when the row has them
-//         KEY("fisrtTime", Int, firstTime);  // one with another name
-//         REQUIRED(Text, title);             // missing ones throw
-//         THEN(self.shown = false);          // after the key before, when the row had it
+//         KEYS(ParsedInt, id, uid);          // keys with the names of their members, read if the row has them
+//         KEY("fisrtTime", Int, firstTime);  // a key with another name than its member
+//         REQUIRED(Text, title);             // throws if the key is missing
+//         THEN(self.shown = false);          // runs after the key above was read
 //     }
 //
-// The conversions are those of platform/values/convert.h and the few below; any function from a JSON value will do. This
-// is the class's only list of members: JSON, copies and logs use it as well.
+// The conversions, such as ParsedInt, are those of platform/values/convert.h and the two below; any function that takes a JSON value can be
+// used. The description is also used when records are written as JSON, copied or logged.
 
 #include "platform/describe.h"
 #include "platform/values/convert.h"
@@ -23,9 +23,9 @@ namespace records {
 
 using namespace values;
 
-/// Text such as "1,2,3" as its entries, empty ones dropped.
+/// Splits a text such as "1,2,3" and drops empty entries. Other JSON values are converted to text first.
 std::vector<std::string> List(const json::value& from);
-/// The same, but it must be a text and empty entries stay.
+/// Splits a text such as "1,2,3" and keeps empty entries. Throws if the value isn't a text.
 std::vector<std::string> FullList(const json::value& from);
 
 class Description {
@@ -48,7 +48,7 @@ private:
     static void Read(void* member, const json::value& from)
     {
         Member& to = *static_cast<Member*>(member);
-        if constexpr (requires { Convert(to, from); }) // one that may leave the member as it is
+        if constexpr (requires { Convert(to, from); }) // this kind of conversion may leave the member unchanged
             Convert(to, from);
         else
             to = Convert(from);

@@ -13,7 +13,8 @@
 
 namespace {
 
-/// How an attribute takes part when a record is multiplied by a number.
+/// Whether an attribute changes when a Property is multiplied by a number: always, only in rate records, or only in rate records and then
+/// by the number plus 1.
 enum class Scales : uint8_t { Always, Rates, RatesOnTop };
 
 struct Attribute {
@@ -42,7 +43,7 @@ constexpr Attribute attributes[] = {
     { "atkSpeed", &Property::atkSpeed, Scales::RatesOnTop },
 };
 
-/// What grows with the level, with its columns in a hero's or enemy's row.
+/// An attribute that grows with the level, and the columns with its base value and its growth in a hero's or enemy's row.
 template <class Row>
 struct Growing {
     float Property::* value;
@@ -62,7 +63,7 @@ constexpr Growing<Row> growing[] = {
     { &Property::tenacity, &Row::tenacity, &Row::tenacityUp },
 };
 
-/// The order of the factors in texts such as "1,1,1,1,1".
+/// The attributes that a text of five factors such as "1,1,1,1,1" multiplies, in its order.
 constexpr float Property::* factored[] = { &Property::pAtk, &Property::mAtk, &Property::pDef, &Property::mDef, &Property::hp };
 
 template <class Row>

@@ -13,11 +13,11 @@ struct NamedField {
     std::string_view name, key;
     float Property::* value;
     int32_t text;
-    /// Whether ToStringArrayF shows it as a percentage.
+    /// Whether ToStringArrayF always shows the attribute as a percentage.
     bool isShare = false;
 };
 
-/// In the order in which players see them.
+/// The attributes in the order in which players see them.
 constexpr NamedField fields[] = {
     { PropertyField::Hp, "Hp", "hp", &Property::hp, 329 },
     { PropertyField::Energy, "Energy", "energy", &Property::energy, 330, true },
@@ -33,7 +33,7 @@ constexpr NamedField fields[] = {
     { PropertyField::Mov, "Mov", "mov", &Property::mov, 339 },
 };
 
-/// Names that only the field's own number leads to.
+/// Cached texts of ids that aren't in `fields`, by id.
 std::map<int32_t, std::string> otherNames;
 
 const bool forgets = DataPort::AtReset(&Property::Destroy);

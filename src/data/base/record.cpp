@@ -20,7 +20,7 @@ Registry& Known()
     return registry;
 }
 
-/// Servers send keys in a fixed order, mostly ours, so the next member is the likely one.
+/// Finds a key of a server row. Servers send keys in a fixed order, mostly that of our members, so the search begins at `next`.
 const json::value* Find(const json::object& row, std::string_view key, size_t& next)
 {
     const auto likely = row.begin() + next;
@@ -104,7 +104,7 @@ bool Description::Register()
     Known().inOrder.push_back(kept.get());
     const std::type_index type = *kept->type;
     Known().byType.emplace(type, std::move(kept));
-    return Class::Register(std::move(described_)); // a second class of the same name ends the program there
+    return Class::Register(std::move(described_)); // ends the program if another class has the same name
 }
 
 }

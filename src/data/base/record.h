@@ -14,11 +14,11 @@ struct RecordKey {
     ptrdiff_t offset;
     void (*read)(void* member, const json::value& from);
     bool required;
-    /// Runs after the key was read; none for most.
+    /// Called after the key was read; null for most keys.
     void (*then)(void* record) = nullptr;
 };
 
-/// How rows of one kind fill their record. Written once for each class, with RECORD (see keys.h).
+/// Describes how server rows fill the records of one class. The RECORD macro (see keys.h) creates it.
 class RecordClass {
 public:
     template <class T> static const RecordClass& Of()
@@ -29,10 +29,10 @@ public:
     static const RecordClass& Of(const std::type_info& type);
     static std::span<const RecordClass* const> All();
 
-    /// Fills members in the order of the description. A missing required key or a wrong value throws and names the
-    /// key; what was read before it stays.
+    /// Fills the members of a record in the order of their description. Throws if a required key is missing or a value is wrong, and names
+    /// the key; members that were read before keep their new values.
     void Fill(void* record, const json::object& row) const;
-    /// The key that fills the member at that place.
+    /// Returns the key that fills the member at that offset in bytes.
     const RecordKey& KeyOf(ptrdiff_t offset) const;
 
     std::string_view name;
@@ -40,15 +40,15 @@ public:
     std::vector<RecordKey> keys;
 };
 
-/// Returns the object that a value holds. Throws if it is anything else.
+/// Returns the JSON object in a value. Throws if the value is anything else.
 const json::object& RowOf(const json::value& from);
-/// Logs the exception being handled, with the row's first member: that is its id.
+/// Logs the exception being handled, together with the row's first member, which is its id.
 void ReportRow(const json::value& row);
 
-/// The client's copy of a server row: plain data, filled and refreshed from the objects that replies carry. The port
-/// that owns a record refreshes it in place, so that whoever holds it sees the new values.
+/// Base of the client's copies of server rows. A copy is plain data, which is created from a row and refreshed from later replies. It is
+/// refreshed in place, so whoever holds a pointer to it sees the new values.
 ///
-/// A class with work of its own around an update declares `void Update(const json::object& row)` and calls Fill in it.
+/// If a class must do more at an update, it declares `void Update(const json::object& row)`, which calls Fill.
 template <class T>
 struct Record {
     void SetData(const json::value& row) { SetData(RowOf(row)); }

@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <unordered_map>
 
-/// Calls back with each row of a reply's value: one object, or an array of them; null has none. A row that can't be
-/// read is logged and left out, the others are there.
+/// Calls `use` with each row of a server's reply: `rows` is one object, an array of them, or null for none. A row that causes an exception
+/// is logged and skipped.
 template <class Use>
 void ForEachRow(const json::value& rows, Use&& use)
 {
@@ -23,8 +23,8 @@ void ForEachRow(const json::value& rows, Use&& use)
         useRow(rows);
 }
 
-/// The records of one kind in the order they came, each known by one member. A row refreshes the record that has its
-/// id, so records keep their identity and whoever holds one sees its new values.
+/// The records of one kind in the order in which they arrived, identified by one member. A row with a known id refreshes the existing
+/// record, so whoever holds a pointer to it sees the new values.
 template <class T, class Id = int32_t>
 class RecordList {
 public:
@@ -37,7 +37,7 @@ public:
         Ptr<T> record;
         bool isNew;
     };
-    /// Refreshes the record with the row's id or adds one. A wrong row adds none.
+    /// Refreshes the record with the row's id, or adds a new one. A wrong row adds none.
     Loaded Load(const json::object& row)
     {
         if (const Ptr<T> known = Find(IdOf(row))) {
@@ -46,12 +46,12 @@ public:
         }
         return { Add(NewRecord<T>(row)), true };
     }
-    /// One row or an array of them.
+    /// Loads one row or an array of rows.
     void Load(const json::value& rows)
     {
         ForEachRow(rows, [this](const json::object& row) { Load(row); });
     }
-    /// The records of an array take the place of all there were.
+    /// Replaces all records with those of an array.
     void Replace(const json::value& rows)
     {
         Clear();
@@ -70,13 +70,13 @@ public:
         return id;
     }
 
-    /// Null where there is no such record.
+    /// Returns null if there is no such record.
     Ptr<T> Find(const Id& id) const
     {
         const auto found = byId_.find(id);
         return found == byId_.end() ? nullptr : found->second;
     }
-    /// A record of the same id stays in the list, but is found no longer.
+    /// Adds a record. An older one with the same id stays in the list, but Find no longer returns it.
     Ptr<T> Add(Ptr<T> record)
     {
         byId_[(*record).*id_] = record;
@@ -87,7 +87,7 @@ public:
         return byId_.erase(id) && std::erase_if(records_, [&](const Ptr<T>& each) { return (*each).*id_ == id; });
     }
     void Clear() { records_.clear(), byId_.clear(); }
-    /// Equal ones keep their order.
+    /// Sorts the records; equal ones keep their order.
     template <class Less> void Sort(Less less) { std::stable_sort(records_.begin(), records_.end(), less); }
 
     const std::vector<Ptr<T>>& All() const { return records_; }

@@ -15,8 +15,8 @@ struct Shared {
 
 }
 
-/// A whole table, read once for all who ask: `Rows<Base_item>().Find(id)`, or `Rows<Base_career, "sort">().All()` where
-/// the order matters. Nobody changes these rows.
+/// Returns a whole table from a cache that everybody shares: `Rows<Base_item>().Find(id)`, or `Rows<Base_career, "sort">().All()` where the
+/// order matters. Don't change these rows.
 template <class Row, detail::FixedString Order = "">
 CachedTable<Row>& Rows()
 {

@@ -6,7 +6,7 @@ namespace {
 
 std::vector<Known>& List()
 {
-    static std::vector<Known> list; // made on first use: registrations run before main in no fixed order
+    static std::vector<Known> list; // created at the first use, because registrations run before main in no fixed order
     return list;
 }
 

@@ -4,16 +4,16 @@
 
 namespace tables {
 
-/// One table and the class of its rows.
+/// A database table and the class of its rows.
 struct Known {
     std::string_view table;
     const std::type_info* rows;
 };
 
-/// All tables that the game knows.
+/// Returns all registered tables.
 const std::vector<Known>& All();
 bool Add(const Known& table);
-/// The first table whose rows are of that class.
+/// Returns the name of the first table whose rows are of that class.
 const char* NameOf(const std::type_info& rows);
 
 template <class Row, detail::FixedString Table>
@@ -30,5 +30,5 @@ const bool Registration<Row, Table>::done = Add({ Table, &typeid(Row) });
     DESCRIBE(Type, __VA_ARGS__)                                                                                                            \
     ROWS(table, Type)
 
-/// One more table whose rows are of a class that is described elsewhere.
+/// Registers one more table for a row class that TABLE describes elsewhere.
 #define ROWS(table, Type) template struct tables::Registration<Type, table>;

@@ -11,7 +11,7 @@ public:
     Port_actionGet();
 
     void LoadActionGet(const json::value& value);
-    /// The same news may come with the player's record.
+    /// Loads the same record from a reply with the player's record, which may contain it as well.
     void OnUserChange(const Ptr<User>& user, const json::value& loaded);
 
     Ptr<User_actionGet> userActivityAction;

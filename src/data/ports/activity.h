@@ -12,7 +12,7 @@ struct User_activityBank;
 struct User_activityShop;
 struct User_plan;
 
-/// The activity hall, and the plans that run now.
+/// The player's data for the activity hall, and the running plans, which are events that the server has switched on.
 class Port_Activity : public Port {
 public:
     Port_Activity();
@@ -24,24 +24,24 @@ public:
     void LoadUserBank(const json::value& value);
     void LoadUserActivityAction(const json::value& value);
     void LoadBaseList(const json::value& value);
-    /// The running plans; those missing since the last list are gone.
+    /// Loads the running plans. Those that are missing from the new list have ended.
     void LoadBasePlan(const json::value& value);
 
     const std::vector<Ptr<User_activity>>& GetDataAll() const { return queue.All(); }
-    /// The sum of recharges, or of what was spent.
+    /// Returns the record with the sum of recharges, or with the sum of what was spent.
     Ptr<User_activity> GetDataBuyType(bool isRecharge) const;
     Ptr<User_activity> GetSection(int32_t id) const { return queue.Find(id); }
     Ptr<User_activityShop> GetUserShop(int32_t aid) const;
     Ptr<User_plan> GetUserPlan(int32_t pid) const { return userPlan.Find(pid); }
 
-    // What the red dots ask: whether a reward is ready.
+    // Whether a reward is ready, which shows a red dot on the activity's button.
     bool GetBankPrize() const;
     bool IsPlanCanGetPrize(int32_t pid) const;
     bool tipRedPointForSum(bool isRecharge);
     bool GetActionStatus();
 
     Signal<> onValueChanged, onValueChangedUserPlan, OnBasePlanGet;
-    Signal<> onActionChanged, onBankChanged; // the stamina of the day, and the deposits in the bank
+    Signal<> onActionChanged, onBankChanged; // the free stamina of the day changed; the deposits in the bank changed
     Signal<Ptr<Base_plan>> OnRemoveOldPlan, OnAddNewPlan;
 
     RecordList<User_activity> queue;
@@ -54,7 +54,7 @@ public:
     RecordList<Base_plan> listPlan;
     /// When the bank activity ends, in server seconds; 0 when there is none.
     int32_t bankTime = 0;
-    /// For so many days after the account was made, activities for new players are offered.
+    /// Number of days after the account's creation during which activities for new players are offered.
     int32_t newActivDays = -1;
     bool inSignActivity = false;
 

@@ -5,7 +5,7 @@
 
 struct User_activitySnatchLog;
 
-/// Who won a prize last: all players, and the player alone. The newest ten of each.
+/// The latest winners of prizes: ten among all players, and ten wins of the player.
 class Port_ActivitySnatchLog : public Port {
 public:
     using Log = RecordList<User_activitySnatchLog>;

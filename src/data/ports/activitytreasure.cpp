@@ -27,7 +27,7 @@ Ptr<User_activityTreasure> Port_ActivityTreasure::GetUserOne()
         queue.Remove(other->id);
     if (queue.empty())
         return nullptr;
-    if (!others.empty()) // the countdown may still be that of another player's treasure
+    if (!others.empty()) // until now, the countdown may have shown another player's treasure
         CountDown("activityTreasure", queue[0]);
     return queue[0];
 }

@@ -5,13 +5,13 @@
 
 struct User_activityTreasure;
 
-/// The treasure activity, with the time left.
+/// The treasure activity, with the time that is left for it.
 class Port_ActivityTreasure : public Port {
 public:
     void Load(const json::value& value);
     const std::vector<Ptr<User_activityTreasure>>& GetDataAll() const { return queue.All(); }
     Ptr<User_activityTreasure> GetSection(int32_t id) const { return queue.Find(id); }
-    /// The player's own record; others' are dropped.
+    /// Returns the player's own record and removes those of other players.
     Ptr<User_activityTreasure> GetUserOne();
 
     Signal<> onValueChanged;

@@ -4,7 +4,7 @@
 
 struct User_activityTreasureLog;
 
-/// The last treasure found.
+/// The treasure that was found last.
 class Port_ActivityTreasureLog : public Port {
 public:
     void Load(const json::value& value);

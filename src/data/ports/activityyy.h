@@ -11,8 +11,8 @@ class Port_PlanSnatchLog;
 class Port_PlanTreasureLog;
 class Port_planTreasure;
 
-/// A port that belongs to the holder below. It registers beside its code:
-/// `static const bool registered = PlanPort<Port_PlanShop>::Register();`
+/// Holds a port (the client's copy of server data) in Port_ActivityYY. The port registers beside its code: `static const bool registered =
+/// PlanPort<Port_PlanShop>::Register();`
 template <class T>
 class PlanPort {
 public:
@@ -55,7 +55,7 @@ public:
     PlanPort<Port_ExchangeActivity> exchangeActivity;
 };
 
-/// Makes an operation of such a port load a reply key.
+/// Registers the function of such a port that loads a key of server replies.
 template <class T>
 bool LoadsPlan(std::string_view key, PlanPort<T> Port_ActivityYY::* port, void (T::*load)(const json::value&))
 {

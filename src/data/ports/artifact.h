@@ -13,10 +13,10 @@ struct User_artifact_wish;
 struct User_artifact_wish_log;
 struct User_mission_addup;
 
-/// What the main role gains, and what every other hero does.
+/// Attributes that the main role gains, and those that every other hero gains.
 using RoleAndHeroes = std::array<Property, 2>;
 RoleAndHeroes& operator+=(RoleAndHeroes& sum, const RoleAndHeroes& other);
-/// From two property texts; an empty one adds nothing.
+/// Reads both from property texts such as `{"hp":100}`. An empty text adds nothing.
 RoleAndHeroes PropertiesOf(std::string_view role, std::string_view heroes);
 
 /// The player's artifacts with their slots, souls and stars, and the wishes made at them.
@@ -43,16 +43,16 @@ public:
     int32_t GetArtifactSpecNum(int32_t tipType) const;
     static bool IsUserArtifactActivedAll(const User_artifact& artifact);
 
-    // What artifacts add. `isPlayer` keeps the sum until artifacts change.
+    // Attributes that artifacts add. With `isPlayer`, the list must be the player's own, and the sum is cached until his artifacts change.
     RoleAndHeroes GetArtifactProperty(const User_artifact& artifact);
     RoleAndHeroes GetArtifactPropertySoul(int32_t aid, int32_t slv);
     RoleAndHeroes GetArtifactPropertyAll(const Artifacts& list, bool isPlayer);
     RoleAndHeroes GetUserDiskUpgradeProperty(const Artifacts& list, bool isPlayer);
     RoleAndHeroes GetUserDiskProperty(const Artifacts& list, bool isPlayer);
-    /// The same for the artifacts at one place, counted from 0.
+    /// Returns the same for the artifact with `aid` index + 1, or with -1 for all.
     RoleAndHeroes GetUserDiskProperty(const Artifacts& list, int32_t index);
 
-    /// Whether the bag holds a cost such as "i_1001:5".
+    /// Returns whether the bag contains the items of a cost such as "i_1001:5".
     bool IsUpgradeItemEnough(std::string_view costs) const;
 
     // The disk: the stars of a grade, then the next grade.
@@ -61,18 +61,19 @@ public:
     /// Returns what it takes to reach a grade, which is the same for all artifacts, or null.
     Ptr<Base_artifact_upgrade> UpgradeRow(int32_t lv);
 
-    // Soul that the player feeds to an artifact. It counts at once; the server hears of it when the player pauses.
+    // The player feeds soul points to an artifact. The client counts each step at once and reports them to the server when the player
+    // pauses.
     enum class SoulStep : uint8_t { Fed, LevelUp, NoSoul, Highest };
     SoulStep FeedSoul(const Ptr<User_artifact>& artifact);
-    /// Returns the soul that the last step took.
+    /// Returns how much soul the last step cost.
     int32_t SoulSpent() const { return soulSpent_; }
-    /// Sends the steps that the server doesn't know yet. Those that are fed while a request is under way follow it. After a refusal,
-    /// the server's numbers are loaded again.
+    /// Reports steps that the server doesn't know yet. Steps made while a request is running are reported after it. If the server refuses,
+    /// its numbers are loaded again.
     void ReportSoul();
-    /// Lets the player's soul grow with time. Returns whether it did.
+    /// Adds the soul points that the player regained since the last call. Returns whether there were any.
     bool RecoverSoul();
 
-    // Whether red dots show.
+    // Whether red dots show on the artifact buttons.
     bool IsCheckCurArtifactActivity(int32_t aid) const;
     bool IsCheckArtifactActivity() const;
     bool IsCheckArtifactEvo() const { return false; }
@@ -84,18 +85,18 @@ public:
     bool IsArtifactDiskRed(int32_t aid);
     bool IsArtifactDiskRed();
 
-    // Wishes.
+    // Wishes that the player makes at artifacts; each takes some time.
     std::vector<Ptr<User_artifact_wish_log>> GetUserArtifactWishByAid(int32_t aid) const;
     Ptr<User_artifact_wish_log> GetUserArtifactWishByID(int32_t id) const { return listUserArtifactWishLog.Find(id); }
-    /// The finished wish that waits, and the one that runs. -1 asks for any artifact.
+    /// Return the finished wish whose reward waits, and the wish that is still running. -1 means any artifact.
     Ptr<User_artifact_wish_log> GetUserArtifactWishOnWished(int32_t aid) const;
     Ptr<User_artifact_wish_log> GetUserArtifactWishOnWishing(int32_t aid) const;
     bool IsCanWish(const User_artifact& artifact);
-    /// How often a wish is still free today.
+    /// Returns how many free wishes are left today.
     int32_t FreeWishes(const Base_artifact_wish& wish) const;
 
     Signal<> onValueChanged;
-    Signal<> onSoulChanged; // the server has answered, or the player's soul has grown
+    Signal<> onSoulChanged; // the server has answered, or the player has regained soul
     RecordList<User_artifact> queue;
     Ptr<User_mission_addup> userMissionAddup;
     Ptr<User_artifact_wish> userWish;
@@ -117,7 +118,7 @@ private:
     struct SoulReport {
         int32_t aid = 0, steps = 0;
     };
-    std::vector<SoulReport> soulFed_; // not sent yet; the first may be on its way
+    std::vector<SoulReport> soulFed_; // steps that aren't reported yet; a request with the first entry may be running
     int32_t soulSent_ = 0, soulSpent_ = 0;
 
     std::optional<RoleAndHeroes> selfPro, caheUserDiskProperty, caheUserUpgradeProperty;

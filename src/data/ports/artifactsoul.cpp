@@ -22,7 +22,7 @@ Port_Artifact::SoulStep Port_Artifact::Step(User_artifact& artifact)
     artifact.soul += soulSpent_;
     if (artifact.soul < level->soul)
         return SoulStep::Fed;
-    artifact.soul -= level->soul; // the rest counts for the next level
+    artifact.soul -= level->soul; // what is left counts towards the next level
     ++artifact.slv;
     selfPro.reset();
     return SoulStep::LevelUp;
@@ -82,7 +82,7 @@ bool Port_Artifact::RecoverSoul()
         return false;
     const int32_t now = Singleton::Instance()->curServerTime();
     if (user->soul >= limits->soulMax || user->soulTime == 0) {
-        user->soulTime = now; // the first interval begins when soul is missing
+        user->soulTime = now; // time is counted only while the player has less soul than the maximum
         return false;
     }
     bool hasGrown = false;

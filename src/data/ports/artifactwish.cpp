@@ -8,7 +8,7 @@
 void Port_Artifact::LoadUserArtifactWish(const json::value& value)
 {
     Refresh(userWish, value);
-    onValueChanged(); // a new day brings free wishes
+    onValueChanged(); // the free wishes are renewed on a new day
 }
 
 void Port_Artifact::LoadUserArtifactWishLog(const json::value& value)
@@ -24,7 +24,7 @@ std::vector<Ptr<User_artifact_wish_log>> Port_Artifact::GetUserArtifactWishByAid
         [&](const User_artifact_wish_log& log) { return aid == -1 || (log.BaseData() && log.BaseData()->aid == aid); });
 }
 
-// A wish is finished from the very second on in which it ends.
+// A wish already counts as finished in the second in which it ends.
 
 Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWished(int32_t aid) const
 {
@@ -42,7 +42,7 @@ Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWishing(int32_t 
 
 int32_t Port_Artifact::FreeWishes(const Base_artifact_wish& wish) const
 {
-    const int32_t place = (wish.aid - 1) * 3 + wish.sort; // three places for each artifact
+    const int32_t place = (wish.aid - 1) * 3 + wish.sort; // each artifact has three places for wishes
     const std::string_view left = !userWish || place < 0 || wish.free < 1 ? "" : values::Entry(userWish->free, static_cast<size_t>(place));
     return left.empty() ? 0 : std::max(0, values::ParseInt(left));
 }

@@ -4,7 +4,7 @@
 
 struct Base_charge;
 
-/// What can be bought for money.
+/// Offers that players buy with real money.
 class Port_Charge : public Port {
 public:
     void Load(const json::value& value);

@@ -51,11 +51,11 @@ Ptr<ChatData> Line(const std::string& name, const std::string& msg, ChatMsgType 
     line->channel = channel;
     line->jump = jump;
     line->prote = prote;
-    line->uid = values::Entry(name, 3); // finds the line if its sender is blocked later
+    line->uid = values::Entry(name, 3); // needed to remove the line if its sender is blocked later
     return line;
 }
 
-/// Returns the time of day by the server's clock, as in all other lines.
+/// Returns the time of day by the server's clock, which all chat lines show.
 std::string TimeOfDay()
 {
     const DateTime now = Func::GetTime(Singleton::Instance()->curServerTime());
@@ -90,7 +90,7 @@ void Port_chat::LoadWorldChat(const json::value& lines)
 {
     ClearWorldData();
     for (const json::value& line : lines.as_array()) {
-        // Each one is a message written as text. A spoilt one is left out.
+        // Each entry is a message as JSON text. One that can't be read is logged and skipped.
         Guard(this, "a world chat line", [&] { Received("worldChat", json::parse(values::Text(line)).as_object()); });
     }
 }
@@ -105,7 +105,7 @@ void Port_chat::ReceivedWorld(const json::object& message)
     const bool isHorn = message.contains("horn");
     if (isBlocked && !isHorn)
         return;
-    const bool isMine = sender == std::to_string(DataPort::user->Uid()); // after a login the player's own lines come back
+    const bool isMine = sender == std::to_string(DataPort::user->Uid()); // after a login, the server sends the player's own lines as well
     SaveWorld(name, msg, isMine ? ChatMsgType::MyMsg : ChatMsgType::OtherMsg, jump, prote);
     onReceivedWorld(name, msg, jump, prote);
     if (isHorn)

@@ -5,7 +5,7 @@
 
 #include <map>
 
-/// How a piece of a chat line is coloured.
+/// The parts of a chat line, each with its own colour.
 enum class ChatStringType : int32_t { Time, Vip, MyName, MyMsg, OtherName, OtherMsg, SysName, SysMsg, GuildDice, Lv };
 
 /// An entry of the list of all channels.
@@ -14,25 +14,23 @@ struct ChatAllMsgData {
     Ptr<ChatData> chatData;
 };
 
-/// With which page the chat opens.
+/// The page with which the chat opens.
 enum class ChatJumpType : int32_t { NOT, GUILD, PRIVATE, NOTICE };
-/// With which page the social screen opens.
+/// The page with which the social screen opens.
 enum class SocialJumpType : int32_t { NOT, ADDFRIEND, NOTICE, FLOWERRECOEDONE, FLOWERRECOEDTWO };
-/// A page of the social screen to which a line of a private chat leads.
+/// The page of the social screen that opens when the player clicks a line of a private chat.
 enum class SocialFlowerJumpType : int32_t { SOCIALNOTICE, SOCIALFLOWERONE, SOCIALFLOWERTWO };
 
-/// What was said since the login, in all channels. Lines of those on the black lists are dropped.
-///
-/// Private chats are kept twice, as the screens ask for them: as conversations, and as tables by channel. A channel is
-/// the other player's uid as text.
+/// The chat lines of all channels since the login. Lines of blocked players are dropped. Private chats are stored twice, because screens
+/// read them in two forms: as conversations, and as tables by channel. The channel of a private chat is the other player's uid as text.
 class Port_chat : public Port {
 public:
     using Lines = std::vector<Ptr<ChatData>>;
     using Conversations = std::vector<Ptr<ChatUserPrivateData>>;
 
-    /// Takes a push of "worldChat", "privateChat", "sysChat" or "guildChat".
+    /// Handles a message that the server pushed. The type is "worldChat", "privateChat", "sysChat" or "guildChat".
     void Received(const std::string& type, const json::object& message);
-    /// What was said in the world before the login.
+    /// Loads lines of the world chat from before the login.
     void LoadWorldChat(const json::value& lines);
     void LoadGuildChatData(const json::value& data, bool addMain);
     void SaveWorld(const std::string& name, const std::string& msg, ChatMsgType type, int32_t jump, const std::string& prote);
@@ -41,22 +39,22 @@ public:
     void ClearWorldData();
 
     bool HaseUIDChatBlack(std::string_view uid) const;
-    /// Forgets what those on the black list said.
+    /// Removes the lines of blocked players.
     void RemoveUIDChatBlack();
 
     static std::string GetChatString(ChatStringType type, std::string_view text);
     static std::string GetPriavteChatString(ChatStringType type, std::string_view text);
-    /// The player's head icon, as chat lines carry it.
+    /// Returns the player's head icon in the form that chat lines contain.
     std::string ChatIcon(int32_t phase) const;
 
     // Private chats.
     void GetPrivateData(std::function<void()> answer = {});
     void SetPrivateN(const json::value& data);
-    /// Opens the chat with one player. `onOpened` comes with the answer, `onClosed` when the window has closed.
+    /// Opens the chat with one player. `onOpened` is called when the server has answered, `onClosed` when the window has closed.
     void AddPrivateChat(const std::string& uid, std::function<void()> onOpened, std::function<void()> onClosed);
-    /// Adds a line that the player sent.
+    /// Adds a line that the player sent to a private chat.
     void UpdatePrivateData(const std::string& channel, Ptr<ChatData> line);
-    /// Tells the server which conversations were read.
+    /// Tells the server which private chats the player has read.
     void SaveRedRecord();
     bool IsShowRed() const;
     void SetPrivate(const json::value& data);
@@ -64,28 +62,28 @@ public:
     void SavePrivate(const std::string& name, const std::string& msg, ChatMsgType type, const std::string& channel);
     void removePrivateChat(const std::string& channel);
     void ChatJump(SocialFlowerJumpType page);
-    // The player's record names those whose chats were closed in a text of uids.
+    // Lists of uids in a text, as player records contain them: find a player, and remove one.
     static bool HasPlayer(std::string_view uids, std::string_view uid);
     static std::string WithoutPlayer(std::string uids, std::string_view uid);
 
-    /// Unread private lines.
+    /// Returns the number of unread private lines.
     int32_t privateNum() const;
     bool IsTipOnBaseCamp() const { return privateNum() > 0; }
     bool isShowRed() const { return HaveWorldNew || HaveSysNew || privateNum() > 0; }
     void Destroy() override;
 
-    /// A line that screens add to what they show, in any channel; the player's own ones too.
+    /// A new line in any channel, which open screens add to their lists. Also sent for the player's own lines.
     Signal<ChatMsgType, Ptr<ChatData>> onLine;
 
     Signal<std::string, std::string, int32_t, std::string> onReceivedWorld, onReceivedGuild, onReceivedGuildMain;
     Signal<std::string, std::string> onReceivedSys, onReceivedSysMain;
     Signal<std::string, std::string, std::string> onReceivedPrivate;
-    /// "1" or "2": a private line tells of flowers.
+    /// Sent when a private line says that the player has received flowers. The text is the page of the social screen to open, "1" or "2".
     Signal<std::string> onReceivedFlower;
     Signal<std::string> MyReceived;
-    /// A loudspeaker's line: name and text.
+    /// A loudspeaker's line, which all players see: the sender's name and the text.
     Signal<std::string, std::string> onHorn;
-    /// The open chat window should turn to this page.
+    /// Asks the open chat window to turn to a page.
     Signal<ChatJumpType> onJump;
     Signal<std::string, json::object> OnReceivedChat;
     Signal<Ptr<ChatUserPrivateData>> OnChatUserPrivateDataNew;
@@ -93,15 +91,15 @@ public:
     Lines worldChat, guildChat, sysChat;
     std::vector<Ptr<ChatAllMsgData>> allChat;
     bool HaveWorldNew = false, HaveSysNew = false;
-    /// Seconds since the program's start.
+    /// When the player last spoke in the world chat, in seconds since the program's start.
     double lastWorldChatTime = -10;
 
-    /// The private list was asked for.
+    /// Whether the list of private chats was requested.
     bool isInitPrivate = false;
     Conversations ListChatUserPrivate;
-    /// The conversation of channel "0".
+    /// The private chat with the channel "0".
     Ptr<ChatUserPrivateData> chatUserPrivate;
-    /// What AddPrivateChat got; the chat screen takes it away.
+    /// The chat that AddPrivateChat has opened, until the chat screen shows it.
     Ptr<ChatUserPrivateData> chatUserPrivateOnly;
     std::string FriendOpenChannel;
     std::vector<std::string> privateIndex;

@@ -8,8 +8,8 @@
 
 struct User_copy;
 
-/// The player's progress in the main dungeon: chapters of stages in three difficulties. It says what may be fought, and
-/// starts fights and sweeps.
+/// The player's progress in the main dungeon, which has chapters of stages in three difficulties. It decides which stages can be fought,
+/// and starts fights and sweeps (fights that are won without being played).
 class Port_copy : public Port {
 public:
     using Answer = stages::Answer;
@@ -23,7 +23,7 @@ public:
     std::vector<Ptr<Base_copy>> ListBase(std::string_view where) const;
 
     const std::vector<Ptr<User_copy>>& GetCopyAll() const { return queue.All(); }
-    /// Teaching stages belong to no chapter and are looked up apart.
+    /// Returns the record of a teaching stage. These belong to no chapter, so they are in a separate list.
     Ptr<User_copy> hasTeachCopyByID(int32_t id) const { return TeachCopyList.Find(id); }
     Ptr<User_copy> GetCopyBuyID(int32_t cid) const { return queue.Find(cid); }
     Ptr<User_copy> GetSection(int32_t cid) const;
@@ -35,22 +35,23 @@ public:
     bool isOpenChapterID(int32_t chapterID, int32_t copyType) const;
     bool isPassChapterID(int32_t chapter, int32_t copyType);
     bool isPassAll(int32_t chapter, int32_t type);
-    /// The furthest stage that the player's level opens; with `isComplete` 1 the furthest passed.
+    /// Returns the furthest stage that the player's level opens, or with `isComplete` 1 the furthest that the player has passed.
     Ptr<User_copy> getLastCopy(int32_t copyType, int32_t isComplete) const;
     Ptr<User_copy> getLastCopyBuyChapter(int32_t chapter, int32_t copyType, int32_t isComplete) const;
     bool IsLastInPart(int32_t cid);
-    /// Each enemy once, bosses last.
+    /// Returns each kind of enemy once, bosses last.
     std::vector<Ptr<FightEnemy>> GetEnemysInCopy(const Base_copy& row) const;
 
-    /// Whether the stage may be fought now. `isTip` tells the player why not; `isTipOpen` also offers what is missing.
+    /// Returns whether the player may fight at the stage now. If not, `isTip` shows the reason, and `isTipOpen` also offers to buy what is
+    /// missing.
     static bool isCanFight(int32_t cid, bool isFrenzy, bool isTip, bool isTipOpen);
     void TipNoOpenCopy(int32_t cid);
-    /// Whether a feature has just opened that guides lead to.
+    /// Returns whether the last fight has just unlocked a feature that a guide introduces.
     bool hasOpenFunc(int32_t oldLv) const;
     bool hasSkillPut() const { return false; }
 
     void GoFightApi(int32_t cid, int32_t frenzy, Answer answer, stages::Fight fight = {}, Refused refused = {});
-    /// Starts the fight that the reply allows.
+    /// Starts a fight after the server has allowed it.
     void ToFightCB(const json::object& reply, int32_t id);
     void SweepToJava(int32_t num, int32_t cid, Answer answer);
     void ResetFightNumToJava(int32_t cid, Answer answer);

@@ -20,9 +20,9 @@ public:
     Ptr<User_copyActivity> GetSection(int32_t cid) const { return queue.Find(cid); }
     bool isOpenCopyID(int32_t cid) const { return GetCopyBuyID(cid) != nullptr; }
     bool isOpenChapterID(int32_t chapter) const;
-    /// The furthest; null when there is no record.
+    /// Returns the record of the furthest stage, or null if there is no record.
     Ptr<User_copyActivity> GetCopyLast() const;
-    /// The last ones first.
+    /// Returns the records of a chapter, the furthest stage first.
     std::vector<Ptr<User_copyActivity>> GetCopyBuyChapterID(int32_t chapter) const;
     Ptr<User_copyActNum> GetCopyNumBuyChapter(int32_t chapter) const;
     std::vector<Ptr<FightEnemy>> GetEnemysInCopy(const Base_copyActivity& row) const;

@@ -110,7 +110,7 @@ std::vector<Ptr<FightEnemy>> Port_copyCampaign::GetEnemysInCopy(const Base_copya
 
 namespace {
 
-/// Asks whether to buy more fights, while the player may.
+/// Offers the player to buy more fights. Returns false if no more can be bought today.
 bool OffersFights()
 {
     if (!MainController::instance())

@@ -22,7 +22,8 @@ public:
     Ptr<User_copyactivity_campaign> GetCopyBuyID(int32_t cid) const { return queue.Find(cid); }
     bool isOpenCopyID(int32_t cid) const { return GetCopyBuyID(cid) != nullptr; }
 
-    // A chapter isn't divided: the second argument of some of these is there for the other dungeons' sake.
+    // Campaign chapters aren't divided into stages. Some functions still have a second parameter, because the other dungeons' functions
+    // have it.
     int32_t GetAllStar(int32_t chapter, int32_t stage = 0) const;
     Ptr<User_copyactivity_campaign> GetFirstByChapter(int32_t chapter, int32_t type, int32_t pass) const;
     Copies GetByChapterAndStage(int32_t chapter, int32_t stage = 0) const;

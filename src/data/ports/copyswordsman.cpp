@@ -87,7 +87,7 @@ bool Port_copySwordsman::isPassAll(int32_t chapter, int32_t stage)
 
 namespace {
 
-/// The furthest of these side stories.
+/// Returns the record of the furthest stage, or null for an empty list.
 Ptr<User_copyactivity_outcast> Furthest(const Port_copySwordsman::Copies& copies)
 {
     return Greatest(copies, [](const User_copyactivity_outcast& copy) { return std::pair(copy.baseData()->stage, copy.baseData()->pass); });
@@ -140,7 +140,7 @@ int32_t Port_copySwordsman::GetStagePrizeCanGetNum(int32_t chapter, int32_t stag
     for (const auto& box : boxes_.All()) {
         if (box->chapter != chapter || box->stage != stage)
             continue;
-        // A box that the record says nothing of was not opened.
+        // A box without a flag in the player's record wasn't opened yet.
         const std::string_view flag = opened ? values::Entry(opened->isopen, place) : "";
         waiting += box->star <= stars && (flag.empty() || flag == "0");
         ++place;

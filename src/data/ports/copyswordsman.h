@@ -36,7 +36,7 @@ public:
     std::vector<Ptr<FightEnemy>> GetEnemysInCopy(const Base_copyactivity_outcast& row) const;
 
     Ptr<User_copyactivity_outcast_box> GetUserStarBoxByCid(int32_t chapter, int32_t stage) const;
-    /// How many star prizes of a stage wait.
+    /// Returns how many star boxes of a stage the player can open now.
     int32_t GetStagePrizeCanGetNum(int32_t chapter, int32_t stage);
 
     static bool isCanFight(int32_t cid, bool isTip, bool isTipOpen);

@@ -2,8 +2,8 @@
 
 #include "core/game/singleton.h"
 
-/// Counts the seconds left of a record down, once a second. A countdown of that name that runs already begins anew: going on
-/// it would keep the length that it was started with.
+/// Updates the seconds left in a record once a second. A running countdown with the same name is replaced, since its length may be
+/// outdated.
 template <class Record>
 void CountDown(const std::string& name, const Ptr<Record>& record)
 {

@@ -8,8 +8,8 @@
 
 namespace {
 
-/// The order in which ports are made. Two of them listen to the user port from their constructors, and the
-/// red dots look at all the others.
+/// The order in which ports are created. Two of them add listeners to the user port in their constructors, and the red dots read all other
+/// ports.
 PortMember* const order[] = {
     &DataPort::copyLiLianNum,
     &DataPort::user,
@@ -99,7 +99,7 @@ PortMember* const order[] = {
     &DataPort::num2str,
 };
 
-/// The old ones are asked to let go of everything before a Reset replaces them.
+/// Ports whose Destroy is called before a Reset replaces them, so that they release their data at once.
 PortMember* const destroyed[] = {
     &DataPort::equip,
     &DataPort::item,
@@ -136,14 +136,14 @@ void ForgetRecords()
 
 }
 
-/// Ties the ports to the running world: they go when it goes, after all scene objects.
+/// Creates the ports with the running world and deletes them when it ends, after all scene objects.
 class PortsOfWorld {
 public:
     explicit PortsOfWorld(World&)
     {
         ForgetRecords();
         DataPort::openServerTime = -1;
-        built = true; // before the first port is made, so that each may ask for those that are there
+        built = true; // set before the first port is created, as the constructors of later ports use the earlier ones
         for (PortMember* member : order)
             member->Replace();
     }
@@ -188,7 +188,7 @@ void PortMember::Drop()
     if (!port_)
         return;
     port_->MarkDead();
-    // One of the port's own functions may be running, as it can end the login: its memory is freed in the next frame.
+    // Ending the login can replace a port while one of its own functions runs, so its memory is freed in the next frame.
     if (HasWorld())
         TheWorld().inbox.Put([port = std::move(port_)] { });
     port_ = nullptr;
@@ -205,7 +205,7 @@ bool DataPort::AtReset(std::function<void()> work)
 void DataPort::Reset()
 {
     PortMember::BuildOnce();
-    // The red dots go first: they listen to records of the old user port.
+    // The red dots are destroyed first, because they listen to records of the old user port.
     for (PortMember* member : { static_cast<PortMember*>(&redMessage), static_cast<PortMember*>(&redV2) }) {
         if (*member)
             Guard(member->port_.Get(), "letting go", [&] { member->port_->Destroy(); });

@@ -6,21 +6,22 @@
 #include <cstdint>
 #include <functional>
 
-// Each port goes with its world. Destructors for the program's end would be compiled into every file that includes this.
+// The ports are deleted with the world. Without this attribute, every file that includes this header would also contain code to destroy
+// them when the program ends.
 #pragma clang attribute push([[clang::no_destroy]], apply_to = variable(is_global))
 
-/// The registry of the client's live copy of the player's state: `DataPort::user->data`. Include the header of
-/// the port you ask. It belongs to the running world, and every login begins with a Reset.
+/// The registry of all ports. A port is the client's live copy of one part of the player's state: `DataPort::user->data`. Include the
+/// header of the port that you use. All ports belong to the running world, and every login begins with a Reset.
 class DataPort {
 public:
     static void Reset();
-    /// Registers how state is put back that belongs to an account, such as what waits to be shown: it is forgotten with each login, and
-    /// with the world. `static const bool registered = DataPort::OfAccount([] { waiting.clear(); });`
+    /// Registers a function that clears state belonging to an account, such as notices that wait to be shown. It is called at each login
+    /// and when the world ends. `static const bool registered = DataPort::OfAccount([] { waiting.clear(); });`
     static bool OfAccount(std::function<void()> forget);
-    /// Registers work that each login begins with, such as ending a service of the last one.
+    /// Registers a function to call at the beginning of each login, such as one that stops a service of the previous login.
     static bool AtReset(std::function<void()> work);
 
-    /// Whole days since the game server opened; -1 until it says so.
+    /// Whole days since the game server opened; -1 until the server has sent them.
     static inline int32_t openServerTime = -1;
 
     static inline constinit PortOf<UserPort> user;
@@ -66,11 +67,11 @@ public:
     static inline constinit PortOf<StarBoxPort> starBox;
     static inline constinit PortOf<Port_Maid> maid;
     static inline constinit PortOf<Port_Tower> tower;
-    /// The server's start-up constants: the first ones of a login stay.
+    /// Constants that the server sends at the start. Only the first ones of a login are used.
     static inline constinit Ptr<Base_init> BaseInit;
     static inline constinit PortOf<CopyActivNumProt> copyLiLianNum;
     static inline constinit Ptr<User_teamboss_show> teambossShow;
-    /// The first recharge's award: the first one of a login stays.
+    /// The reward for the player's first recharge. Only the first one that arrives in a login is used.
     static inline constinit Ptr<PortFirstChargeAward> firstCharge;
     static inline constinit PortOf<Port_Rune> rune;
     static inline constinit PortOf<Port_Chest> chest;
@@ -115,9 +116,9 @@ public:
     static inline constinit PortOf<Port_WorldBoss> worldBoss;
     static inline constinit PortOf<Port_violation> violations;
 
-    /// The first-recharge offer may still open by itself: once per login.
+    /// Whether the offer for the first recharge may still open by itself, which happens once per login.
     static inline bool isFirstLoginImpulse = true;
-    /// The main screen has handled what pops up after a login. Until then new things are no news.
+    /// Whether the main screen has finished the pop-ups that follow a login. Until then, new items aren't announced.
     static inline bool isFirstLogin = false;
 };
 

@@ -7,11 +7,11 @@
 
 struct User_experience_dig;
 
-/// Gem digging: one record for each level begun.
+/// The player's gem boards in the digging game, one for each level that was begun.
 class Port_Dig : public Port {
 public:
     void Load(const json::value& value);
-    /// Takes ids of records, or objects that name a level by "edid".
+    /// Removes boards. The value contains ids of records, or objects that name a level by "edid".
     void DeleteData(const json::value& value);
 
     const std::vector<Ptr<Base_experience_dig>>& ListBase() { return rows_.All(); }

@@ -59,8 +59,8 @@ void EquipPort::AddUserChip(const json::object& row)
     }
     const auto known = queueChip.Find(queueChip.IdOf(row));
     const int32_t before = known ? known->num : 0;
-    // Tells of pieces that suffice to compose equipment, but only when their number has changed: after a lost connection the server sends
-    // much again.
+    // Announces that the player has enough fragments to make a piece of equipment, but only when their number has changed: after a
+    // reconnection, the server sends unchanged records again.
     if (const auto chip = queueChip.Load(row).record; chip->num != before && chip->num >= equip->need)
         newChips.Add(chip);
 }

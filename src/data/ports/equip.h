@@ -16,37 +16,37 @@ struct User_equip_book;
 struct User_equip_chip;
 struct User_gem;
 
-/// The player's equipment, its fragments and the handbook; the tables of equipment; and the arithmetic of its growth.
+/// The player's equipment, its fragments and the handbook; the tables of equipment; and the computation of its growth.
 class EquipPort : public Port {
 public:
     void Load(const json::value& value);
     void LoadChip(const json::value& value);
     void LoadBook(const json::value& value);
-    /// What was not shown yet, when the main screen is back.
+    /// Called when the main screen is back after a fight: announces the equipment and fragments that the player gained.
     void _FightEndCheck() { newEquips.HandOver(TipType::equip); }
     void _FightEndChipCheck() { newChips.HandOver(TipType::equip_chip); }
     void CleanQueue();
     void CleanBookQueue();
     void Destroy() override;
 
-    // Pieces. `position` is the hero who wears one, 0 the bag.
+    // Pieces of equipment. `position` is the number of the hero who wears them; 0 means the bag.
     const std::vector<Ptr<User_equip>>& GetAllUserEquip() const { return queue.All(); }
     std::vector<Ptr<User_equip>> GetUserEquipList(int32_t position) const;
     std::vector<Ptr<User_equip>> GetUserEquipList(int32_t career, int32_t type, bool includeEquiped) const;
     Ptr<User_equip> GetUserEquipList(int32_t position, int32_t career, int32_t type) const;
     Ptr<User_equip> GeUserEquipByEid(int32_t eid) const;
     Ptr<User_equip> GeUserEquipByID(int32_t id) const { return queue.Find(id); }
-    /// The best first.
+    /// Returns the pieces with the highest fight power first.
     std::vector<Ptr<User_equip>> GetUserEqlipListOrderByFightPower(int32_t career, int32_t type, bool includeEquiped) const;
     Ptr<User_equip> GetMostPowerfulEquip(int32_t career, int32_t type, bool includeEquiped) const;
-    /// Lowest in level with type 0, else in refine rank.
+    /// Returns the piece with the lowest level for type 0, or else with the lowest refine rank.
     static Ptr<User_equip> GetLowLevelEquip(const std::vector<Ptr<User_equip>>& list, int32_t type);
     bool IsHasMostPowerEquipCanDress(const User_equip& worn) const;
 
     std::vector<Ptr<User_equip_chip>> GetAllUserEquipChip() const;
     int32_t GetEquipChipNum(int32_t eid) const;
 
-    // Gems in a piece.
+    // Gems in a piece of equipment.
     bool IsEquipHasSlotEmpty(const User_equip& piece) const;
     int32_t FindIndex(const User_equip& piece, int32_t gemid) const;
     int32_t FindIndex(const User_equip& piece, const User_gem& gem) const;
@@ -55,14 +55,14 @@ public:
     bool IsEquipSlotCanUpgradeCompose(const User_gem& gem) const;
     bool IsEquipSlotCanUpgrade(const Ptr<User_equip>& piece, const Ptr<User_gem>& gem) const;
 
-    /// The costume that a piece shows, or null.
+    /// Returns the costume that a hero with this equipment wears, or null.
     Ptr<Base_dress> GetUrlSwfByBaseEquip(const Base_equip& row) const;
 
-    /// Makes a piece of its fragments.
+    /// Makes a piece of equipment from its fragments.
     void ToHeCheng(int32_t eid, std::function<void(const json::object&)> answer);
 
-    // Growth.
-    /// What one unit of a material gives to this piece.
+    // Strengthening and evolving equipment.
+    /// Returns the experience that one unit of a material gives to the piece.
     int32_t GetStrengthenExpByUserEquip(const User_equip& piece, const IEquipStrengthenable& material) const;
     struct Growth {
         bool isMax = false;
@@ -71,7 +71,7 @@ public:
     Growth GetInfoAddExp(const User_equip& piece, int32_t exp);
     float GetEquipCost() const;
     int32_t GetEquipExp(const User_equip& piece);
-    /// More experience comes first.
+    /// Compares for sorting, as -1, 0 or 1: pieces with more experience come first.
     static int32_t CompareToEquipExp(const User_equip& left, const User_equip& right);
     bool IsEquipStrengthenMatEnough() const;
     static Property BaseProperty(const Base_equip& row, int32_t lv);
@@ -79,8 +79,8 @@ public:
     static std::string GetGrowPropColor(int32_t percent);
     bool IsCanBreakThroughEquip(const Ptr<User_equip>& piece);
     bool IsEquipMatrialEnough(std::string_view cost) const;
-    /// Returns 0 for too little gold, 1 for too few of an item, 2 for too few spare pieces, and -1 if the player can pay. Worn pieces
-    /// and the one that evolves don't count.
+    /// Checks whether the player can pay to evolve a piece. Returns -1 if so, 0 for too little gold, 1 for too few items, and 2 for too few
+    /// spare pieces. Worn pieces and the evolving one don't count as spare.
     int32_t EvoMatEnough(std::string_view costs, const User_equip* evolving = nullptr) const;
     bool IsEquipCanEvo(const Ptr<User_equip>& piece) const;
     int32_t HasEquipMatNum(const User_equip& piece, int32_t eid) const;

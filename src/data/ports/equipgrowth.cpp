@@ -21,7 +21,7 @@ int32_t EquipPort::GetStrengthenExpByUserEquip(const User_equip& piece, const IE
 
 namespace {
 
-/// The experience table of one kind of equipment. Its rows tell the experience of a level, and of all up to it.
+/// The experience table for one kind of equipment. Each row contains the experience for its level, and the total for all levels up to it.
 class Levels {
 public:
     Levels(const std::vector<Ptr<Base_equip_exp>>& all, const Base_equip& equip)
@@ -33,7 +33,7 @@ public:
     {
         return First(rows_, [&](const Base_equip_exp& row) { return row.lv == lv; });
     }
-    /// The first level that so much experience doesn't complete.
+    /// Returns the row of the first level that needs more than this total experience.
     Ptr<Base_equip_exp> Beyond(int64_t total) const
     {
         return First(rows_, [&](const Base_equip_exp& row) { return row.exp2 > total; });

@@ -7,7 +7,8 @@
 
 struct User_equip;
 
-/// What the main role gains from a full set of equipment, by the lowest level and the lowest refine rank in it.
+/// Attributes that the main role gains from wearing a full set of equipment. They depend on the lowest level and the lowest refine rank in
+/// the set.
 class Port_EquipMaster : public Port {
 public:
     static constexpr int32_t NEED_EQUIP_NUM = 6, OPEN_LV = 7;
@@ -17,11 +18,11 @@ public:
     static bool IsLvOpen(int32_t roleLv) { return roleLv >= OPEN_LV; }
     /// Always false: the strengthening screen has no entry for this feature.
     static bool IsOpen(const Equips&, int32_t) { return false; }
-    /// -1 for an empty list.
+    /// Returns -1 for an empty list.
     static int32_t GetLowStrengthenEquipLv(const Equips& list);
     static int32_t GetLowRefineEquipRank(const Equips& list);
 
-    /// -1 stands for the player's level.
+    /// Returns the gained attributes. `lv` is the main role's level; -1 means that of the player.
     Property GetProperty(const Equips& list, int32_t lv);
     void Destroy() override { ListBaseEquipMaster.Clear(); }
 

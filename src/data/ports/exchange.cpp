@@ -26,7 +26,7 @@ static const bool registered = DataPort::exchange.Register();
 
 namespace {
 
-/// The shops that are fetched, and what the server calls their parts.
+/// The shops whose goods are requested from the server, with the keys of their parts in its reply.
 struct ShopKeys {
     ExchangeCellType type;
     std::string_view name, refreshMoney, refreshCount;
@@ -39,7 +39,7 @@ constexpr ShopKeys shops[] = {
 
 const ShopKeys& KeysOf(ExchangeCellType type) { return *std::ranges::find(shops, type, &ShopKeys::type); }
 
-/// Costumes are for one sex, and some for one career; everything else is for everybody.
+/// Returns whether the main role can use the goods. Costumes are for one sex, and some for one career; everything else is for everybody.
 bool IsForRole(const Base_shop& row)
 {
     const auto awards = ReadAwards(row.award, "a shop row");
@@ -51,7 +51,7 @@ bool IsForRole(const Base_shop& row)
     return dress && hero && dress->sex == hero->sex && (dress->career == 0 || dress->career == hero->career);
 }
 
-/// The goods of a page. Their indices are those of the rows, so that they may skip numbers.
+/// Returns the goods of a page that the main role can use. Their indices are those in `rows`, so there can be gaps.
 template <class Set>
 Port_Exchange::Items Goods(const std::vector<Ptr<Base_shop>>& rows, Set set)
 {
@@ -86,7 +86,7 @@ Ptr<Base_shop> Port_Exchange::GetBuyShopID(int32_t sid) const
     return First(listBaseShop, [&](const Base_shop& row) { return row.id == sid; });
 }
 
-/// Made anew each time: what the player owns and the role in play, for whom the costumes are, may have changed.
+/// Creates the list anew each time, because the player's possessions and the main role, for whom costumes must fit, may have changed.
 const Port_Exchange::Items& Port_Exchange::GetPagingCommonItems(int32_t page)
 {
     return CommonItems[page] = Goods(Where(listBaseShop, [&](const Base_shop& row) { return page == 0 ? row.hot == 1 : row.type == page; }),
@@ -191,7 +191,8 @@ int64_t Port_Exchange::PriceOf(const ExchangeItemData& item, int32_t count) cons
     if (!research)
         return total;
     const float share = (100 - static_cast<float>(research->Count())) / 100;
-    const float price = share * static_cast<float>(total); // in this precision, 1 % off 100 are 99
+    // float, because 1 % off 100 must give exactly 99: anything above would be rounded up to 100
+    const float price = share * static_cast<float>(total);
     return static_cast<int64_t>(std::ceil(price));
 }
 

@@ -9,22 +9,23 @@ class ExchangeItemData;
 struct Base_shop;
 enum class ExchangeCellType : int32_t;
 
-/// Whether a shop is to have new goods, in the server's numbers: no, for pearls, or because their time has come.
+/// Whether a shop gets new goods: no, yes because the player pays for it, or yes because it is time. The numbers are those that the server
+/// expects.
 enum class Renewal : int32_t { None, Paid, Due };
 
-/// The exchange shops. The normal and the ranking shop come with the server's rows; the silver, ladder and guild shops are
-/// fetched when they open, and refreshed from time to time or for money.
+/// The exchange shops. The goods of the normal and the ranking shop are in rows that the server sends at the start. Those of the silver,
+/// ladder and guild shops are requested when a shop opens, and renewed from time to time or for money.
 class Port_Exchange : public Port {
 public:
     using Items = std::vector<Ptr<ExchangeItemData>>;
     using Answer = std::function<void(const Items&)>;
 
-    /// What a fetched shop says about its refreshing.
+    /// The goods of a requested shop, and when and at what price they are renewed.
     struct Fetched {
         std::optional<Items> items;
-        double RefreshTime = 0; // real seconds since the start, when it was fetched
+        double RefreshTime = 0; // when the goods were requested, in real seconds since the program's start
         int32_t RefreshNum = 0, RefreshMoney = 0, Time = 0;
-        int64_t dayEnd = 0; // when the server's day of RefreshNum ends
+        int64_t dayEnd = 0; // when the server begins to count RefreshNum anew
         std::string TimeString;
     };
 
@@ -40,16 +41,16 @@ public:
     void GetPagingLadderItems(Answer answer, Renewal renewal);
     void GetPagingGuildItems(Answer answer, Renewal renewal);
 
-    /// Marks what was bought by its index.
+    /// Marks the goods with that index as bought.
     void AfterBuy(ExchangeCellType type, int32_t index, int32_t page);
     bool isTimeToRefresh(ExchangeCellType type) const;
-    /// Whether the player can pay; if not, they are told what is short.
+    /// Returns whether the player can pay. If not, a message names what is missing.
     bool CheckMoney(const ExchangeItemData& item, int32_t count);
-    /// Returns the price. In the guild's shop, research of the player's guild lowers it.
+    /// Returns the price. In the guild's shop, the guild's research gives a discount.
     int64_t PriceOf(const ExchangeItemData& item, int32_t count) const;
 
     const Fetched& Shop(ExchangeCellType type) const;
-    /// Returns how many refreshes were paid for on this day.
+    /// Returns how many renewals the player has paid for today.
     int32_t PaidRefreshes(ExchangeCellType type) const;
 
     std::vector<Ptr<Base_shop>> listBaseShop, listRankingShop;

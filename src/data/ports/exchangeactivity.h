@@ -10,13 +10,13 @@ struct Base_plan;
 struct User_plan_Exchange;
 struct User_plan_ExchangeData;
 
-/// Exchanges of things, by plan.
+/// Activities in which the player exchanges items for others. Each belongs to a plan, which says when it runs.
 class Port_ExchangeActivity : public Port {
 public:
     void LoadBaseData(const Ptr<Base_plan>& plan);
     void LoadUserActData(const json::value& value);
 
-    /// Returns the data of a plan, which is made when it is first asked for.
+    /// Returns the data of a plan and creates it at the first call.
     Ptr<ExchangeActivityData> GetExchangeActivitData(int32_t pid);
     Ptr<User_plan_Exchange> GetUserPlanExchange(int32_t pid);
     Ptr<User_plan_ExchangeData> GetUserPlanExchangeData(int32_t pid, int32_t index);
@@ -25,10 +25,10 @@ public:
 
     bool IsMatEnough(const Base_ExchangeActivity& entry) const;
     bool IsCanExchange(const Base_ExchangeActivity& entry);
-    /// As IsCanExchange, but false before the player's data has come.
+    /// Like IsCanExchange, but returns false until the player's data has arrived.
     bool IsHavetTimes(const Base_ExchangeActivity& entry);
-    /// Returns the marks of all offers with this one switched. An offer without a mark counts as marked. Empty before the player's
-    /// record has come.
+    /// Returns the red-dot marks of all offers ("0" or "1", separated by commas) after switching the mark of one offer. An offer without a
+    /// mark counts as marked. Returns an empty text until the player's record has arrived.
     std::string SetRedStatus(int32_t pid, int32_t index);
     void Destroy() override;
 

@@ -58,7 +58,7 @@ void FarmPort::LoadSocialVisit(const json::value& value) { socialvisitqueue.Load
 
 void FarmPort::DelUserFarmFriends(std::string_view fid)
 {
-    // A text that is no number names nobody.
+    // Compared as text, because `fid` may be no number; then nobody is removed.
     const auto gone = First(friendqueue, [&](const Friend& each) { return std::to_string(each.uid) == fid; });
     if (gone)
         friendqueue.Remove(gone->uid);

@@ -22,7 +22,7 @@ public:
     FarmPort();
 
     void Load(const json::value& value);
-    /// A list replaces the lands of the friend visited before; a single one is added.
+    /// Loads lands of a friend. An array replaces the lands of the friend who was visited before; a single object is added.
     void LoadFriendFarm(const json::value& value);
     void LoadWish(const json::value& value);
     void LoadFriend(const json::value& value);
@@ -40,11 +40,11 @@ public:
     const std::vector<Ptr<User_social_visit>>& GetAllUserSocialVisit() const { return socialvisitqueue.All(); }
     const std::vector<Ptr<User_social_visit>>& GetAllSocialVisit() const { return socialvisitqueue.All(); }
 
-    /// 0: a land is ripe, 1: one is empty, -1: neither.
+    /// Returns 0 if a land is ripe, 1 if one is empty, and -1 otherwise.
     int32_t isCanPlant() const;
     bool isCanGaher() const;
 
-    /// The number of lands, after each land loaded.
+    /// Sent after each land that was loaded, with the number of lands.
     Signal<int32_t> onValueChanged;
     Signal<Ptr<User_wish>> onValueChangedWish;
 

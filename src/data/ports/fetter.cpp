@@ -46,6 +46,6 @@ Property Port_Fetter::BonusOf(const Base_fetters& fetter, int32_t lv)
 {
     Property base, growth;
     base.InitValueFromJson(fetter.prop);
-    growth.InitValueFromJson(fetter.prop_up, "", true); // as a rate: the level multiplies all of its attributes
+    growth.InitValueFromJson(fetter.prop_up, "", true); // read as a rate record, since only then does the level multiply all attributes
     return base + growth * static_cast<float>(lv);
 }

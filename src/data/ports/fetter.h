@@ -8,16 +8,16 @@
 struct User_fetters;
 struct User_pet;
 
-/// Bonds between heroes: their levels, and what a hero draws from them.
+/// Bonds between heroes, their levels, and the attributes that heroes gain from them.
 class Port_Fetter : public Port {
 public:
     void Load(const json::value& value);
 
     const Ptr<User_fetters>& Fetteres() const { return userFetters; }
     int32_t GetUserFetterLv(int32_t fid) const;
-    /// `record` is the player's own, or another player's; none gives nothing.
+    /// Returns what a hero gains from bonds. `record` belongs to the player or to another player; null gives no attributes.
     Property GetFetterProperty(const User_pet& hero, const User_fetters* record);
-    /// What a bond gives each of its heroes at a level.
+    /// Returns the attributes that a bond at this level gives to each of its heroes.
     static Property BonusOf(const Base_fetters& fetter, int32_t lv);
 
     Signal<Ptr<User_fetters>> onValueChanged;

@@ -4,7 +4,7 @@
 
 #include <functional>
 
-/// The award for the first recharge.
+/// The reward for the player's first recharge.
 class PortFirstChargeAward {
 public:
     explicit PortFirstChargeAward(std::string award)
@@ -13,7 +13,7 @@ public:
     }
 
     void getAwardToSever(std::function<void(const json::object&)> answer);
-    /// Whether the award holds such a thing as "i_101".
+    /// Returns whether the reward contains an item such as "i_101".
     bool IsHaveItem(std::string_view thing) const;
 
     std::string award;

@@ -13,7 +13,7 @@ namespace {
 
 float Constant(const char* name, int32_t index = 0) { return DataPort::gameConfig->GetFloatValue(name, index); }
 
-/// Returns the share of the whole growth that one level brings: 20 levels for role type 0, 60 for 1.
+/// Returns the part of the whole growth that one level brings. Role type 0 grows over 20 levels, type 1 over 60.
 float Share(int32_t roleType) { return roleType == 1 ? 1.f / 59 : 1.f / 19; }
 
 Property Read(const std::string& text)

@@ -2,7 +2,7 @@
 
 #include "data/base/property.h"
 
-/// How values grow with levels. The numbers behind them are game constants (table base_game_data).
+/// How attributes and skill effects grow with levels. The constants in the formulas come from the table base_game_data.
 class Formula {
 public:
     /// Main roles grow over 20 levels, everybody else over 60.
@@ -10,16 +10,16 @@ public:
     static float Formula_Skill_buff(float baseData, int32_t lv);
     static int32_t Formula_CD(int32_t baseData, int32_t lv);
     static float Formula_ATK(float baseData, float atkUp, int32_t lv);
-    /// Growth over 20 levels (role type 0) or 60 (1); any other type doesn't grow.
+    /// Returns an attack value that grows over 20 levels (role type 0) or 60 (1); for any other type it doesn't grow.
     static float Formula_ATK2(float baseData, int32_t lv, int32_t roleType = 0);
-    /// The same for attributes. The result is a set of rates, and `data` is changed into it, too.
+    /// Computes the same for a set of attributes. The result is a rate record, and `data` is turned into one as well.
     static Property Formula_PRO(Property& data, int32_t lv, int32_t roleType = 0);
 
     static Property Formula_equipProperty(const Base_equip& row, int32_t lv);
     static Property Formula_equipProperty(const Property& data, int32_t lv);
     static Property Formula_equipMasterStrengthenProperty(const Property& data, int32_t lv);
     static Property Formula_equipMasterRefineProperty(const Property& data, int32_t lv);
-    /// What a master level gives; nothing when it gives none.
+    /// Returns the attributes that the main role gains at a master level; none if the table has no row for it.
     static Property Formula_equipMasterStrengthenProperty(int32_t lv);
     static Property Formula_equipMasterRefineProperty(int32_t lv);
 };

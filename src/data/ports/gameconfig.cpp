@@ -22,7 +22,7 @@ const std::vector<float>& Port_GameConfig::GetFloatValueList(std::string_view na
     for (const std::string& text : GetNameValue(name))
         numbers.push_back(values::ParseFloat(text));
     static const std::vector<float> none;
-    // A name that the table lacks is looked up only once, but not before the table is there.
+    // A name that the table lacks is cached as well, but not before the table has been loaded.
     return ListBaseGameData.All().empty() ? none : numbers_.emplace(name, std::move(numbers)).first->second;
 }
 

@@ -9,7 +9,7 @@ class Port_GameConfig : public Port {
 public:
     /// Returns one number of a constant, or 0 when there is no such name or index.
     float GetFloatValue(std::string_view name, int32_t index);
-    /// The same as a whole number, rounded toward zero.
+    /// Returns the same number rounded toward zero.
     int32_t GetIntValue(std::string_view name, int32_t index);
     const std::vector<float>& GetFloatValueList(std::string_view name);
     /// Returns the text of a constant, split at its commas.

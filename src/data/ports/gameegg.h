@@ -6,7 +6,7 @@ class EggGameData;
 struct User_plan_egg;
 struct User_plan_egg_item;
 
-/// The egg game, by plan.
+/// The egg game. Each of its activities belongs to a plan, which says when it runs.
 class Port_GameEgg : public Port {
 public:
     void LoadRefreshTime(const json::value& value);
@@ -14,7 +14,7 @@ public:
     void LoadUserData(const json::value& value);
     void LoadUserEggItem(const json::value& value);
 
-    /// Returns the data of a plan, which is made when it is first asked for.
+    /// Returns the data of a plan and creates it at the first call.
     Ptr<EggGameData> GetGameData(int32_t pid);
     Ptr<User_plan_egg> GetUserData(int32_t pid);
     Ptr<User_plan_egg_item> GetUserEggItem(int32_t pid, int32_t eid);

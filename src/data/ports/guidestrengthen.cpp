@@ -21,7 +21,7 @@ static const bool registered = DataPort::guideStrengthen.Register();
 
 namespace {
 
-/// The aspects by their names, which are also the columns of recommended values.
+/// The names of the GuideStrengthenType values in their order, each with the column that contains its recommended value.
 constexpr struct {
     std::string_view name;
     std::string Base_guide_grade::* column;
@@ -60,7 +60,7 @@ float Sum(const List& list, Value value)
     return static_cast<float>(sum);
 }
 
-/// The power of what the main role's equipment gives in some respect.
+/// Returns the fight power from one part of the attributes of the main role's equipment, such as its gems.
 template <class Part>
 float EquipPower(Part part)
 {
@@ -154,7 +154,7 @@ int32_t Port_guideStrengthen::GetGrade(GuideStrengthenType type, float power, fl
     const float ratio = power / recommonedPower;
     if (std::isnan(ratio))
         return 0;
-    // By two decimals, as the progress bar shows it.
+    // Rounded to two decimals first, because the progress bar shows the ratio so.
     const auto percent = std::lround(100 * values::ParseDouble(values::Fixed(std::clamp(ratio, 0.f, 100.f), 2)));
     const int32_t grade = percent < 60 ? 0 : percent < 80 ? 1 : percent < 95 ? 2 : 3;
     return grade + (type == GuideStrengthenType::strengthen && percent >= 110);

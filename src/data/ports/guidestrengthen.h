@@ -21,27 +21,27 @@ enum class GuideStrengthenType : int32_t {
     maid
 };
 
-/// Tells how strong the player is, how strong they should be at their level, and leads to where they can grow.
+/// Compares the player's strength with the recommended one for the level, and opens screens where the player can become stronger.
 class Port_guideStrengthen : public Port {
 public:
-    /// Names are those of GuideStrengthenType; an unknown one throws.
+    /// Converts the name of a GuideStrengthenType. Throws if it is unknown.
     static GuideStrengthenType TypeOf(std::string_view name);
 
     float GetPower(std::string_view type) { return GetPower(TypeOf(type)); }
     float GetPower(GuideStrengthenType type);
-    /// Returns the advised power of one of these ways, at the player's level or at another one.
+    /// Returns the recommended power for one of these ways, at the player's level or at another one.
     float GetRecommendGradePower(std::string_view type);
     float GetRecommendGradePower(std::string_view type, int32_t lv) { return GetRecommendGradePower(TypeOf(type), lv); }
     float GetRecommendGradePower(GuideStrengthenType type, int32_t lv);
     int32_t GetGrade(std::string_view type, int32_t lv) { return GetGrade(TypeOf(type), lv); }
     int32_t GetGrade(GuideStrengthenType type, int32_t lv);
-    /// 0 to 3, overall 0 to 4.
+    /// Returns a grade from 0 to 3 for the ratio of the two powers; for the player's whole strength also 4.
     static int32_t GetGrade(GuideStrengthenType type, float power, float recommonedPower);
 
     void WayToView(const Base_guide_node& node);
 
     const std::vector<std::string>& GRADE_TEXT();
-    /// Forgets the names.
+    /// Clears the cached names of the grades.
     void ClearGRADE_TEXT() { _grade_text.clear(); }
     void Destroy() override { ListBaseGuideGrade.Clear(); }
 

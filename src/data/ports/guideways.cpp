@@ -48,7 +48,8 @@ void OpenInGuild(const char* view)
 
 void Go(GoToType place) { DataPort::getWay->ToSys(New<GetWayToName::GetWayToVo>(place)); }
 
-/// Where the buttons of the guide lead, by the names that its rows use. Some have nowhere to go.
+/// Functions that open the screens to which the guide's buttons lead. The keys are the names in the guide's table. Some buttons open
+/// nothing.
 const std::map<std::string_view, void (*)()> ways {
     { "roleStarUpgrade", [] { Open("HeroUpgradeMainRole", MainRoleOpenVo::GetOpenList({ MainRoleOpenType::PROPERTY })); } },
     { "equipStrengthen", [] { Open("EquipSystem"); } },

@@ -31,7 +31,7 @@ static const bool registered = DataPort::guild.Register() && Loads("user_guild",
 
 namespace {
 
-/// Removes red dots that the server has set, as newer data decides about them now.
+/// Removes red dots that the server has set, because the loaded records now decide about them.
 void Unmark(std::initializer_list<RedNodeType> types)
 {
     if (DataPort::redV2)
@@ -62,8 +62,8 @@ void Port_Guild::LoadUserGuild(const json::value& value)
     if (value.is_object() && value.get_object().empty()) {
         const bool wasAsked = std::exchange(isLeaving, false);
         if (userGuild && !wasAsked && MainController::instance())
-            LoadOutGuild(); // others removed the player while the connection was lost
-        else if (std::exchange(userGuild, nullptr)) // the player has left it
+            LoadOutGuild(); // the player was expelled while the connection was lost
+        else if (std::exchange(userGuild, nullptr)) // the player has left the guild
             ForgetNews();
     } else if (!value.is_null()) {
         Refresh(userGuild, value);
@@ -143,11 +143,12 @@ void Port_Guild::DeleteGuild()
 void Port_Guild::LoadOutGuild()
 {
     if (const auto& user = DataPort::user->data)
-        user->gid = user->hitBoss = 0; // the next reply says so, too
+        user->gid = user->hitBoss = 0; // the server's next reply contains the same
     CloseGuildPanel();
     DeleteGuild();
     const std::string news = M::Language::DebugGet(18065);
-    MainController::instance() ? TipPort::ViewDialog(news) : TipPort::ViewSys(news); // during a battle, a line instead of a window
+    // shown as a line during a battle, where no window can open
+    MainController::instance() ? TipPort::ViewDialog(news) : TipPort::ViewSys(news);
 }
 
 void Port_Guild::CloseGuildPanel()
@@ -179,7 +180,7 @@ bool Port_Guild::IsCanGetGuildSignBox()
         return false;
     const std::vector<int32_t> needed = values::Numbers(signs_.All()[0]->signNum);
     for (size_t i = 0; i < needed.size(); ++i) {
-        // A box that the member's text says nothing of was not taken.
+        // A box without a flag in the member's record wasn't opened yet.
         const std::string_view flag = values::Entry(my->signAward, i);
         if (userGuild->signNum >= needed[i] && (flag.empty() || flag == "0"))
             return true;

@@ -13,7 +13,7 @@ struct User_guild_boss;
 struct User_guild_log;
 struct User_guild_member;
 
-/// The player's guild with its members, and what is known of others.
+/// The player's guild with its members, and records of other guilds.
 class Port_Guild : public Port {
 public:
     template <class T> using List = std::vector<Ptr<T>>;
@@ -43,30 +43,30 @@ public:
     void DeleteMyApply() { UserApply.Clear(); }
     void DeleteMenberOther();
     void DeleteGuild();
-    /// The player was expelled.
+    /// Called when the player was expelled: removes the guild's data and tells the player.
     void LoadOutGuild();
     void CloseGuildPanel();
 
-    /// 0: in a guild; 1: in none; 2: has left one within a day; 3: guilds aren't open to the player yet.
+    /// Returns 0 if the player is in a guild, 1 if in none, 2 after leaving one less than a day ago, and 3 if guilds aren't unlocked yet.
     int32_t IsOutGuild() const;
     bool IsCanGetGuildSignBox();
-    /// Has signed in today.
+    /// Returns whether the player has signed in at the guild today.
     bool IsChectSignComplete() const;
     void SetHaveMemberApply(bool have) { isHaveApply = have; }
     bool IsGuildHaveMemberApply() const { return isHaveApply; }
     static float GetInSpireAddd() { return 0.1f; }
 
-    /// The player has asked to leave the guild.
+    /// Whether the player has sent a request to leave the guild.
     bool isLeaving = false;
-    /// The tab on which the members' screen opens without one of its own: 1 members, 2 activities, others information.
+    /// The tab with which the screen of the members opens if the caller names none: 1 members, 2 activities, any other number information.
     int32_t GuildMemberType = 0;
 
     Signal<int32_t> onChangedIcon;
     Signal<> onValueChangedMember, onChangedUserGuild;
 
-    RecordList<User_guild_member> UserMember; // by player
+    RecordList<User_guild_member> UserMember; // the key is the player's uid
     List<User_guild_log> UserGuildLog;
-    RecordList<User_guild_apply> UserApply; // the player's own, by guild
+    RecordList<User_guild_apply> UserApply; // the player's own applications; the key is the guild's id
     Ptr<User_guild> userGuild;
     Ptr<User_guild_boss> userGuildBoss;
     Ptr<GuildBossPrizeData> guildBossPrizeData;

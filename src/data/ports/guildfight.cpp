@@ -46,7 +46,7 @@ void Port_GuildFight::LoadGuildPeriod(const json::value& value)
 {
     const bool isFirst = !guildPeriod;
     Refresh(guildPeriod, value);
-    // Results that came before the first period belong to it.
+    // City results that were loaded before the first period belong to its round.
     for (size_t i = 0; isFirst && i < listCity.size(); ++i)
         listCity[i]->bout = guildPeriod->bout;
     onValueChangedPeriod();
@@ -54,7 +54,7 @@ void Port_GuildFight::LoadGuildPeriod(const json::value& value)
 
 void Port_GuildFight::LoadGuildRankList(const json::value& value) { listRankCurrs.Load(value); }
 
-/// An array names all that there are.
+/// An array contains the results of all cities and replaces the old ones; a single object is added.
 void Port_GuildFight::LoadGuildCityList(const json::value& value)
 {
     if (value.is_array())
@@ -101,7 +101,7 @@ void Port_GuildFight::InviteGuildFight(const json::object& push)
 
 void Port_GuildFight::AskPending()
 {
-    constexpr double longest = 600; // seconds; so long a war lasts
+    constexpr double longest = 600; // seconds; a war of the guilds doesn't last longer, so the invitation has expired
     if (dictGuildFight && TheWorld().clock.RealNow() - invitedAt_ > longest)
         dictGuildFight.reset();
     if (dictGuildFight && !UIViewManager::FindPanel("GuildFightPanelRoom"))
@@ -123,7 +123,7 @@ void Port_GuildFight::tipGuildFight(std::function<void()> declined)
     }
     if (UIViewManager::FindPanel(UIViewName::TEAMBOSS) || !Invitations::MayAsk(CallerOf(*dictGuildFight)))
         return;
-    // The question keeps its own invitation: another one may come before the answer.
+    // The dialog keeps this invitation, because another one may arrive before the player answers.
     const json::object invitation = *std::exchange(dictGuildFight, std::nullopt);
     const json::value* name = invitation.if_contains("name");
     Invitations::Ask(

@@ -10,7 +10,7 @@ struct User_guild_fight_city;
 struct User_guild_fight_period;
 struct User_guild_fight_ranking;
 
-/// The war of the guilds over cities, and invitations to its rooms.
+/// The war of the guilds over cities, and invitations to its team rooms.
 class Port_GuildFight : public Port {
 public:
     Port_GuildFight();
@@ -25,21 +25,21 @@ public:
     Ptr<User_guild_fight_ranking> getMyGuildRank() const;
     std::vector<Ptr<User_guild_fight_city>> getUserCity(int32_t city) const;
 
-    /// Asks the player about an invitation that waits. `declined` also comes when there is no place to ask.
+    /// Asks the player whether to accept the waiting invitation. `declined` is also called when no dialog can be shown now.
     void tipGuildFight(std::function<void()> declined = {});
-    /// Called once a second in town: asks about an invitation that came during a battle or on the page of the team boss.
+    /// Called once a second in the town. Shows an invitation that arrived during a battle or while the page of the team boss was open.
     void AskPending();
     bool IsCandToGuildFight(bool isTip) const;
-    /// Leads to the room of an invitation: through the map of the war, if that is open, or by opening it.
+    /// Opens the room of an invitation, on the map of the war if that is open, or else by opening the map first.
     static void OpenInvitation(Ptr<GuildFightInvite_VO> invitation);
 
     Signal<> onValueChangedRadio, onValueChangedPeriod;
     Ptr<User_guild_fight_period> guildPeriod;
-    std::optional<json::object> dictGuildFight; // the invitation that waits
-    RecordList<User_guild_fight_ranking> listRankCurrs; // by guild
+    std::optional<json::object> dictGuildFight; // the invitation that the player hasn't seen yet
+    RecordList<User_guild_fight_ranking> listRankCurrs; // the key is the guild's id
     std::vector<Ptr<User_guild_fight_city>> listCity;
-    /// The name of the room in which the player's team gathers. Its opponents don't hear it: somebody could open a room under that name
-    /// while the team is away.
+    /// The name of the room in which the player's team gathers. It is kept secret from opponents: one of them could open a room with that
+    /// name while the team is fighting.
     std::string teamRoom;
 
 private:

@@ -5,7 +5,7 @@
 struct User_ladder;
 struct User_pet;
 
-/// The ladder: the player's place, and the fights left today.
+/// The ladder, in which players fight for places: the player's place, and the fights left today.
 class Port_Ladder : public Port {
 public:
     Port_Ladder();
@@ -14,10 +14,10 @@ public:
     void refreshPlayers(const json::value& value);
 
     bool isCanChanglle() const;
-    /// Whether the player's VIP level allows more fights to be bought.
+    /// Returns whether the player's VIP level allows buying more fights.
     bool isCanAddCountChanglle() const;
 
-    /// Has the ladder screen, if it is open, draw the player anew.
+    /// Makes the ladder screen, if it is open, update the player's data.
     void UpdateBaseInfo() const { onUpdateBaseInfo(); }
     void SetLadderFormation(const json::value& pets);
     const std::vector<Ptr<User_pet>>& GetLoadderFormation() const { return ladderFoamtion; }
@@ -28,6 +28,6 @@ public:
     Signal<> onUpdateBaseInfo;
     Ptr<User_ladder> userLadder;
     std::vector<Ptr<User_pet>> ladderFoamtion;
-    /// The team's power as last reported to the server; -1 when it has to be reported.
+    /// The team's fight power that was last reported to the server; -1 if it must be reported again.
     int32_t fightLadder = -1;
 };

@@ -20,7 +20,7 @@ void LadderCompetitionPort::Load(const json::object& reply)
     LoadUserLadderHigh(reply.at("highladder"));
     LoadBaseLadderHighAdd(reply);
     My_Base_ladder_high = blhArray.First([this](const Base_ladder_high& row) { return row.level == queue->highLv; });
-    // No waiting screen: the record comes again with each new connection, even during a fight.
+    // Sent without a waiting screen, because this also happens after each reconnection, even during a fight.
     SocketController::api(
         "LadderHigh.openRank", {},
         [port = Ref<LadderCompetitionPort>(*this)](const json::object& ranks) {

@@ -7,21 +7,21 @@
 struct User_ladder_high;
 struct User_ladder_high_rank;
 
-/// The season of the high ladder.
+/// The player's record in the high ladder, which runs in seasons.
 class LadderCompetitionPort : public Port {
 public:
     LadderCompetitionPort();
 
-    /// Takes the whole reply, and then asks for the rankings.
+    /// Loads a whole reply of the server, and then requests the rankings.
     void Load(const json::object& reply);
     void LoadUserLadderHigh(const json::value& value);
     void LoadBaseLadderHighAdd(const json::object& row);
 
-    /// Whether a prize of the day, or of the season, waits.
+    /// Returns whether the prize of the day, or that of the season, can be collected.
     bool GetDayAward() const;
     bool GetSeasonReward() const;
 
-    /// The row of the player's level, or null.
+    /// Returns the table row for the player's ladder level, or null.
     const Ptr<Base_ladder_high>& BaseLadderHigh() const { return My_Base_ladder_high; }
     const Ptr<Base_ladder_high_add>& BaseLadderHighAdd() const { return blha; }
     const Ptr<User_ladder_high>& UserLadderHigh() const { return queue; }

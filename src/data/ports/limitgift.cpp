@@ -48,7 +48,7 @@ void Port_LimitGift::LoadUserData(const json::value& value)
         OnNewChargeCallBack();
     }
     std::ranges::stable_sort(_listUserChargeGift, {}, [](const auto& gift) { return gift->sort; });
-    VessikarSDK::getSku(); // known prices are written at once
+    VessikarSDK::getSku(); // writes the prices that the store has already sent into the new records
     OnValueChanged(_listUserChargeGift);
 }
 

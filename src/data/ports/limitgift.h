@@ -6,7 +6,7 @@
 
 struct User_charge_gift;
 
-/// Gifts that can be bought for a while.
+/// Gifts that are on sale for a limited time.
 class Port_LimitGift : public Port {
 public:
     using Gifts = std::vector<Ptr<User_charge_gift>>;
@@ -16,7 +16,7 @@ public:
     void LoadTime(const json::value& value);
     void LoadUserData(const json::value& value);
 
-    /// The store's ids of the gifts.
+    /// Returns the ids of the gifts in the app store.
     const std::vector<std::string>& CGiftSdkKey() const { return _cGiftSdkKey; }
     /// Returns the gifts in their order in the shop.
     const Gifts& GetListUserChargetGift() const { return _listUserChargeGift; }
@@ -27,12 +27,12 @@ public:
     Signal<Gifts> OnValueChanged;
     Signal<> OnNewChargeCallBack;
     Signal<int32_t> OnEndTimeNew;
-    /// When the offers end, in server seconds; -1 when they don't.
+    /// When the offers end, in server seconds; -1 if they don't.
     int32_t endTime = -1;
 
 private:
     Gifts _listUserChargeGift;
-    std::set<int32_t> loginRed; // gifts that this login knows already
+    std::set<int32_t> loginRed; // ids of gifts that were already announced in this login
     std::vector<std::string> _cGiftSdkKey;
     bool isOpen = false;
 };

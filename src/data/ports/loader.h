@@ -3,7 +3,7 @@
 #include "boot/loading/loader.h"
 #include "data/ports/port.h"
 
-/// Lets features put away the loading screen without knowing it.
+/// Lets features hide the loading screen without including its header.
 class Port_Loader : public Port {
 public:
     void Open() { }

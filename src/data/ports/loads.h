@@ -7,22 +7,22 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
-/// Makes an operation of a port load a reply key, beside the port's code:
-/// `static const bool registered = DataPort::rune.Register() && Loads("user_rune", DataPort::rune, &Port_Rune::Load);`
+/// Registers the function of a port that loads a key of server replies. It stands beside the port's code: `static const bool registered =
+/// DataPort::rune.Register() && Loads("user_rune", DataPort::rune, &Port_Rune::Load);`
 template <class T>
 bool Loads(std::string_view key, const PortOf<T>& port, void (T::*load)(const json::value&))
 {
     return OnReplyKey(key, [&port, load](const json::value& value, const json::object&) { ((*port).*load)(value); });
 }
 
-/// A value that the port keeps as it comes.
+/// Registers a number of a port that is read from a key of server replies.
 template <class T>
 bool Loads(std::string_view key, const PortOf<T>& port, int32_t T::* member)
 {
     return OnReplyKey(key, [&port, member](const json::value& value, const json::object&) { (*port).*member = values::ParsedInt(value); });
 }
 
-/// For features with one record: made by the first load, refreshed by the others.
+/// Creates the record from a row, or refreshes it if it already exists.
 template <class T, class Row>
 void Refresh(Ptr<T>& record, const Row& row)
 {
@@ -32,7 +32,7 @@ void Refresh(Ptr<T>& record, const Row& row)
         record = NewRecord<T>(row);
 }
 
-/// New records from an array; anything else gives an empty list.
+/// Creates records from an array. Returns an empty list if the value is no array.
 template <class T>
 std::vector<Ptr<T>> NewList(const json::value& value)
 {

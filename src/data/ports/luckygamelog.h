@@ -6,14 +6,14 @@
 
 struct User_wheel_log;
 
-/// A draw worth telling everybody.
+/// A valuable prize from the lucky wheel, which is announced to all players.
 struct GetLuckyGameAwardsVo {
     std::string name, data;
 };
 
 enum class LuckGameLogType : int32_t { MY, ALL };
 
-/// The draws of the lucky wheel, by plan: the player's own, and the notable ones of all.
+/// The logs of the lucky wheel for each plan: the player's own draws, and the valuable ones of all players.
 class Port_LuckyGameLog : public Port {
 public:
     using Log = std::vector<Ptr<User_wheel_log>>;
@@ -21,12 +21,12 @@ public:
     void Load(const json::value& value, LuckGameLogType logType) { InsertData(value, logType); }
     void LoadSpecialLog(const json::value& value) { InsertData(value, LuckGameLogType::ALL); }
     void InsertData(const json::value& value, LuckGameLogType logType);
-    /// The newest first.
+    /// Returns a log with the newest draw first.
     Log& GetListUserLog(int32_t pid, LuckGameLogType logType) { return dictLog[logType][pid]; }
     void ClearData() { dictLog.clear(); }
     void Destroy() override;
 
-    /// The notable draws that came with an insertion.
+    /// Sent with the valuable draws among those that were just inserted.
     Signal<std::vector<GetLuckyGameAwardsVo>> OnInsertData;
 
 private:

@@ -7,7 +7,8 @@ struct User_maid;
 struct User_maidSnatchLog;
 struct User_maidTravel;
 
-/// The player's maids: their levels, the outing of the current one and its awards, and the log of snatches.
+/// The player's maids with their levels, the journey of the current maid with its rewards, and the log of rewards that players stole from
+/// each other.
 class Port_Maid : public Port {
 public:
     using Maids = std::vector<Ptr<User_maid>>;
@@ -31,18 +32,18 @@ public:
 
     std::vector<Ptr<Base_maidExp>> getAllProp(const Maids& list);
     RoleAndHeroes GetMaidProperty(const Maids& list, bool isPlayer);
-    /// Maids give nothing for good: what they add depends on their levels alone.
+    /// Always empty: maids add no permanent attributes, only those that depend on their levels.
     static Property maidProperty() { return {}; }
     static void UpdatePerminentProperty() { }
 
-    /// Sums of an award text: gold, gifts, boxes, and the third entry if there are just three.
+    /// Sums up a reward text: gold, gifts, boxes, and the third entry if there are exactly three.
     std::array<std::string, 4> getAward(std::string_view award) const;
 
     const std::vector<Ptr<User_maidSnatchLog>>& GetDataAllLog() const { return queueLog.All(); }
     const std::vector<Ptr<User_maidTravel>>& GetDataAllTravel() const { return queueTravel.All(); }
     Ptr<User_maidTravel> getOneSmallTravel() const;
     int32_t getNumTravelOver(int32_t currNum) const;
-    /// The stages of an outing that are done.
+    /// Returns how many stages of her journey the maid has finished.
     int32_t getNumTravel(const User_maid& maid) const;
 
     bool IsHasLeastOneMaid() const;
@@ -52,7 +53,7 @@ public:
     RecordList<User_maid> queue, queueFriend;
     RecordList<User_maidSnatchLog> queueLog;
     RecordList<User_maidTravel> queueTravel;
-    /// An outing has so many stages of two hours.
+    /// Number of stages in a journey; each takes two hours.
     int32_t travelMaxNum = 6;
 
     CachedTable<Base_maidExp> ListBaseMaidExp { "base_maid_exp" };

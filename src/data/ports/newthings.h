@@ -9,29 +9,29 @@
 #include <utility>
 #include <vector>
 
-/// What kind of new things the tip of new items is shown.
+/// The kinds of new items that the player is told about.
 enum class TipType : int32_t { equip, item, equip_chip, ride_chip };
 
-/// New things that wait to be shown, with the one who shows them. A new listener takes the place of the old one.
+/// New items that the player wasn't told about yet, and the function that shows them. Each call of ListenTo replaces that function.
 template <class Record>
 class NewThings {
 public:
     using Listener = std::function<void(const std::vector<Ptr<Record>>&, TipType)>;
 
-    /// Falls silent with its owner.
+    /// Sets the function that shows the items. It is called only as long as the owner exists.
     void ListenTo(Object& owner, Listener listener)
     {
         owner_ = owner;
         listener_ = std::move(listener);
     }
-    /// Adds a record once. It waits while the main screen is away, such as during a battle.
+    /// Adds an item unless it is already in the list. It stays there while the main screen is closed, such as during a battle.
     void Add(Ptr<Record> thing)
     {
         if (std::ranges::find(things_, thing) == things_.end())
             things_.push_back(std::move(thing));
     }
-    /// Must be called when a load ends. Nothing is new in the first load of a login, and nothing waits until the main screen has
-    /// handled what pops up after it.
+    /// Must be called after each load of records. Items of the first load in a login aren't new, so they are dropped; so are all that
+    /// arrive before the main screen has finished the pop-ups after the login.
     void End(TipType type)
     {
         HandOver(type);
@@ -47,7 +47,7 @@ public:
         Guard(owner_.Get(), "showing new things", [&] { listener_(things, type); });
     }
 
-    /// From the first load on; the main screen switches it, too.
+    /// Whether new items are shown. True after the first load; the main screen also sets it.
     bool isContrast = false;
 
 private:

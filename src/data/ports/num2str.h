@@ -3,11 +3,11 @@
 #include "data/tables/number2string.h"
 #include "data/ports/port.h"
 
-/// Names for numbers: qualities, careers, duties in a guild.
+/// Translates numbers into names: of qualities, careers and ranks in a guild.
 class Port_Number2String : public Port {
 public:
     void Init() { n2s.Init(); }
-    /// Reads the names anew, as after a change of language.
+    /// Reads the names again, for example after a change of language.
     void Reset();
     std::string GetData(ENumber2String enmu, int32_t index);
     void Destroy() override { n2s.Clear(); }

@@ -35,7 +35,7 @@ Ptr<User_planTreasure> Port_planTreasure::GetUserOne(int32_t pid)
         treasures.Remove(other->id);
     if (treasures.empty())
         return nullptr;
-    if (!others.empty()) // the countdown may still be that of another player's treasure
+    if (!others.empty()) // until now, the countdown may have shown another player's treasure
         CountDown(fmt::format("activityTreasure#{}", pid), treasures[0]);
     return treasures[0];
 }

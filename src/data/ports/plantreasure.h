@@ -16,13 +16,13 @@ struct PlanTreasureData {
     RecordList<User_planTreasure> queue;
 };
 
-/// Treasures, by plan, with the time left.
+/// The treasures of activities, with the time left. Each activity belongs to a plan, which says when it runs.
 class Port_planTreasure : public Port {
 public:
     void Load(const json::value& value);
-    /// Returns the data of a plan, which is made when it is first asked for.
+    /// Returns the data of a plan and creates it at the first call.
     Ptr<PlanTreasureData> GetListData(int32_t pid);
-    /// The player's own record; others' are dropped.
+    /// Returns the player's own record and removes those of other players.
     Ptr<User_planTreasure> GetUserOne(int32_t pid);
 
     Signal<> onValueChanged;

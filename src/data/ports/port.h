@@ -4,14 +4,12 @@
 
 #include <string>
 
-/// One feature's part of the player's state: its records, the questions about them and the events that tell
-/// of changes. The registry makes it, and a new one for every login.
-///
-/// Screens subscribe to a port's signals when they are made. A Ref to a port that was replaced is null, so
-/// closures that wait for an answer hold a Ref to it and drop the answer when it is gone.
+/// One feature's part of the player's state: the client's copies of server records, functions that read them, and signals for changes.
+/// DataPort creates all ports, and new ones at every login. Screens add listeners to a port's signals when they are created. A Ref to a
+/// port that was replaced is null, so callbacks of server requests hold a Ref and do nothing once it is null.
 class Port : public Object {
 public:
-    /// Lets go of records, cached rows and events.
+    /// Releases records, cached rows and listeners.
     virtual void Destroy() { }
 
     std::string LogName() const override;
@@ -20,7 +18,7 @@ private:
     friend class PortMember;
 };
 
-/// A place of the registry, with or without a port in it.
+/// A place in DataPort, which is empty if no class has registered for it.
 class PortMember {
 public:
     explicit operator bool() const { return Find(); }
@@ -29,8 +27,8 @@ protected:
     using Maker = Port* (*)();
 
     constexpr PortMember() = default;
-    /// The first call of a run makes all ports. A port that asks for others while they are made finds
-    /// those that stand before it in the registry's order.
+    /// Returns the port or null. The first call creates all ports. The constructor of a port finds only those that stand before it in the
+    /// order of dataport.cpp.
     Port* Find() const
     {
         if (!port_) [[unlikely]]
@@ -51,7 +49,7 @@ private:
     Maker make_ = nullptr;
 };
 
-/// The port of that class reads as none while its feature isn't there; `->` throws then.
+/// A place in DataPort for a port of class T. If the program doesn't contain the port's feature, it converts to false, and `->` throws.
 template <class T>
 class PortOf : public PortMember {
 public:
@@ -66,7 +64,7 @@ public:
         ThrowNullReference(typeid(T));
     }
 
-    /// `static const bool registered = DataPort::gem.Register();` beside the port's code.
+    /// Call it beside the port's code: `static const bool registered = DataPort::gem.Register();`
     bool Register()
     {
         return MadeBy([]() -> Port* { return new T; });

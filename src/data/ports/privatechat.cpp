@@ -34,7 +34,7 @@ void Port_chat::ReceivedPrivate(const json::object& message)
     shown->msg = msg;
     shown->type = ChatMsgType::PrivateMsg;
     shown->channel = "private";
-    shown->uid = channel; // finds the line if its sender is blocked later
+    shown->uid = channel; // needed to remove the line if its sender is blocked later
     AddToAll(ChatMsgType::PrivateMsg, shown);
     onLine(ChatMsgType::PrivateMsg, shown);
 }
@@ -48,7 +48,7 @@ namespace {
 
 bool IsDigit(char letter) { return letter >= '0' && letter <= '9'; }
 
-/// The place of a player's uid in a text of uids. One that is only a part of another doesn't count.
+/// Returns where a player's uid stands in a text of uids, or npos. A longer number that contains the uid doesn't count.
 size_t FindPlayer(std::string_view uids, std::string_view uid)
 {
     for (size_t at = uids.find(uid); !uid.empty() && at != uids.npos; at = uids.find(uid, at + 1)) {
@@ -175,7 +175,7 @@ void Port_chat::SavePrivateUser(const std::string& channel, const ChatUserData& 
 
 void Port_chat::SavePrivate(const std::string& name, const std::string& msg, ChatMsgType type, const std::string& channel)
 {
-    // The first line of a channel counts as unread, whoever wrote it.
+    // The first line of a channel always counts as unread, even the player's own.
     const auto [unread, isNew] = privateNums.try_emplace(channel, 1);
     if (!isNew && type == ChatMsgType::OtherMsg)
         ++unread->second;

@@ -2,7 +2,7 @@
 #include "data/tables/init.h"
 #include "data/ports/loads.h"
 
-// What the registry itself keeps of replies.
+// Keys of server replies that fill members of DataPort itself.
 
 static const bool registered = OnReplyKey("baseInit", [](const json::value& row, auto&) {
     if (!DataPort::BaseInit)

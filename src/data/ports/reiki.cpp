@@ -8,7 +8,7 @@ static const bool registered = DataPort::reiki.Register();
 
 namespace {
 
-/// The heroes that a level makes available.
+/// Returns the ids of the heroes that a level unlocks.
 std::vector<int32_t> HeroesOf(const Base_reiki& row)
 {
     std::vector<int32_t> heroes;

@@ -6,12 +6,12 @@
 
 struct User_pet;
 
-/// A hero that a level of the hero spirit makes available.
+/// A hero that a level of the hero spirit unlocks.
 struct HeroSpriteVO_Base {
     Ptr<Base_pet> basePet;
     std::string pid;
     Ptr<Base_reiki> baseReiki;
-    /// Null while the player hasn't got it.
+    /// The player's hero, or null if the player doesn't own it yet.
     Ptr<User_pet> userPet;
 };
 

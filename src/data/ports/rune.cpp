@@ -60,7 +60,7 @@ Property Port_Rune::RuneProperty(const User_pet& hero)
     for (int32_t grow = 1; grow <= hero.upgrade; ++grow) {
         const auto grade = SelectFirstBaseRuneUpgrade(grow, row->heroType);
         if (!grade)
-            break; // there is no higher one
+            break; // the hero has completed the highest grade
         for (size_t slot = 0; slot < grade->runeIdList().size(); ++slot)
             ChangeProperty(sum, *grade, slot, true);
     }
@@ -80,7 +80,7 @@ struct Attribute {
     PropertyField field;
 };
 
-/// What runes can add to. Movement is not shown in texts of awards.
+/// The attributes that runes can raise. Texts of rewards leave out the movement speed.
 constexpr Attribute attributes[] = {
     { "hp", &Property::hp, PropertyField::Hp },
     { "energy", &Property::energy, PropertyField::Energy },

@@ -9,7 +9,7 @@
 struct User_pet;
 struct User_rune;
 
-/// The player's runes, and what heroes draw from those they wear.
+/// The player's runes, and the attributes that heroes gain from the runes they wear.
 class Port_Rune : public Port {
 public:
     void Load(const json::value& value);
@@ -19,12 +19,12 @@ public:
     Ptr<User_rune> getUserRune(int32_t runeId) const;
     std::vector<Ptr<User_rune>> GetAll() const;
 
-    /// Returns whether no slot is empty.
+    /// Returns whether all rune slots of the hero are filled.
     static bool isCheckWearRuneEnough(const User_pet& hero);
     int32_t GetNeedRuneNum(int32_t index, const User_pet& hero);
-    /// Returns what a hero draws from all completed grades and from the filled slots of the one in progress.
+    /// Returns what a hero gains from all completed grades, and from the filled slots of the current one.
     Property RuneProperty(const User_pet& hero);
-    /// "Attack +30,Critical +1.5" for an award such as "f_7:3".
+    /// Returns a text such as "Attack +30,Critical +1.5" for a reward such as "f_7:3".
     std::string GetRuneProStr(std::string_view award);
 
     /// Raised when a rune has changed. The argument is null when one was used up.

@@ -65,7 +65,7 @@ Property Port_SciencePerson::GetProperty(const Levels& data, int32_t addOrMul, b
 
 Property Port_SciencePerson::GetFightProperty(const Levels& data, int32_t fightType, int32_t addOrMul)
 {
-    // "1#...#3|7": in fights of these modes, in each as often as it is named.
+    // A target such as "1#...#3|7" applies to fights in modes 3 and 7. A mode that is named twice counts twice.
     return Sum(data, addOrMul, [fightType](std::string_view target) -> int32_t {
         if (values::EntryOfAll(target, 0, '#') != "1")
             return 0;

@@ -9,7 +9,7 @@ struct User;
 struct User_sciencePerson;
 struct User_sciencePersonData;
 
-/// The player's own research in the guild. The levels come with the player's record.
+/// The player's own research in the guild. Its levels arrive with the player's record.
 class Port_SciencePerson : public Port {
 public:
     using Levels = std::vector<Ptr<User_sciencePersonData>>;
@@ -20,9 +20,10 @@ public:
     Ptr<User_sciencePerson> UserSciencePerson();
     void OnPlvChange(const Ptr<User>& user, const json::value& loaded);
 
-    /// What applies everywhere: amounts, or shares on top. `isPlayer` keeps the sum until levels change.
+    /// Returns the attributes that research adds in all fights: absolute amounts or percentages, depending on `addOrMul` (see Part). With
+    /// `isPlayer`, the result is cached until the player's levels change.
     Property GetProperty(const Levels& data, int32_t addOrMul, bool isPlayer);
-    /// What applies in one mode of battle alone.
+    /// Returns the attributes that research adds only in fights of this mode.
     Property GetFightProperty(const Levels& data, int32_t fightType, int32_t addOrMul);
     /// Returns the level of one piece of research. Without `levels`, the player's own are used.
     Ptr<User_sciencePersonData> GetUserSciencePerson(int32_t id, const Ptr<User_sciencePerson>& levels = nullptr);
@@ -33,7 +34,7 @@ public:
 
 private:
     std::string TextOf(const User_sciencePersonData& level, int32_t addOrMul);
-    /// Each level counts as often as `times` says of its target.
+    /// Sums up the attributes of all levels. `times` returns how often a level counts, given the fights for which it applies.
     Property Sum(const Levels& data, int32_t addOrMul, const std::function<int32_t(std::string_view target)>& times);
 
     Ptr<User_sciencePerson> userSciencePerson;

@@ -6,12 +6,12 @@
 #include <ranges>
 #include <vector>
 
-// For lists of records and rows: Ptrs of one class in an order that matters.
+// Searches in ordered lists of records or table rows, which are Ptrs of one class.
 
 template <class List>
 using Listed = std::ranges::range_value_t<List>;
 
-/// Returns the first that passes the test, or null.
+/// Returns the first entry that passes the test, or null.
 template <class List, class Test>
 Listed<List> First(const List& list, Test test)
 {
@@ -19,7 +19,7 @@ Listed<List> First(const List& list, Test test)
     return found == std::ranges::end(list) ? Listed<List>() : *found;
 }
 
-/// All that pass it, in their order.
+/// Returns all entries that pass the test, in their order.
 template <class List, class Test>
 std::vector<Listed<List>> Where(const List& list, Test test)
 {
@@ -34,7 +34,7 @@ bool AnyOf(const List& list, Test test)
     return std::ranges::any_of(list, [&](const auto& each) { return test(*each); });
 }
 
-/// The one with the greatest value, the first of equals; null for an empty list.
+/// Returns the entry with the greatest value, the first one among equals; null for an empty list.
 template <class List, class Value>
 Listed<List> Greatest(const List& list, Value value)
 {

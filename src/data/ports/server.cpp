@@ -2,7 +2,7 @@
 
 namespace {
 
-/// The server's own settings, the same for everybody.
+/// Constants that the local server sends to every player as "baseInit".
 json::object Settings(const server::Player& player)
 {
     return { { "awards", "gold:1000" }, { "actionMax", 120 }, { "renewActionTime", 360 }, { "guildCreate", "spar:100" },
@@ -34,7 +34,7 @@ const server::Share settings("settings", [](server::Player& player) {
     player.Record("user")["actGetTime"] = player.DayZero();
 });
 
-/// Settings that have changed since reach players who exist already, too.
+/// Existing players get changed constants at their next login.
 const server::Greeting present([](server::Player& player, json::object& reply) {
     Renew(player);
     reply["baseInit"] = player.Record("baseInit");

@@ -26,7 +26,7 @@ Port_Seven::Port_Seven()
 {
 }
 
-/// The rows of a plan replace those that it had.
+/// Loads rows of the events. They replace all older rows of the same plan.
 void Port_Seven::LoadBaseSeven(const json::value& value)
 {
     std::vector<Ptr<Base_seven>> rows;
@@ -74,7 +74,7 @@ bool Port_Seven::IsCanGetFlockPrize()
     const auto& user = DataPort::user->data;
     const std::vector<std::string>& steps = FlockData().flockNum;
     for (size_t i = 0; user && i < steps.size(); ++i) {
-        // A step that the record says nothing of is not taken yet.
+        // A step without an entry in the player's record wasn't collected yet.
         const bool isWaiting = i >= user->sevenGet.size() || user->sevenGet[i] == "0";
         if (isWaiting && values::ParseInt(steps[i]) <= user->flock)
             return true;

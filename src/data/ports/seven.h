@@ -8,13 +8,13 @@ struct User_plan_seven_box;
 struct User_seven;
 struct User_sevenGamesShop;
 
-/// The steps of progress in the seven days, each with its award.
+/// Steps of progress during the seven days, each with its reward.
 struct FlockData {
     std::vector<std::string> awards, flockNum;
 };
 
-/// The events of seven days: tasks, offers and boxes for each day. Several can run at a time as plans; `pid` is the plan. Where a
-/// question leaves it out, all of them count.
+/// Events of seven days with tasks, offers and boxes for each day. Several can run at once; `pid` is the id of their plan, and 0 means all
+/// of them.
 class Port_Seven : public Port {
 public:
     Port_Seven();
@@ -23,7 +23,7 @@ public:
     void Load(const json::value& value);
     void LoadShop(const json::value& value);
     void LoadUserSevenBox(const json::value& value);
-    /// Loads what only the screens of these events read in the reply of "PlanSevenAct.open".
+    /// Loads the parts of the reply to "PlanSevenAct.open" that only the screens of these events need.
     void LoadPlan(const json::object& reply);
 
     Ptr<User_seven> GetUserSeven(int32_t sid) const { return queue.Find(sid); }
@@ -35,19 +35,19 @@ public:
     bool IsCanGetDayTab(const Ptr<User_seven>& task) const;
     bool IsCanGetDayTab(int32_t day, int32_t index, int32_t pid = 0) const;
     bool IsCanGetDay(int32_t day, int32_t pid = 0) const;
-    /// Whether the player has the hero that this day offers.
+    /// Returns whether the player already owns the hero that this day offers.
     bool IsHaveActivityHero(int32_t day) const;
 
     Signal<> onValueChanged;
     RecordList<User_seven> queue;
     RecordList<User_sevenGamesShop> queueShop;
-    /// Server seconds: until then it runs, and awards can be taken.
+    /// When the event ends, and until when rewards can be collected, in server seconds.
     int32_t sevenActEndTime = 0, sevenActAwardTime = 0;
-    /// By day and page.
+    /// Sorted by day and page.
     std::vector<Ptr<Base_seven>> listBaseSeven;
     /// Returns the rows of one day, or of all days for 0.
     std::vector<Ptr<Base_seven>> RowsOf(int32_t day, int32_t pid = 0) const;
-    /// The points of each plan, and the boxes taken for them.
+    /// The player's points in each plan, and the boxes that were opened for them.
     RecordList<User_plan_seven_box> UserPlanSevenBox;
 
 private:

@@ -29,9 +29,9 @@ void Port_TitleRecevie::Add(const User_title& title)
 
 namespace {
 
-constexpr int32_t special = 1, flower = 2; // types
+constexpr int32_t special = 1, flower = 2; // values of Base_title::type
 
-/// Special titles are worn, and get a window.
+/// Returns whether a new title is announced in a window. That is so for special titles, which the player can wear.
 bool HasWindow(int32_t id)
 {
     const auto row = DataPort::title->GetBaseTitle.Find(id);
@@ -46,7 +46,7 @@ void UpdateDots()
         DataPort::redMessage->UpdateMessageByName(mark);
 }
 
-/// Titles to wear and those for social points are marked until the player has looked at their page.
+/// Sets a red dot for a special title or one for social points; it stays until the player has opened its page.
 void Announce(const Base_title& title)
 {
     if (title.type != special && title.type != flower)
@@ -57,7 +57,8 @@ void Announce(const Base_title& title)
 
 }
 
-/// Ends with its port. A reply may also open a screen, which comes first.
+/// Announces the waiting titles one by one, as long as the port exists. The pause lets a screen that the same server reply opens come
+/// first.
 Routine Port_TitleRecevie::Tell(Ref<Port_TitleRecevie> port)
 {
     while (port && !port->waiting_.empty()) {
@@ -67,7 +68,7 @@ Routine Port_TitleRecevie::Tell(Ref<Port_TitleRecevie> port)
     }
 }
 
-/// Tells of the next title. One that is told in a single line doesn't wait for earlier ones that have a window.
+/// Announces the next title. Titles that need only a line of text don't wait for earlier ones that need a window.
 void Port_TitleRecevie::TellNext()
 {
     const bool isFree = IsTownOnTop(TheWorld());
@@ -80,7 +81,7 @@ void Port_TitleRecevie::TellNext()
         if (const auto row = DataPort::title->GetBaseTitle.Find(id))
             Announce(*row);
     };
-    // Quietly: the player is doing something else, and a curtain would take a touch from that.
+    // Sent without a waiting screen, which would block the player's touches.
     SocketController::api("Title.UpdateGetStatus", { { "tid", title.id } }, told, {}, Curtain::Hide);
     if (!HasWindow(title.id) || !MainController::Reopen("TipTitle", { .data = New<TitleReceiveVo>(title) }))
         TipPort::ViewSys(fmt::format("{}: {}", M::Language::DebugGet("social/newtitle"), title.name));
@@ -127,7 +128,7 @@ Ptr<User_title> Port_Title::GetUserTitleByTitleID(int32_t id) const
 
 namespace {
 
-/// The special titles are one chain, of which the highest counts.
+/// The genre of the special titles. They form one chain, of which only the highest earned title counts.
 constexpr int32_t SpecialGenre = 1002;
 
 void SortHighestFirst(Port_Title::Titles& titles)
@@ -150,7 +151,7 @@ Port_Title::Titles Port_Title::GetLastTitleAndNextTitle(int32_t genre, int32_t t
     if (order && order->orderfunc != 0)
         SortHighestFirst(chain);
     if (chain.size() > 1) {
-        // The top title alone once it is earned, else with the one before it.
+        // If the top title is earned, it is shown alone; otherwise together with the one before it.
         const int32_t status = chain[0]->status;
         chain.resize(status == 1 ? 1 : status == 0 ? 2 : 0);
     }

@@ -8,7 +8,7 @@
 struct User_title;
 struct User_title_Manager;
 
-/// The player's titles: the one worn, those to show, and what titles add.
+/// The player's titles, the one that is worn, and the attributes that titles add.
 class Port_Title : public Port {
 public:
     using Titles = std::vector<Ptr<User_title>>;
@@ -18,17 +18,17 @@ public:
     void Load(const json::value& value);
     void UpdateEquipTitle() { onEquipChange(GetUserSpecialEquipTitle()); }
     bool isEquipUserSpecialEquipTitle() const { return GetUserSpecialEquipTitle() != nullptr; }
-    /// The row of the title worn, or null.
+    /// Returns the table row of the worn title, or null.
     Ptr<Base_title> GetUserSpecialEquipTitle() const;
     Ptr<User_title> GetUserTitleByTitleID(int32_t id) const;
 
-    /// What the player's own titles add to all heroes. It is worked out anew after each load.
+    /// Returns the attributes that the player's titles add to all heroes. They are computed again after each load.
     const Property& GetOwnUserProperty(int32_t = 0);
     void InitProperty() { playerProperty.reset(); }
     Property GetPropertyTitleFromJsonData(const json::value& rows);
     Property GetPropertyFromListUserTitleData(const Titles& titles);
 
-    /// Of one chain of titles: the last one if it is earned, else the next to earn and the one before it.
+    /// Selects the titles of one chain that are shown: the last one if it is earned, or else the next one to earn and the one before it.
     Titles GetLastTitleAndNextTitle(int32_t genre, int32_t type, const Titles& titles);
     Titles GetLastTitleAndNextTitleGroup(const Titles& titles, int32_t type);
     Titles GetAddPropListUserTitle(const Titles& titles, int32_t type);
@@ -40,8 +40,8 @@ public:
     void Destroy() override;
 
     Signal<Ptr<Base_title>> onEquipChange;
-    /// Raised when the server knows that the player was told of a new title. The arguments are the key of the red dot that leads there,
-    /// and 1.
+    /// Sent when the server has confirmed that the player was told about a new title. The arguments are the key of the red dot for its
+    /// page, and 1.
     Signal<std::string, int32_t> OnReceiveTitle;
     Ptr<User_title_Manager> user_title_manager;
 

@@ -5,13 +5,13 @@
 
 struct User_title;
 
-/// A title that the player is told of.
+/// A new title that the player is told about.
 struct TitleReceiveVo {
     int32_t id = 0;
     std::string name;
 };
 
-/// Tells of newly earned titles: in a line at once, or in a window when the player has the town before them and nothing else.
+/// Announces newly earned titles: in a line of text at once, or in a window as soon as the town is visible and no other window is open.
 class Port_TitleRecevie : public Port {
 public:
     void Add(const User_title& title);

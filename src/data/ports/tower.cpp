@@ -27,7 +27,7 @@ void Port_Tower::LoadTower(const json::value& value)
 
 void Port_Tower::AddUserTower(const json::object& row)
 {
-    // A result alone belongs to the tower that came first.
+    // A row with only the result belongs to the first tower record.
     if (row.size() == 1 && row.contains("isPass") && !queueTower.empty())
         queueTower[0]->SetData(row);
     else
@@ -47,7 +47,7 @@ void Port_Tower::LoadTime(const json::value& reply)
 
 Ptr<User_copyActTower> Port_Tower::getCurrLayer() const
 {
-    // Of equals the last one, but without any progress the first.
+    // Among equal floors, the last record counts. If no floor is above 0, the first record is returned.
     Ptr<User_copyActTower> highest = queue.empty() ? nullptr : queue[0];
     for (const auto& layer : queue) {
         if (layer->layer > 0 && layer->layer >= highest->layer)
@@ -84,7 +84,7 @@ bool Port_Tower::CanFight(int32_t heroes, bool isTip)
     return heroes >= 3;
 }
 
-/// Returns whether somebody of the line-up still stands.
+/// Returns whether a hero in the tower's line-up is still alive. If not, a message says so.
 static bool HasLiving()
 {
     const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::TOWER);

@@ -10,7 +10,7 @@ struct FightStartTower;
 struct User_copyActTower;
 struct User_tower;
 
-/// The tower: how high the player is, and the fight for the next floor.
+/// The tower: the floor that the player has reached, and the fight for the next one.
 class Port_Tower : public Port {
 public:
     void Load(const json::value& value);
@@ -19,16 +19,17 @@ public:
 
     Ptr<User_copyActTower> getCurrLayer() const;
     const std::vector<Ptr<User_copyActTower>>& GetAll() const { return queue.All(); }
-    /// The first record above that floor.
+    /// Returns the first record of a floor above this one.
     Ptr<User_copyActTower> GetVoBuyLayer(int32_t layer) const;
-    /// The player's own record.
+    /// Returns the player's own record.
     Ptr<User_tower> GetMainTower() const { return mineTower; }
     Ptr<Base_copyActivityTower> BaseMaxTower();
     const std::vector<Ptr<Base_copyActivityTower>>& ListBaseCopyActivity() { return floors_.All(); }
     const std::vector<Ptr<Base_towerRanking>>& ListBaseTowerRanking() { return ranking_.All(); }
     bool HasNextLayer() { return NextFloor() != nullptr; }
 
-    /// Three heroes must stand in the tower's line-up: the saved one, or one that a screen is changing.
+    /// Returns whether the line-up has the three heroes that a fight in the tower needs. `heroes` is the number in a line-up that the
+    /// player is still changing; without it, the saved one is checked.
     static bool CanFight(bool isTip);
     static bool CanFight(int32_t heroes, bool isTip);
     void OnFight();
@@ -38,7 +39,8 @@ public:
     void DestroyBaseCopyActivityTower() { floors_.Clear(); }
     void Destroy() override;
 
-    /// Server times of the next ranking, of its awards, and of the daily reset; -1 until they are known.
+    /// When the next ranking appears, when its rewards are given, and when the daily reset is, in server seconds; -1 until the server has
+    /// sent them.
     int32_t refreshTime = -1, awardTime = -1, dayreset = -1;
     RecordList<User_copyActTower> queue;
     RecordList<User_tower> queueTower;

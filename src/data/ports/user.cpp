@@ -22,10 +22,10 @@ using M::Language;
 
 namespace {
 
-/// Kinds of rules that open a feature; others ask for the mission to be reached.
+/// Kinds of rules that unlock a feature: the mission must be taken, or done. For all other kinds, the player must have reached it.
 constexpr int32_t MissionTaken = 2, MissionDone = 3;
 
-/// An entry of the player's mission marks: "0|1005".
+/// An entry of the player's list of missions such as "0|1005": the state and the mission's id.
 struct MissionMark {
     explicit MissionMark(std::string_view text)
         : state(values::Entry(text, 0, '|'))
@@ -87,7 +87,7 @@ Ptr<User_pet> UserPort::RoleTown()
     if (!roleTown && data)
         roleTown = DataPort::pet->GetUserPetPID(data->town_roleID);
     const bool isMain = roleTown && roleTown->BasePet() && roleTown->BasePet()->lead == 1;
-    return isMain ? Role() : roleTown; // the player may have changed to another main role
+    return isMain ? Role() : roleTown; // the player may have switched to another main role since
 }
 
 void UserPort::LoadProficencyEXP(const json::value& value) { expProficiency.Load(value); }
@@ -138,7 +138,7 @@ bool UserPort::IsMissionTaken(int32_t mid, bool isOpenTip) const
     return false;
 }
 
-/// Says what has to be done first: a stage that the mission asks for, or the mission itself.
+/// Tells the player what unlocks a feature: clearing a stage that the mission requires, or the mission itself.
 void UserPort::TipMission(int32_t opentype, int32_t mid) const
 {
     const auto row = DataPort::mission->ListBase.Find(mid);
@@ -158,12 +158,12 @@ Ptr<Base_mission> UserPort::GetOpenCopyMission(const Ptr<Base_mission>& mission)
     return mission->c_id == Base_mission::ClearStage ? mission : SearchBMIS(mission->pre_mission);
 }
 
-/// Returns this mission or the nearest one before it in its chain that asks to clear a stage, or null.
+/// Returns this mission or the nearest earlier one in its chain that requires clearing a stage, or null.
 Ptr<Base_mission> UserPort::SearchBMIS(int32_t mid) const
 {
     auto& missions = DataPort::mission->ListBase;
     auto row = missions.Find(mid);
-    // A chain that leads back to itself ends here, too.
+    // The number of steps is limited, in case a chain in the table is circular.
     for (size_t steps = missions.All().size(); row && row->c_id != Base_mission::ClearStage; --steps)
         row = steps > 0 ? missions.Find(row->pre_mission) : nullptr;
     return row;
@@ -208,13 +208,13 @@ void UserPort::CreateText(const std::string& path, const std::string& info, bool
 
 void UserPort::CreateTextUID()
 {
-    // A new role must not fail for want of this note.
+    // Creating a role must succeed even if this file can't be written.
     Guard(this, "noting the player's uid", [this] { CreateText("uid.txt", std::to_string(Uid()), false); });
 }
 
 namespace {
 
-/// Keeps the curtain of the scene's loader closed while `waits` is true.
+/// Tells the loader of a scene whether to keep its loading screen (`waits`). Loaders without such a field are left alone.
 void HoldCurtain(const Ref<Object>& loader, bool waits)
 {
     if (loader && Class::Of(*loader).FindField("onCompleteWait"))
@@ -236,10 +236,10 @@ void UserPort::CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std:
     HoldCurtain(loader, true);
     plot->Play([loader] { HoldCurtain(loader, false); },
         [loader, id = row->id, onCompleted] {
-            HoldCurtain(loader, false); // a film that can't begin
+            HoldCurtain(loader, false); // needed if the film couldn't begin
             Town::Town_Controller::SetJoystickActive(true);
             if (const Ptr<User> user = DataPort::user->data)
-                user->plotid.push_back(std::to_string(id)); // at once, as the answer may take a while
+                user->plotid.push_back(std::to_string(id)); // noted here already, because the server's reply may take a while
             SocketController::api("Plot.update", { { "id", id } });
             if (onCompleted)
                 onCompleted();

@@ -9,24 +9,23 @@ struct User;
 struct User_pet;
 struct User_pk_match;
 
-/// The player's own record, and what depends on it: the heroes shown for the player, features that missions open,
-/// and the plot that a scene plays once.
+/// The player's own record, the heroes that represent the player, features that missions unlock, and plot films that play once in a scene.
 class UserPort : public Port {
 public:
     UserPort();
 
     void Load(const json::value& value);
-    /// The tutorial's step may also come alone.
+    /// Loads the step of the tutorial, which some replies contain without the player's record.
     void LoadTeachID(const json::value& value);
-    /// Null before the first load.
+    /// Returns null before the first load.
     const Ptr<User>& GetUser() const { return data; }
-    // 0 before it.
+    // Return 0 before the first load.
     int32_t Uid() const;
     int32_t Lv() const;
 
-    /// The main role's hero.
+    /// Returns the hero of the main role.
     Ptr<User_pet> Role() const;
-    /// The hero that walks the town for the player.
+    /// Returns the hero that represents the player in the town.
     Ptr<User_pet> RoleTown();
     void RoleTown(Ptr<User_pet> hero) { roleTown = std::move(hero); }
 
@@ -35,37 +34,38 @@ public:
     Ptr<User_pk_match> GetExpProficiency(int32_t uid) const;
 
     bool HasMid(int32_t opentype, int32_t mid) const;
-    /// Whether the progress in the main missions opens a feature. `opentype` is the kind of its rule; with `isOpenTip` a
-    /// refusal is explained.
+    /// Returns whether the progress in the main missions unlocks a feature. `opentype` is the kind of its rule. With `isOpenTip`, a message
+    /// tells the player what is missing.
     bool IsMissionOpenFun(int32_t opentype, int32_t mid, bool isOpenTip);
     Ptr<Base_mission> GetOpenCopyMission(const Ptr<Base_mission>& mission) const;
     Ptr<Base_mission> SearchBMIS(int32_t mid) const;
 
-    /// How much the player has of a currency, by its key: "gold".
+    /// Returns the amount of a currency, which is named by its key, such as "gold".
     int64_t Has(std::string_view currency) const;
-    // Changes currencies before the server confirms it. -1 leaves one as it is.
+    // Changes currencies before the server confirms it. With -1, a currency stays unchanged.
     void SetMoney(int32_t gold, int32_t spar);
     void AddMoney(int32_t gold, int32_t spar);
     void SetAction(int32_t action);
     void AddAction(int32_t action);
 
-    /// Writes a line into a file of the game's folder.
+    /// Writes a line to a file in the game's folder, at its end with `add`, or else replacing the file.
     void CreateText(const std::string& path, const std::string& info, bool add);
     void CreateTextUID();
 
-    /// Plays a scene's opening plot if this player hasn't seen it, then goes on. `loader` waits meanwhile.
+    /// Plays the opening film of a scene if this player hasn't seen it, and then calls `onCompleted`. `loader` keeps the loading screen
+    /// until the film begins.
     void CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std::function<void()> onCompleted);
     Ptr<Base_plot> GetBasePlot(std::string_view name);
     bool IsExistPlotId(std::string_view id) const;
     const std::vector<Ptr<Base_plot>>& ListBasePlot();
 
-    /// After every load but the first.
+    /// Sent after every load but the first.
     Signal<Ptr<User>> onValueChanged;
-    /// After every load, with what was loaded.
+    /// Sent after every load, with the loaded JSON.
     Signal<Ptr<User>, json::value> OnValueChanged;
 
     Ptr<User> data;
-    RecordList<User_pk_match> expProficiency; // by player
+    RecordList<User_pk_match> expProficiency; // the key is the player's uid
     Ptr<User_pet> roleTown;
 
 private:

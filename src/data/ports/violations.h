@@ -5,7 +5,7 @@
 
 struct User_violation;
 
-/// The notes about the player's violations of the rules.
+/// Records of how often the player has violated the rules.
 class Port_violation : public Port {
 public:
     void Load(const json::value& value);

@@ -19,7 +19,7 @@ static const bool registered = DataPort::worldBoss.Register()
     && Loads("user_worldboss_ranking_list", DataPort::worldBoss, &Port_WorldBoss::Load)
     && Loads("user_worldboss_invite", DataPort::worldBoss, &Port_WorldBoss::LoadInviteLog)
     && OnReplyKey("user_worldboss_boss", [](const json::value& id, auto&) { DataPort::worldBoss->LoadBossToday(values::ParsedInt(id)); })
-    && OnBroadcast("worldBoss", [](const json::object& push) { // somebody has helped
+    && OnBroadcast("worldBoss", [](const json::object& push) { // sent when another player has helped against the boss
            LoadReplyKeys(push);
            DataPort::worldBoss->onValueChanged();
        });
@@ -39,7 +39,7 @@ WorldBossRank::WorldBossRank(const json::object& row, int32_t place)
         SetHurt(values::Numbers(values::TextForm(*shares)));
     values::Read(row, "times", times);
     values::Read(row, "invite", invite);
-    values::Read(row, "invite2 ", invite2); // so the server writes it
+    values::Read(row, "invite2 ", invite2); // the server's key really ends with a space
 }
 
 void WorldBossRank::AddFriend(const json::object& row)

@@ -9,15 +9,15 @@ struct User_worldboss_invite;
 
 /// One entry of the damage ranking: a player with up to two allies.
 struct WorldBossRank {
-    /// `place` counts when the row names none.
+    /// `place` is the rank if the row contains none.
     WorldBossRank(const json::object& row, int32_t place);
 
     int32_t id = 0, uid = 0;
-    /// Uids of the allies, with commas.
+    /// Uids of the allies, separated by commas.
     std::string fid;
-    /// The player's, then the allies'; empty where none came.
+    /// Names of the player and the allies; empty for a missing ally.
     std::vector<std::string> name;
-    /// The player's own share, then the allies'.
+    /// Damage by the player and by each ally.
     std::vector<int32_t> hurt;
     int32_t lv = 0, rankNum = 0, roleId = 0, total = 0, times = 0, invite = 0, invite2 = 0;
 
@@ -26,7 +26,7 @@ private:
     void SetHurt(const std::vector<int32_t>& shares);
 };
 
-/// The world boss: today's one, the damage ranking, and who helped whom.
+/// The world boss of the day, the damage ranking, and the log of who helped whom.
 class Port_WorldBoss : public Port {
 public:
     void GetBase_worldboss(const json::value& value);
@@ -37,7 +37,7 @@ public:
     void LoadInviteLog(const json::value& value);
     void LoadBossToday(int32_t id);
 
-    /// How often the player can help others today.
+    /// Returns how often the player can still help others today.
     int32_t HelpsLeft() const;
     const std::vector<Ptr<Base_worldboss>>& ListBaseWorldboss() const { return listBaseWorldboss; }
     const std::vector<Ptr<Base_worldboss_award>>& ListBaseWorldbossAward() const { return listBaseWorldbossAward; }

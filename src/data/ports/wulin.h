@@ -8,7 +8,7 @@ struct User_flourish;
 struct User_flourish_mask;
 struct User_flourish_shop;
 
-/// The challenge of masks: its map, its shop, and what masks add to the main role.
+/// The challenge of masks: its map, its shop, and the attributes that masks add to the main role.
 class Port_WuLing : public Port {
 public:
     Port_WuLing();
@@ -23,7 +23,7 @@ public:
     static Property Pro(const User_flourish_mask* masks);
 
     Signal<> onValueChangedShop, onValueChangedFlourish, onValueChangedProperty;
-    RecordList<User_flourish_shop> listShop; // by player
+    RecordList<User_flourish_shop> listShop; // the key is the player's uid
     Ptr<User_flourish> userFlourish;
     RecordList<User_flourish_mask> userProperty;
 };

@@ -46,7 +46,7 @@ namespace {
 
 using Place = OptionBLL::Place;
 
-/// Applies a changed sound setting at once if it is for the place where the player is.
+/// Applies a changed sound setting at once if it is for the place where the player is now, or for all places.
 void Hear(Place place)
 {
     if (OptionBLL* options = DataPort::option.Get(); options && (place >= Place::Ui || place == options->currentPlace()))

@@ -2,7 +2,7 @@
 
 #include "data/base/record.h"
 
-/// The player's options on the server, and the sound switches. Writing a switch is heard at once.
+/// The player's options on the server, with the switches for music and sounds. Setting a switch applies it at once.
 struct User_options : Record<User_options> {
     bool isPlayTownsMusic() const { return playTownsMusic_; }
     void isPlayTownsMusic(bool on);
@@ -23,16 +23,16 @@ private:
 struct User_vip : Record<User_vip> {
     int64_t id = 0;
     int32_t uid = 0;
-    std::vector<std::string> isGet; // by level, from 1: "0" while its prize waits
+    std::vector<std::string> isGet; // one entry for each VIP level, beginning with 1; "0" until its prize is collected
     std::vector<std::string> buy_gift;
     bool dailyGet = false;
 };
 
 enum class ActivityRankListType : int32_t { Fight, GuildBoss, Flower };
 
-/// The ranking activity of new servers.
+/// The player's rewards in the ranking activity of new servers.
 struct User_newRank : Record<User_newRank> {
-    /// 0 while the list's prize waits.
+    /// Returns 0 if the prize of that ranking can still be collected.
     int32_t GetStatus(int32_t index) const;
     int32_t GetStatus(ActivityRankListType type) const { return GetStatus(static_cast<int32_t>(type)); }
 

@@ -4,7 +4,7 @@
 
 struct Base_activityShop;
 
-/// What was recharged (1) or spent (2), and the tiers already taken.
+/// The sum that the player has recharged (`aid` 1) or spent (`aid` 2), and the rewards that were already collected for it.
 struct User_activity : Record<User_activity> {
     bool isGet(int32_t sumID) const;
 
@@ -13,7 +13,7 @@ struct User_activity : Record<User_activity> {
     int32_t sum = 0;
 };
 
-/// Stamina gifts of the activity hall, by window.
+/// The free stamina in the activity hall, and whether it was collected in each time window.
 struct User_activityAction : Record<User_activityAction> {
     int32_t id = 0, uid = 0;
     std::vector<std::string> status;
@@ -22,16 +22,16 @@ struct User_activityAction : Record<User_activityAction> {
 
 struct User_activityBank : Record<User_activityBank> {
     int32_t id = 0, uid = 0, onceDeposit = 0, onceAward = 0, deposit = 0, income = 0;
-    std::vector<std::string> awards, status; // by day
+    std::vector<std::string> awards, status; // one entry for each day
     int32_t firstTime = 0;
     bool isReturn = false;
 };
 
 struct User_activityShop : Record<User_activityShop> {
-    /// Looks up the goods; after `aid` changed, too.
+    /// Finds the table row for `aid`. Must be called again after `aid` has changed.
     void SetBaseData();
 
-    int32_t id = 0, uid = 0, aid = 0, cur = 0; // cur: times bought
+    int32_t id = 0, uid = 0, aid = 0, cur = 0; // `cur` counts how often the player has bought it
     Ptr<Base_activityShop> baseData;
 };
 
@@ -50,7 +50,7 @@ struct User_activitySnatchLog : Record<User_activitySnatchLog> {
 
 struct User_activityTreasure : Record<User_activityTreasure> {
     int32_t id = 0, uid = 0, num = 0, ET = 0;
-    int32_t ETNow = 0; // seconds left; the port counts them down
+    int32_t ETNow = 0; // seconds left; the port updates them every second
 };
 
 struct User_activityTreasureLog : Record<User_activityTreasureLog> {
@@ -60,9 +60,9 @@ struct User_activityTreasureLog : Record<User_activityTreasureLog> {
     std::string content;
 };
 
-/// The day's stamina gifts, by window.
+/// The free stamina of the day, and whether it was collected in each time window.
 struct User_actionGet : Record<User_actionGet> {
-    /// From the player's record.
+    /// Reads both values from the player's own record, where they are fields with these names.
     void Load(std::string_view actGet, int32_t actGetTime);
 
     int32_t id = 0, uid = 0;
@@ -72,7 +72,7 @@ struct User_actionGet : Record<User_actionGet> {
 
 struct User_puzzle : Record<User_puzzle> {
     int32_t id = 0, uid = 0;
-    std::vector<std::string> status; // by piece: "0" missing, "1" waits, else taken
+    std::vector<std::string> status; // one entry for each piece: "0" missing, "1" can be collected, else already collected
     int32_t isGet = 0;
     std::vector<std::string> cur;
 };

@@ -8,15 +8,15 @@ struct Base_rewardorder_fight;
 
 struct User_copyactivity_famous : Record<User_copyactivity_famous> {
     int32_t id = 0, uid = 0, cid = 0, num = 0;
-    int32_t met = 0; // 1 once the player was there, whoever won
+    int32_t met = 0; // 1 after the player has fought this hero, whoever won
 };
 
-/// A day of the famous heroes' calendar.
+/// One day in the calendar of famous heroes, who can be challenged on certain days.
 struct User_copyactivity_famous_show : Record<User_copyactivity_famous_show> {
     int32_t id = 0, zoneid = 0, days = 0, nowday = 0, cid = 0, st = 0, et = 0;
 };
 
-/// Bounties on offer: columns "|" of orders ",".
+/// The bounty orders on offer. The texts have columns separated by "|", and orders separated by "," in each column.
 struct User_rewardorder : Record<User_rewardorder> {
     int32_t id = 0, uid = 0;
     std::string formation;
@@ -24,13 +24,13 @@ struct User_rewardorder : Record<User_rewardorder> {
     std::string fightData, comdatData, awardData, statusData;
 };
 
-/// The bounties picked for one fight.
+/// The bounty orders that the player has selected for one fight.
 struct User_copyactivity_reward : Record<User_copyactivity_reward> {
-    /// The first one's, or null.
+    /// Returns the table row of the first order, or null.
     Ptr<Base_rewardorder_fight> battlefight() const;
     std::string battleDataSetting() const;
     std::string indexStr() const;
-    /// All enemies, made once: {"1": [...], "2": [...]}
+    /// Returns the enemies of all orders, such as {"1": [...], "2": [...]}. They are created at the first call.
     const json::object& enemyDataJson();
     std::string enemyDataJsonStr() { return json::serialize(enemyDataJson()); }
 

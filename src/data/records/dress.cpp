@@ -11,10 +11,10 @@
 
 namespace {
 
-/// Numbers that old servers write as texts.
+/// Reads a number, which old servers send as text.
 int32_t TextOrInt(const json::value& from) { return from.is_string() ? values::ParsedInt(from) : values::Int(from); }
 
-/// For keys whose presence alone counts.
+/// For keys whose presence counts, whatever their value is.
 int32_t IsThere(const json::value&) { return 1; }
 
 }
@@ -58,7 +58,7 @@ const ::Property& User_dress::PropertyCollect() const
     });
 }
 
-/// Both roles can wear a costume without a sex; -1 is no role yet.
+/// Returns whether a main role of this sex can wear the costume. Costumes without a sex fit both; -1 means that there is no main role yet.
 static bool IsFor(const Base_dress& row, int32_t sex) { return row.sex == sex || (row.sex == 0 && sex != -1); }
 
 ::Property User_dress::SumOf(const std::vector<Ptr<User_dress>>& dresses, int32_t sex)
@@ -91,7 +91,7 @@ static bool IsFor(const Base_dress& row, int32_t sex) { return row.sex == sex ||
     return sum;
 }
 
-// What costumes give to all, kept for the login.
+// Attributes that the player's costumes add to all heroes, cached until the next login.
 
 namespace {
 

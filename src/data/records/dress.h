@@ -8,24 +8,26 @@ struct Base_dress;
 struct Base_dress_chip;
 struct Base_dress_suit;
 
-/// A costume.
+/// A costume that the player owns.
 struct User_dress : Record<User_dress> {
     Ptr<Base_dress> BaseDress() const;
-    /// What it gives while worn, and what for having it.
+    /// Return the attributes that the costume adds while it is worn, and those that it adds by being owned.
     const ::Property& Property() const;
     const ::Property& PropertyCollect() const;
 
-    /// What the player's costumes give to every hero. Kept until somebody says that it changed.
+    /// Returns what the player's costumes add to every hero. The result is cached, so call UpdatePerminentProperty when the costumes have
+    /// changed.
     static const ::Property& PerminentProperty();
     static void UpdatePerminentProperty();
-    /// What costumes give to a main role of that sex and its heroes: all that are worn, and the collection.
+    /// Returns what costumes add to a main role of that sex and its heroes: the attributes of all worn costumes, and those for owning
+    /// costumes that never expire.
     static ::Property SumOf(const std::vector<Ptr<User_dress>>& dresses, int32_t sex);
-    /// The shares that all worn ones add: "pAtk%".
+    /// Returns the percentages ("pAtk%") that all worn costumes add.
     static ::Property SharesOf(const std::vector<Ptr<User_dress>>& dresses, int32_t sex);
 
     int32_t id = 0, uid = 0, did = 0, equip = 0;
     bool isshow = false;
-    int32_t validtime = 0; // when it ends; -1 never
+    int32_t validtime = 0; // when the costume expires; -1 if never
     bool isgain = false, isequip = false;
 
 private:
@@ -43,7 +45,7 @@ struct User_dress_pieces : Record<User_dress_pieces> {
     int32_t id = 0, uid = 0, did = 0, num = 0;
 };
 
-/// The player's costumes of one suit; suit 0 holds those without one.
+/// The player's costumes that belong to one suit; suit 0 contains those that belong to none.
 struct User_dress_suit {
     using Dresses = std::vector<Ptr<User_dress>>;
 
@@ -57,7 +59,7 @@ struct User_dress_suit {
 
     Ptr<Base_dress_suit> BaseDressSuit() const;
     bool IsCollected() const { return dsid != 0 && dresses->size() > 1; }
-    /// Shares the list of costumes.
+    /// Returns a copy that shares the list of costumes.
     Ptr<User_dress_suit> Copy() const { return New<User_dress_suit>(*this); }
 
     int32_t uid = 0, dsid = 0;

@@ -96,7 +96,7 @@ const std::map<int32_t, Ptr<User_gem>>& User_equip::Gems() const
         for (int32_t slot = 0; slot < static_cast<int32_t>(GemData().size()); ++slot) {
             const std::string& entry = GemData()[slot];
             const auto gem = entry == "0" || entry == "1" ? nullptr : Port_gem::GetNewUserGem(values::ParseInt(entry), 1, uid);
-            if (gem && gem->BaseGem()) // a newer server may know more gems
+            if (gem && gem->BaseGem()) // a newer server may send gems that this client doesn't have
                 gems[slot] = gem;
         }
         return gems;
@@ -121,7 +121,7 @@ const ::Property& User_equip::StrengthenProperty() const
 
 const ::Property& User_equip::GrowProperty() const
 {
-    return derived_.grow([] { return ::Property(); }); // rolled attributes are shown, but don't count here
+    return derived_.grow([] { return ::Property(); }); // empty, because randomly rolled attributes are shown but don't count here
 }
 
 const ::Property& User_equip::GemProperty() const
@@ -205,7 +205,7 @@ bool User_equip::IsEquipStrengthenTypeSame(const IEquipStrengthenable& other) co
 std::string User_equip::price() const { return BaseEquip()->price; }
 std::string User_equip::sellValue() const { return fmt::format("e_{}", BaseEquip()->id); }
 
-// Rolled attributes.
+// Randomly rolled attributes.
 
 int32_t User_equip::GetCurGrowPropertyNum() const
 {

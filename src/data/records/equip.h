@@ -12,31 +12,31 @@ struct Base_equip;
 struct Base_equip_lv;
 struct User_gem;
 
-/// One attribute that a piece rolled.
+/// One attribute that was rolled at random for a piece of equipment.
 struct User_equip_grow {
-    /// "2,150,0"
+    /// Reads a text such as "2,150,0": type, number, and 1 if it is locked.
     void SetData(std::string_view line);
     Property GetProperty() const;
 
     int32_t type = 0, num = 0, isLock = 0;
 };
 
-/// A piece of equipment. What it derives from its fields is worked out once, until the next update.
+/// A piece of equipment. Values computed from its fields are cached until the next update.
 struct User_equip : Record<User_equip>, IEquipStrengthenable, ISell {
     using Gemslots = std::array<std::string, 3>;
 
     void Update(const json::object& row);
-    /// For previews: the same piece without its rolled attributes.
+    /// Returns a copy without the rolled attributes, for previews.
     Ptr<User_equip> Copy() const;
 
     Ptr<Base_equip> BaseEquip() const;
     Ptr<Base_equip_lv> BaseEquipLv() const;
 
-    /// "0" closed, "1" empty, else the gem.
+    /// Returns an entry for each gem slot: "0" if it is closed, "1" if it is empty, or else the gem's id.
     const Gemslots& GemData() const;
     int32_t GemOpenNum() const;
     bool HasEmptySlot() const;
-    /// By slot.
+    /// Returns the gems; the key is the index of the slot.
     const std::map<int32_t, Ptr<User_gem>>& Gems() const;
     int32_t GetGemNum() const { return static_cast<int32_t>(Gems().size()); }
 
@@ -44,20 +44,20 @@ struct User_equip : Record<User_equip>, IEquipStrengthenable, ISell {
     const ::Property& StrengthenProperty() const;
     const ::Property& GrowProperty() const;
     const ::Property& GemProperty() const;
-    /// All of them together.
+    /// Returns the sum of the attributes above.
     const ::Property& Property() const;
 
-    /// What the skill of a weapon adds to the power of a main role.
+    /// Returns the fight power that the skill of a weapon adds to a main role.
     float SkillPower() const;
-    /// Whether the wearer of `worn` gets stronger with this piece, or stays as strong with one of a better quality. A weapon for other
-    /// skills is never better.
+    /// Returns whether this piece would make the wearer of `worn` stronger, or has the same power and a better quality. Pieces of another
+    /// type or career are never better.
     bool IsBetterThan(const User_equip& worn) const;
 
     float RankCoefficient() const;
     int32_t TotalExp() const;
     int32_t SortOrder() const;
     int32_t GetCurGrowPropertyNum() const;
-    /// The rolled attributes, and those of the last recast while the player hasn't chosen.
+    /// Return the rolled attributes, and those of the latest recast, between which the player still has to choose.
     const std::vector<Ptr<User_equip_grow>>& DicUserEquipGrow() const;
     const std::vector<Ptr<User_equip_grow>>& DicUserEquipGrowNew() const;
 
@@ -73,10 +73,10 @@ struct User_equip : Record<User_equip>, IEquipStrengthenable, ISell {
     std::string sellValue() const override;
 
     int32_t id = 0, uid = 0, eid = 0, lv = 0, energy = 0, rank = 0;
-    int32_t position = 0; // the hero who wears it, or 0
+    int32_t position = 0; // number of the hero who wears it; 0 if it is in the bag
     std::string gem;
     int32_t exp = 0, riselv = 0, skillLv = 0, num = 0, evolv = 0;
-    std::string growth, growthnew; // rolled attributes "|": type, number, lock
+    std::string growth, growthnew; // rolled attributes separated by "|", each with type, number and lock
     int32_t isNew = 0;
 
 private:
@@ -93,15 +93,15 @@ private:
     Derived derived_;
 };
 
-/// Fragments of a piece.
+/// The player's fragments of one piece of equipment.
 struct User_equip_chip : Record<User_equip_chip> {
     Ptr<Base_equip> BaseEquip() const;
 
     int32_t id = 0, uid = 0, eid = 0, num = 0;
 };
 
-/// A piece that the handbook knows.
+/// A piece of equipment that the player has unlocked in the handbook.
 struct User_equip_book : Record<User_equip_book> {
     int32_t id = 0, uid = 0, eid = 0;
-    bool isOne = false; // new
+    bool isOne = false; // unlocked, but not seen by the player yet
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-// The player's records, by the header that holds them.
+// Forward declarations of the player's records, grouped by the header that defines them.
 
 // account.h
 struct User_options;

@@ -23,7 +23,7 @@ struct User_gem : Record<User_gem>, ISell {
     Ptr<Base_gem> BaseGem() const;
     Ptr<User_gem> Copy() const;
     std::string price() const override;
-    /// Gems can't be sold: throws.
+    /// Always throws, because gems can't be sold.
     std::string sellValue() const override;
 
     int32_t id = 0, uid = 0, gid = 0, num = 0;

@@ -3,30 +3,30 @@
 #include <cstdint>
 #include <string>
 
-/// What can be fed to a piece of equipment to strengthen it: another piece, or an item made for it.
+/// A material that strengthens a piece of equipment: another piece, or an item made for this purpose.
 class IEquipStrengthenable {
 public:
     enum Kind : int32_t { Piece, Item };
 
     virtual ~IEquipStrengthenable() = default;
-    /// How requests name it.
+    /// Returns the id with which requests name the material.
     virtual int32_t EquipableId() const = 0;
     virtual bool IsCanSthrengthen() const = 0;
     virtual int32_t EquipStrengthenExp() const = 0;
-    /// The part of the body it is for.
+    /// Returns the part of the body for which the material is made.
     virtual int32_t EquipStrengthenPartType() const = 0;
-    /// The factor for a piece of that part.
+    /// Returns the factor for the experience if the strengthened piece is for the same part of the body.
     virtual float EquipStrengthenPartExpEx() const = 0;
     virtual int32_t EquipStrengthenBaseExp() const = 0;
     virtual Kind EquipStrengthenType() const = 0;
     virtual bool IsEquipStrengthenTypeSame(const IEquipStrengthenable& other) const = 0;
 };
 
-/// What the bag can sell.
+/// Things in the bag that can be sold.
 class ISell {
 public:
     virtual ~ISell() = default;
     virtual std::string price() const = 0;
-    /// How the request names it: "e_12".
+    /// Returns the text with which the request to sell names the thing, such as "e_12".
     virtual std::string sellValue() const = 0;
 };

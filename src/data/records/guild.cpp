@@ -12,7 +12,7 @@ namespace {
 
 int32_t SecondsOfMilliseconds(const json::value& from) { return values::ToWhole(values::ParsedLong(from) / 1000); }
 
-/// Server lists can be shorter than the client expects; what is missing is 0.
+/// Returns a number from a list, or 0 if there is no such entry, since server lists can be shorter than expected.
 int32_t NumberAt(std::string_view text, size_t index, char separator = ',')
 {
     const std::string_view entry = values::Entry(text, index, separator);

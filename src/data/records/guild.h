@@ -5,13 +5,13 @@
 
 struct Base_guild_science;
 
-/// The research that screens ask for by name. -1 is none.
+/// Research that screens refer to by name. The number is its id; -1 means that there is no such research.
 enum class GuildScienceType : int32_t { MEMBER = -1, ATTEND = 1, GUESS = -1, PRICE = 2, COURAGE = 3 };
 
-/// One field of a guild's research.
+/// The guild's progress in one field of research.
 struct User_guild_science {
     Ptr<Base_guild_science> BaseGuildScience() const;
-    /// What it gives at its level.
+    /// Returns the bonus at its current level.
     int32_t Count() const;
     bool IsLvTop() const;
 
@@ -23,13 +23,13 @@ struct User_guild : Record<User_guild> {
     const std::vector<Ptr<User_guild_science>>& ListGuildScience();
     Ptr<User_guild_science> GetUserGuildScience(int32_t sid);
     Ptr<User_guild_science> GetUserGuildScience(GuildScienceType type) { return GetUserGuildScience(static_cast<int32_t>(type)); }
-    /// Level and experience at a place of the lists.
+    /// Returns level and experience of a field of research.
     std::pair<int32_t, int32_t> GetScienceData(GuildScienceType type) const;
-    /// Forgets the research, so that it is read again.
+    /// Clears the cached research, so that it is read from the record again.
     void UpdateData() { listGuildScience_.reset(); }
-    /// Whether a prize for wounding that boss waits for the player.
+    /// Returns whether the player can collect a prize for damage to that guild boss.
     bool GetAwardInfo(int32_t id) const;
-    /// Whether that member has cheered the others on against the boss.
+    /// Returns whether that member has encouraged the others for the fight against the boss.
     bool HasEmbraved(int32_t uid) const;
 
     int32_t id = 0;
@@ -38,12 +38,12 @@ struct User_guild : Record<User_guild> {
     int32_t iconid = 0, border = 0, bg = 0; // the emblem
     int32_t funds = 0;
     std::string note;
-    int32_t num = 0; // members
-    bool isAuto = false; // takes everybody who applies
+    int32_t num = 0; // number of members
+    bool isAuto = false; // whether everybody who applies is accepted at once
     int32_t lvclaim = 0, fightclaim = 0;
-    std::string slv, sexp; // research: levels and experience, the first being science 1
+    std::string slv, sexp; // levels and experience of the research, beginning with id 1
     int32_t carpsUid = 0, carpsAward = 0, signNum = 0;
-    int32_t manitoTime = 0; // end of the worship period
+    int32_t manitoTime = 0; // when the worship of the patron hero ends
     std::string embrave;
     int32_t hurt = 0, enemy = 0;
     bool enemytype = false;
@@ -51,7 +51,7 @@ struct User_guild : Record<User_guild> {
     std::string sname;
     bool newicon = false;
     std::string leadername;
-    std::string bossblood, bosshp; // by boss: what it has left, in percent and in points
+    std::string bossblood, bosshp; // one entry for each boss: its remaining life in percent, and in points
 
 private:
     std::optional<std::vector<Ptr<User_guild_science>>> listGuildScience_;
@@ -59,18 +59,18 @@ private:
 
 struct User_guild_member : Record<User_guild_member> {
     double scoreShow() const;
-    /// Whole days since the last login.
+    /// Returns the whole days since the member's last login.
     int32_t LoginDay() const;
 
     int32_t id = 0, gid = 0, uid = 0;
     std::string name;
     int32_t lv = 0, duty = 0, devote = 0, todayDevote = 0, timeLogin = 0, exitTime = 0, signTime = 0, timeJoin = 0;
-    std::string signAward; // by box: "0" while it waits
-    std::vector<std::string> active; // today's sign-ins, research, guesses, worships, boss fights
+    std::string signAward; // one entry for each box; "0" until it is opened
+    std::vector<std::string> active; // how often the member did this today: sign-in, research, guesses, worship, boss fights
     int32_t num = 0;
     std::string thumbs, score;
     int32_t fight = 0, devotenum = 0;
-    int32_t roleId = 0, dressid = 0; // the face, if the server tells
+    int32_t roleId = 0, dressid = 0; // what the member's picture shows, if the server sends it
 };
 
 struct User_guild_apply : Record<User_guild_apply> {
@@ -83,7 +83,7 @@ struct User_guild_log : Record<User_guild_log> {
     int32_t time = 0, type = 0;
 };
 
-/// The player's fights against the guild bosses, or a line of their ranking.
+/// The player's fights against the guild bosses, or a row in the ranking for these fights.
 struct User_guild_boss : Record<User_guild_boss> {
     void Update(const json::object& row);
 
@@ -92,9 +92,9 @@ struct User_guild_boss : Record<User_guild_boss> {
     int32_t lv = 0, fight = 0, vip = 0;
     int64_t count = 0; // damage
     int32_t num = 0, rank = 0;
-    std::string challenge; // heroes with a bonus
-    int32_t hitBoss = 0; // a member without damage: -1 can't be reminded, 0 can, above 0 was
+    std::string challenge; // ids of the heroes that get a bonus
+    int32_t hitBoss = 0; // whether a member who hasn't fought can be reminded: -1 no, 0 yes, above 0 already done
     std::string gname;
-    std::string bossaward; // states by boss "|" and stage ","
+    std::string bossaward; // states of the prizes: bosses separated by "|", their stages by ","
     int32_t iconid = 0, bg = 0, border = 0, roleId = 0, dressid = 0;
 };

@@ -43,7 +43,7 @@ void User_guild_fight_period::Update(const json::object& row)
         currGuildFight = Rows<Base_guild_fight>().Find(city);
 }
 
-// A city without a row has the usual times.
+// If the table has no row for the city, the usual 10 and 5 minutes count.
 
 int32_t User_guild_fight_period::readyTime() const { return fight_stime - (currGuildFight ? currGuildFight->readytime : 600); }
 

@@ -25,8 +25,8 @@
 #include "features/heroes/model/petstarport.h"
 #include "features/mounts/model/rideport.h"
 
-// What makes up a hero's attributes. The sum is taken in single steps, in one order, so that client, server and battle
-// servers come to the same power.
+// How a hero's attributes are computed. They are added in single precision and in a fixed order, so that client, server and battle servers
+// get exactly the same fight power.
 
 namespace {
 
@@ -47,7 +47,7 @@ Attributes PartOf(const Pair& pair, const User_pet& hero)
     return Made(pair[hero.IsRole() ? 0 : 1]);
 }
 
-// Sources that every hero works out for itself.
+// Sources of attributes that are computed for every hero.
 
 Attributes Base(const User_pet& hero) { return Made(Property(*hero.BasePet(), false)); }
 Attributes Level(const User_pet& hero) { return Made(Rate(Property(*hero.BasePet(), true)) * static_cast<float>(hero.lv - 1)); }
@@ -65,7 +65,7 @@ Attributes SkillPercent(const User_pet& hero)
     return Made(Rate(sum));
 }
 
-/// The main role alone draws on star parts.
+/// Returns what star parts add to a main role; null for other heroes.
 Attributes StarParts(const User_pet& hero, StarProperty kind)
 {
     if (!hero.IsRole())
@@ -100,9 +100,9 @@ Attributes Artifacts(const User_pet& hero)
         DataPort::artifact->GetArtifactPropertyAll(isOwn ? DataPort::artifact->queue.All() : hero.belongings.artifacts, isOwn), hero);
 }
 
-// Sources of the player's own heroes; others have what came with them.
+// Sources of attributes that are computed only for the player's own heroes. Other players' heroes arrive with finished values.
 
-// A main role has its own equipment and costumes. Heroes draw on those of the main role that is played.
+// A main role has its own equipment and costumes. Other heroes gain from those of the player's current main role.
 
 Attributes Equipment(const User_pet& hero)
 {
@@ -139,7 +139,7 @@ Attributes Rides(const User_pet&)
     return Made(sum + User_ride::PerminentProperty());
 }
 
-/// What the player's fight level gives to the heroes in a line-up.
+/// Returns what the player's fight level adds to the heroes in a line-up.
 Attributes FightLevel(const User_pet& hero)
 {
     if (hero.IsRole() || !hero.IsFormation())
@@ -165,13 +165,14 @@ Attributes EquipMaster(const User_pet& hero)
 
 Attributes CostumeShares(const User_pet& hero) { return Made(User_dress::SharesOf(DataPort::dress->GetUserDresses(), SexOfWearer(hero))); }
 
-/// How a source is worked out, and when it is forgotten.
+/// How the attributes from one source are computed, and when their cached value is discarded.
 struct Source {
     HeroSource source;
-    std::string_view name; // as the log calls it
-    std::string_view changes; // the keyword that says so; "pet" is followed by the hero's id, and none stands for every refresh
+    std::string_view name; // title in the log
+    // the keyword for UpdateData that discards the value: "pet" with the hero's id added, or "" if every call does
+    std::string_view changes;
     Attributes (*of)(const User_pet& hero);
-    bool ofAll = false; // of other players' heroes, too
+    bool ofAll = false; // whether it is also computed for other players' heroes
 };
 
 constexpr Source sources[] {
@@ -244,7 +245,7 @@ void User_pet::UpdateData(const Keywords& changed)
 
 namespace {
 
-/// Adds up sources; those that a hero hasn't got are left out.
+/// Adds up the attributes from several sources, and skips those that a hero lacks.
 class Sum {
 public:
     Sum(const User_pet& hero, Property start = {})
@@ -305,13 +306,13 @@ Property User_pet::PropertyNoFightLv() const
     return sum.Add({ Fetter, Ride, Title, Rune, Dress, Maid, PetStar, SciencePerson }).Done();
 }
 
-// For the log.
+// Texts for the log.
 
 namespace {
 
 std::string Head(const User_pet& hero) { return fmt::format("petID:{}\nUid={}\n", hero.pid, hero.uid); }
 
-/// One block for each source that the hero has, with what `show` writes of it.
+/// Writes a block for each source that the hero has. `show` turns its attributes into text.
 template <class Show>
 std::string Blocks(const User_pet& hero, bool withSkillPercent, bool isEnglish, Show show)
 {

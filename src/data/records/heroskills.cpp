@@ -10,11 +10,11 @@
 #include "data/tables/skills.h"
 #include "features/heroes/model/petstarport.h"
 
-// What a hero has learnt, and which of it can be used in a battle.
+// The skills that a hero has learnt, and which of them can be used in a battle.
 
 namespace {
 
-constexpr int32_t passive = 5; // Base_skill.type
+constexpr int32_t passive = 5; // a value of Base_skill::type
 
 int32_t LevelAt(const SkillStatuVo& state, size_t i) { return i < state.lvs.size() ? values::ParseInt(state.lvs[i]) : 0; }
 
@@ -35,7 +35,7 @@ User_pet::Skillset User_pet::SkillsetOf(int32_t kind, std::string_view text) con
     for (const std::string& entry : values::Split(text, '|')) {
         const Ptr<SkillStatuVo> state = New<SkillStatuVo>();
         state->SetData(kind, entry, *hero);
-        if (hero->lead == 1 || state->career == hero->career) // only the main role changes careers
+        if (hero->lead == 1 || state->career == hero->career) // only the main role can change its career
             careers[state->career] = state;
     }
     return careers;
@@ -85,7 +85,7 @@ User_pet::SkillList User_pet::UsableSkills() const
                 list.push_back(state.listUser[i]);
         }
     }
-    const int32_t awakeCareer = IsRole() ? 1 : curCareer(); // the main role has the same in all careers
+    const int32_t awakeCareer = IsRole() ? 1 : curCareer(); // the main role has the same awakened skills in all careers
     if (const auto awake = DicSkillAwake().find(awakeCareer); awake != DicSkillAwake().end()) {
         for (const auto& known : awake->second->listUser) {
             if (known->lv > 0)

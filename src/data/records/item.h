@@ -32,20 +32,20 @@ struct User_item : Record<User_item>, IEquipStrengthenable, ISell {
     int32_t id = 0, uid = 0, iid = 0, num = 0;
 };
 
-/// A hero's star part.
+/// A star part, an item that improves the main role. `pos` is the place where it is worn, or 0.
 struct User_pet_star_item : Record<User_pet_star_item> {
     Ptr<Base_pet_star_item> BaseData() const;
 
-    int32_t id = 0, uid = 0, sid = 0, pos = 0, refine_lv = 0; // pos 0: not worn
+    int32_t id = 0, uid = 0, sid = 0, pos = 0, refine_lv = 0;
     double add_success = 0;
     bool isNew = false;
 };
 
-/// The player's bonds between heroes.
+/// The player's bonds between heroes, and their levels.
 struct User_fetters : Record<User_fetters> {
     int32_t id = 0, uid = 0;
     std::vector<std::string> fid;
-    std::vector<std::string> lv; // by bond, from 1: "0" is not active
+    std::vector<std::string> lv; // one entry for each bond, beginning with id 1; "0" if it isn't active
 };
 
 struct User_genius {

@@ -66,6 +66,6 @@ bool User_ladder::isLowPowerPlayer(int32_t index) const
 
 bool User_ladder::hasEnteranceLadder()
 {
-    static bool entered = false; // stays set until the program ends, also for other accounts
+    static bool entered = false; // stays set until the program ends, even if another account logs in
     return std::exchange(entered, true);
 }

@@ -10,12 +10,12 @@ struct User_maid : Record<User_maid> {
 
     int32_t id = 0, uid = 0, mid = 0, lv = 0, exp = 0, goldlv = 0, giftlv = 0, boxlv = 0;
     bool train = false;
-    int32_t ET = 0; // end of her outing, or 0
+    int32_t ET = 0; // when her journey ends, in server seconds; 0 if she is at home
     int32_t status = 0, fightST = 0, ouid = 0;
     std::string opponent;
 };
 
-/// One leg of an outing.
+/// One stage of a maid's journey, with its rewards.
 struct User_maidTravel : Record<User_maidTravel> {
     int32_t id = 0, uid = 0, num = 0;
     std::string allaward, award, name, snatch;
@@ -31,13 +31,13 @@ struct User_maidSnatchLog : Record<User_maidSnatchLog> {
 };
 
 struct User_farm : Record<User_farm> {
-    int32_t id = 0, uid = 0, farmid = 0, seedid = 0, matureET = 0; // seedid 0: nothing grows
+    int32_t id = 0, uid = 0, farmid = 0, seedid = 0, matureET = 0; // `seedid` 0 means that nothing grows on the land
     std::string waterids;
 };
 
-/// Another player's maid on her way.
+/// Another player's maid on a journey, who can be robbed.
 struct User_maidOut : Record<User_maidOut> {
-    /// One hero or an array. Unknown ones are left out.
+    /// Loads the heroes that protect her, from one object or an array. Heroes that can't be read are left out.
     void LoadPet(const json::value& rows);
     const std::vector<Ptr<User_pet>>& getPets() const { return queue; }
 

@@ -13,7 +13,7 @@ RECORD(User_mail)
 
 namespace {
 
-/// Reads the texts and prizes of a mail that has no template from its own row.
+/// Creates a template from the row itself, for a mail that refers to none.
 Base_mail Own(const json::object& row)
 {
     Base_mail own;

@@ -32,7 +32,7 @@ void User_guild_manito::Update(const json::object& row)
 {
     Fill(row);
     worn_.reset();
-    dress.clear(); // a row without costumes has none
+    dress.clear(); // if the row contains no costumes, there are none
     if (const json::value* dresses = row.if_contains("user_dress")) {
         for (const json::value& each : dresses->as_array())
             dress.push_back(NewRecord<User_dress>(each));

@@ -16,7 +16,7 @@ RECORD(User_teamboss_show) { KEYS(Int, id, bossid, et); }
 
 namespace {
 
-/// The second of the pair "career:number", or 0.
+/// Returns the number from the pair "career:number" for this career, or 0.
 int32_t NumberOf(const std::vector<std::string>& pairs, int32_t career)
 {
     const std::string wanted = std::to_string(career);

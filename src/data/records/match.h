@@ -5,17 +5,17 @@
 
 struct Base_pk_match_exp;
 
-/// How well a player masters each career, from matches. The texts are pairs "career:count".
+/// A player's experience with each career, gained in matches. The texts contain pairs "career:count".
 struct User_pk_match : Record<User_pk_match> {
     void Update(const json::object& row);
 
     int32_t GetWin(int32_t career) const;
     int32_t GetTotalNum(int32_t career) const;
     int32_t GetExp(int32_t career) const;
-    /// The level reached, or none without levels.
+    /// Returns the row of the level that the player has reached with a career, or null if the table is empty.
     Ptr<Base_pk_match_exp> CurrBaseByCareer(int32_t career) const;
     static ExpInfo GetExpInfo(int32_t cur);
-    /// All levels, the lowest first.
+    /// Returns all levels, the lowest first.
     static std::vector<Ptr<Base_pk_match_exp>> listBase();
 
     int32_t id = 0, uid = 0;

@@ -7,12 +7,12 @@
 
 struct Base_chest;
 
-/// The chest hunt in town.
+/// The player's score in the hunt for chests in the town.
 struct User_chest : Record<User_chest> {
     int32_t id = 0, uid = 0, integral = 0, oldIntegral = 0, num = 0;
 };
 
-/// A chest that stands in town. It comes as a text: "12|3|10.5|0|-4.25|0|0".
+/// A chest that stands in the town. The server sends it as a text such as "12|3|10.5|0|-4.25|0|0".
 struct User_chest_common {
     User_chest_common() = default;
     explicit User_chest_common(std::span<const std::string> fields) { SetData(fields); }
@@ -23,21 +23,21 @@ struct User_chest_common {
     std::string award;
     int32_t fightid = 0;
     glm::vec3 zone { 0 };
-    int32_t status = 0; // 0 free, 1 being fought for, 2 gone
+    int32_t status = 0; // 0 free, 1 another player fights for it, 2 gone
 };
 
 struct User_gold_pointing : Record<User_gold_pointing> {
     int32_t id = 0, uid = 0, spar = 0, gold = 0, multiple = 0, timeStamp = 0;
 };
 
-/// A board of the gem dig: states and contents by cell.
+/// A board of the gem-digging game. The texts have one entry for each cell: its state, and what it contains.
 struct User_experience_dig : Record<User_experience_dig> {
     int32_t id = 0, uid = 0, edid = 0, shovel = 0;
     std::string status, content, content2;
     bool isopen = false;
 };
 
-/// The map of the flourish mode, by stage.
+/// The player's map in the challenge of masks. The texts have one entry for each stage.
 struct User_flourish : Record<User_flourish> {
     int32_t id = 0, uid = 0;
     std::string fight, recommend, mask, cost, status, pos, poindex;

@@ -88,7 +88,7 @@ std::string User_mission::Info() const
 
 void User_mission_daily::Update(const json::object& row)
 {
-    id = 1; // for rows without one
+    id = 1; // default for rows without an id
     Fill(row);
 }
 

@@ -9,18 +9,18 @@ struct Base_mission_daily;
 struct Base_mission_drama;
 struct Base_npc;
 
-/// A main mission.
+/// The player's progress in a main mission.
 struct User_mission : Record<User_mission> {
     Ptr<Base_mission> BaseMission() const;
-    /// Handed in to somebody in town.
+    /// Returns whether the player must report the finished mission to a character in the town.
     bool isTurnNpc() const;
-    /// Whom the player has to see now, before or after what it asks for. Null for nobody.
+    /// Returns the character with whom the player has to talk now, to receive the mission or to report it; null if there is none.
     Ptr<Base_npc> Partner() const;
-    /// What there is to do now.
+    /// Returns a text that says what the player has to do now.
     std::string Info() const;
 
     int32_t id = 0, uid = 0, mid = 0, progress = 0;
-    int32_t status = 0; // not 0: finished
+    int32_t status = 0; // 0 until the mission is finished
     bool isReceive = false;
 };
 
@@ -29,16 +29,16 @@ struct User_mission_daily : Record<User_mission_daily> {
     Ptr<Base_mission_daily> BaseMissionDaily() const;
 
     int32_t id = 0, uid = 0, mid = 0, progress = 0;
-    int32_t status = 0; // not 0: the prize waits
+    int32_t status = 0; // 0 until the prize can be collected
 };
 
-/// The boxes for a lively day: "1" for those opened.
+/// The boxes for daily missions; "1" marks those that were opened.
 struct User_mission_box : Record<User_mission_box> {
     int32_t id = 0, uid = 0;
     std::vector<std::string> status;
 };
 
-/// A branch mission.
+/// The player's progress in a branch mission.
 struct User_mission_drama : Record<User_mission_drama> {
     Ptr<Base_mission_drama> BaseMissionDrama() const;
 
@@ -49,7 +49,7 @@ struct User_mission_drama : Record<User_mission_drama> {
     int32_t ET = 0;
 };
 
-/// How somebody in town likes the player.
+/// How much a character in the town likes the player.
 struct User_npc : Record<User_npc> {
     int32_t id = 0, uid = 0, nid = 0, exp = 0, isshow = 0;
 };
@@ -58,13 +58,13 @@ struct User_achieve : Record<User_achieve> {
     Ptr<Base_achieve> baseData() const;
 
     int32_t id = 0, uid = 0, aid = 0, type = 0, progress = 0;
-    int32_t status = 0; // 1: the prize waits
+    int32_t status = 0; // 1 if the prize can be collected
 };
 
-/// A missed prize that can be bought back.
+/// A prize that the player missed and can buy back.
 struct User_buyback : Record<User_buyback> {
     bool overdue() const;
-    /// How long ago it was missed, at least 1.
+    /// Returns how many days ago it was missed, at least 1.
     int32_t Days() const;
     Ptr<Base_buyback> baseData() const;
 
@@ -73,7 +73,7 @@ struct User_buyback : Record<User_buyback> {
     int32_t stime = 0, etime = 0, num = 0, max = 0;
 };
 
-/// Counters for the conditions of artifacts.
+/// Counters for the conditions that unlock artifact slots.
 struct User_mission_addup : Record<User_mission_addup> {
     int32_t id = 0, uid = 0, maid = 0, ride = 0, monster = 0, copy = 0;
 };

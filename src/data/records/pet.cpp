@@ -22,7 +22,8 @@
 #include "data/records/skill.h"
 #include "data/records/user.h"
 
-/// What a hero has learnt, "1:3,1,0#1,2,0|2:1,0,0#1,0,0". It is taken apart only when somebody asks, so wrong numbers are refused here.
+/// Checks the text of a hero's skills, such as "1:3,1,0#1,2,0|2:1,0,0#1,0,0". It is parsed only when needed, so wrong numbers must throw
+/// here.
 static std::string Learnt(const json::value& from)
 {
     std::string text = values::Text(from), numbers = text;
@@ -58,8 +59,8 @@ RECORD(User_pet)
 
 namespace {
 
-constexpr int32_t weapon = 1; // Base_equip.type
-constexpr int32_t passive = 5; // Base_skill.type
+constexpr int32_t weapon = 1; // a value of Base_equip::type
+constexpr int32_t passive = 5; // a value of Base_skill::type
 
 Ptr<User> Player() { return DataPort::user ? DataPort::user->GetUser() : nullptr; }
 
@@ -86,7 +87,7 @@ void User_pet::Update(const json::object& row)
         DataPort::pet->AddKeyWord(fmt::format("skill{}", pid));
     if (isOwn && !row.contains("userName"))
         userName = player->name;
-    if (!isOwn) { // the player's own live in their ports
+    if (!isOwn) { // skills and equipment of the player's own heroes are stored in the ports
         if (const json::value* skills = row.if_contains("skills"))
             belongings.skills = RecordsOf<User_skill>(*skills);
         if (const json::value* equips = row.if_contains("equips"))
@@ -144,7 +145,7 @@ Ptr<User_pet> User_pet::Copy() const
     return copy;
 }
 
-// What it is.
+// Who the hero is, and how it looks.
 
 bool User_pet::IsPlayer() const
 {
@@ -201,7 +202,7 @@ std::string User_pet::CurDressIcon() const
     return PetPort::GetDressIconByDressID(BasePet(), dresses.size() > 1 ? dresses[1] : 0);
 }
 
-// Equipment, costumes, mount. The main role's look in town is written into the player's record on the way.
+// Equipment, costumes and mount. Reading the main role's costumes also updates its look in the player's record.
 
 const std::vector<Ptr<User_equip>>& User_pet::Equips() const
 {
@@ -238,10 +239,10 @@ std::vector<Ptr<User_dress>> User_pet::WornDresses() const
     }
     if (!IsRole())
         return worn;
-    std::array<std::string, 4> look; // by part
+    std::array<std::string, 4> look; // names of the models, one for each part of the body
     for (const auto& dress : DataPort::dress->GetUserDresses()) {
         const Ptr<Base_dress> row = dress->BaseDress();
-        if (!dress->isequip || (row && row->sex != 0 && row->sex != BasePet()->sex)) // another role has put it on
+        if (!dress->isequip || (row && row->sex != 0 && row->sex != BasePet()->sex)) // the player's other main role wears it
             continue;
         worn.push_back(dress);
         if (row && row->part >= 1 && row->part <= 4)
@@ -299,7 +300,7 @@ const FightPlayerInfo& User_pet::FightPlayerInfo() const
 
 std::string User_pet::currentDressStr() const { return fmt::format("{}", fmt::join(FightPlayerInfo().dressURL, ",")); }
 
-// Power.
+// Fight power.
 
 int32_t User_pet::Power() const
 {
@@ -310,7 +311,7 @@ int32_t User_pet::Power() const
             sum += perLevel * static_cast<float>(known->lv);
     }
     const auto held = std::ranges::find_if(Equips(), [](const auto& piece) { return piece->BaseEquip()->type == weapon; });
-    if (IsRole() && held != Equips().end()) // in the hands of others, a weapon's skill never works
+    if (IsRole() && held != Equips().end()) // only a main role can use the skill of its weapon
         sum += (*held)->SkillPower();
     return values::ToWhole(sum + Property().FightPower());
 }
@@ -329,12 +330,13 @@ int32_t User_pet::FightPowerNow() const
 int32_t User_pet::FightPowerAtFightLv() const
 {
     return derived_.powerAtFightLv([this] {
-        const ::Property atStart = ::Property(*BasePet(), false) * 0; // life, attack and defence alone become 0
+        // multiplying by 0 clears only life, attack and defence, as this is no rate record
+        const ::Property atStart = ::Property(*BasePet(), false) * 0;
         return values::ToWhole(PropertyNoFightLv().FightPower()) - values::ToWhole(atStart.FightPower());
     });
 }
 
-// Of line-ups, kept until somebody says that one changed.
+// The fight power of each line-up, cached until UpdateUserFightPower is called.
 
 namespace {
 
@@ -345,7 +347,7 @@ struct LineupPower {
     int32_t Get()
     {
         if (!power) {
-            power = 0; // for calls from within FightPower below
+            power = 0; // FightPower below may call this function again, which then must return 0
             int32_t sum = 0;
             for (const auto& hero : DataPort::pet->GetUserPetsInPosition(type)) {
                 if (type != FormationType::PIG || hero->positionPig < 4) // heroes in later places don't fight in the boar hunt

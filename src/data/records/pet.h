@@ -52,7 +52,7 @@ enum class HeroSource : uint8_t {
     FightLevel,
     SciencePerson,
     SciencePersonMul,
-    Artifact, // and those that it leaves out:
+    Artifact, // the log doesn't list the sources after this one
     PetStarPer,
     WuLing,
     Fetter,
@@ -62,100 +62,99 @@ enum class HeroSource : uint8_t {
     Count
 };
 
-/// A hero, or the player's main role: the player's own, another player's, or one that the player hasn't got yet.
-///
-/// Own heroes draw on the ports of all features; others have only what came with them. What is derived stays until
-/// UpdateData says which sources changed.
+/// A hero or a main role. It belongs to the player or to another player, or the player doesn't own it yet. The attributes of the player's
+/// heroes are computed from the ports of all features; for others, the server sends what is needed. Computed values are cached until
+/// UpdateData is called with the sources that have changed.
 struct User_pet : Record<User_pet> {
     using Skillset = std::map<int32_t, Ptr<SkillStatuVo>>;
     using SkillList = std::vector<Ptr<User_skill>>;
     using Keywords = std::set<std::string, std::less<>>;
 
     void Update(const json::object& row);
-    /// Becomes a hero that the player hasn't got.
+    /// Fills the record for a hero that the player doesn't own yet.
     void SetEmptyData(int32_t pid);
-    /// The same hero for previews: what is derived follows the copy's own fields, but the skills stay.
+    /// Returns a copy for previews. Its attributes are computed from its own fields, so these can be changed; its skills stay as they are.
     Ptr<User_pet> Copy() const;
-    /// Forgets what depends on the named sources: "equip", "title", "pet1002" ...
+    /// Discards cached values that depend on the named sources, such as "equip", "title" or "pet1002".
     void UpdateData(const Keywords& changed);
-    /// Forgets all that the player's own state may change. Does nothing for other players' heroes.
+    /// Discards all cached values. Does nothing for other players' heroes.
     void UpdateData();
 
-    /// One of the player's own.
+    /// Returns whether the hero belongs to the player.
     bool IsPlayer() const;
-    /// A main role.
+    /// Returns whether this is a main role, which stands for a player, and not one of the other heroes.
     bool IsRole() const;
     Ptr<Base_pet> BasePet() const;
     Ptr<Base_grow> BGrow() const;
-    /// The hero's career. That of the main role depends on its weapon.
+    /// Returns the hero's career. That of the main role depends on its weapon.
     int32_t curCareer() const;
-    /// How far it has grown in looks, from 1 to 3.
+    /// Returns the stage of the hero's looks, from 1 to 3; it rises as the hero grows.
     int32_t curPhase() const;
     std::vector<int32_t> CurDress() const;
-    /// The picture of its face, in the costume that came with it.
+    /// Returns the picture of the hero's face in its current costume.
     std::string CurDressIcon() const;
     std::string UserName() const { return userName; }
     void setUserName(std::string name) { userName = std::move(name); }
     bool IsFormation() const;
-    /// Experience in this level, and what the next one needs.
+    /// Return the experience gained in the current level, and what the next level needs.
     int32_t LvExp() const;
     int32_t LvExpMax() const;
 
-    // By career.
+    // Skills for each career, which is the key.
     const Skillset& DicSkillNormal() const;
     const Skillset& DicSkillAoyi() const;
     const Skillset& DicSkillAwake() const;
     const std::map<int32_t, AoyiStatus>& DicAoyiStatus() const;
-    // Of the current career.
+    // Skills for the current career.
     const SkillList& Skills() const;
     const SkillList& SkillsAoyi() const;
     SkillList EquipedSkills() const;
     SkillList AutoReleaseSkill() const;
     SkillList PassiveSkills() const;
-    // The main role's alone: from costumes and from star parts.
+    // Skills from costumes and from star parts, which only the main role has.
     SkillList DressSkills() const;
     SkillList SkillsHeroStar() const;
     std::string aoyiCurrID() const;
     Ptr<User_skill_tactics> SkillTactics() const;
-    /// Its runes have opened the ultimate skills.
+    /// Returns whether the hero's runes have unlocked its ultimate skills.
     bool hasOpenAoyi() const;
-    /// When its awake skills open; null for a hero without any.
+    /// Returns the condition that unlocks the hero's awakened skills; null if it has none.
     Ptr<Base_skill_awakeopen> SkillAwake() const;
     std::vector<Ptr<User_skill_pointData>> ListBurstNeed() const;
 
     const std::vector<Ptr<User_equip>>& Equips() const;
     Ptr<User_equip> GetWeapon() const;
-    /// What it wears. The player's heroes wear none, the main role does.
+    /// Returns the costumes that the hero wears. Of the player's own heroes, only the main role wears any.
     const std::vector<Ptr<User_dress>>& UserDresses() const;
     Ptr<User_ride> UserRide() const;
 
-    /// All attributes. They are added up at each call, so screens use the power instead.
+    /// Returns the sum of all attributes. It is computed at each call, so screens should show the fight power instead, which is cached.
     ::Property Property() const;
-    /// Without what growth steps and the fight level give.
+    /// Returns the sum without the attributes from growth steps and from the player's fight level.
     ::Property PropertyNoFightLv() const;
-    /// What one source adds; null if this hero draws nothing from it.
+    /// Returns the attributes from one source, or null if this hero gains nothing from it.
     Ptr<const ::Property> PropertyOf(HeroSource source) const;
     Ptr<const ::Property> EquipProperty() const { return PropertyOf(HeroSource::Equip); }
-    /// The attributes for a fight: all of them, unless a battle has set others.
+    /// Returns the attributes for a fight: those that the battle has set, or else the sum of all.
     ::Property FightProperty() const { return fightProperty_ ? *fightProperty_ : Property(); }
     void FightProperty(Ptr<const ::Property> given) { fightProperty_ = std::move(given); }
 
     int32_t FightPower() const;
-    /// Computes it anew, without the cache.
+    /// Returns the fight power after computing it again.
     int32_t FightPowerNow() const;
-    /// The power that counts for the player's fight level.
+    /// Returns the part of the fight power that counts towards the player's fight level.
     int32_t FightPowerAtFightLv() const;
     const ::FightPlayerInfo& FightPlayerInfo() const;
     void SetFightPlayInfo(::FightPlayerInfo look) { derived_.look.Set(std::move(look)); }
-    /// The look as rooms send it: the models of five parts.
+    /// Returns the hero's look as the room server expects it: the models of five parts of the body, separated by commas.
     std::string currentDressStr() const;
 
-    // For the log: the attributes by source, and the power of each.
+    // Texts for the log: the attributes from each source, and their fight power.
     std::string Print(bool printTotalProperty) const;
     std::string PrintData() const;
     std::string PrintFightPower() const;
 
-    // The power of the player's line-ups.
+    // The fight power of the player's line-ups.
     static int32_t UserFightPower();
     static int32_t UserLadderPower();
     static int32_t UserFightPowerBoar();
@@ -164,28 +163,29 @@ struct User_pet : Record<User_pet> {
     static void UpdateLadderFightPower();
     static void UpdateTowerFightPower();
 
-    /// "1:101,102|2:201" with level 1 becomes "1:1,1#0,0|2:1#0": every skill at that level, none put on.
+    /// Converts the skills in a hero's table row to the text of a record: "1:101,102|2:201" with level 1 becomes "1:1,1#0,0|2:1#0", which
+    /// means that every skill has that level and none is equipped.
     static std::string BaseSkill2User(std::string_view baseSkillStr, int32_t lv);
 
     int32_t id = 0, uid = 0, pid = 0, cid = 0;
-    int32_t lv = 0; // 0: not summoned yet
-    int32_t grow = 0, upgrade = 0; // upgrade: the tier of its runes
-    float blood = 0; // left in the tower, in percent
-    std::vector<std::string> rune; // by slot, "0" for an empty one
+    int32_t lv = 0; // 0 if the hero isn't summoned yet
+    int32_t grow = 0, upgrade = 0; // `upgrade` is the grade of the hero's runes
+    float blood = 0; // percentage of life that is left in the tower
+    std::vector<std::string> rune; // one entry for each rune slot; "0" if it is empty
     int32_t card = 0, wh = 0, resetwhnum = 0;
     int32_t position = 0, position2 = 0, positionTower = 0, positionPig = 0, positionMaid = 0, positionLadder = 0;
     int32_t addBloodNum = 0, revival = 0, aoyistatus = 0, exp = 0;
     std::string property, tactics;
-    std::string coe = "1,1,1,1,1"; // factors of a robot's hero
+    std::string coe = "1,1,1,1,1"; // factors for the attributes of a robot's hero; a robot is an opponent without a real player
     int32_t equiplv = 0;
     std::string aoyiall, skillNormal, skillAoyi, skillawake, dressid;
     bool forceFirstControlRole = false;
     float hpPStart = 1;
     std::string userName, skill;
     bool isRobot = false;
-    int32_t fightRobot = 0; // a robot's power, if it is fixed
+    int32_t fightRobot = 0; // fixed fight power of a robot's hero; 0 if it is computed
 
-    /// What came with another player's hero.
+    /// What the server sends with another player's hero, since the client has no ports for that player.
     struct Belongings {
         SkillList skills;
         std::vector<Ptr<User_equip>> equips;
@@ -196,7 +196,7 @@ struct User_pet : Record<User_pet> {
         std::vector<Ptr<User_artifact>> artifacts;
         std::vector<Ptr<User_maid>> maids;
         std::vector<Ptr<User_pet_star_item>> starParts;
-        /// Attributes that its owner's other things give, by source.
+        /// Attributes from the other player's possessions, such as mounts or titles, by source.
         std::map<HeroSource, Ptr<const ::Property>> properties;
     };
     Belongings belongings;

@@ -5,30 +5,30 @@
 struct Base_planShop;
 struct Base_plan_egg_item;
 
-// Plans are events that the server switches on for a time. `pid` is the plan.
+// Plans are events that the server switches on for some time. `pid` is the id of the plan.
 
 struct User_plan : Record<User_plan> {
     int32_t id = 0, uid = 0, pid = 0;
-    std::vector<std::string> gets; // by tier
+    std::vector<std::string> gets; // one entry for each level of the reward
     int32_t sum = 0, ET = 0;
     std::string typeName, sumNote, property, info;
 };
 
-/// The betting wheel.
+/// The player's rounds at the betting wheel.
 struct User_planBetting : Record<User_planBetting> {
     int32_t areaOld() const { return static_cast<int32_t>(area.size()); }
 
     int32_t id = 0, uid = 0, pid = 0;
-    std::vector<std::string> award; // by cell: "award|...|quality"
-    std::vector<std::string> area; // cells already chosen
+    std::vector<std::string> award; // one entry for each cell, such as "award|...|quality"
+    std::vector<std::string> area; // cells that the player has bet on in this round
     int32_t rounds = 0, free = 0, num = 0;
 };
 
 struct User_planShop : Record<User_planShop> {
-    /// Looks up the goods; after `aid` changed, too.
+    /// Finds the table row for `aid`. Must be called again after `aid` has changed.
     void SetBaseData();
 
-    int32_t pid = 0, id = 0, uid = 0, aid = 0, cur = 0; // cur: times bought
+    int32_t pid = 0, id = 0, uid = 0, aid = 0, cur = 0; // `cur` counts how often the player has bought it
     Ptr<Base_planShop> baseData;
 };
 
@@ -51,7 +51,7 @@ struct User_snatch : Record<User_snatch> {
 
 struct User_planTreasure : Record<User_planTreasure> {
     int32_t id = 0, uid = 0, num = 0, ET = 0, pid = 0;
-    int32_t ETNow = 0; // seconds left; the port counts them down
+    int32_t ETNow = 0; // seconds left; the port updates them every second
 };
 
 struct User_planTreasureLog : Record<User_planTreasureLog> {
@@ -62,7 +62,7 @@ struct User_planTreasureLog : Record<User_planTreasureLog> {
 };
 
 struct User_plan_ExchangeData {
-    int32_t pid = 0, uid = 0, id = 0, num = 0, status = 0; // id: the offer, from 0
+    int32_t pid = 0, uid = 0, id = 0, num = 0, status = 0; // `id` is the index of the offer
 };
 
 struct User_plan_Exchange : Record<User_plan_Exchange> {
@@ -70,7 +70,7 @@ struct User_plan_Exchange : Record<User_plan_Exchange> {
     Ptr<User_plan_ExchangeData> GetUserPlanExchangeData(int32_t index) const;
 
     int32_t pid = 0, uid = 0;
-    std::string getnum, status; // by offer
+    std::string getnum, status; // one entry for each offer
     std::vector<Ptr<User_plan_ExchangeData>> listUsers;
 };
 

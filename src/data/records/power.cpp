@@ -18,7 +18,7 @@ DESCRIBE(UpDatePower, Settle, Report)
 
 namespace {
 
-// The state of the power display. It outlives the main screen, and the next one continues with it.
+// The state of the power display. It is kept when the main screen closes, and the next main screen continues with it.
 struct Shown {
     Ref<UpDatePower> instance;
     int32_t powerOld = 0;
@@ -50,7 +50,7 @@ void UpDatePower::powerOld(int32_t power)
 void UpDatePower::OnStart()
 {
     shown.powerOld = User_pet::UserFightPower();
-    shown.isUpdataFight |= Player().fight != shown.powerOld; // the last main screen may have closed before its report
+    shown.isUpdataFight |= Player().fight != shown.powerOld; // the previous main screen may have closed before it reported the power
     DataPort::pet->onUpdateUserFightPower.Add(*this, &UpDatePower::updatePower);
     updatePower();
     Report();
@@ -67,7 +67,7 @@ void UpDatePower::updatePower()
 {
     if (!DataPort::user || !DataPort::user->data || !object->ActiveInScene() || User_pet::UserFightPower() == Player().fight)
         return;
-    CancelLater("Settle"); // many changes at once cause only one notice
+    CancelLater("Settle"); // several changes in a short time cause only one notice
     Later(0.2, "Settle");
 }
 
@@ -76,7 +76,7 @@ void UpDatePower::Settle()
     const int32_t power = User_pet::UserFightPower();
     shown.isUpdataFight = true;
     if (shown.powerOld != power)
-        shown.powerOld = Player().fight; // growth counts from what the server last knew
+        shown.powerOld = Player().fight; // the growth is measured from the power that the server has
     ShowGrowth();
     Player().fight = power;
 }

@@ -2,14 +2,14 @@
 
 #include "platform/component.h"
 
-/// Watches the power of the player's team: shows when it grew, and tells the server now and then. Lives on the main
-/// screen.
+/// A component of the main screen that watches the fight power of the player's team. It shows a notice when the power has grown, and
+/// reports the power to the server from time to time.
 class UpDatePower : public Component {
 public:
     /// Adds the component to a screen, unless there is one already.
     static void AddCompAction(GameObject& parent);
 
-    /// The power that the player has been shown. Written, it becomes that of the player's record, too.
+    /// The fight power that was last shown to the player. Setting it also changes the player's record.
     static int32_t powerOld();
     static void powerOld(int32_t power);
 
@@ -21,5 +21,5 @@ private:
     void ShowGrowth();
     void Report();
 
-    int32_t toJavaTime = 0; // when the server was told last
+    int32_t toJavaTime = 0; // when the power was last reported to the server
 };

@@ -29,7 +29,7 @@ RECORD(User_ride_chip)
 
 namespace {
 
-/// Returns the row of a mount, or null if the game doesn't show that mount.
+/// Returns the table row of a mount, or null if the mount is disabled there.
 Ptr<Base_ride> ShownRide(int32_t id)
 {
     const Ptr<Base_ride> row = Rows<Base_ride>().Find(id);
@@ -81,7 +81,7 @@ const ::Property& User_ride::PropertyNextLV() const
     return derived_.next([this] {
         if (lv % 10 != 0)
             return At(lv, starAdd);
-        // Every tenth level is a step to the next star. The level rises with it only if the next step of growth belongs to another level.
+        // Every tenth level leads to the next star. The level rises at the same time only if the next growth step belongs to another level.
         const Ptr<Base_ride_exp> step = Rows<Base_ride_exp>().First([this](const auto& row) { return row.grow == grow + 1; });
         return At(step && step->lv != lv ? lv : lv - 1, starAdd + 1);
     });
@@ -103,7 +103,7 @@ Ptr<User_skill> User_ride::UserSkill() const
     return derived_.skill([this] { return New<User_skill>(lv, DataPort::user->data->roleId, BaseRide()->skillId, place); });
 }
 
-// What all mounts of the player's collection add. The sum is kept until the account changes.
+// Attributes that all mounts in the player's collection add, cached until the account changes.
 
 namespace {
 

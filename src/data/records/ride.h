@@ -14,21 +14,22 @@ struct User_ride : Record<User_ride> {
     Ptr<User_ride> Copy() const;
 
     Ptr<Base_ride> BaseRide() const;
-    /// Attributes at the mount's level, and after the next step.
+    /// Return the attributes that the mount adds now, and those after its next step.
     const ::Property& Property() const;
     const ::Property& PropertyNextLV() const;
-    /// Attributes that the player gets for having the mount.
+    /// Returns the attributes that the player gains by owning the mount.
     const ::Property& PropertyCollect() const;
     Ptr<User_skill> UserSkill() const;
     bool IsHatching() const { return lv == 0 && hatchTime > 0; }
 
-    /// What the player's collection of mounts gives. Kept until somebody says that it changed.
+    /// Returns the attributes from the player's whole collection of mounts. The result is cached, so call UpdatePerminentProperty when the
+    /// collection has changed.
     static const ::Property& PerminentProperty();
     static void UpdatePerminentProperty();
 
-    int32_t id = 0, uid = 0, rid = 0, lv = 0; // lv 0: still an egg
-    int32_t equip = 0; // above 0: ridden in the normal line-up
-    int32_t status = 0; // 1: the active form of its group
+    int32_t id = 0, uid = 0, rid = 0, lv = 0; // `lv` 0 means that it is still an egg
+    int32_t equip = 0; // above 0 if the normal line-up rides it
+    int32_t status = 0; // 1 if this is the active form among the forms of the same mount
     int32_t exp = 0, grade = 0, star = 0, starAdd = 0, grow = 0;
     bool equipTower = false, isUsed = false, equipPig = false, equipMaid = false, equipLadder = false;
     int32_t equipGuild = 0, revival = 0, hatchTime = 0;
@@ -46,7 +47,8 @@ private:
 struct User_ride_beast : Record<User_ride_beast> {
     Ptr<Base_ride_beast> BaseData() const;
 
-    int32_t id = 0, uid = 0, bid = 0, lv = 0, exp = 0, rid = 0, pos = 0; // rid and pos: its mount and place there
+    // `rid` is the mount that the beast belongs to, and `pos` its place there
+    int32_t id = 0, uid = 0, bid = 0, lv = 0, exp = 0, rid = 0, pos = 0;
 };
 
 struct User_ride_chip : Record<User_ride_chip> {

@@ -2,7 +2,7 @@
 
 namespace {
 
-/// Repairs the stored power of players: earlier versions kept whatever a client sent.
+/// Repairs the stored fight power of players, because earlier versions stored any value that a client sent.
 const server::Repair mended(2, [](server::Player& player) {
     json::value& fight = player.Record("user")["fight"];
     const bool isPower = fight.is_int64() && fight.get_int64() >= 0 && fight.get_int64() <= INT32_MAX;
@@ -10,7 +10,7 @@ const server::Repair mended(2, [](server::Player& player) {
 });
 
 const server::Answers power {
-    // The power of the usual line-up, and that of the team which defends a player in the arena.
+    // Receives the fight power of the normal line-up ("fight"), and that of the team that defends the player in the arena ("lf").
     { "Fight.UpdateFight", "fight number, lf? number",
         [](server::Player& player, const json::object& params) {
             player.Record("user")["fight"] = params.at("fight");

@@ -97,7 +97,7 @@ int32_t User_box_points::num(const Base_box_score_shop& row) const
 
 void User_charge_card::Update(const json::object& row)
 {
-    mcard_num = 0; // for rows without it
+    mcard_num = 0; // default for rows without this field
     Fill(row);
 }
 
@@ -107,7 +107,7 @@ void User_charge_gift::Update(const json::object& row)
     Fill(row);
 }
 
-/// Many gifts have none, and one that can't be read counts as none.
+/// Parses the text styles when they are first needed. Many gifts have none; a text that can't be parsed counts as none.
 const json::value& User_charge_gift::GiftProperty()
 {
     boost::system::error_code error;

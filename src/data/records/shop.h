@@ -4,7 +4,8 @@
 
 struct Base_box_score_shop;
 
-/// Card draws. The three times are the seconds left until a draw is free; the box port counts them down.
+/// The player's draws from the card boxes. The three fields with "ET" are the seconds left until a draw is free; the box port updates them
+/// every second.
 struct User_box : Record<User_box> {
     int32_t id = 0, uid = 0, oneET = 0;
     bool isGetFirstPrize = false;
@@ -22,16 +23,16 @@ struct User_box_show : Record<User_box_show> {
     std::string time, pid;
 };
 
-/// What was bought for draw points: "row:count".
+/// What the player has bought for draw points, as pairs "row:count".
 struct User_box_points : Record<User_box_points> {
-    /// Which purchase of that row comes next.
+    /// Returns the number of the next purchase of that row, beginning with 1.
     int32_t num(const Base_box_score_shop& row) const;
 
     int32_t id = 0, uid = 0;
     std::string opid, rpid;
 };
 
-/// The heroes on offer for draw points.
+/// The heroes that are on sale for draw points.
 struct User_box_points_shop : Record<User_box_points_shop> {
     int32_t id = 0, uid = 0;
     std::string otime, rtime, opid, rpid;
@@ -41,7 +42,7 @@ struct User_box_free : Record<User_box_free> {
     int32_t id = 0, uid = 0, st = 0, num = 0;
 };
 
-/// The month card and the permanent card.
+/// The player's month card or permanent card.
 struct User_charge_card : Record<User_charge_card> {
     void Update(const json::object& row);
 
@@ -58,7 +59,7 @@ struct User_charge_card : Record<User_charge_card> {
 /// A recharge offer for a limited time.
 struct User_charge_gift : Record<User_charge_gift> {
     void Update(const json::object& row);
-    /// The page's text styles.
+    /// Returns the text styles for the page of the offer.
     const json::value& GiftProperty();
     void UpdateData() { giftProperty_.reset(); }
     float GetCout() const { return price / priceOrg; }
@@ -75,7 +76,7 @@ struct User_charge_gift : Record<User_charge_gift> {
     std::string symbol;
     int32_t type = 0;
     std::string _color, giftProperty, property, fpid, cost;
-    int32_t payType = 0; // 0 money, 1 the things in `cost`
+    int32_t payType = 0; // 0 for real money, 1 for the items in `cost`
 
 private:
     std::optional<json::value> giftProperty_;

@@ -48,7 +48,8 @@ void User_sign::Update(const json::object& row)
     const auto isSigned = [](const std::string& day) { return day != "0" && day != "3"; };
     weekSignNum = static_cast<int32_t>(std::ranges::count_if(week_, isSigned));
     daysSignNum = static_cast<int32_t>(std::ranges::count_if(days_, isSigned));
-    mthSignNum = static_cast<int32_t>(month_.size() - std::ranges::count(month_, "0")); // unlike above, days with status 3 count, too
+    // unlike in the line above, days with status "3" count as well
+    mthSignNum = static_cast<int32_t>(month_.size() - std::ranges::count(month_, "0"));
 }
 
 int32_t User_sign::GetStatusWeekBuyDay(int32_t day) const { return StatusOf(week_, day, -1); }

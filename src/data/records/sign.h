@@ -2,18 +2,19 @@
 
 #include "data/base/record.h"
 
-/// Sign-ins. A day is "0" not signed, "3" still open, anything else signed. Dates are numbers such as 20261226.
+/// The player's daily sign-ins. Each day is "0" if the player hasn't signed in, "3" if a prize for it can still be collected, and anything
+/// else if all is done. Dates are numbers such as 20261226.
 struct User_sign : Record<User_sign> {
     void Update(const json::object& row);
 
     const std::vector<std::string>& weekStatus() const { return week_; }
     const std::vector<std::string>& daysStatus() const { return days_; }
     const std::vector<std::string>& mthStatus() const { return month_; }
-    // Days count from 1. Outside the list: -1, and 0 for the month.
+    // Return the status of a day; the first day is 1. For a day outside the list, they return -1, or 0 for the month.
     int32_t GetStatusWeekBuyDay(int32_t day) const;
     int32_t GetStatusDaysBuyDay(int32_t day) const;
     int32_t GetStatusDaysBuyMth(int32_t day) const;
-    /// Whether a day of this month can be made up for.
+    /// Returns whether a prize for a day of this month can still be collected.
     bool GetHasBuLingBuyMth() const;
 
     int32_t id = 0, uid = 0;
@@ -23,7 +24,7 @@ struct User_sign : Record<User_sign> {
     int32_t signNum = 0;
     std::vector<std::string> addUpStatus;
     int32_t daysTime = 0, todaytime = 0;
-    int32_t weekSignNum = 0, daysSignNum = 0, mthSignNum = 0; // days signed
+    int32_t weekSignNum = 0, daysSignNum = 0, mthSignNum = 0; // number of signed days
 
 private:
     std::vector<std::string> week_, days_, month_;
@@ -31,7 +32,7 @@ private:
 
 struct User_seven : Record<User_seven> {
     int32_t id = 0, uid = 0, type = 0, sid = 0;
-    std::vector<std::string> gets, sum; // by step
+    std::vector<std::string> gets, sum; // one entry for each step
     int32_t status = 0;
 };
 

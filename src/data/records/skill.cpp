@@ -16,7 +16,7 @@ RECORD(User_skill)
 
 namespace {
 
-/// Number columns that are texts: an empty one is 0.
+/// Reads a number from a text column. An empty text is 0.
 float Decimal(std::string_view column) { return column.empty() ? 0 : values::ParseFloat(column); }
 
 void Put(std::string& text, std::string_view place, std::string_view value)
@@ -74,7 +74,7 @@ const User_skill::Damages& User_skill::DamageDic() const
     });
 }
 
-// Columns of the table's row.
+// Values from the skill's table row.
 
 int32_t User_skill::AtkType() const
 {
@@ -127,7 +127,7 @@ int32_t User_skill::fight() const
 
 // Texts.
 
-/// "463.5", but "463" instead of "463.0".
+/// Writes a number with at most one decimal: "463.5", but "463" and not "463.0".
 static std::string Tenths(float number) { return values::Shown(std::round(number * 10) / 10); }
 
 const std::string& User_skill::Info() const
@@ -136,7 +136,7 @@ const std::string& User_skill::Info() const
     if (!info_.empty() || !row || row->info.empty())
         return info_;
     std::string text = row->info;
-    // The higher of the hero's two attack values counts, whatever weapon a main role carries.
+    // The text names the higher one of the hero's two attack attributes, even if a main role carries a weapon for the other one.
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(pid);
     const bool isPhysical = hero ? hero->pAtk >= hero->mAtk : row->atk_type == 0;
     PutPlain(text, "#typename#", Property::GetFieldName(isPhysical ? PropertyField::PAtk : PropertyField::MAtk));
@@ -242,7 +242,7 @@ User_skill_buff::Parameters ParametersOf(std::string_view text)
     return parameters;
 }
 
-/// As players read it: two decimals at most, since raised numbers are sums of floats.
+/// Writes a number with at most two decimals, because sums of floats can have many.
 std::string Rounded(double number) { return values::Shown(std::round(number * 100) / 100); }
 std::string Rounded(const json::value& parameter)
 {
@@ -279,7 +279,7 @@ const std::string& User_skill_buff::Info() const
     if (!info_.empty() || !row || row->info.empty())
         return info_;
     std::string text = row->info;
-    for (const auto& [key, value] : Values()) // a parameter goes before a column of the same name
+    for (const auto& [key, value] : Values()) // if a parameter has the same name as one of the columns below, the parameter wins
         Put(text, "#" + key + "#", Rounded(value));
     Put(text, "#ratio#", Rounded(Ratio() * 100));
     Put(text, "#cd#", Rounded(CD()));

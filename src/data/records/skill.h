@@ -15,7 +15,7 @@ struct Base_skill_tactics;
 
 enum class DamageType : int32_t { Percentage, Points, FixedValue };
 
-/// A buff at the level of its skill. What has no value is -1.
+/// A buff at the level of its skill. Values that it lacks are -1.
 class User_skill_buff {
 public:
     using Parameters = OrderedMap<std::string, json::value>;
@@ -38,11 +38,11 @@ public:
     float Duration() const;
     float Frequence() const;
     float CD() const;
-    /// What the effect reads, raised to the level, and what each level adds.
+    /// Return the parameters of the effect at the buff's level, and what each level adds to them.
     const Parameters& Values() const;
     const Parameters& ValuesUp() const;
     const std::string& Info() const;
-    /// Other parameters for this buff alone.
+    /// Replaces the parameters of this buff only; others with the same id keep theirs.
     void ReSetData(std::string_view data);
 
     int32_t lv, bid;
@@ -54,7 +54,7 @@ private:
     mutable std::string info_;
 };
 
-/// What a hit of a skill does. What has no value is -1.
+/// The effect of one hit of a skill. Values that it lacks are -1.
 class User_skill_damage {
 public:
     User_skill_damage(int32_t bid, int32_t atkType)
@@ -80,7 +80,7 @@ private:
     Kept<float> data_;
 };
 
-/// One skill of one hero at a level. Without a row in the tables, numbers are -1 and texts empty.
+/// One skill of a hero at a level. If the tables have no row for it, numbers are -1 and texts are empty.
 struct User_skill : Record<User_skill> {
     using Buffs = std::vector<Ptr<User_skill_buff>>;
     using Damages = OrderedMap<int32_t, Ptr<User_skill_damage>>;
@@ -95,13 +95,13 @@ struct User_skill : Record<User_skill> {
     }
 
     void Update(const json::object& row);
-    /// After the level changed: texts and buffs follow it.
+    /// Must be called after the level has changed, so that texts and buffs are computed again.
     void UpdateData();
-    /// The same skill, to show it at another level.
+    /// Returns a copy, for example to show the skill at another level.
     Ptr<User_skill> Copy() const { return New<User_skill>(lv, pid, skillid, equip); }
 
     Ptr<Base_skill> BSkill() const;
-    /// Both are made once, for the level of that moment.
+    /// Both are created at the first call, for the level that the skill has then.
     const Buffs& UserSkillBuffs() const;
     const Damages& DamageDic() const;
 
@@ -117,10 +117,10 @@ struct User_skill : Record<User_skill> {
     int32_t fight() const;
     const std::string& Info() const;
     const std::string& BuffInfo() const;
-    /// A percentage set of its own; none has one.
+    /// Returns percentages that the skill adds to attributes. Always null, since no skill has any.
     Ptr<Property> PercentProperty() const { return percentProperty; }
 
-    /// The rule that opens a slot of this hero, or null, and its hint.
+    /// Returns the rule that unlocks a skill slot of this hero, or null. GetBaseOpenTip returns a text that explains it.
     Ptr<Base_skill_open> GetBaseOpen(int32_t slot) const;
     std::string GetBaseOpenTip(int32_t slot) const;
     std::string GetBaseOpenTip() const { return GetBaseOpenTip(pos); }
@@ -129,9 +129,9 @@ struct User_skill : Record<User_skill> {
     Property GetLvProperty(const Property& bProperty, int32_t roleType) const;
 
     int32_t id = 0, uid = 0, pid = 0, skillid = 0, lv = 0;
-    int32_t equip = 0; // its place in the career's list, from 1
-    int32_t pos = 0; // the slot it is put on
-    bool useless = false; // listed, but locked
+    int32_t equip = 0; // place in the list of the career's skills, beginning with 1
+    int32_t pos = 0; // the slot in which the skill is equipped
+    bool useless = false; // shown in the list, but locked
     Ptr<Property> percentProperty;
 
 private:
@@ -140,7 +140,7 @@ private:
     mutable std::string info_, buffInfo_;
 };
 
-/// What a hero's burst asks for: "3:12".
+/// A condition for a hero's burst, such as "3:12": the kind of points, and how many are needed.
 struct User_skill_pointData {
     User_skill_pointData() = default;
     explicit User_skill_pointData(std::string_view data) { SetData(data); }

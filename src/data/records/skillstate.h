@@ -10,8 +10,8 @@ struct Base_pet;
 struct Base_skill;
 struct User_skill;
 
-/// What a hero has learnt in one career, from a text such as "1:3,1,0#1,2,0": the career, levels by skill, and after "#"
-/// where each is put on.
+/// A hero's skills in one career, from a text such as "1:3,1,0#1,2,0": the career, the level of each skill, and after "#" the slot in which
+/// each skill is equipped.
 class SkillStatuVo {
 public:
     enum Kind : int32_t { Normal = 1, Aoyi = 3, Awake = 5 };
@@ -20,16 +20,16 @@ public:
 
     int32_t career = 0;
     std::vector<std::string> lvs, putOns;
-    std::vector<Ptr<Base_skill>> listBase; // the hero's skills of that career
-    std::vector<Ptr<User_skill>> listUser; // the same, as far as there are levels
+    std::vector<Ptr<Base_skill>> listBase; // table rows of the hero's skills in that career
+    std::vector<Ptr<User_skill>> listUser; // the same skills with their levels, as far as `lvs` has entries
     int32_t skillType = 0;
 };
 
-/// Which slots for ultimate skills a hero has opened in one career: "1:1,1,0:0".
+/// The slots for ultimate skills that a hero has unlocked in one career, from a text such as "1:1,1,0:0".
 class AoyiStatus {
 public:
     void SetData(std::string_view entry);
-    /// 0 for a locked slot.
+    /// Returns 0 if the slot is locked.
     int32_t GetCurStatus(int32_t slot) const;
 
     int32_t career = 0;

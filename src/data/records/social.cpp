@@ -6,7 +6,7 @@
 
 namespace {
 
-/// The first of a line-up's heroes, who stands for the player.
+/// Returns the first hero of a line-up, whose picture is shown for the player.
 int32_t FirstHero(const json::value& formation)
 {
     const std::vector<std::string> heroes = records::List(formation);
@@ -76,7 +76,7 @@ RECORD(User_gift) { REQUIRED(Int, id, uid, iid, num); }
 
 void user_social::Update(const json::object& row)
 {
-    fchat.clear(); // a row without closed chats has none
+    fchat.clear(); // if the row contains no closed chats, there are none
     Fill(row);
 }
 

@@ -3,7 +3,7 @@
 #include "features/social/model/socialport.h"
 #include "data/base/record.h"
 
-/// The player's friends, and what can still be given today.
+/// The player's friends, and what the player can still give to them today.
 struct user_social : Record<user_social> {
     void Update(const json::object& row);
     int32_t SEND_ACTION_MAX() const { return send_action_max; }
@@ -11,23 +11,23 @@ struct user_social : Record<user_social> {
     int32_t DEFAULT_NUMBEROF_FRIENDS() const { return default_number_friends; }
 
     int32_t uid = 0;
-    std::string fids, sendids; // friends, and those who got stamina today
+    std::string fids, sendids; // uids of friends, and of those who got stamina from the player today
     int32_t send_action = 0, accept_action = 0, waterNum = 0, firstVisitNum = 0, send_flower = 0;
     std::string sendflowerfids;
     int32_t flowerNum = 0, flowerNum9 = 0, rankid = 0;
     bool isGet = false;
-    std::string fchat; // private chats that the player closed
+    std::string fchat; // uids of players whose private chats were closed
     int32_t send_action_max = 0, accept_action_max = 0, default_number_friends = 0;
 };
 
-/// Somebody asks to be a friend.
+/// A request of another player to become a friend.
 struct user_social_fid_applyfor : Record<user_social_fid_applyfor> {
     int32_t id = 0, apply_id = 0, obj_id = 0, passtime = 0;
-    int32_t sortId = 0; // the client's own order
+    int32_t sortId = 0; // used for sorting; the server doesn't send it
     Ptr<SocialBLL::SocialFriendInfo> info;
 };
 
-/// Stamina from a friend.
+/// Stamina that a friend has given to the player.
 struct user_social_action_notice : Record<user_social_action_notice> {
     int32_t id = 0, fid = 0;
     std::string fName;
@@ -35,7 +35,7 @@ struct user_social_action_notice : Record<user_social_action_notice> {
     Ptr<SocialBLL::SocialFriendInfo> info;
 };
 
-/// A friend asks for stamina.
+/// A friend's request for stamina.
 struct User_social_action_apply : Record<User_social_action_apply> {
     int32_t id = 0, fid = 0;
     std::string fName;
@@ -44,7 +44,7 @@ struct User_social_action_apply : Record<User_social_action_apply> {
     Ptr<SocialBLL::SocialFriendInfo> info;
 };
 
-/// A friend invites into a guild.
+/// A friend's invitation to a guild.
 struct User_social_guild_apply : Record<User_social_guild_apply> {
     int32_t id = 0, fid = 0, uid = 0, gid = 0, time = 0, tid = 0;
     Ptr<SocialBLL::SocialFriendInfo> info;
@@ -56,14 +56,14 @@ struct User_social_black : Record<User_social_black> {
     int32_t id = 0, uid = 0, fid = 0;
     std::string name;
     int32_t lv = 0, fight = 0, status = 0, iconId = 0, tid = 0, time = 0;
-    int32_t dressid = 0; // the costume for the head
+    int32_t dressid = 0; // the costume that the player's picture shows
 };
 
 struct User_social_blackChat : Record<User_social_blackChat> {
     int32_t id = 0, fid = 0;
 };
 
-/// Flowers that came, and a line of their log.
+/// Flowers that the player has received, and below an entry in their log.
 struct User_social_flower : Record<User_social_flower> {
     int32_t id = 0, uid = 0, fid = 0, flowerid = 0, time = 0;
     Ptr<SocialBLL::SocialFriendInfo> socialFriendInfo;

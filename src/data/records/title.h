@@ -8,18 +8,18 @@ struct User_title : Record<User_title> {
     Ptr<Base_title> baseTitle() const;
 
     int32_t uid = 0, timeType = 0, progress = 0, id = 0, tid = 0;
-    int32_t status = 0; // 1: owned
-    int32_t endTime = 0; // of an owned title that runs out
-    int32_t isGet = 0; // 0: the player hasn't been told yet
+    int32_t status = 0; // 1 if the player owns the title
+    int32_t endTime = 0; // when an owned title expires, if it does
+    int32_t isGet = 0; // 0 if the player wasn't told about the new title yet
 };
 
-/// The player's titles, one of each.
+/// The player's titles. Each title occurs once.
 struct User_title_Manager {
-    /// One row or an array.
+    /// Loads one row or an array of rows.
     void SetData(const json::value& rows);
     void setOneData(const json::object& row);
     const std::vector<Ptr<User_title>>& ListUserTitleData() const { return listUserTitleData; }
-    /// The one that the player wears, or null.
+    /// Returns the title that the player wears, or null.
     Ptr<User_title> UserSpecialTitle() const;
     void TimeUpdate() { }
     void Destroy() { listUserTitleData.clear(); }

@@ -4,7 +4,7 @@
 
 #include <glm/glm.hpp>
 
-/// Another player in town, as the map's messages tell it.
+/// Another player in the town, as the town server describes them in its messages.
 struct UserVo {
     void SetUserVo(const UserVo& other) { *this = other; }
     void SetPosition(float x, float y, float z) { position = { x, y, z }; }
@@ -13,23 +13,23 @@ struct UserVo {
     void SetVelocity(float x, float y, float z) { velocity = { x, y, z }; }
     void SetUID(int32_t u) { uid = u; }
     void SetState(int32_t s) { state = s; }
-    /// Returns whether the target stands further away than a step.
+    /// Returns whether the target's position is more than a step away.
     bool LimitCompare(const UserVo& target) const;
 
     glm::vec3 position { 0 }, rotation { 0 }, targetPos { 0 }, velocity { 0 };
     int32_t state = 0, uid = 0;
 };
 
-/// One stamina gift of the day, as its window shows it.
+/// One of the day's free stamina gifts, in the form that its screen shows.
 struct UserActionGet {
     int32_t id = 0, status = 0, actionNum = 0;
     std::string titleStr;
-    int32_t repickSpar = 0; // what a late one costs
+    int32_t repickSpar = 0; // price for collecting the gift after its time, in pearls
     std::string award;
 };
 struct UserActivityAction : UserActionGet { };
 
-/// One tier of the bank.
+/// One of the deposits that the bank offers.
 struct UserActivityBank {
     int32_t id = 0, status = 0;
     float earningsPercent = 0.1f;

@@ -20,7 +20,7 @@ int32_t ExpOfLevel(int32_t lv)
     return level->exp2;
 }
 
-/// Another main role brings other equipment, which counts for all heroes, and another body in town.
+/// Called after a change of the main role. It brings other equipment, which counts for all heroes, and another body in the town.
 void OnMainRole(User& user)
 {
     DataPort::pet->AddKeyWord("equip");
@@ -28,7 +28,7 @@ void OnMainRole(User& user)
         user.pet = role->urlSwf == "Girl" ? "2" : "1";
 }
 
-/// A currency keeps its value when the server sends something else than a number.
+/// Reads a currency. It keeps its value if the server sends anything but a number.
 void ReadMoney(int64_t& money, const json::value& from)
 {
     if (from.is_int64())
@@ -105,7 +105,7 @@ RECORD(User)
 
 namespace {
 
-/// The keys whose changes OnDataChange tells, in its order.
+/// Returns the values whose changes OnDataChange announces, in the order in which it lists them.
 std::vector<std::pair<std::string_view, std::string>> Watched(const User& user)
 {
     return { { "spar", std::to_string(user.spar) }, { "gold", std::to_string(user.gold) }, { "vip", "" },
@@ -129,7 +129,7 @@ void User::Update(const json::object& row)
     std::vector<std::string> changed;
     const auto after = Watched(*this);
     for (size_t i = 0; i < after.size(); ++i) {
-        const bool isVip = after[i].first == "vip" && row.contains("vip"); // counts as changed each time
+        const bool isVip = after[i].first == "vip" && row.contains("vip"); // always counts as changed if the row contains it
         if (isVip || after[i] != before[i])
             changed.emplace_back(after[i].first);
     }

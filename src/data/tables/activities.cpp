@@ -50,7 +50,7 @@ int64_t Base_activity::changeTimer(std::string_view text)
     char rest = 0;
     const int read = std::sscanf(std::string(text).c_str(), " %d-%d-%d %d:%d:%d %c", &time.year, &time.month, &time.day, &time.hour,
         &time.minute, &time.second, &rest);
-    if (read != 6 || DateTime::FromSeconds(time.Seconds()) != time) // a 30th of February comes back as another day
+    if (read != 6 || DateTime::FromSeconds(time.Seconds()) != time) // a date such as 30 February is converted to another day
         throw std::invalid_argument(fmt::format("'{}' is no time", text));
     return Func::ConvertDateTime2Long(time);
 }

@@ -10,19 +10,19 @@ struct Base_activity : Record<Base_activity> {
     int32_t sum_start = 0, openType = 0, days = 0;
     std::string property;
 
-    /// Two sets of settings; null where there are none.
+    /// Two groups of settings from `property`; null if it contains none.
     const json::value& propertyDataOnce() const { return Parsed().once; }
     const json::value& propertyDataSeven() const { return Parsed().seven; }
 
-    /// Days are counted from the opening of the server, or from the player's first day.
+    /// Returns whether the activity is over. Its days are counted from the opening of the server, or from the player's first day.
     bool IsEnd() const { return HowDay() < 0; }
-    /// The same for activities that may have no end, which is written as 0 days.
+    /// Returns the same for activities that may be unlimited, which have 0 days.
     bool HasEnded() const { return days > 0 && IsEnd(); }
     int32_t HowDay() const;
-    /// The moment that a time column names, in seconds. It is the server's time of day, wherever the player is.
+    /// Converts the text of a time column to seconds. It means the server's time zone, not the player's.
     static int64_t changeTimer(std::string_view text);
 
-    /// Null leaves a text as it was.
+    /// Texts that are null in the row keep their values.
     void Update(const json::object& row);
 
 private:
@@ -38,14 +38,14 @@ private:
 struct Base_actionGet {
     std::string property;
 
-    /// The periods by "0", "1" and so on, each from "timeS" to "timeE".
+    /// Returns the periods with the keys "0", "1" and so on; each has "timeS" and "timeE".
     const json::object& propertyData() const;
 
 private:
     Kept<json::object> data_;
 };
 
-/// One good of the activity shop.
+/// Goods in the shop of an activity.
 struct Base_activityShop : Record<Base_activityShop> {
     int32_t id = 0;
     std::string content;
@@ -56,7 +56,7 @@ struct Base_activityShop : Record<Base_activityShop> {
 
 using Base_activity_Shop = Base_activityShop;
 
-/// One good of the snatch activity.
+/// A prize of which players buy shares.
 struct Base_activitySnatch {
     int32_t id = 0;
     std::string award;
@@ -143,7 +143,7 @@ struct Base_buyback {
     int32_t id = 0, type = 0;
     std::string content, award, cost;
 
-    /// "spar:50": the currency and the amount.
+    /// Return the currency and the amount from a text such as "spar:50".
     std::string moneyType() const;
     int32_t money() const;
 };

@@ -14,7 +14,7 @@ void BaseData::InitFromDictionary(const json::object& data, std::string_view pre
         try {
             isShow = value->is_bool() ? value->get_bool() : values::ParsedInt(*value);
         } catch (const std::exception&) {
-            isShow = 0; // a text that is no number
+            isShow = 0; // the text is no number
         }
     }
 }

@@ -2,12 +2,12 @@
 
 #include "platform/data.h"
 
-/// A record that fills its members from data of any kind, by their names.
+/// Base of records whose members can be filled from a JSON object with the same names.
 struct BaseData {
     BaseData() = default;
     explicit BaseData(const json::object& data, std::string_view prefix = {}) { InitFromDictionary(data, prefix); }
 
-    /// `prefix` stands before the names in the data. What is missing stays as it was.
+    /// Fills the members from `data`, where each name begins with `prefix`. Members without an entry keep their values.
     void InitFromDictionary(const json::object& data, std::string_view prefix = {});
     json::object GenerateDictionary() const;
 

@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-/// Items, texts, currencies and colours that the code knows by name.
+/// Ids of items, texts, currencies and colours that the code refers to.
 struct BaseIDSet {
-    // Items. -1: the currency has none.
+    // Ids of items; -1 for a currency that has no item.
     static constexpr int32_t ITEM_GOLD = 1, ITEM_SPAR = 2, ITEM_EXP = 3, ITEM_ACTION = 4, ITEM_BADGE = 5;
     static constexpr int32_t ITEM_CONSTITUTE_COIN = 6, ITEM_CONSTITUTE_DEVOTE = 7, ITEM_LIVELY = 9, ITEM_FLOWER = 10;
     static constexpr int32_t ITEM_SOCIAL = 11, ITEM_GEXP = 12, ITEM_STRENGTH = 13, ITEM_FOOD = 14, ITEM_BELL = 16;
@@ -26,15 +26,15 @@ struct BaseIDSet {
     static constexpr std::array ITEM_RASIE_STONE { 1051, 1052, 1053, 1054, 1055, 1061, 1062, 1063, 1071, 1072 };
     static constexpr std::array ITEM_EQUIP_BALL { 1121, 1122, 1123, 1124, 1125, 1126, 1211, 1212, 1213, 1214, 1215, 1216 };
 
-    /// Heroes that are the player's own character.
+    /// Ids of the heroes that are main roles.
     static constexpr std::array MAIN_ROLE { 1001, 3000 };
-    /// Degrees.
+    /// Angles in degrees.
     static constexpr std::array ROTATION { -135, -90, -45, 45, 90, 135 };
 
     // Rows of base_explain.
     static constexpr int32_t EXPLAIN_ID_FORGET_RULE = 1, EXPLAIN_ID_FORGE_RULE = 2;
 
-    // Currencies as award strings write them.
+    // Keys of currencies in reward texts.
     static constexpr auto CHAR_GOLD = "gold", CHAR_SPAR = "spar", CHAR_HONOR = "honor", CHAR_EXP = "exp", CHAR_ACTION = "action";
     static constexpr auto CHAR_TICKET = "ticket", CHAR_BADGE = "badge", CHAR_CONS_COIN = "consCoin", CHAR_DEVOTE = "devote";
     static constexpr auto CHAR_CRISTAL = "cristal", CHAR_GIFT = "gift", CHAR_FOOD = "food", CHAR_LIVELY = "lively";
@@ -43,10 +43,10 @@ struct BaseIDSet {
     static constexpr auto CHAR_MOF = "mof", CHAR_FLOCK = "flock", CHAR_CHIP_DRESS = "chip", CHAR_RANKING_ICON = "rankingIcon";
     static constexpr auto CHAR_POOL = "pool", CHAR_PUMPSCORE = "pumpScore", CHAR_POINT = "point", CHAR_REIKI = "reiki";
 
-    /// By quality, 0 to 6: "<color=#" + COLOR[3] + ">".
+    /// Colours for qualities 0 to 6, used as "<color=#" + COLOR[3] + ">".
     static constexpr std::array<std::string_view, 7> COLOR { "ffffff", "b3ff65", "86dbff", "ff90fb", "ffaa45", "ff4f4f", "E87A7A" };
 
-    /// The number of ids when it is not among them.
+    /// Returns the position of `id`, or the number of ids if it isn't among them.
     static constexpr int32_t IndexOfID(std::span<const int32_t> ids, int32_t id)
     {
         int32_t index = 0;

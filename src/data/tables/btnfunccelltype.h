@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-/// The functions of the game that open one after another: `OpenFunc::IsOpen(r日常任务)`. The table base_openfunc has their
-/// rules, by these numbers. Each name begins with the letter that its Chinese is spoken with first.
+/// Features of the game that are unlocked step by step: `OpenFunc::IsOpen(r日常任务)`. The numbers are the ids of their rules in the table
+/// base_openfunc. Each name begins with the first letter of its Chinese pronunciation.
 enum BtnFuncCellType : int32_t {
     d点金手 = 101, // buy gold
     c充值 = 121, // recharge

@@ -42,7 +42,7 @@ public:
     {
         for (const Field& field : rows.fields)
             columns_.emplace_back(field.name);
-        if (table == "base_language") // its columns are languages themselves
+        if (table == "base_language") // the columns of this table are languages, so the traditional one is added here
             columns_.emplace_back("ch_lang_hant");
     }
 
@@ -70,7 +70,8 @@ public:
     }
 
 private:
-    /// Rows of these tables share their ids: a weapon's skill has one for each level.
+    /// Returns whether the table's ids are unique. The table of weapon skills is an exception: it has several rows with the same id, one
+    /// for each level.
     bool HasKey() const
     {
         const Field* id = rows_.FindField("id");
@@ -85,7 +86,8 @@ private:
         return !IsWhole(*field) ? "REAL" : column == "id" && HasKey() ? "INTEGER PRIMARY KEY" : "INTEGER";
     }
 
-    /// `name_lang_hans` beside `name`. Traditional texts follow the simplified ones.
+    /// Adds a column for another language, such as `name_lang_hans` for `name`, and the one for traditional Chinese, whose texts are made
+    /// from the simplified ones.
     void AddLanguage(const Sheet& sheet, const std::string& column)
     {
         const size_t ending = column.rfind("_lang_");
@@ -125,7 +127,7 @@ private:
         }
     }
 
-    /// The text of a column. One for another language falls back to the nearest that is there.
+    /// Returns the value for a column. If the text for a language is missing, it returns that of the nearest language.
     std::string Cell(const Sheet& sheet, const Sheet::Row& row, const std::string& column) const
     {
         const auto place = std::ranges::find(sheet.columns, column);
@@ -184,7 +186,7 @@ void Build(const Files& folders, const std::filesystem::path& file)
             throw std::runtime_error(fmt::format("{}: there is no such table", sheet.string()));
         table->second.Add(Sheet::Read(sheet));
     }
-    // Made beside the old file, which stays until the new one is whole.
+    // The new database is written to another file, so the old one stays until the new one is complete.
     const std::filesystem::path made = file.string() + ".new";
     std::filesystem::remove(made);
     {

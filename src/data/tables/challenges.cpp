@@ -22,7 +22,7 @@ TABLE("base_exercise", Base_exercise, id, name, sort, week, starttime, endtime, 
 
 namespace {
 
-/// The server's calendar.
+/// Returns the date and time by the server's clock.
 DateTime Now() { return Func::GetTime(Singleton::Instance()->curServerTime()); }
 
 }
@@ -42,7 +42,7 @@ bool Base_exercise::isOpen(bool isTip) const
     }
     const bool isNow = !jump.empty() && isOpenTime() && isOpenWeek();
     if (isTip && !isNow)
-        TipPort::ViewSys(M::Language::DebugGet(397, { info })); // `info` says when it opens
+        TipPort::ViewSys(M::Language::DebugGet(397, { info })); // `info` contains the opening hours
     return isNow;
 }
 
@@ -50,7 +50,7 @@ bool Base_exercise::isOpenTime() const
 {
     if (show != 1)
         return false;
-    // Hours and minutes are written "13.30"; read in the same way, the same moments are equal.
+    // The columns contain times such as "13.30". The current time is converted in the same way, so that equal times give equal floats.
     const DateTime time = Now();
     const float now = values::ParseFloat(fmt::format("{}.{:02}", time.hour, time.minute));
     const std::vector<float> starts = Decimals(starttime), ends = Decimals(endtime);

@@ -15,14 +15,14 @@ struct Base_exercise {
     std::string url, jump;
     int32_t sign_red = 0;
 
-    /// All modes in the order of the hall, read once.
+    /// Returns all modes in the order in which the hall shows them.
     static const std::vector<Ptr<Base_exercise>>& baseList();
-    /// Whether the player can go there now. With `isTip` a refusal is explained.
+    /// Returns whether the player can enter the mode now. If not, `isTip` shows the reason.
     bool isOpen(bool isTip) const;
-    /// By the server's clock.
+    /// Compare with the time and the weekday of the server's clock.
     bool isOpenTime() const;
     bool isOpenWeek() const;
-    /// Sunday is 7.
+    /// Converts a weekday: Sunday is 7 instead of 0.
     static int32_t weekDay(int32_t day) { return day == 0 ? 7 : day; }
 };
 
@@ -44,7 +44,7 @@ struct Base_chest {
     std::string saward, maward, monsterAward, fight;
 };
 
-/// A chest step with a time value.
+/// Part of the settings for the chest hunt.
 struct Base_chest_per {
     int32_t id = 0;
     float time = 0;
@@ -80,7 +80,7 @@ struct Base_flourish_mask {
     std::string property, cost;
 
     const Property& GetProp() const;
-    /// The amount that it costs.
+    /// Returns the amount from `cost`.
     int32_t money() const;
 
 private:
@@ -101,7 +101,7 @@ struct Base_rewardorder_enemy {
     int32_t rate = 0;
     std::string enemyData;
 
-    /// The enemy as a list of one, the form in which battles take enemies; empty without data.
+    /// Returns a list with the enemy as its only entry, which is the form that battles need. The list is empty if there is no data.
     json::array enemyDataJson() const;
     std::string enemyDataJsonStr() const;
 };
@@ -114,7 +114,7 @@ struct Base_rewardorder_fight {
     std::string battleDataSetting, battleData;
     int32_t passTime = 0;
 
-    /// One of the battles, another each time; empty when there is none.
+    /// Returns one of the battles at random, or an empty text if there is none.
     std::string RandomBattleData() const;
 };
 
@@ -122,7 +122,7 @@ struct Base_rewardorder_fight {
 struct Base_tower {
     int32_t id = 0, name = 0, price = 0, pro = 0;
 
-    /// Refilling a hero's health, reviving one, riding again.
+    /// Ids of rows: refilling a hero's life, reviving a hero, and riding again.
     static constexpr int32_t ID_SPAR = 1, ID_REVIVE = 2, ID_RIDE = 3;
 };
 

@@ -66,14 +66,14 @@ int32_t DBHandle::Count(std::string_view dbName, std::string_view where, const s
     const std::lock_guard lock(mutex_);
     if (!Ready())
         return 0;
-    GetField(dbName); // there must be such a table
+    GetField(dbName); // throws if there is no such table
     const sql::Answer answer = database_->Ask(fmt::format("SELECT count(*) FROM {} WHERE {}", dbName, where.empty() ? "1" : where), values);
     return answer.rows.at(0).at(0).to_number<int32_t>();
 }
 
 namespace {
 
-/// `name_lang_en` takes the place of `name`.
+/// Replaces a field such as `name` by the column for the current language, such as `name_lang_en`.
 void Replace(std::vector<std::string>& fields, std::string_view column, std::string_view suffix)
 {
     std::string base(column);

@@ -24,7 +24,7 @@ public:
     void Open(const std::filesystem::path& file);
     bool IsOpen() const { return database_ != nullptr; }
     void Clear();
-    /// Changes whenever another file is opened, so that caches of rows know when to read them again.
+    /// Returns a number that changes whenever another file is opened, so that caches know when to read their rows again.
     int32_t Opened() const { return opened_; }
 
     template <class T>
@@ -58,12 +58,12 @@ public:
         return number ? Ptr<T>(RowOf(Class::Of<T>(), *number)) : nullptr;
     }
 
-    /// The plain values of the rows, in the order of the columns.
+    /// Returns the values of the rows without converting them to a class, in the order of the columns.
     sql::Answer SelectDB(
         std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {}, const sql::Values& values = {});
     int32_t Count(std::string_view dbName, std::string_view where = {}, const sql::Values& values = {});
 
-    /// The columns of a table, those of the current language under their plain names.
+    /// Returns the columns of a table for a query. Those for the current language get the names without its suffix.
     const std::string& GetField(std::string_view dbName);
 
 private:
@@ -76,15 +76,15 @@ private:
 
     std::unique_ptr<sql::Database> database_;
     int32_t opened_ = 0;
-    bool asked_ = false; // somebody has queried before the tables were open, which is logged once
-    std::map<std::string, std::string, std::less<>> fieldCaching_; // by the table and its language
+    bool asked_ = false; // whether a query came before the tables were open; this is logged only once
+    std::map<std::string, std::string, std::less<>> fieldCaching_; // the key is the name of the table and the language
     std::recursive_mutex mutex_;
 };
 
-/// Returns how the names of localised columns end in the current language: "_lang_en", or nothing.
+/// Returns the suffix of columns for the current language, such as "_lang_en"; empty for the default language.
 std::string_view GetLanguageStr();
 
 }
 
-/// The tables of the running world.
+/// Returns the database of the running world.
 DB::DBHandle& DBH();

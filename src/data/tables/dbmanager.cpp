@@ -50,7 +50,7 @@ void DBManager::InitDB()
     else if (!DBH().IsOpen())
         throw std::runtime_error("the pack of the tables is not loaded");
     isInitDB_ = true;
-    Guard(this, "the texts of the tables", M::Language::Init); // older tables have none
+    Guard(this, "the texts of the tables", M::Language::Init); // older databases contain no texts
     MessageBus::SendMessage(ConstUtility::MESSAGEDBINIT);
 }
 
@@ -63,10 +63,10 @@ void DBManager::Open(std::string_view tables)
     std::string last;
     Guard(this, "the tables of the last start", [&] { last = store::ReadAll(file); });
     if (last != tables)
-        store::Replace(file, tables); // another client that has the old file open goes on with it
+        store::Replace(file, tables); // another client that has opened the old file can still read it
     DBH().Open(file);
     std::error_code ignored;
-    if (isServerMode) // an open file stays readable, and a killed server leaves nothing behind
+    if (isServerMode) // the open file stays readable, and a server that is killed leaves no file behind
         std::filesystem::remove(file, ignored);
 }
 

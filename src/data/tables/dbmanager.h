@@ -5,29 +5,29 @@
 
 namespace DB {
 
-/// Opens the tables when the asset packs are current, and tells it: the message "db_init".
+/// Opens the database of tables as soon as the asset packs are up to date, and then sends the message "db_init".
 class DBManager : public M::BaseISingleton<DBManager> {
 public:
-    /// Creates the manager, which stays until the program ends.
+    /// Creates the manager. It is never deleted.
     static void CreateDBManager();
 
     DBHandle& DBH() const;
-    /// Opens the file that came with the pack "db". Does nothing while the tables are open.
+    /// Opens the database from the asset pack "db". Does nothing if it is already open.
     void InitDB();
-    /// Writes these tables to a file, unless it holds the same ones already, and opens it.
+    /// Writes the content of a database to a file, unless the file already has the same content, and opens it.
     void Open(std::string_view tables);
     /// Makes the next InitDB open the pack's file again.
     void ResetData();
     void Clear();
 
-    /// Battle servers of one machine have a file each.
+    /// True in battle servers. Several can run on one machine, so each writes its own file.
     static inline bool isServerMode = false;
 
     void OnCreate() override;
     void OnDestroy() override;
 
 private:
-    std::filesystem::path ownFile_; // a battle server's own file, which has no name once it is open
+    std::filesystem::path ownFile_; // a battle server's own file; it is deleted once it is open
     bool isInitDB_ = false;
 };
 

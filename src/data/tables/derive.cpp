@@ -38,7 +38,7 @@ std::string Vertical(std::string_view name)
         return Replaced(std::string(name), " ", "\n");
     std::string lines;
     for (const char byte : name) {
-        const bool isNext = (byte & 0xC0) != 0x80; // the first byte of a character
+        const bool isNext = (byte & 0xC0) != 0x80; // whether a UTF-8 character begins here
         lines += isNext && !lines.empty() ? "\n" : "";
         lines += byte;
     }

@@ -1,13 +1,13 @@
 #pragma once
 
-// What the rows' own .cpp files share to derive values from columns.
+// Functions with which row classes compute values from their columns.
 
 #include "data/base/property.h"
 #include "data/tables/dbhandle.h"
 
 namespace tables {
 
-/// The rows with these ids, in their order. An id without a row is left out.
+/// Returns the rows with these ids, in the same order. Ids without a row are skipped.
 template <class T>
 std::vector<Ptr<T>> RowsOf(const std::vector<int32_t>& ids)
 {
@@ -19,7 +19,7 @@ std::vector<Ptr<T>> RowsOf(const std::vector<int32_t>& ids)
     return rows;
 }
 
-/// The names of their models.
+/// Returns the names of the models in the rows with these ids.
 template <class T>
 std::vector<std::string> ModelsOf(const std::vector<int32_t>& ids)
 {
@@ -29,15 +29,15 @@ std::vector<std::string> ModelsOf(const std::vector<int32_t>& ids)
     return names;
 }
 
-/// A column that holds an object, read as JSON. An empty text, or "NULL", is an object without members.
+/// Parses a column that contains a JSON object. An empty text and "NULL" give an empty object.
 json::object ObjectOf(std::string_view text);
-/// Attributes by their keys; those that the text doesn't name are 0.
+/// Reads attributes from a JSON text; those that it doesn't name are 0.
 Property PropertyOf(std::string_view text);
-/// "0.5,1.5"
+/// Reads numbers from a text such as "0.5,1.5".
 std::vector<float> Decimals(std::string_view text);
-/// Every occurrence.
+/// Replaces every occurrence of `what`.
 std::string Replaced(std::string text, std::string_view what, std::string_view by);
-/// A name for a sign that stands upright: one word a line where words are parted by blanks, elsewhere one character.
+/// Breaks a name into lines for a vertical sign: after each word, or in languages without blanks after each character.
 std::string Vertical(std::string_view name);
 
 }

@@ -21,7 +21,7 @@ private:
     Kept<json::object> data_;
 };
 
-/// The piece of a costume as an award item and in the item tips.
+/// A costume fragment, as lists of rewards and item tips show it.
 struct Base_dress_chip {
     int32_t id = 0;
     std::string name, urlPic;
@@ -30,7 +30,7 @@ struct Base_dress_chip {
 
     Base_dress_chip() = default;
     explicit Base_dress_chip(int32_t did) { SetData(did); }
-    /// Takes its looks from the costume. An unknown one leaves the piece as it was.
+    /// Copies name, picture and quality from the costume. Does nothing if there is no such costume.
     void SetData(int32_t did);
 };
 

@@ -21,7 +21,7 @@ TABLE("base_copy_mission", Base_copy_mission, id, info)
 
 namespace {
 
-/// "enemy_1001" is shown as that enemy's name. One without a row keeps its text, so that the player sees something.
+/// Returns the text to show for a value: for "enemy_1001" the enemy's name. If the table has no such row, the value itself is shown.
 std::string ShownValue(const std::string& value)
 {
     const auto named = [&](std::string_view table) {
@@ -105,7 +105,8 @@ RECORD(Base_copyactivity_num)
 
 namespace {
 
-/// "spar:10,spar:20": one price for each purchase.
+/// Returns currency and amount for the next purchase after `num` of them, from a text such as "spar:10,spar:20" with one price for each
+/// purchase.
 std::vector<std::string> PriceOf(std::string_view cost, int32_t num)
 {
     const std::vector<std::string> prices = values::Split(cost);

@@ -4,10 +4,10 @@
 #include "data/tables/fwd.h"
 #include "data/base/row.h"
 
-/// One star of a stage: what has to be done for it. Made from a text such as "5:2,enemy_1001".
+/// The condition for one star of a stage, from a text such as "5:2,enemy_1001": the kind of mission and its values.
 struct CopyMission_Vo {
     explicit CopyMission_Vo(std::string_view text);
-    /// "3#5:2,enemy_1001"
+    /// Reads the conditions for all stars, such as "3#5:2,enemy_1001".
     static std::vector<Ptr<CopyMission_Vo>> ListOf(std::string_view starMission);
 
     Ptr<Base_copy_mission> baseVo;
@@ -16,11 +16,11 @@ struct CopyMission_Vo {
 };
 
 namespace tables {
-/// The fights of a stage, or null.
+/// Returns the row with the fights of a stage, or null.
 Ptr<Base_fight> FightOf(int32_t id);
 }
 
-/// What the stages of all modes derive from their columns `starMission` and `fightID`.
+/// Base of the rows for stages in all modes. It computes values from the columns `starMission` and `fightID`.
 template <class Row>
 class StageRow {
 public:
@@ -65,7 +65,7 @@ struct Base_copy_mission {
     int32_t id = 0;
     std::string info;
 
-    /// The text with the values of a star mission such as "5:2,enemy_1001"; enemies, equipment and skills go by their names.
+    /// Fills the text with the values of a star mission such as "5:2,enemy_1001". Enemies, equipment and skills are shown with their names.
     std::string GetInfo(std::string_view extra) const;
 };
 
@@ -166,7 +166,7 @@ struct Base_copyactivity_num : Record<Base_copyactivity_num> {
     int32_t num = 0, buynum = 0;
     std::string cost, info;
 
-    /// What the next purchase costs after `num` of them; the last price stays.
+    /// Return currency and amount for the next purchase after `num` of them. When the prices run out, the last one stays.
     std::string moneyType(int32_t num) const;
     int32_t moneyNum(int32_t num) const;
 };
@@ -189,7 +189,7 @@ struct Base_copyactivity_outcast : StageRow<Base_copyactivity_outcast> {
     int32_t passTime = 0, dropMode = 0;
     std::string eid, infostage, info, fightEndTips;
 
-    /// The hints after a lost fight.
+    /// Returns the tips that are shown after a lost fight.
     std::vector<std::string> FightEndTipList() const;
 
 private:

@@ -26,7 +26,7 @@ struct Base_equip {
 
     const std::vector<Ptr<Base_skill>>& ListSkillID() const;
 
-    /// "3/5" as two numbers; those that are missing are 0.
+    /// Two numbers from a text such as "3/5"; missing ones are 0.
     using Pair = std::array<int32_t, 2>;
     const Pair& getStarBigSort() const;
     const Pair& getStarSmallSort() const;
@@ -39,7 +39,7 @@ private:
     Kept<Pair> big_, small_;
 };
 
-/// A fragment of an equipment, as awards and tips show it.
+/// A fragment of a piece of equipment, as lists of rewards and item tips show it.
 struct Base_equipChip {
     int32_t id = 0, eid = 0;
 
@@ -61,7 +61,7 @@ struct Base_equip_evo {
     std::string cost;
 };
 
-/// A level as bars of level and experience read it.
+/// What level bars need from a row of an experience table.
 struct IExpable {
     virtual ~IExpable() = default;
     virtual int32_t curLv() const = 0;

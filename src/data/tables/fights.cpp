@@ -55,7 +55,7 @@ TABLE("base_drop_item", Base_drop_item, id, mode, eid, enemyType, dropName, drop
 
 namespace {
 
-/// `probability` is in percent.
+/// Returns true with this probability, in percent.
 bool IsDrawn(int32_t probability) { return TheWorld().random.Share() * 100 < float(probability); }
 
 }

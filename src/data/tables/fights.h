@@ -11,7 +11,7 @@ struct Base_fight {
     int32_t id = 0;
     std::string data;
 
-    /// The stage's fights: scenes, waves, traps and things.
+    /// Returns the fights of the stage with their scenes, waves, traps and objects.
     const Ptr<FightsData>& jData() const;
 
 private:
@@ -34,10 +34,10 @@ struct Base_enemy {
     int32_t status = 0, drawnRatio = 0;
     std::string urlAnima;
 
-    /// The enemies that this one summons, and the names of their models.
+    /// The ids of the enemies that this one summons, and the names of their models.
     const std::vector<int32_t>& summonIds() const;
     const std::vector<std::string>& summonNames() const;
-    /// Normal attacks in the order of the table, other skills by their `sort`.
+    /// Both contain normal attacks in the order of the table, and other skills sorted by `sort`.
     const std::vector<Ptr<Base_skill>>& listAtks() const;
     const std::vector<Ptr<Base_skill>>& skills() const;
 
@@ -47,7 +47,7 @@ private:
     Kept<std::vector<Ptr<Base_skill>>> attacks_, skills_;
 };
 
-/// One behaviour definition.
+/// One definition of how a fighter behaves without a player.
 struct Base_ai {
     int32_t id = 0;
     std::string name, data, content, effect;
@@ -69,12 +69,12 @@ struct Base_drop_item {
     std::string amount, recycle, info;
 
     const Ptr<Base_drop_buff>& DropBuff() const;
-    /// The least and the greatest amount, or none.
+    /// Returns the least and the greatest amount, or nothing if the table has none.
     std::optional<std::array<int32_t, 2>> Amounts() const;
-    /// None where the table names nothing.
+    /// Returns nothing if the column is empty.
     std::optional<std::vector<int32_t>> Recycle() const;
     bool HasRecycle(int32_t r) const;
-    /// Drawn anew at every call.
+    /// Returns at random whether the item drops; each call decides again.
     bool CanDrop() const;
 
 private:
@@ -87,9 +87,9 @@ struct Base_drop_mode {
     std::string info;
 
     const std::vector<Ptr<Base_drop_item>>& DropItems() const;
-    /// Drawn anew at every call.
+    /// Returns at random whether anything drops; each call decides again.
     bool CanDrop() const;
-    /// Places in DropItems of what one enemy drops, or one type of enemy.
+    /// Returns the indices in DropItems of what an enemy with this id, or of this type, can drop.
     std::vector<int32_t> GetDropIndexById(int32_t eid) const;
     std::vector<int32_t> GetDropIndexByType(int32_t type) const;
     Ptr<Base_drop_item> GetDropItemByIndex(int32_t index) const;
@@ -109,15 +109,17 @@ struct Base_formula {
     bool IsStartFormula() const { return state == -1; }
     bool IsEndFormula() const { return state == 1 || (state == -1 && link.empty()); }
     const std::vector<int32_t>& Links() const;
-    /// The formula that follows: the first of two when this one is true. -1 when there is none.
+    /// Returns the id of the formula to continue with, or -1. If there are two, `result` true selects the first.
     int32_t GetLink(bool result) const;
 
-    /// Takes the formula apart; false when it is none, or was taken apart before.
+    /// Parses the formula. Returns false if it is invalid, or if it was parsed before.
     bool Init();
-    /// Works it out; `result` tells whether that gave a value of the right kind. The value lives until the next time.
+    /// Computes the formula and returns its value, which is valid until the next call. `result` tells whether the value has the expected
+    /// type.
     M::RPN::RPNData& GetRusult(M::RPN::RPNProperty& prop, bool& result);
     M::RPN::RPNData& CurrentResult() { return calResult_; }
-    /// Whether this formula can give the kind of value that is wanted. One with links hands the question on.
+    /// Returns whether the formula can give a value of the same type as `data`. Formulas with links always pass, because their result comes
+    /// from another formula.
     bool CheckReturnType(const M::RPN::RPNData& data) const;
 
 private:

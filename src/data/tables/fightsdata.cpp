@@ -8,7 +8,7 @@ namespace {
 
 bool IsOne(const json::value& from) { return values::Int(from) == 1; }
 
-/// "3", "3,4" or "3,4,5"; what is missing is 0.
+/// Reads a position such as "3", "3,4" or "3,4,5"; missing coordinates are 0.
 glm::vec3 Place(const json::value& from)
 {
     const std::vector<std::string> parts = values::SplitAll(values::Text(from));
@@ -169,7 +169,7 @@ void FightData::Update(const json::object& from)
     listThing = ListOf<FightThing>(from, "thing");
     if (const json::value* things = from.if_contains("thing"))
         ListThingJson = Values(*things);
-    isCameraLockEnemy = !isTowerDefense(); // unless the text says otherwise
+    isCameraLockEnemy = !isTowerDefense(); // the default, which Fill may change
     Fill(from);
 }
 

@@ -5,14 +5,14 @@
 #include <glm/glm.hpp>
 #include <optional>
 
-// What a stage's row of base_fight says of its fights. Flags are on only at 1.
+// The fights of a stage, read from the JSON text in its row of base_fight. Flags are true only for the value 1.
 
-/// How an enemy changes while the fight goes on.
+/// How an enemy changes during the fight.
 struct ChangePro : Record<ChangePro> {
     float interval = 0, atkR = 0;
 };
 
-/// One entry of a wave or a trap: so many enemies of a kind, when and where they come, and how strong they are.
+/// One entry of a wave or a trap: a number of enemies of one kind, when and where they appear, and how strong they are.
 struct FightEnemy : Record<FightEnemy> {
     int32_t eid = 0;
     bool isEnemy = true;
@@ -35,16 +35,16 @@ struct FightEnemy : Record<FightEnemy> {
     float disForWild = 46;
     bool dieDisappear = true;
 
-    /// Enemies of one delay are one part of the wave.
+    /// Enemies with the same delay form one part of the wave; this is its index.
     int32_t part = 0;
-    /// The place in the wave's or the trap's list.
+    /// The index in the list of the wave or trap.
     int32_t partWave = 0;
 };
 
 struct FightWave {
     FightWave(const json::object& from, bool isFirst);
 
-    /// The first boss, or 0.
+    /// Returns the id of the first boss, or 0.
     int32_t bossId() const;
     bool haveBoss() const { return bossId() > 0; }
 
@@ -53,7 +53,7 @@ struct FightWave {
     int32_t waveId = -1;
     std::vector<Ptr<FightEnemy>> listEnemy, listFriendEnemy, listSelfBuildings;
     std::vector<json::value> listEnemyJson;
-    /// The delays of the enemies, each once, the shortest first.
+    /// The different delays of the enemies, the shortest first.
     std::vector<float> parts;
     int32_t numEnemy = 0;
 };
@@ -65,7 +65,7 @@ struct FightTrap {
     std::vector<Ptr<FightEnemy>> listEnemy;
 };
 
-/// Something that lies in the scene.
+/// An object that lies in the scene.
 struct FightThing : Record<FightThing> {
     std::string key;
     float x = std::numeric_limits<float>::infinity(), z = 0, size = 1;
@@ -78,9 +78,9 @@ struct SceneAppearVo : Record<SceneAppearVo> {
 };
 
 struct FightData : Record<FightData> {
-    /// Whether the player has buildings of their own.
+    /// Returns whether the player has buildings to defend.
     bool isTowerDefense() const;
-    /// The first boss of all waves, or 0.
+    /// Returns the id of the first boss in all waves, or 0.
     int32_t bossId() const;
     bool haveBoss() const { return bossId() > 0; }
 
@@ -99,7 +99,7 @@ struct FightData : Record<FightData> {
     void Update(const json::object& from);
 };
 
-/// All fights of a stage: the objects of "fights", or the object itself is the only one.
+/// All fights of a stage. They are the entries of "fights", or if that is missing, the object itself is the only fight.
 struct FightsData {
     FightsData() = default;
     explicit FightsData(const json::object& from);

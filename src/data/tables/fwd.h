@@ -1,6 +1,6 @@
 #pragma once
 
-// The rows of the game's tables, by the header that holds them.
+// Forward declarations of the rows of the game's tables, grouped by the header that defines them.
 
 // data/tables/heroes.h
 struct Base_pet;
@@ -249,5 +249,5 @@ struct Base_name;
 struct Base_name_filter;
 struct Base_GMData;
 
-// battle/flow/fightsdata.h
+// data/tables/fightsdata.h
 struct FightsData;

@@ -14,7 +14,7 @@ struct Base_guildIcon {
     int32_t border = 0, bg = 0, icon_type = 0;
 };
 
-/// One kind of member liveness.
+/// One way in which members are active for the guild.
 struct Base_guild_active {
     int32_t id = 0;
     std::string name, type;
@@ -59,7 +59,7 @@ struct Base_guild_fight {
     int32_t room = 0, seize = 0, win = 0, lose = 0;
     std::string scene;
 
-    /// For signs that stand upright.
+    /// Returns the name in lines for a vertical sign.
     const std::string& nameVertical() const;
 
 private:
@@ -84,7 +84,7 @@ struct Base_guild_science {
     int32_t sort = 0;
     std::string cost, exp, guildLv, count, quality;
 
-    // By the science's level.
+    // Lists with one entry for each level of the science.
     const std::vector<std::string>& ListGuildLv() const;
     const std::vector<std::string>& ListExp() const;
     const std::vector<std::string>& ListCount() const;
@@ -102,7 +102,7 @@ struct Base_guild_science_list {
     std::string info, urlPic;
 };
 
-/// The guild sign-in, read as the first row of the condition "1": the cost of signing in.
+/// The cost of signing in at the guild. The table has one row.
 struct Base_guild_sign {
     int32_t id = 0;
     std::string cost, signAward, signNum, award;

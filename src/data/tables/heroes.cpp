@@ -150,7 +150,7 @@ int32_t IndexOf(const std::vector<int32_t>& list, int32_t value)
     return found == list.end() ? -1 : int32_t(found - list.begin());
 }
 
-/// Returns the value of a type. A single value holds for all types.
+/// Returns the value that belongs to the type with this index. If there is only one value, it counts for all types.
 std::optional<float> ValueFor(int32_t index, const std::vector<int32_t>& types, const std::vector<float>& values)
 {
     if (index < 0 || values.empty())

@@ -6,7 +6,7 @@
 
 #include <map>
 
-/// One hero card.
+/// One hero, with the attributes at level 1 and their growth.
 struct Base_pet {
     int32_t id = 0;
     std::string name;
@@ -41,9 +41,9 @@ struct Base_pet {
     int32_t sharetype = 0;
     std::string tacticsSkill, aoyifrom;
 
-    /// For signs that stand upright: one character a line, or one word.
+    /// Returns the name in lines for a vertical sign.
     const std::string& nameVertical() const;
-    /// The heroes that this one summons, and the names of their models.
+    /// The ids of the heroes that this one summons, and the names of their models.
     const std::vector<int32_t>& summonIds() const;
     const std::vector<std::string>& summonNames() const;
 
@@ -52,16 +52,17 @@ struct Base_pet {
     const SkillsOfCareers& ListSkills() const { return ListSkillProperty(); }
     const SkillsOfCareers& ListSkillAoyiProperty() const;
     const SkillsOfCareers& ListSkillAwakeProperty() const;
-    /// Empty for a career in which the hero has no skills.
+    /// Return the skills for a career, or an empty list if the hero has none.
     std::vector<Ptr<Base_skill>> GetListSkills(int32_t career) const;
     std::vector<Ptr<Base_skill>> GetListAoyi(int32_t career) const;
-    /// The heroes from whom the main role can learn an ultimate, by career. Hidden ones are left out.
+    /// Returns the heroes from whom the main role can learn an ultimate skill. The key is the career. Disabled heroes are left out.
     const std::map<int32_t, std::vector<Ptr<Base_pet>>>& ListAoyiFrom() const;
     const std::vector<Ptr<Base_skill_tactics>>& TSkills() const;
 
-    /// Parses a text such as "1:101,102|2:201": the skills of career 1, then of career 2. Without a career it is 1.
+    /// Parses a text such as "1:101,102|2:201": skills 101 and 102 for career 1, and 201 for career 2. Skills without a career belong to
+    /// career 1.
     static SkillsOfCareers GetListAttack(std::string_view data);
-    /// Parses a list of heroes in the same form. Here the career can't be left out.
+    /// Parses a list of heroes in the same form, but here each entry must name its career.
     static std::map<int32_t, std::vector<Ptr<Base_pet>>> GetListAoyiFrom(std::string_view data);
 
 private:
@@ -78,7 +79,7 @@ struct Base_pet_basis {
     int32_t id = 0, quality = 0, decomposition = 0, max_lv = 0;
 };
 
-/// What a hero's card costs in materials, and what it asks for.
+/// The materials that a hero's card costs, and the levels that it requires.
 struct Base_pet_expend {
     int32_t id = 0, card = 0, crystalProperty = 0;
     std::string material;
@@ -104,10 +105,10 @@ struct Base_pet_star_item {
     int32_t pos = 0, quality = 0, pid = 0;
     std::string property, propertyUp, info;
 
-    /// The attributes at a refinement level; below 0 they are those of level 0.
+    /// Returns the attributes at a refinement level. Levels below 0 count as 0.
     std::string PropertyBuyLv(int32_t lv) const;
     std::string PropertyBase() const { return PropertyBuyLv(0); }
-    /// The hero it belongs to, if the game shows them.
+    /// Returns the hero to whom the item belongs, or null if that hero is disabled.
     const Ptr<Base_pet>& basePet() const;
 
 private:
@@ -122,7 +123,7 @@ struct Base_grow {
     float growUp = 0, advanceRate = 0;
     std::string rank, addExp;
 
-    /// The materials of the step for heroes of each quality, the first for quality 1.
+    /// Returns the materials that the step costs, one entry for each quality of heroes, beginning with quality 1.
     const std::vector<std::string>& Material() const;
 
 private:
@@ -143,10 +144,10 @@ struct Base_herotype {
     const std::vector<int32_t>& DownTypes() const;
     const std::vector<float>& UpValues() const;
     const std::vector<float>& DownValues() const;
-    /// -1 where the type is not in the list.
+    /// Return -1 if the type is not in the list.
     int32_t GetUpTypeIndex(int32_t _type) const;
     int32_t GetDownTypeIndex(int32_t _type) const;
-    /// What a hit of this type is multiplied with against that one.
+    /// Returns the factor for damage that this hero type does to the given one.
     float GetValue(int32_t _type) const;
 
 private:
@@ -178,7 +179,7 @@ struct Base_fetters {
     int32_t type1 = 0, type2 = 0, role = 0;
 };
 
-/// One restraint bond.
+/// A rule by which a hero is stronger against certain other heroes.
 struct Base_fetters_restraint {
     int32_t id = 0;
     std::string name;
@@ -195,10 +196,10 @@ struct Base_career {
     int32_t star = 0, isShow = 0;
     std::string gift;
 
-    /// All careers in the order of lists, read once.
+    /// Returns all careers in the order in which lists show them.
     static const std::vector<Ptr<Base_career>>& ListBase();
     static Ptr<Base_career> getBaseBuyID(int32_t id);
-    /// Empty for an unknown career.
+    /// Returns an empty text for an unknown career.
     static std::string GetName(int32_t index);
 };
 
@@ -214,13 +215,13 @@ struct Base_reiki {
     int32_t addExp = 0;
     std::string unlock;
 
-    /// The price of one feeding.
+    /// Return what one feeding costs.
     int32_t CostReiki() const { return AmountOf(cost, 0); }
     int32_t CostGold() const { return AmountOf(cost, 1); }
-    /// What the level grants, or null.
+    /// Returns the attributes that the level adds, or null.
     const Ptr<Property>& GetProperty() const;
 
-    /// The amount of one entry of "reiki:30,gold:5000".
+    /// Returns the amount in one entry of a text such as "reiki:30,gold:5000".
     static int32_t AmountOf(std::string_view costs, size_t index);
 
 private:

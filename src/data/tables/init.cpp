@@ -11,7 +11,7 @@ namespace {
 
 bool IsShown(const json::value& from) { return values::ParsedInt(from) != 0; }
 
-/// Prices of card draws are "love:5"; old servers send the number alone.
+/// Reads the price of a card draw, such as "love:5". Old servers send only the number, so the currency is added.
 std::string PriceIn(std::string_view currency, const json::value& from)
 {
     const std::string price = values::TextForm(from);
@@ -55,7 +55,7 @@ RECORD(Base_init)
 
 namespace {
 
-/// How battles between players go on without a network. Old servers send the object as text.
+/// Reads which battles between players continue without a network connection. Old servers send the object as text.
 void LoadNetGameConfig(const json::value& from)
 {
     const json::value parsed = json::parse(values::TextForm(from));
@@ -82,7 +82,7 @@ void Base_init::Update(const json::object& row)
     if (const json::value* highest = row.if_contains("maxUserLv"))
         GameConfig::PET_LV_MAX = values::Int(*highest);
     if (const json::value* config = row.if_contains("netGameConfig"))
-        Guard(nullptr, "netGameConfig", [&] { LoadNetGameConfig(*config); }); // the other settings count all the same
+        Guard(nullptr, "netGameConfig", [&] { LoadNetGameConfig(*config); }); // an error here must not discard the other settings
     if (const json::value* moves = row.if_contains("bossMove"))
         GlobalData::I()->netPvePlayMoveIntro = values::ParsedInt(*moves) == 1;
 }

@@ -16,7 +16,7 @@ struct Base_item {
     float reviveCost = 0;
     int32_t use = 0;
 
-    /// What an item does: "type", "exp", "useType" and the like, by its kind.
+    /// Returns the item's effect as JSON. Its keys, such as "type", "exp" or "useType", depend on the type of the item.
     const json::object& propertyData() const;
 
     /// Values of `type`.
@@ -35,7 +35,7 @@ struct Base_gem {
     int32_t type = 0, prevStoneID = 0, nextStoneID = 0, lv = 0;
     std::string info, urlPic, price;
 
-    /// The attributes by their keys.
+    /// Returns the attributes that the gem adds, by their keys.
     const json::object& PropertyData() const;
 
 private:
@@ -57,7 +57,7 @@ struct Base_gem_compose {
     struct Step {
         int32_t point = 0, get = 0;
     };
-    /// What each number of points gives.
+    /// Returns the result of a fusion for each number of points.
     const std::map<int32_t, Step>& GemComposeData() const;
 
 private:
@@ -91,7 +91,7 @@ struct Base_runeUpgrade {
     int32_t quality = 0, grow = 0, heroType = 0;
     std::string gradeRune, runeNum;
 
-    /// The rune of each slot, and how many.
+    /// The id of the rune for each slot, and how many it needs.
     const std::vector<int32_t>& runeIdList() const;
     const std::vector<int32_t>& runeNumList() const;
 
@@ -108,7 +108,7 @@ struct Base_composite : Record<Base_composite> {
     int32_t materialNum = 0, rate = 0;
     std::string randprize;
 
-    /// The qualities that can come out.
+    /// Returns the qualities that the result can have.
     std::vector<std::string> generate_q_List() const;
 };
 

@@ -14,7 +14,8 @@ namespace M {
 
 namespace {
 
-/// The rows of base_language by their numbers, in English and both kinds of Chinese. They go before the terms.
+/// A row of base_language with its texts in English, simplified and traditional Chinese. These texts have priority over those of
+/// text::Terms.
 struct Row {
     const std::string& Text() const
     {
@@ -54,7 +55,7 @@ void Language::Init()
     const sql::Answer all = DBH().SelectDB("base_language");
     const auto id = std::ranges::find(all.columns, "id") - all.columns.begin();
     const auto traditional = std::ranges::find(all.columns, "ch_lang_hant") - all.columns.begin();
-    if (size_t(traditional) < all.columns.size()) // older tables have none
+    if (size_t(traditional) < all.columns.size()) // older databases have no such column
         for (const json::array& row : all.rows)
             dic[values::TextForm(row.at(id))].traditional = row.at(traditional).as_string();
 }

@@ -6,16 +6,17 @@
 #include <string>
 #include <vector>
 
-/// The texts of the start scene and of the login: the terms "Cover/1" and so on. They are built in.
+/// The texts of the start scene and the login, which are the terms "Cover/1" and so on. They are part of the program, as no tables are
+/// loaded yet.
 class LanguageCoverData {
 public:
-    /// A missing text is empty; one whose places the arguments don't fill is shown as it stands.
+    /// Returns an empty text if there is none with this number. If arguments are missing, the text is returned unchanged.
     static std::string GetCover(int32_t key, std::initializer_list<values::Argument> replaceStrings = {});
-    /// All of them in the script of the build, by their numbers.
+    /// Returns all texts by their numbers, in the language of the build.
     static std::map<int32_t, std::string> CoverLanguage();
 
-    /// Ordinary member, elder, president.
+    /// Returns the names of the ranks in a guild: ordinary member, elder, president.
     static std::vector<std::string> GUILD_DUTY();
-    /// Nothing, warrior, archer, mage.
+    /// Returns the names of the careers: none, warrior, archer, mage.
     static std::vector<std::string> CAREER();
 };

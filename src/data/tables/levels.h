@@ -9,7 +9,7 @@ struct Base_exp {
     int32_t id = 0, lv = 0, exp = 0, exp2 = 0, pexp = 0, pexp2 = 0, addAction = 0, maxAction = 0, addExp = 0;
     std::string cost;
 
-    /// What a hero's level costs, by career; "0" costs nothing.
+    /// Returns what a hero's next level costs, for each career; "0" means that it is free.
     const std::map<int32_t, std::string>& Cost() const;
 
 private:
@@ -38,11 +38,11 @@ struct Base_vip_power {
 struct Base_cost_get {
     int32_t id = 0, type = 0, num = 0, cost = 0, get = 0, getpercent = 0;
 
-    /// Returns the step that applies after so many purchases, or null.
+    /// Returns the step for the next purchase after `currResetNum` of them, or null.
     static Ptr<Base_cost_get> GetBase(int32_t type, int32_t currResetNum);
 };
 
-/// The unlock rule of one function.
+/// How one feature of the game is unlocked.
 struct Base_openFunc {
     int32_t id = 0, typeID = 0;
     std::string name, name2;
@@ -50,8 +50,8 @@ struct Base_openFunc {
     int32_t enterType = 0, tipico = 0, lockico = 0;
     std::string tweenTo, viewName, ico, info;
 
-    /// Whether the player is shown a tip when the function opens, a preview before that, and a guide that may be ignored. All are 0
-    /// if the server switches the function on or off.
+    /// Whether the player sees a notice when the feature is unlocked, a preview before that, and an optional guide to it. All are 0 if the
+    /// server switches the feature on or off.
     int32_t tip() const { return Unswitched(tip_); }
     int32_t tipNext() const { return Unswitched(tipNext_); }
     int32_t weakTip() const { return Unswitched(weakTip_); }
@@ -59,7 +59,7 @@ struct Base_openFunc {
     void tipNext(int32_t value) { tipNext_ = value; }
     void weakTip(int32_t value) { weakTip_ = value; }
 
-    /// How the function opens.
+    /// Returns a text that tells the player how to unlock the feature.
     std::string OpenInfoTipMain() const;
 
 private:
@@ -68,13 +68,13 @@ private:
     int32_t tip_ = 0, tipNext_ = 0, weakTip_ = 0;
 };
 
-/// The server's switch for one function.
+/// The server's switch for one feature of the game.
 struct Base_openFuncServer {
     int32_t typeID = 0, isShow = 0;
 
-    /// The server's switches, as the reply key "openfunc" brings them: by the type of the function.
+    /// Loads the switches from the key "openfunc" of a server reply, where they are listed by feature.
     static void Load(const json::value& reply);
-    /// Returns -1 if the server has no switch for the function.
+    /// Returns -1 if the server has no switch for the feature.
     static int32_t isOpenServer(int32_t typeID);
 };
 

@@ -18,10 +18,11 @@ struct Base_maidExp {
     int32_t talentlv = 0;
     std::string info;
 
-    /// What the level gives: to heroes if it names any attributes for them, else to the main role. Null without either.
+    /// Returns the attributes that the level adds to the heroes, or if there are none for them, to the main role. Null if there are
+    /// neither.
     const Ptr<Property>& GetProperty() const;
     bool isRole() const { return proPet.empty(); }
-    /// The attributes above 0, each with its name.
+    /// Returns a text with the names and values of all attributes above 0.
     std::string getProInfo() const;
 
 private:

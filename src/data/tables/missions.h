@@ -19,14 +19,15 @@ struct Base_mission {
     int32_t isShow = 0;
     std::string plot1, plot2, plot3;
 
-    /// What a mission asks for (`c_id`), if the client has to know it. Talk is only somebody to go to, and done on arrival.
+    /// Values of `c_id`, the kind of task, as far as the client uses them. A mission of kind Talk is finished when the player reaches the
+    /// character.
     enum Kind : int32_t { ClearStage = 1, ReachLevel = 2, ReachRank = 6, SignIn = 8, Talk = 18, ChooseName = 19, HatchEgg = 33 };
 
-    /// The parameters of the condition.
+    /// Returns the parameters of the task.
     const json::object& idictProperty() const;
-    /// The count that the mission needs.
+    /// Returns how often the task must be done.
     int32_t C_Num() const;
-    /// The number that stands for "#" in its text: a level, a rank or the count.
+    /// Returns the number that replaces "#" in the mission's text: a level, a rank, or how often the task must be done.
     int32_t getInfo() const;
 
 private:
@@ -71,11 +72,11 @@ struct Base_achieve {
     int32_t goal = 0;
     std::string url_pic;
 
-    /// The title with its goal.
+    /// Returns the name with its goal filled in.
     std::string nameRep() const;
 };
 
-/// One NPC of the town scenes.
+/// One character in the town with whom players can talk.
 struct Base_npc {
     int32_t id = 0;
     std::string name;
@@ -87,29 +88,29 @@ struct Base_npc {
     std::string sound;
 };
 
-/// One plot (story scene).
+/// One story film.
 struct Base_plot {
     int32_t id = 0;
     std::string name;
 };
 
-/// One step of the offline newbie mode.
+/// One step of the tutorial for new players, which needs no server.
 struct Base_newbie {
     int32_t id = 0, step = 0, stepForLogin = 0;
     std::string api, reJson;
-    std::string parms; // of the request `api`, which the server carries out later, when the player is online
+    std::string parms; // parameters of the request `api`, which is sent to the server later, when the player is online
 };
 
-/// One navigation entry.
+/// One way to get something: a button that opens the screen where it can be found.
 struct Base_getway {
     int32_t id = 0;
     std::string name;
     int32_t type = 0;
     std::string viewname, data;
 
-    /// The parameter of the jump.
+    /// Returns the parameters for the screen.
     const json::object& Data() const;
-    /// Its "data", or nothing.
+    /// Returns the parameter "data", or an empty text.
     std::string GetData() const;
 
 private:

@@ -8,16 +8,16 @@
 
 enum class ENumber2String : int32_t { QUALITY_CH, QUALITY, CAREER, GROUP, DRESS_PART, GUILD_DUTY, RANK_LIST_INFO, CAREER_NAME };
 
-/// Names for numbers, in the player's language.
+/// Translates numbers into names in the player's language: of qualities, careers and so on.
 class Number2String {
 public:
-    /// Empty when there is none.
+    /// Returns an empty text if there is no such name.
     std::string GetData(ENumber2String enmu, int32_t index);
     void Init() { GetData(ENumber2String::QUALITY, 0); }
-    /// After a change of language they are read anew.
+    /// Clears the cached names, for example after a change of language.
     void Clear() { dict.clear(); }
 
-    // The same lists for whoever needs no port; QUALITY begins with a name for quality 0.
+    // The same lists without the cache of an instance. QUALITY begins with a name for quality 0.
     static std::vector<std::string> QUALITY_CH();
     static std::vector<std::string> QUALITY();
     static std::vector<std::string> CAREER();

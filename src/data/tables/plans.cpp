@@ -45,7 +45,7 @@ Base_planSnatch::Base_planSnatch(std::string_view line)
 
 namespace {
 
-/// "gold:300" or "300".
+/// Reads the amount from a price such as "gold:300" or "300".
 int32_t CostOf(const json::value& cost)
 {
     const std::vector<std::string> parts = values::Split(values::TextForm(cost), ':');

@@ -3,7 +3,7 @@
 #include "data/base/record.h"
 #include "data/base/row.h"
 
-/// One plan (event).
+/// One plan, which is an event that the server runs for some time.
 struct Base_plan : Record<Base_plan> {
     int32_t id = 0;
     std::string name, property, prize;
@@ -13,7 +13,7 @@ struct Base_plan : Record<Base_plan> {
     std::string info;
     int32_t status = 0, pic = 0, btn = 0, red = 0;
 
-    /// Between its start and its end, both left out.
+    /// Returns whether the time is after the plan's start and before its end.
     bool IsOpen() const;
     int32_t GetPlanType() const { return type; }
 };
@@ -34,7 +34,7 @@ struct Base_planSnatch {
     int32_t price = 0, max = 0, vip = 0;
 
     Base_planSnatch() = default;
-    /// A line such as "5#1_100:2#300#10#0".
+    /// Reads a line such as "5#1_100:2#300#10#0".
     explicit Base_planSnatch(std::string_view line);
 };
 

@@ -29,7 +29,7 @@ struct Base_ladder_high_add {
     std::string BubbleTxt;
     int32_t SeasonReset = 0, GameResetTime = 0, SeasonResetTime = 0, SeasonRewardTerm = 0;
 
-    /// Takes over what the ladder's reply says of them.
+    /// Takes the settings from the server's reply for the high ladder.
     void SetData(const json::object& reply);
 };
 
@@ -44,7 +44,7 @@ struct Base_matching {
     std::string iconURL;
 };
 
-/// The ranked match's settings, one row, read as the first row of the table (no condition).
+/// Settings of the ranked match. The table has one row.
 struct Base_matching_add {
     int32_t winCount = 0, fightTime = 0, seasonReset = 0, seasonResetTime = 0;
 };

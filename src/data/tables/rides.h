@@ -29,7 +29,7 @@ struct Base_ride {
     std::string jump, nobuyinfo, beast;
     int32_t isShow = 0;
 
-    /// The attributes at level 1.
+    /// Returns the attributes at level 1.
     const Property& PropertyBase() const;
     const json::object& PropertyData() const;
     const json::object& PropertyDataUp_JS() const;
@@ -62,7 +62,7 @@ struct Base_ride_exp {
     std::string cost;
 };
 
-/// The mount fragment that an award entry of type "rf" names.
+/// A mount's fragment, as an entry of type "rf" in a list of rewards refers to it.
 struct Base_RideChip {
     int32_t id = 0, rid = 0;
 
@@ -72,7 +72,7 @@ struct Base_RideChip {
     {
     }
 
-    /// The mount, if the game shows it.
+    /// Returns the mount, or null if it is disabled.
     const Ptr<Base_ride>& BaseRide() const;
 
 private:

@@ -10,7 +10,7 @@
 
 namespace M::RPN {
 
-/// An operator, function or bracket of a formula. Those of a lower rank bind tighter.
+/// An operator, function or bracket of a formula. A lower rank binds tighter.
 struct RPNSimple::Operator {
     enum Code : uint8_t {
         Bracket,
@@ -88,7 +88,7 @@ std::optional<double> Number(const Operand& operand, RPNProperty& prop)
     return std::nullopt;
 }
 
-/// A variable that is marked as a whole number is compared as one.
+/// Returns an operand for a comparison. A variable that is marked as a whole number is rounded first.
 template <class Operand>
 std::optional<double> Compared(const Operand& operand, RPNProperty& prop)
 {
@@ -126,7 +126,7 @@ bool IsNear(double a, double b)
 
 int32_t doubleToInt(double value) { return int32_t(value > 0 ? value + .5 : value - .5); }
 
-/// The operator that the text begins with, and takes it off.
+/// Returns the operator with which the text begins, and removes it from the text. Null if there is none.
 const RPNSimple::Operator* RPNSimple::Take(std::string_view& text)
 {
     using enum Operator::Code;
@@ -170,7 +170,7 @@ bool RPNSimple::Init(std::string_view exp, int32_t id)
         }
         const Operator* next = Take(rest);
         if (next->code == Operator::Unknown && rest.size() < 3)
-            return false; // no function has so short a name
+            return false; // no function has such a short name
         while (
             next->code != Operator::Bracket && !open.empty() && open.back()->code != Operator::Bracket && open.back()->rank <= next->rank)
             close();
@@ -222,7 +222,7 @@ bool RPNSimple::Calculation(RPNProperty& prop, RPNData& data)
         data.Set(*truth);
     else if (const double* number = std::get_if<double>(&stack_[0]))
         data.ReturnType == Kind::Int ? data.Set(doubleToInt(*number)) : data.Set(*number);
-    return true; // a variable alone leaves no value, which the caller notices
+    return true; // the result can be empty if the formula is only a variable; the caller checks that
 }
 
 bool RPNSimple::Apply(const Operator& operation, RPNProperty& prop)

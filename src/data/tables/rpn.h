@@ -6,13 +6,13 @@
 #include <variant>
 #include <vector>
 
-/// Formulas of battles: damage and critical hits are texts in the table base_formula, such as "s_pAtkF*2-@min(t_pDefF,50)".
-/// They are taken apart once and then only worked out.
+/// Formulas for battles. Damage and critical hits are texts in the table base_formula, such as "s_pAtkF*2-@min(t_pDefF,50)". Each is parsed
+/// once and then computed many times.
 namespace M::RPN {
 
 enum class Kind : int8_t { None = -1, Bool, Int, Float, Double, Text };
 
-/// A result, and the kind that is wanted of it.
+/// The result of a formula (`SetType` is its type), and the type that the caller wants (`ReturnType`).
 struct RPNData {
     void Reset() { ReturnType = SetType = Kind::None; }
     void Set(bool value) { Bool = value, SetType = Kind::Bool; }
@@ -25,37 +25,37 @@ struct RPNData {
     double Double = 0;
 };
 
-/// A variable is written "s_pAtkF" or "h_skillAtkType_i": whose it is, its name, and perhaps 'i' for a whole number or
-/// 'b' for a truth value.
+/// A variable such as "s_pAtkF" or "h_skillAtkType_i": whom it belongs to, its name, and optionally 'i' for a whole number or 'b' for a
+/// boolean.
 struct Variable {
     std::string head, key;
     char type = 0;
 };
 
-/// Where the variables of a formula come from.
+/// Provides the values of the variables in a formula.
 class RPNProperty {
 public:
     virtual ~RPNProperty() = default;
-    /// Puts the value into `data` in the kind that it wants. False when there is none.
+    /// Sets `data` to the variable's value, converted to the wanted type. Returns false if there is no such variable.
     virtual bool GetPropertyValue(const Variable& variable, RPNData& data) = 0;
 };
 
-/// Half away from zero.
+/// Rounds to the nearest whole number; halves are rounded away from zero.
 int32_t doubleToInt(double value);
 
-/// One formula. It must not be worked out while it is being worked out.
+/// One parsed formula. It isn't reentrant: don't call Calculation again before it has returned.
 class RPNSimple {
 public:
-    /// False when the text is no formula.
+    /// Parses the text. Returns false if it is no valid formula.
     bool Init(std::string_view exp, int32_t id);
-    /// False when it cannot be worked out; what went wrong is in the log.
+    /// Computes the formula. Returns false if that fails, and logs the reason.
     bool Calculation(RPNProperty& prop, RPNData& data);
 
 private:
     struct Operator;
     using Operand = std::variant<double, bool, const Variable*>;
     struct Token {
-        const Operator* operation = nullptr; // none: an operand
+        const Operator* operation = nullptr; // null for an operand
         std::variant<double, bool, Variable> operand;
     };
 

@@ -34,7 +34,7 @@ struct Base_box_score_shop {
     int32_t quality = 0;
     std::string info;
 
-    /// How many the player gets with the next purchase, or with that one, and for how many points.
+    /// Returns how many the next purchase (or the given one) gives, and how many points it costs.
     std::array<int32_t, 2> numOrScore() const;
     std::array<int32_t, 2> numOrScore(int32_t purchase) const;
 };

@@ -18,7 +18,7 @@ int32_t Base_skill::FightPart(size_t index) const
     return index < parts.size() ? std::max(parts[index], 0) : 0;
 }
 
-/// Past the last step it stays the last one.
+/// Returns the entry for the step to the next level. Beyond the last entry, the last one counts.
 const std::string& Base_skill::Step(const std::vector<std::string>& steps, int32_t _lv) const
 {
     const int32_t index = type == 5 ? _lv : _lv - 1;
@@ -33,7 +33,8 @@ int32_t Base_skill::GoldGet(int32_t _lv) const
 
 std::string Base_skill::ResourcesGet(int32_t _lv, int32_t _pid) const
 {
-    const auto& steps = items_([this] { return values::SplitAll(upneeditem, '|'); }); // a step may need nothing
+    // SplitAll keeps empty entries, since some steps need no items
+    const auto& steps = items_([this] { return values::SplitAll(upneeditem, '|'); });
     return upneeditem.empty() ? std::string() : SetResource(Step(steps, _lv), _pid);
 }
 

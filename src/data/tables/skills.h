@@ -17,17 +17,17 @@ struct Base_skill {
     int32_t maxlv = 0;
     std::string upgetlv;
 
-    /// Fight power at level 1, and what each level adds.
+    /// The fight power at level 1, and what each level adds.
     int32_t fightBase() const { return FightPart(0); }
     int32_t fightUp() const { return FightPart(1); }
 
-    /// What the step to the next level costs. Skills of type 5 begin at level 0.
+    /// Returns the gold that the step to the next level costs. Skills of type 5 begin at level 0.
     int32_t GoldGet(int32_t _lv) const;
-    /// The items of that step; a hero's own resource gets their id.
+    /// Returns the items that this step costs. Entries for the hero's own resource get the hero's id.
     std::string ResourcesGet(int32_t _lv, int32_t _pid) const;
     int32_t ExpGet(int32_t _lv) const;
 
-    /// "wh:10" becomes "wh_1024:10" for hero 1024; counts lose leading zeros.
+    /// Adds the hero's id to entries such as "wh:10", which becomes "wh_1024:10" for hero 1024. Leading zeros of counts are removed.
     static std::string SetResource(std::string_view resources, int32_t pid);
 
 private:
@@ -49,16 +49,16 @@ private:
     Kept<std::vector<Ptr<Base_skill>>> skills_;
 };
 
-/// When a hero's ultimate skill opens.
+/// The condition that unlocks a hero's ultimate skill.
 struct Base_skill_aoyiopen {
     int32_t id = 0, pid = 0, type = 0;
     std::string property, info, video;
 
-    /// The text with the level that the hero needs.
+    /// Returns the text with the level that the hero needs.
     std::string infoGet() const;
 };
 
-/// When and for what a hero's awakening opens.
+/// The level and the price that unlock a hero's awakened skills.
 struct Base_skill_awakeopen {
     int32_t pid = 0, needLv = 0;
     std::string price, openSkill;
@@ -100,7 +100,7 @@ struct Base_skill_fight {
     std::string hurts;
 };
 
-/// One skill level.
+/// The hero's level that one skill level requires.
 struct Base_skill_lv {
     int32_t lv = 0, sort = 0, pet_lv = 0;
 };
@@ -113,11 +113,11 @@ struct Base_skill_lvup {
     std::string reviveOp;
 };
 
-/// The rule by which one skill slot of a hero opens.
+/// The condition that unlocks one skill slot of a hero.
 struct Base_skill_open {
     int32_t id = 0, type = 0, num = 0, sort = 0, lv = 0, role = 0, position = 0, grow = 0, upgrade = 0;
 
-    /// How the slot opens, as a line and as the short one under its icon.
+    /// Texts that tell the player how to unlock the slot: a whole line, and a short one for below its icon.
     std::string InfoTip() const { return HowItOpens(1059, 1060); }
     std::string InfoSkillIcon() const { return HowItOpens(1067, 1068); }
 
@@ -148,6 +148,6 @@ struct Base_wskill_lvup {
     int32_t id = 0, lv = 0;
     std::string skillCost, resource;
 
-    /// The items for one hero.
+    /// Returns the items with the hero's id filled in.
     std::string Resource(int32_t pid) const;
 };

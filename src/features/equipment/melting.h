@@ -5,5 +5,6 @@
 
 #include <algorithm>
 
-/// Whether the furnace takes an item apart: whetstones and rivets. Chips, which come each day, are too useful for it.
+/// Returns whether the furnace can break down an item. These are whetstones and rivets; the player gets chips each day and needs them for
+/// other things.
 inline bool Melts(const Base_item& row) { return std::ranges::count(BaseIDSet::ITEM_EQUIP_BALL, row.id) > 0; }

@@ -2,17 +2,18 @@
 
 #include "platform/values/lists.h"
 
-/// For the server: an award text of the gems that are set into a piece of equipment, such as "g_1003:1,g_1011:1".
+/// For the server: returns an award text with the gems that are set into a piece of equipment, such as "g_1003:1,g_1011:1".
 inline std::string GemsOf(const json::object& piece)
 {
     std::vector<std::string> gems;
     for (const std::string& socket : values::Split(piece.at("gem").as_string()))
-        if (socket.size() > 1) // "0" is closed, "1" empty
+        if (socket.size() > 1) // "0" is a locked slot, "1" an empty one
             gems.push_back(fmt::format("g_{}:1", socket));
     return values::Join(gems);
 }
 
-/// The same for a piece that is used up: its sockets are empty then, since its row stays until the client has heard that it went.
+/// For the server: returns the same, and removes the gems from the piece, which is about to be used up. Its row isn't deleted at once, so
+/// the gems would exist twice.
 inline std::string TakeGems(json::object& piece)
 {
     std::string gems = GemsOf(piece);

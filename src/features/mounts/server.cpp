@@ -9,7 +9,7 @@ namespace {
 
 using server::Player;
 
-constexpr int64_t hatching = 600; // seconds that an egg takes
+constexpr int64_t hatching = 600; // seconds until an egg hatches
 
 Ptr<Base_ride> RowOf(int64_t rid)
 {
@@ -21,7 +21,7 @@ Ptr<Base_ride> RowOf(int64_t rid)
 
 Ptr<Base_ride_exp> Step(int64_t grow) { return DBH().SelectFirstDB<Base_ride_exp>("base_ride_exp", "grow=?", {}, { grow }); }
 
-/// A mount at a level. At level 0 it is an egg.
+/// Creates the record of a mount. Level 0 means that it is still an egg.
 json::object Mount(int32_t rid, int32_t lv, bool isRidden, int64_t hatchTime = 0)
 {
     const auto step = Step(lv);
@@ -31,7 +31,7 @@ json::object Mount(int32_t rid, int32_t lv, bool isRidden, int64_t hatchTime = 0
         { "hatchTime", hatchTime }, { "revival", 1 } };
 }
 
-/// Puts souls that no mount carries into the free places of the player's mounts.
+/// Puts the souls that aren't used into the free places of the player's mounts. A soul is an item that improves a mount.
 void SettleSouls(Player& player)
 {
     json::array& souls = player.Rows("user_ride_beast");
@@ -61,7 +61,7 @@ const server::Goods souls(
             player.Add("user_ride_beast", { { "bid", bid }, { "lv", 1 }, { "exp", 0 }, { "rid", 0 }, { "pos", 0 } });
         SettleSouls(player);
     });
-/// Returns whether the player has this mount, perhaps in its next form.
+/// Returns whether the player has this mount or the form that it grows into.
 bool HasMount(const Player& player, int64_t rid)
 {
     const auto row = DBH().GetBaseData<Base_ride>(static_cast<int32_t>(rid));
@@ -72,7 +72,7 @@ std::string Fodder(int64_t pieces) { return fmt::format("food:{}", 50 * pieces);
 
 const server::Goods chips("rf", "user_ride_chip", "rfid", "num", nullptr,
     [](const Player& player, int32_t rid, int64_t count) { return HasMount(player, rid) ? Fodder(count) : ""; });
-/// Each mount brings a soul.
+/// With each mount the player gets a soul.
 const server::Goods rides(
     "r", [](const Player& player, int32_t rid) -> int64_t { return HasMount(player, rid); },
     [](Player& player, int32_t rid, int64_t change) {
@@ -94,7 +94,7 @@ const server::Share mounts("mounts", [](Player& player) {
     player.Add("user_ride", Mount(31, 4, false));
     for (const int32_t rid : { 11, 21, 31 })
         player.Add("user_ride_chip", { { "rfid", rid }, { "num", 12 } });
-    for (const int32_t bid : { 1, 2 }) // one is carried, the other lies in the bag
+    for (const int32_t bid : { 1, 2 }) // one is used by the mount, the other stays in the bag
         player.Add(
             "user_ride_beast", { { "bid", bid }, { "lv", 1 }, { "exp", 0 }, { "rid", bid == 1 ? 11 : 0 }, { "pos", bid == 1 ? 1 : 0 } });
 });
@@ -107,7 +107,7 @@ json::object& Owned(Player& player, int64_t rid)
     return ride;
 }
 
-/// Feeds a mount once. Four meals make a level. Returns whether this one did.
+/// Feeds a mount once. Four times give a level. Returns whether the mount has reached a new one.
 bool Feed(Player& player, int64_t rid)
 {
     const json::object& ride = Owned(player, rid);
@@ -135,7 +135,7 @@ bool Feed(Player& player, int64_t rid)
     return isGrown;
 }
 
-/// Feeds it until it has grown, or as long as there is food.
+/// Feeds a mount until it has reached the next level or there is no more food.
 json::object FeedUp(Player& player, const json::object& params)
 {
     const int64_t rid = params.at("rid").to_number<int64_t>();
@@ -144,13 +144,13 @@ json::object FeedUp(Player& player, const json::object& params)
         try {
             isGrown = Feed(player, rid);
         } catch (const server::Refusal&) {
-            break; // the meals so far count
+            break; // the player has run out of food, but what was fed before counts
         }
     }
     return {};
 }
 
-/// Puts the main role on a mount, or on its own feet.
+/// Lets the main role ride a mount, or walk if `rid` is an empty text.
 void Ride(Player& player, const json::value& rid)
 {
     const bool isNone = rid.is_string() && rid.as_string().empty();
@@ -182,7 +182,8 @@ json::object Buy(Player& player, const json::object& params)
     return {};
 }
 
-/// The new form takes over level, rider and souls. The earlier one stays in the player's collection, and can still be ridden.
+/// Lets a mount grow into its next form, which takes over its level, its rider and its souls. The player also keeps the old form and can
+/// still ride it.
 json::object TakeForm(Player& player, const json::object& params)
 {
     const int64_t rid = params.at("rid").to_number<int64_t>();
@@ -206,7 +207,7 @@ json::object TakeForm(Player& player, const json::object& params)
 
 json::object Hatch(Player& player, const json::object& params)
 {
-    constexpr int64_t ahead = 1; // seconds that a client's clock may be ahead
+    constexpr int64_t ahead = 1; // seconds that are tolerated, because the client's clock may be ahead
     for (const int32_t rid : values::Numbers(values::Text(params.at("rid")))) {
         json::object& egg = player.Row("user_ride", rid, "rid");
         if (egg.at("lv") != 0 || egg.at("hatchTime").to_number<int64_t>() > player.Now() + ahead)

@@ -12,8 +12,8 @@ void AppendNumber(std::string& to, uint32_t number)
         to += static_cast<char>(number >> shift);
 }
 
-/// The text of a short push is meant to stand between the quotes of a JSON string, so it may hold escapes.
-/// It carries names that players chose: where it would break out of the quotes, it is taken as it is.
+/// Converts the text of a short push. It is meant to be the inside of a JSON string, so it may contain escapes. But it also contains names
+/// that players have chosen; if it isn't valid JSON, it is used unchanged.
 std::string InQuotes(const std::string& text)
 {
     boost::system::error_code error;
@@ -58,7 +58,7 @@ void FrameReader::ReadHeader(uint8_t byte)
         throw BrokenStream("this is no client of the game");
     if (headSize_ < 3) {
         headSize_ = byte == 0 ? headSize_ + 1 : 0;
-    } else if (headSize_ == 3) { // more zeros than three: the last three may still begin a frame
+    } else if (headSize_ == 3) { // after more than three zeros, the last three may still begin a frame
         headSize_ = byte == frameKind ? 4 : byte == 0 ? 3 : 0;
         cmdSize_ = 0;
     } else {

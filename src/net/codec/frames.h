@@ -7,33 +7,33 @@
 #include <string>
 #include <string_view>
 
-/// What kind of message came in: the member "0". Without it, it is an answer or a push.
+/// The kinds of messages, in their member "0". A message without it is a reply or a push.
 namespace MsgCmd {
 inline constexpr int32_t CMD_SEND = 8, CMD_NET_CONNECT = 1001, CMD_NET_DISCONNECT = 1002, CMD_NET_ERROR = 1003;
 }
 
-/// One JSON object on the wire, in both directions: the number 10, the length of the body, the body.
+/// Returns a JSON object in the form in which it is sent, in both directions: the number 10, the length of the body, and the body.
 std::string WriteFrame(const json::object& body);
 
-/// The other side does not speak this protocol: the connection has to be closed.
+/// Thrown when the other side doesn't use this protocol. The connection must be closed.
 struct BrokenStream : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-/// Splits the bytes of one connection into the bodies of its frames, however they are cut.
+/// Extracts the bodies of frames from the received bytes of one connection, which may be split anywhere.
 class FrameReader {
 public:
-    /// What comes before a frame, such as the request of a browser, is skipped or throws BrokenStream.
+    /// What happens to bytes that don't belong to a frame, such as the request of a browser: they are skipped, or BrokenStream is thrown.
     enum class Noise { Skipped, Refused };
 
-    /// Takes bodies up to so many bytes.
+    /// `longest` is the greatest allowed length of a body, in bytes.
     explicit FrameReader(uint32_t longest, Noise noise = Noise::Skipped)
         : longest_(longest)
         , noise_(noise)
     {
     }
 
-    /// Gives each body that these bytes complete to `take`, in order. An impossible length throws BrokenStream.
+    /// Calls `take` for each body that is complete with these bytes, in order. Throws BrokenStream for an impossible length.
     void Read(std::string_view bytes, const std::function<void(std::string body)>& take);
 
 private:
@@ -46,13 +46,13 @@ private:
     bool inBody_ = false;
 };
 
-/// Reads the messages of one connection.
+/// Decodes the messages of one connection.
 class JsonCoder {
 public:
     static constexpr int32_t Longest = 16 << 20;
 
-    /// Gives each message that these bytes complete to `take`, in order. A body that is no JSON object is
-    /// logged and left out. An impossible length throws BrokenStream.
+    /// Calls `take` for each message that is complete with these bytes, in order. A body that isn't a JSON object is logged and skipped.
+    /// Throws BrokenStream for an impossible length.
     void ByteDecoder(std::string_view bytes, const std::function<void(json::object)>& take);
 
 private:
@@ -60,6 +60,6 @@ private:
 };
 
 namespace JZip {
-/// A message in its short form, "#" and a text, is the push "SR" with that text; any other is JSON.
+/// Parses a message. In its short form, "#" and a text, it is the push "SR" with that text; otherwise it is JSON.
 json::object unCompress(std::string_view body);
 }

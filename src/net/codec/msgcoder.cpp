@@ -46,7 +46,7 @@ std::string decrypt(std::string_view text, std::string_view key)
 
 bool HasKey(std::string_view body)
 {
-    constexpr size_t ofMark = 42; // letters that don't depend on what follows the mark
+    constexpr size_t ofMark = 42; // length of the beginning that depends only on the key, and not on the text after it
     return !isSecret || body.starts_with(R"({"A":")" + digest::Base64(Mark({})).substr(0, ofMark));
 }
 
@@ -54,11 +54,11 @@ bool HasKey(std::string_view body)
 
 namespace {
 
-/// Somebody may send members whose keys have the same hash: each takes longer to add than the one before, and tens of thousands take many
-/// seconds. Honest requests have far fewer.
+/// Parses JSON with a limited number of members. An attacker may send members whose keys have the same hash. Then each one takes longer to
+/// add than the one before, and tens of thousands take many seconds. Honest requests have far fewer.
 json::object ParseFew(std::string_view text, const json::parse_options& options = {})
 {
-    constexpr ptrdiff_t mostMembers = 3000; // 7 ms
+    constexpr ptrdiff_t mostMembers = 3000; // parsing so many takes 7 ms at most, whatever their keys are
     if (std::ranges::count(text, ':') > mostMembers)
         throw std::runtime_error("a request has too many parts");
     return json::parse(text, {}, options).as_object();
@@ -79,8 +79,8 @@ WireRequest WireRequest::Read(std::string_view text)
     const std::string name = json::value_to<std::string>(body.at("A"));
     const std::string parameters = json::value_to<std::string>(body.at("P"));
     json::parse_options options;
-    options.allow_invalid_utf8 = true; // whoever sent it must hear that it can't be answered
-    if (parameters.starts_with('{')) // no Base64 begins so
+    options.allow_invalid_utf8 = true; // accepted here, so that the sender gets an error as reply
+    if (parameters.starts_with('{')) // plain JSON, because Base64 never contains "{"
         return { name, ParseFew(parameters, options) };
     return { MsgCoder::decrypt(name), ParseFew(MsgCoder::decrypt(parameters), options) };
 }

@@ -5,34 +5,35 @@
 #include <string>
 #include <string_view>
 
-/// The wrapping of a request's name and parameters. It marks them as a client's; it hides nothing.
+/// Encodes the name and the parameters of requests. The encoding shows that they are from a client of this game; it isn't an encryption.
 namespace MsgCoder {
 
 inline bool isSecret = true;
-/// Settings that client and server share, six characters each. They come from the template "LinkKeys"; without them
-/// there is no connection.
+/// Keys that client and server share, six characters each. They are read from the template "LinkKeys"; without them, no connection is
+/// possible.
 inline std::string token, publicKey;
 void ReadKeys();
 
 std::string encrypt(std::string_view text, std::string_view key = {});
-/// Throws when the text was not wrapped with this key.
+/// Throws if the text wasn't encoded with this key.
 std::string decrypt(std::string_view text, std::string_view key = {});
-/// Returns whether the body of a request begins like one that was wrapped with the token. Everybody may send bodies, so it reads no more.
+/// Returns whether the body of a request begins as if it were encoded with the token. It reads only the beginning, because anybody may send
+/// requests, and this must be fast.
 bool HasKey(std::string_view body);
 
 }
 
-/// A request as it travels, for both sides.
+/// A request in the form in which it is sent. Client and server use this struct.
 struct WireRequest {
     std::string name;
     json::object parameters;
 
     json::object Write() const;
-    /// The town's frequent messages go unwrapped.
+    /// Returns the request without encoding, for the frequent messages of the town.
     json::object WritePlain() const;
-    /// Reads either form. Throws unless the text is a request.
+    /// Reads a request in either form. Throws if the text isn't one.
     static WireRequest Read(std::string_view text);
 };
 
-/// The answer to a request with this signature, or the push of this name.
+/// Returns the message that a server sends: the reply to the request with this signature, or the push of this name.
 json::object WireMessage(std::string_view signature, json::object content);

@@ -24,7 +24,8 @@ float Limiter::Allowed(const Piece& piece) const
     return std::min(gain_, most / float(std::max(1, piece.loudest)));
 }
 
-/// Begins the next piece. Its gain changes linearly, and at each border it is low enough for both pieces that meet there.
+/// Begins the next piece of samples. Within a piece the gain changes linearly. At each border it is low enough for both neighbouring
+/// pieces, so that neither clips.
 void Limiter::Turn()
 {
     constexpr float rise = 1.005f; // factor by which the gain may grow in each piece: 30 dB a second

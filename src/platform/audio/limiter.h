@@ -6,7 +6,8 @@
 
 namespace audio {
 
-/// Makes sound louder. Where that would be too loud, it is made quieter for a moment, so that nothing clips. The sound comes 3 ms later.
+/// Amplifies sound, and lowers the gain for a moment where the result would clip. It delays the sound by 3 ms, because it must know what
+/// comes next.
 class Limiter {
 public:
     explicit Limiter(float gain)
@@ -31,8 +32,8 @@ private:
     void Turn();
 
     const float gain_;
-    float now_, next_; // the gain at the beginning and at the end of the piece that is heard
-    std::array<Piece, 3> pieces_; // the one that is heard, the next one, and the one that comes in
+    float now_, next_; // the gain at the beginning and at the end of the piece that is being put out
+    std::array<Piece, 3> pieces_; // the piece that is being put out, the next one, and the one that is being filled
     size_t place_ = 0;
 };
 

@@ -18,17 +18,17 @@ namespace audio {
 namespace {
 
 constexpr int Channels = 48;
-constexpr float HeardUpTo = 30; // in units of the world
-constexpr double AtOnce = 0.04; // seconds: a sound that begins again within this time would only be louder
-constexpr size_t TunesKept = 3; // a composed piece takes some 20 MB
-constexpr float MasterGain = 2.24f; // of the whole mix, which makes the game as loud as others
-constexpr float EffectsGain = 0.75f; // of everything but music
+constexpr float HeardUpTo = 30; // the distance, in units of the world, at which a sound is quietest
+constexpr double AtOnce = 0.04; // seconds within which equal sounds are merged, as they would only be louder
+constexpr size_t TunesKept = 3; // how many composed pieces stay in memory; each takes some 20 MB
+constexpr float MasterGain = 2.24f; // gain of the whole mix, which makes the game as loud as other programs
+constexpr float EffectsGain = 0.75f; // gain of everything but music
 
-/// Whether there is no recording of a piece.
+/// Returns whether a piece of music has no recording, so that the program composes it.
 bool IsComposed(const std::string& piece) { return FindTune(piece).takes[0].file.empty() && media::Find(piece).empty(); }
 
-/// Whether a file is of a format that packs have: .wav, .ogg or .mp3. They come from servers, and the library would try its rarer ones on
-/// anything else.
+/// Returns whether the bytes begin like a .wav, .ogg or .mp3 file. Recordings come from servers, and anything else would reach SDL_mixer's
+/// decoders for rare formats.
 bool IsRecording(std::string_view file)
 {
     return std::ranges::any_of(std::array { "RIFF", "OggS", "ID3", "\xFF\xFB", "\xFF\xFA", "\xFF\xF3", "\xFF\xF2" },
@@ -38,20 +38,21 @@ bool IsRecording(std::string_view file)
 }
 
 struct Mixer::Playing {
-    bool IsTune() const { return !player.empty() || how.bus == "Music" || plan->tune != Mood::None; } // films play tunes as sounds
+    // films play tunes as sounds, without a player
+    bool IsTune() const { return !player.empty() || how.bus == "Music" || plan->tune != Mood::None; }
 
     Voice voice = 0;
     std::string sound;
     How how;
-    std::string player; // of music
+    std::string player; // the named player whose list this music belongs to, or empty
     const Sound* plan = nullptr;
     size_t take = 0;
-    double from = 0, length = 0; // on the real clock
+    double from = 0, length = 0; // start and duration in seconds of real time
     int channel = -1;
-    double pausedAt = 0; // 0 while it plays
+    double pausedAt = 0; // when it was paused, or 0 while it plays
     bool hasBegun = false;
     bool isFollowing = false;
-    bool isOver = false; // it is removed soon; the device finishes its fade
+    bool isOver = false; // the next update removes this voice, while the device still finishes the fade
 };
 
 struct Mixer::List {
@@ -61,8 +62,8 @@ struct Mixer::List {
     Voice voice = 0;
 };
 
-/// The volume of one channel, which the sound card's thread changes from sample to sample. A frame may take long, and whatever ends or
-/// changes from one sample to the next clicks.
+/// The volume of one channel. The sound card's thread changes it gradually with each sample, because sudden changes click, and frames are
+/// too long for smooth steps.
 struct Fader {
     static constexpr float Smooth = 0.01f; // seconds
 
@@ -104,7 +105,7 @@ struct Fader {
     std::atomic<bool> isLeaving { false }, isSilent { false };
 };
 
-/// The sound card, and what was made or read for it.
+/// The sound card, and the sounds that were rendered or loaded for it.
 struct Mixer::Device {
     struct Chunk {
         Samples samples;
@@ -183,7 +184,7 @@ struct Mixer::Device {
         return made;
     }
 
-    /// Frees composed music until there is room for another piece. Pieces that are playing or in a playlist stay.
+    /// Frees composed music until there is room for another piece. Pieces for which `isUsed` returns true stay.
     template <class IsUsed> void ForgetTunes(IsUsed isUsed)
     {
         for (auto tune = tunes.begin(); tune != tunes.end() && tunes.size() >= TunesKept;) {
@@ -236,7 +237,7 @@ struct Mixer::Device {
     std::atomic<bool> isLost = false;
     std::array<Fader, Channels> faders;
     std::map<std::string, Chunk> chunks;
-    std::map<std::string, Chunk> tunes; // composed on a worker thread; `made` is null until that is done
+    std::map<std::string, Chunk> tunes; // pieces that workers compose; `made` is null until that is done
 };
 
 Mixer::Mixer(World& world)
@@ -256,10 +257,10 @@ bool Mixer::Open()
     return bool(device_);
 }
 
-/// If the sound card was lost, tries every few seconds to open another one. There, music and loops start again.
+/// If the sound card was lost, tries every few seconds to open another one. Then music and looping sounds start again on it.
 void Mixer::Replace(double now)
 {
-    constexpr double pause = 5; // seconds
+    constexpr double pause = 5; // seconds between two attempts
     if (device_ && device_->isLost) {
         device_ = nullptr;
         hasLostCard_ = true;
@@ -368,7 +369,7 @@ float Mixer::Loudness(const Playing& voice) const
     const bool isMusic = !voice.player.empty();
     if ((voice.IsTune() ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
         return 0;
-    const float chosen = isMusic ? music_ * listVolume_ : voice.IsTune() ? music_ : BusVolume(voice.how.bus); // the player's setting
+    const float chosen = isMusic ? music_ * listVolume_ : voice.IsTune() ? music_ : BusVolume(voice.how.bus); // the player's volume setting
     return chosen * voice.how.volume * voice.plan->volume * (voice.IsTune() ? 1 : EffectsGain) * (isMusic ? ducked_ : 1);
 }
 
@@ -493,7 +494,7 @@ void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces,
 {
     List& list = lists_[player];
     if (list.pieces == pieces && list.loop == loop && IsPlaying(list.voice))
-        return; // it goes on
+        return; // this list is already playing
     Stop(list.voice, 1);
     list = { std::move(pieces), 0, loop, 0 };
     if (!list.pieces.empty())
@@ -516,7 +517,7 @@ void Mixer::Prepare(const std::string& piece)
     device_->tunes[piece];
     world_.Get<Workers>().Run([tones = FindTune(piece).takes[0].tones] { return Render(tones); },
         [this, piece](Samples samples) {
-            if (!device_ || device_->tunes[piece].made) // the sound card that this was composed for is gone
+            if (!device_ || device_->tunes[piece].made) // meanwhile, the sound card was lost or replaced
                 return;
             Device::Chunk& tune = device_->tunes[piece];
             tune.samples = std::move(samples);
@@ -547,7 +548,7 @@ void Mixer::GoOn(const std::string& player, List& list)
     const std::string& piece = list.pieces[list.next++];
     list.voice = Play(piece, { .bus = "BG", .delay = AtOnce }, FindTune(piece));
     Playing& voice = *Find(list.voice);
-    voice.player = player; // before it starts, because its volume depends on it
+    voice.player = player; // set before Start, because the volume depends on it
     voice.from = world_.clock.RealNow();
     Start(voice);
     if (list.next < list.pieces.size() || list.loop)

@@ -23,8 +23,8 @@ struct How {
     float volume = 1;
     float pitch = 1;
     double delay = 0;
-    int32_t take = -1; // which of its takes; otherwise they take turns
-    float ducking = 0; // as in a sound's description, for recordings that have none
+    int32_t take = -1; // index of the take to play; by default one is chosen
+    float ducking = 0; // see Sound::ducking; for recordings that have no description
     bool loop = false;
     std::optional<glm::vec3> place; // position in the world; without it the sound is equally loud everywhere
     Ref<GameObject> follows; // the sound moves with this object and ends with it
@@ -55,9 +55,10 @@ public:
 
     /// Plays pieces of music in a loop. Each named player has one list; a new list fades out the old one.
     void PlayList(const std::string& player, std::vector<std::string> pieces, bool loop = true);
-    /// Makes the piece ready, so that it can begin at once.
+    /// Composes or loads a piece of music ahead, so that it can begin at once.
     void Prepare(const std::string& piece);
-    /// The same for a sound: otherwise the frame in which it is first heard has to wait for it. Returns false if it was ready.
+    /// Renders or loads a sound ahead; otherwise this would delay the frame in which it is first played. Returns false if the sound was
+    /// ready already.
     bool Ready(const std::string& sound);
     /// Stops the list of one player, or all lists if `player` is empty.
     void StopList(std::string_view player = "", double fade = 1);
@@ -66,10 +67,10 @@ public:
 
     void MusicVolume(float volume) { music_ = volume; }
     float MusicVolume() const { return music_; }
-    /// A factor for all music from lists, beside the volume that the player chose.
+    /// A factor for all music from lists. It is multiplied with the volume that the player has chosen.
     void ListVolume(float volume) { listVolume_ = volume; }
     float ListVolume() const { return listVolume_; }
-    /// As long as a bus is named here, only its sounds are heard: those of a film, for example.
+    /// Mutes all sounds except those on this bus, such as a film's. An empty name ends this.
     void OnlyBus(std::string bus) { onlyBus_ = std::move(bus); }
     void BusVolume(const std::string& bus, float volume);
     float BusVolume(std::string_view bus) const;
@@ -104,10 +105,10 @@ private:
     std::map<std::string, float, std::less<>> buses_;
     std::unique_ptr<Device> device_; // null without a sound card
     bool hasLostCard_ = false;
-    double nextTry_ = 0; // to open another one
+    double nextTry_ = 0; // real time of the next attempt to open another sound card
     Voice last_ = 0;
     float music_ = 1, listVolume_ = 1;
-    float ducked_ = 1; // the volume of music while a voice or a large blow is heard
+    float ducked_ = 1; // factor for music, lowered while a sound with `ducking` plays
     double updated_ = 0;
     std::string onlyBus_;
     bool isMusicMuted_ = false, areSoundsMuted_ = false;

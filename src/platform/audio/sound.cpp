@@ -37,7 +37,8 @@ Sound::Take ReadTake(const text::Line& line)
     return take;
 }
 
-/// Names without a description get a signal of two notes that fit together, so that they can be told apart.
+/// Makes a short signal of two harmonious notes for a sound without a description. The notes depend on the name, so that different sounds
+/// can be told apart.
 Sound Improvise(const std::string& name)
 {
     const float scale[] { 523.25f, 587.33f, 659.26f, 783.99f, 880.f, 1046.5f };
@@ -123,7 +124,7 @@ const Sound& FindTune(const std::string& name)
 
 namespace {
 
-/// A sine from a table: a piece of music needs a hundred million of them.
+/// Returns the sine of an angle in periods. It reads a table, because rendering a piece of music needs a hundred million values.
 float Sine(double periods)
 {
     constexpr int steps = 2048;
@@ -134,11 +135,11 @@ float Sine(double periods)
         return made;
     }();
     const auto place = float((periods - double(int64_t(periods))) * steps);
-    const size_t step = std::min(size_t(place), size_t(steps - 1)); // a fraction just below 1 becomes 1 as a float
+    const size_t step = std::min(size_t(place), size_t(steps - 1)); // rounding to float may make the fraction 1
     return table[step] + (table[step + 1] - table[step]) * (place - float(step));
 }
 
-/// One sample of a tone; `phase` counts periods, `t` seconds.
+/// Returns one sample of a tone. `phase` is in periods, `t` in seconds since its beginning.
 float Wave(Tone::Kind kind, double phase, float t, float length)
 {
     const float left = 1 - t / length;
@@ -156,7 +157,8 @@ float Wave(Tone::Kind kind, double phase, float t, float length)
     }
 }
 
-/// The filter takes most of the noise away, the more the lower it is. The division gives back what is lost to the ear.
+/// Adds filtered noise. A low-pass filter removes more of the noise the lower its frequency is; the division by sqrt(share) compensates for
+/// that loss of volume.
 void AddNoise(const Tone& tone, size_t from, size_t count, std::vector<float>& to)
 {
     std::minstd_rand source(uint32_t(tone.pitch) + 1);

@@ -41,14 +41,14 @@ struct Sound {
     std::string bus;
     float volume = 1;
     float ducking = 0; // how much quieter music gets while this is heard, from 0 to 1
-    int32_t voices = 8; // how many may play at once; then the oldest one stops
-    Mood tune = Mood::None; // a piece of music without a recording, which is composed from its name
+    int32_t voices = 8; // how many of these may play at once; a further one stops the oldest
+    Mood tune = Mood::None; // for music without a recording: the mood in which it is composed from its name
     std::vector<Take> takes;
 };
 
 extern text::Library<Sound> sounds;
 
-/// Returns the sound of that name. A sound without a description is a short signal of its own.
+/// Returns the sound of that name. If no text describes it, returns a short signal that is derived from the name.
 const Sound& FindSound(const std::string& name);
 /// Returns the piece of music of that name.
 const Sound& FindTune(const std::string& name);

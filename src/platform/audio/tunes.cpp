@@ -15,13 +15,13 @@ using Kind = Tone::Kind;
 
 constexpr int major[] { 0, 2, 4, 5, 7, 9, 11 }, minor[] { 0, 2, 3, 5, 7, 8, 10 };
 
-/// The ground tones of four bars, as steps of the scale.
+/// The root notes of the chords of four bars, as steps of the scale.
 using Chords = std::array<int, 4>;
 
 struct Note {
-    int at, step, length; // in eighths, and in steps of the scale
+    int at, step, length; // start and length in eighths, pitch in steps of the scale
 };
-using Theme = std::vector<Note>; // of eight bars
+using Theme = std::vector<Note>; // a melody of eight bars
 
 /// The FNV-1a hash of a name. std::hash would differ between platforms.
 uint32_t SeedOf(std::string_view name)
@@ -37,13 +37,13 @@ public:
     explicit Composer(std::string_view name)
         : chance_(SeedOf(name))
     {
-        chance_.discard(250); // chosen so that the game's pieces differ as much as possible
+        chance_.discard(250); // skips numbers; this count makes the game's pieces differ as much as possible
     }
 
     int Below(int count) { return int(chance_() / 7 % uint32_t(count)); }
     template <class List> const auto& OneOf(const List& list) { return list[size_t(Below(int(std::size(list))))]; }
 
-    /// Returns the frequency of the tone that is `step` steps of the scale above the key's ground tone.
+    /// Returns the frequency of the note that is `step` steps of the scale above the key note.
     float Pitch(int step) const
     {
         const int octave = step >= 0 ? step / 7 : (step - 6) / 7;
@@ -60,7 +60,7 @@ public:
         tones.push_back(tone);
     }
 
-    /// Invents a melody of eight bars: four bars, and their repetition, which ends on the ground tone.
+    /// Invents a melody of eight bars: four bars and their repetition, which ends on the key note.
     Theme Invent(const Chords& chords)
     {
         static constexpr std::array<std::array<int, 4>, 6> fours { { { 3, 1, 4 }, { 2, 2, 4 }, { 2, 1, 1, 4 }, { 4, 2, 2 }, { 3, 3, 2 },
@@ -101,7 +101,7 @@ public:
             Play(kind, note.step + higher, bar, float(note.at), float(note.length) * (kind == Kind::Flute ? 1 : 1.5f), volume);
     }
 
-    /// Returns the tones, cut off after so many bars, so that the piece can be looped.
+    /// Returns the notes of the piece, cut off after `bars` bars, so that it can be looped.
     std::vector<Tone> End(int bars)
     {
         const float length = TimeOf(bars, 0);
@@ -113,13 +113,13 @@ public:
 
     float beat = 0.5f, ground = 196;
     std::span<const int, 7> scale = major;
-    int perBar = 8; // eighths
+    int perBar = 8; // eighths in a bar
     std::vector<Tone> tones;
 
 private:
     float TimeOf(int bar, float eighth) const { return (float(bar * perBar) + eighth) * beat / 2; }
 
-    /// Returns the tone of the chord that is nearest to `step`.
+    /// Returns the note of the chord that is nearest to `step`.
     static int OnChord(int step, int chord)
     {
         for (const int away : { 0, -1, 1, -2, 2 })
@@ -131,7 +131,7 @@ private:
     std::minstd_rand chance_;
 };
 
-/// Soft chords, a broken chord that goes on beneath, and two themes that take turns.
+/// Composes calm music: soft chords, an accompaniment of broken chords, and two themes that alternate.
 std::vector<Tone> Calm(Composer&& music)
 {
     static constexpr Chords bright[] { { 0, 4, 5, 3 }, { 0, 5, 3, 4 }, { 0, 3, 0, 4 }, { 0, 2, 3, 4 }, { 3, 0, 4, 5 } },
@@ -152,11 +152,12 @@ std::vector<Tone> Calm(Composer&& music)
     const Theme theme = music.Invent(first), answer = music.Invent(second);
     const auto volume = [](Kind kind) { return kind == Kind::Flute ? 0.15f : 0.22f; };
 
-    // Four bars to begin, six times eight, four to end.
+    // An introduction of four bars, six parts of eight bars, and four bars to end.
     constexpr int bars = 56;
     const auto isSecond = [](int bar) { return (bar >= 20 && bar < 28) || (bar >= 36 && bar < 44); };
     for (int bar = 0; bar < bars; ++bar) {
-        const int chord = bar % 8 == 3 && bar > 4 ? 0 : (isSecond(bar) ? second : first)[size_t(bar % 4)]; // each eight end at home
+        // each part of eight bars ends on the key's own chord
+        const int chord = bar % 8 == 3 && bar > 4 ? 0 : (isSecond(bar) ? second : first)[size_t(bar % 4)];
         for (const int step : { chord - 7, chord + 2, chord + 4 })
             music.Play(Kind::Hum, step, bar, 0, float(music.perBar), 0.08f);
         for (int i = 0; i < music.perBar; ++i)
@@ -174,7 +175,7 @@ std::vector<Tone> Calm(Composer&& music)
     return music.End(bars);
 }
 
-/// One bar of drums. A boss has the low ones twice as often.
+/// Adds one bar of drums. For a boss there are twice as many low drums.
 void Drum(Composer& music, int bar, bool isBoss, bool isLast)
 {
     const auto drum = [&](int at) { music.Drum({ Kind::Pluck, 125, 42, 0, 0.2f, 0.75f }, bar, float(at)); };
@@ -193,7 +194,7 @@ void Drum(Composer& music, int bar, bool isBoss, bool isLast)
         music.Drum({ Kind::Noise, 9000, 0, 0, 0.04f, i % 2 ? 0.16f : 0.1f }, bar, float(i));
 }
 
-/// Drums, a driving bass, a theme that comes back higher, and another one between.
+/// Composes the music of a fight: drums, a driving bass, a theme that is repeated an octave higher, and a second theme in between.
 std::vector<Tone> Fight(Composer&& music, bool isBoss)
 {
     static constexpr Chords calls[] { { 0, 0, 5, 6 }, { 0, 5, 2, 6 }, { 0, 2, 3, 6 }, { 0, 6, 5, 6 }, { 5, 6, 0, 2 } },
@@ -204,7 +205,7 @@ std::vector<Tone> Fight(Composer&& music, bool isBoss)
     const Chords first = isBoss ? music.OneOf(threats) : music.OneOf(calls), second = music.OneOf(calls);
     const Theme theme = music.Invent(first), answer = music.Invent(second);
 
-    constexpr int bars = 52; // six times eight, and four that catch breath
+    constexpr int bars = 52; // six parts of eight bars, and a quiet one of four
     const auto isSecond = [](int bar) { return (bar >= 16 && bar < 24) || (bar >= 36 && bar < 44); };
     for (int bar = 0; bar < bars; ++bar) {
         const int chord = (isSecond(bar) ? second : first)[size_t(bar % 4)];

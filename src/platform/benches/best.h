@@ -4,7 +4,7 @@
 #include <chrono>
 #include <functional>
 
-/// The best of many runs, in microseconds: the machine's other work only ever adds time.
+/// Returns the time of the fastest of many runs, in microseconds. Other programs on the machine can only make a run slower.
 inline double Best(const std::function<void()>& body, int runs = 300)
 {
     double best = 1e9;

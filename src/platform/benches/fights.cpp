@@ -4,8 +4,8 @@
 #include "platform/world.h"
 #include "platform/sample/fight.h"
 
-// How many fights of the sample one core can step 30 times a second, all included: trees, paths, motors, posed
-// bones, contacts, shots, and the fights that begin anew when one is over.
+// Measures how many fights of the sample one core can simulate at 30 steps a second. This includes trees, paths, motors, posed bones,
+// contacts, shots, and the creation of a new fight whenever one is over.
 
 namespace {
 
@@ -40,7 +40,7 @@ int main()
     text::ReadFolder("src/platform/sample");
     std::vector<std::unique_ptr<Fight>> all;
     all.push_back(std::make_unique<Fight>(0));
-    all[0]->world.Frame(0.01); // the first one builds the ground
+    all[0]->world.Frame(0.01); // the first fight creates the ground, which all of them share
     const long before = MemoryInUse();
     for (int i = 1; i < fights; ++i)
         all.push_back(std::make_unique<Fight>(i));

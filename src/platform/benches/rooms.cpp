@@ -14,8 +14,8 @@
 
 namespace {
 
-/// Messages of so many bytes go 30 times a second, 40 ms each way, while 5 % of all packets get lost. Tells how long the
-/// slowest hundredth takes at least, and what a message costs on the line.
+/// Measures how long messages take on a bad connection: 30 messages a second, 40 ms each way, 5 % of all packets lost. Reports the median
+/// and the 99th and 99.9th percentile of these times, and the packets and bytes for each message.
 void Inputs(benchmark::State& state)
 {
     for (auto _ : state) {
@@ -57,7 +57,7 @@ constexpr int RoomCount = 20, Ticks = 90;
 constexpr size_t Fighters = 6, StateSize = 85, InputSize = 24;
 constexpr auto Tick = std::chrono::microseconds(33'333);
 
-/// Runs a server's loop on a thread of its own, and tells its processor time.
+/// Runs a server's loop on a thread of its own, and measures the processor time of that thread.
 class Served {
 public:
     explicit Served(std::function<void()> turn)
@@ -86,7 +86,7 @@ private:
     clockid_t clock_ {};
 };
 
-/// What `tick` sends 30 times a second costs the server, in microseconds for each room and tick.
+/// Calls `tick` 30 times a second. Returns the processor time that the server used meanwhile, in microseconds for each room and tick.
 double Cost(Served& served, const std::function<void()>& tick)
 {
     const double before = served.Seconds();
@@ -98,7 +98,8 @@ double Cost(Served& served, const std::function<void()>& tick)
     return (served.Seconds() - before) / Ticks / RoomCount * 1e6;
 }
 
-/// Battles of a battle server and two players: states of all fighters go to both players, and their inputs to the server.
+/// Measures the room server with 20 battles of a battle server and two players each. The states of all fighters go to both players, and the
+/// players' inputs to the battle server.
 double CostOfHall(double& received)
 {
     const quic::Identity identity;
@@ -113,7 +114,8 @@ double CostOfHall(double& received)
         lines.back()->Send(room::Pack(Hello { room::RemoteCall::Checksum(), i % 3 ? std::to_string(i) : "-99999" }));
         lines.back()->Send(room::Pack(Join { How::JoinOrCreate, { std::to_string(i / 3) } }));
         lines.back()->Flush();
-        std::this_thread::sleep_for(std::chrono::milliseconds(i % 3 ? 2 : 20)); // the battle server comes first and leads
+        // the battle server must join first, so that it leads the room
+        std::this_thread::sleep_for(std::chrono::milliseconds(i % 3 ? 2 : 20));
     }
     for (const auto& line : lines)
         while (line->Receive()) { }
@@ -138,7 +140,7 @@ double CostOfHall(double& received)
     return cost;
 }
 
-/// The same messages, passed on by a server that does nothing else.
+/// Measures a simple UDP server that forwards the same messages and does nothing else.
 double CostOfBareUdp()
 {
     using boost::asio::ip::udp;
@@ -179,7 +181,7 @@ double CostOfBareUdp()
         served.End();
         isOver = true;
     });
-    while (!isOver) { // it looks whether it should end after each message
+    while (!isOver) { // the server's thread checks only after each message whether it should end
         clients[0].send_to(boost::asio::buffer("", 1), server.local_endpoint());
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -187,8 +189,8 @@ double CostOfBareUdp()
     return cost;
 }
 
-/// The room server's processor time, and that of a server that only passes on the same messages. The least of three rounds counts, since
-/// whatever else the machine does adds to both.
+/// Compares the processor time of the room server with that of a server that only forwards the same messages. The least of three rounds
+/// counts, because other programs on the machine only add time.
 void Server(benchmark::State& state)
 {
     for (auto _ : state) {
@@ -198,7 +200,8 @@ void Server(benchmark::State& state)
             hall = std::min(hall, CostOfHall(received));
             bare = std::min(bare, CostOfBareUdp());
         }
-        state.counters["messages"] = received / Ticks / RoomCount; // 2 * 6 states and 2 inputs
+        // for each room and tick; 14 if none is lost: 6 states for each of 2 players, and 2 inputs
+        state.counters["messages"] = received / Ticks / RoomCount;
         state.counters["µs"] = hall;
         state.counters["bare µs"] = bare;
         state.counters["times"] = hall / bare;

@@ -6,7 +6,7 @@
 #include <chrono>
 #include <filesystem>
 
-// Best of many runs, in milliseconds, beside what the separate prototypes took.
+// Prints the best of many runs, in milliseconds, beside the times of earlier prototypes.
 
 namespace {
 

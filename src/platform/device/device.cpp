@@ -40,7 +40,7 @@ int64_t Number(const std::string& text) { return std::strtoll(text.c_str(), null
 
 bool mayReachOut = false;
 
-/// Returns whether the desktop can open a page. SDL starts this program, and reports success also when it isn't there.
+/// Returns whether xdg-open is installed. SDL opens web pages with it, and reports success even if it is missing.
 bool HasOpener()
 {
     const char* path = std::getenv("PATH");
@@ -110,7 +110,7 @@ bool OpenAddress(const std::string& address)
 {
     const bool isWeb = address.starts_with("https://") || address.starts_with("http://");
     return isWeb && std::exchange(mayReachOut, false) && HasOpener()
-        && SDL_OpenURL(address.c_str()) == 0; // one argument, never through a shell
+        && SDL_OpenURL(address.c_str()) == 0; // passed as one argument, never through a shell
 }
 
 void Press() { mayReachOut = true; }

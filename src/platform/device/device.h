@@ -8,11 +8,11 @@ namespace device {
 
 /// Returns an identifier of this machine, which is the same at each start. It doesn't reveal the owner's name.
 std::string Id();
-/// "ThinkPad X1", "Pixel 7".
+/// Returns the model of the machine, such as "ThinkPad X1" or "Pixel 7".
 std::string Hardware();
-/// "Debian GNU/Linux 12".
+/// Returns the operating system, such as "Debian GNU/Linux 12".
 std::string System();
-/// "wifi", "ethernet", "mobile", or "none".
+/// Returns the kind of connection: "wifi", "ethernet", "mobile", or "none".
 std::string Network();
 
 std::string CpuModel();
@@ -27,14 +27,14 @@ struct Screen {
 /// Returns the properties of the first display.
 Screen MainScreen();
 
-// What reaches out of the game. Servers bring screens along, which may call these as often as they like: so each press of the player allows
-// one of them, once.
+// Functions that reach out of the game. Servers provide screens, which could call these functions as often as they like. So each press of
+// the player allows only one such call.
 
 /// Opens a web page in the browser. Anything but http and https is refused: the address may come from a server.
 bool OpenAddress(const std::string& address);
-/// Copies a text to the clipboard, as one line: a terminal would run each.
+/// Copies a text to the clipboard. Line breaks become blanks, because a terminal into which the player pastes the text would run each line.
 bool Copy(std::string text);
-/// The window tells here that the player has pressed a button or key, or touched it.
+/// Called by the window when the player has pressed a button or key, or touched the screen.
 void Press();
 
 }

@@ -25,7 +25,7 @@ std::string Of(const EVP_MD* kind, std::string_view bytes)
     return hex;
 }
 
-/// Ends its stream whatever happens.
+/// A zlib stream that is always released, also after an exception.
 struct Stream : z_stream {
     explicit Stream(int (*end)(z_streamp))
         : z_stream()
@@ -53,13 +53,14 @@ constexpr int gzipFormat = 15 + 16; // the largest window, with gzip's own heade
 std::string Md5(std::string_view bytes) { return Of(EVP_md5(), bytes); }
 std::string Sha256(std::string_view bytes)
 {
-    static EVP_MD* const kind = EVP_MD_fetch(nullptr, "SHA256", nullptr); // each time this takes longer than the digest of a short text
+    // looked up once, because that takes longer than the digest of a short text
+    static EVP_MD* const kind = EVP_MD_fetch(nullptr, "SHA256", nullptr);
     return Of(kind, bytes);
 }
 
 std::string Base64(std::string_view bytes)
 {
-    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0'); // the library ends it with a zero
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0'); // one more byte, because OpenSSL appends a zero
     text.resize(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), reinterpret_cast<const unsigned char*>(bytes.data()),
         static_cast<int>(bytes.size())));
     return text;
@@ -67,7 +68,7 @@ std::string Base64(std::string_view bytes)
 
 std::string FromBase64(std::string_view text)
 {
-    const size_t content = text.find_last_not_of('=') + 1; // 0 when there is nothing else
+    const size_t content = text.find_last_not_of('=') + 1; // length without the padding
     const size_t fill = text.size() - content;
     std::string bytes(text.size() / 4 * 3, '\0');
     const bool isWhole = text.size() % 4 == 0 && fill <= 2 && text.find_first_of("= \t\r\n") >= content;
@@ -76,7 +77,7 @@ std::string FromBase64(std::string_view text)
                                       reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
     if (length < 0)
         throw std::runtime_error("this is no Base64");
-    bytes.resize(length - fill); // the library counts the fill as zeros
+    bytes.resize(length - fill); // OpenSSL decodes the padding to zeros
     return bytes;
 }
 

@@ -12,8 +12,8 @@ extern "C" {
 #include <libswscale/swscale.h>
 }
 
-/// The functions of FFmpeg that films need. Its libraries need 75 others, and loading all these takes as long as the rest of a program's
-/// start. Most programs, such as battle servers, never show a film: so the first one loads them.
+/// The functions of FFmpeg that films need. They are loaded when the first film is opened, because FFmpeg depends on 75 other libraries.
+/// Loading these takes as long as the rest of a program's start, and most programs, such as battle servers, never show a film.
 class Ffmpeg {
 public:
     /// Throws when a library is missing.
@@ -40,14 +40,14 @@ private:
         }
 
     private:
-        void* handle_; // stays open: threads of the libraries may outlive a film
+        void* handle_; // never closed, because threads of the libraries may outlive a film
     };
     Library util_ { "avutil", LIBAVUTIL_VERSION_MAJOR }, codec_ { "avcodec", LIBAVCODEC_VERSION_MAJOR },
         format_ { "avformat", LIBAVFORMAT_VERSION_MAJOR }, resample_ { "swresample", LIBSWRESAMPLE_VERSION_MAJOR },
         scale_ { "swscale", LIBSWSCALE_VERSION_MAJOR };
 
 public:
-    // Each has the name and the type of its function.
+    // Declares a member for a function of FFmpeg, with the same name and type, and loads it.
 #define FROM(library, function) decltype(&::function) function = library.Find<decltype(&::function)>(#function)
     FROM(util_, av_frame_alloc);
     FROM(util_, av_frame_free);

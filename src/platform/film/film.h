@@ -2,8 +2,8 @@
 
 #include "platform/ui/widgets.h"
 
-/// A film that fills the whole screen. As long as there are no recordings, it is a still picture with a slow zoom and the sound
-/// of its name. `co_await Until([film] { return !film; })` waits for its end.
+/// A film that fills the whole screen. Films without a recording show a still picture with a slow zoom, and play the sound of the film's
+/// name. `co_await Until([film] { return !film; })` waits for the film's end.
 class Film : public Box {
 public:
     enum class Skip : uint8_t { Never, ByTouch };

@@ -6,9 +6,9 @@
 
 namespace {
 
-constexpr size_t ahead = 6; // pictures that wait
+constexpr size_t ahead = 6; // the number of pictures that are decoded in advance
 constexpr int soundRate = 44'100, channels = 2;
-constexpr size_t longestSound = 300 * soundRate * channels; // samples
+constexpr size_t longestSound = 300 * soundRate * channels; // in samples
 constexpr int mostPoints = 1920 * 1920;
 
 template <class T, auto close>
@@ -32,13 +32,14 @@ void Check(int result, const char* what)
 
 }
 
-/// One stream of a film.
+/// Decodes one stream of a film, either its pictures or its sound.
 class Movie::Reader {
 public:
     Reader(const std::filesystem::path& file, AVMediaType kind)
     {
         AVFormatContext* opened = nullptr;
-        const AVInputFormat* only = Ffmpeg::Get().av_find_input_format("mp4"); // others may name more files, and films come from servers
+        // films come from servers, and files of other formats could make this read other files
+        const AVInputFormat* only = Ffmpeg::Get().av_find_input_format("mp4");
         Check(Ffmpeg::Get().avformat_open_input(&opened, ("file:" + file.string()).c_str(), only, nullptr), "opening the film");
         format.reset(opened);
         Check(Ffmpeg::Get().avformat_find_stream_info(opened, nullptr), "looking for its streams");
@@ -48,7 +49,7 @@ public:
             return;
         codec.reset(Ffmpeg::Get().avcodec_alloc_context3(decoder));
         Check(Ffmpeg::Get().avcodec_parameters_to_context(codec.get(), Stream().codecpar), "reading a stream's settings");
-        codec->max_pixels = mostPoints; // it keeps up to 17 pictures
+        codec->max_pixels = mostPoints; // limits the memory, because the decoder keeps up to 17 pictures
         Check(Ffmpeg::Get().avcodec_open2(codec.get(), decoder, nullptr), "opening a decoder");
     }
 
@@ -87,10 +88,10 @@ private:
             const bool isOurs = packet_->stream_index == index_;
             const int result = isOurs ? Ffmpeg::Get().avcodec_send_packet(codec.get(), packet_.get()) : 0;
             Ffmpeg::Get().av_packet_unref(packet_.get());
-            if (isOurs && result != AVERROR_INVALIDDATA) // a damaged part is left out
+            if (isOurs && result != AVERROR_INVALIDDATA) // damaged packets are skipped
                 return Check(result, "decoding");
         }
-        Ffmpeg::Get().avcodec_send_packet(codec.get(), nullptr); // no more comes
+        Ffmpeg::Get().avcodec_send_packet(codec.get(), nullptr); // null tells the decoder that the film ends here
     }
 
     int index_ = -1;
@@ -113,7 +114,7 @@ std::string WaveFile(const std::vector<int16_t>& samples)
     Append(wave, 36 + size, 4);
     wave += "WAVEfmt ";
     Append(wave, 16, 4);
-    Append(wave, 1, 2); // plain samples
+    Append(wave, 1, 2); // format 1: uncompressed samples
     Append(wave, channels, 2);
     Append(wave, soundRate, 4);
     Append(wave, soundRate * channels * 2, 4);
@@ -124,11 +125,11 @@ std::string WaveFile(const std::vector<int16_t>& samples)
     return wave.append(reinterpret_cast<const char*>(samples.data()), size);
 }
 
-/// Calls `next` for each frame of sound, until there are no more.
+/// Converts the whole sound to 16-bit stereo samples. `next` returns the next decoded frame, or null at the end.
 std::vector<int16_t> Resampled(AVCodecContext& codec, const std::function<const AVFrame*()>& next)
 {
     AVChannelLayout stereo = AV_CHANNEL_LAYOUT_STEREO;
-    if (codec.sample_rate < 8000) // its sound would need more memory than there is
+    if (codec.sample_rate < 8000) // so low a rate would make the converted sound too large for the memory
         throw std::runtime_error(fmt::format("its sound has {} samples a second", codec.sample_rate));
     SwrContext* made = nullptr;
     Check(Ffmpeg::Get().swr_alloc_set_opts2(
@@ -215,7 +216,8 @@ try {
     error_ = error.what();
 }
 
-/// Decodes to the end. Returns whether the film shall begin anew.
+/// Decodes all pictures up to the end, or until At asks for an earlier time. Returns true to begin again, and false when the film is
+/// closed.
 bool Movie::Show(Reader& reader)
 {
     while (const AVFrame* frame = reader.Next()) {
@@ -237,7 +239,7 @@ bool Movie::Show(Reader& reader)
     return !isEnding_;
 }
 
-/// Until there is room for the next picture. Returns false when the rest isn't wanted.
+/// Waits until there is room for the next picture. Returns false if the film was closed or shall begin again.
 bool Movie::Wait()
 {
     std::unique_lock lock(mutex_);

@@ -10,12 +10,12 @@
 #include <thread>
 #include <vector>
 
-/// A film file, which a thread of its own decodes: first the whole sound, then picture after picture, a few ahead of the time at which
-/// they are shown.
+/// A film file. A thread of its own decodes it: first the whole sound, then the pictures, a few in advance of the time at which they are
+/// shown.
 class Movie {
 public:
     struct Picture {
-        double time = 0; // when it begins, in seconds
+        double time = 0; // when the picture is first shown, in seconds since the film's beginning
         int width = 0, height = 0;
         std::vector<uint8_t> points; // red, green, blue and alpha, row by row
     };
@@ -27,17 +27,17 @@ public:
     Movie& operator=(const Movie&) = delete;
 
     State Now() const;
-    /// Why it failed.
+    /// Returns why the film has failed.
     std::string Error() const;
 
-    // Valid once it is ready.
+    // The following functions may be called once the state is Ready.
 
     /// The length in seconds.
     double Length() const { return length_; }
     /// The sound as a WAV file, or null if the film has none.
     const std::shared_ptr<const std::string>& Sound() const { return sound_; }
-    /// Returns the picture of that time, or the one before if the next isn't decoded yet; null before the first. An earlier time than that
-    /// of the last call begins the film anew.
+    /// Returns the picture for that time. If it isn't decoded yet, returns the one before, or null if there is none. If `seconds` is less
+    /// than in the last call, the film begins again.
     const Picture* At(double seconds);
 
 private:

@@ -50,7 +50,7 @@ void VideoPlayer::OnFrame()
 {
     if (!movie_)
         return;
-    if (movie_->Now() == Movie::State::Failed) // also in the middle of a damaged file
+    if (movie_->Now() == Movie::State::Failed) // can happen at any time, if the file is damaged in the middle
         return Fail();
     if (!isPrepared_)
         return Prepare();

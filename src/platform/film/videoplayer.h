@@ -4,8 +4,8 @@
 #include "platform/film/movie.h"
 #include "platform/ui/widgets.h"
 
-/// Plays a film file inside a screen: `<VideoPlayer id="videoPlayer" w="400" h="225"/>`. A film that was opened waits on its first picture.
-/// The last film's picture stays until the new one's first is ready.
+/// Plays a film file inside a screen: `<VideoPlayer id="videoPlayer" w="400" h="225"/>`. After Open, the film shows its first picture and
+/// waits for Play. Until that picture is decoded, the last picture of the film before stays.
 class VideoPlayer : public Widget {
 public:
     void Open(const std::filesystem::path& file);
@@ -15,8 +15,8 @@ public:
     bool HasEnded() const { return length > 0 && time >= length; }
     void Volume(float volume);
 
-    Signal<> prepared; // the first picture is there
-    Signal<std::string> failed; // with the reason
+    Signal<> prepared; // sent when the first picture has been decoded
+    Signal<std::string> failed; // sent with the reason when the file can't be played
 
     double time = 0, length = 0; // in seconds
 
@@ -32,7 +32,7 @@ private:
 
     std::unique_ptr<Movie> movie_;
     Movie::Picture picture_;
-    std::string sound_; // the name by which the mixer knows it
+    std::string sound_; // the name of the film's sound in the mixer
     audio::Voice voice_ = 0;
     float volume_ = 1;
     bool isPlaying_ = false, isPrepared_ = false;

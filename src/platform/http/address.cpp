@@ -8,7 +8,7 @@ namespace http {
 
 namespace {
 
-constexpr size_t mostValues = 100; // nobody needs more, and whoever sends thousands would keep a server busy
+constexpr size_t mostValues = 100; // parsing stops there, because thousands of values would keep a server busy
 
 }
 
@@ -71,7 +71,7 @@ std::string_view HostOf(std::string_view address)
     if (const size_t scheme = address.find("://"); scheme != address.npos)
         address.remove_prefix(scheme + 3);
     address = address.substr(0, address.find_first_of("/?#"));
-    address.remove_prefix(address.rfind('@') + 1); // a name and a password may stand before the host, and look like one
+    address.remove_prefix(address.rfind('@') + 1); // a URL may contain "NAME:PASSWORD@" before its host
     return address.substr(0, address.find(':'));
 }
 

@@ -24,8 +24,8 @@ std::string_view HostOf(std::string_view address);
 Values ReadCookies(std::string_view header);
 std::string WriteCookies(const Values& cookies);
 
-/// Returns a URL without its query parameters, which may contain passwords, and without the first folder of its path, which may be a
-/// world's key. For logs and messages, which players show to others. Anything but a URL stays as it is.
+/// Returns a URL for logs and for messages that players may show to others. It lacks the query parameters, which may contain passwords, and
+/// the first folder of the path, which may be a world's key. Text that isn't a URL is returned unchanged.
 std::string WithoutValues(std::string_view address);
 
 }

@@ -19,8 +19,8 @@ bool IsPlain(std::string_view text)
     return std::ranges::all_of(text, [](unsigned char letter) { return letter >= ' ' && letter != 0x7f; });
 }
 
-/// Returns the newest ones that fit into a request. Servers refuse long headers and control characters, so one bad cookie of somebody
-/// between would close them to this device for good.
+/// Returns the newest cookies that fit into a request. Cookies with control characters are left out: servers refuse these, and long headers
+/// too, so one bad cookie would lock this device out for good.
 Values Sendable(const Values& cookies)
 {
     constexpr size_t most = 4 << 10;

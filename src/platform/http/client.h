@@ -17,7 +17,7 @@ class World;
 
 namespace http {
 
-/// Downloads leave so many bytes of the disk free: other programs have to save, too, whatever a server sends.
+/// The bytes of disk space that downloads leave free, because other programs need to save files, too.
 constexpr int64_t keptFree = 100 << 20;
 
 struct Request {
@@ -34,13 +34,14 @@ struct Request {
     /// file.
     std::filesystem::path file {};
     bool isResumed = false;
-    /// The largest size of that file. A server that sends more would fill the disk: the download fails, and the file goes.
+    /// The largest allowed size of the downloaded file, so that a server can't fill the disk. If the server sends more, the download fails
+    /// and the file is deleted.
     int64_t most = 1 << 30;
 
     double connectSeconds = 10;
     /// The time limit of the whole request. 0 means no limit.
     double seconds = 30;
-    /// The request fails if no data arrives for this long. A download that is cut off before tries again.
+    /// The request fails if no data arrives for so many seconds. Within this time, an interrupted download is tried again.
     double idleSeconds = 20;
 };
 
@@ -54,7 +55,7 @@ struct Reply {
     bool IsGood() const { return error.empty() && status < 400; }
 };
 
-/// A running request, as the game's thread sees it.
+/// A request that was sent. Only the game's thread may use it.
 class Transfer {
 public:
     bool IsDone() const { return isDone_; }
@@ -70,7 +71,7 @@ public:
 private:
     friend class Client;
 
-    /// The state that both threads share.
+    /// The state that the game's thread shares with the worker thread.
     struct Line {
         std::atomic<int64_t> received = 0, total = 0;
         std::atomic<bool> isCancelled = false;
@@ -84,8 +85,9 @@ private:
     bool isDone_ = false;
 };
 
-/// The HTTP client: `world.Get<http::Client>()`. Requests run on a thread of its own; callbacks run on the game's thread, at the
-/// start of a frame. Cookies are stored as secrets of this device, and go back to their host. It never writes anything to a log.
+/// The HTTP client: `world.Get<http::Client>()`. Requests run on a thread of their own; callbacks run on the game's thread, at the start of
+/// a frame. Cookies are stored encrypted on this device, and sent only to the host that they came from. The client never writes anything to
+/// a log.
 class Client {
 public:
     explicit Client(World& world);

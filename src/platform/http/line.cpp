@@ -3,13 +3,13 @@
 #include "platform/store/folder.h"
 #include "platform/values/utf8.h"
 
-// One connection: how its request is read, and how the answer goes out.
+// One connection of the server: reading its request, and sending the answer.
 
 namespace http {
 
 namespace {
 
-/// Whether a web page of another site sent this request. Its host name may even resolve to this machine (DNS rebinding).
+/// Returns whether a web page of another site has sent this request. The site's host name may even resolve to this machine (DNS rebinding).
 bool IsFromElsewhere(const beast::http::fields& headers)
 {
     const std::string_view host = headers[beast::http::field::host], origin = headers[beast::http::field::origin],
@@ -38,7 +38,7 @@ void Server::Line::Reply()
     const Fault fault = server_.FaultOf(query.path);
     if (fault == Fault::Silent) {
         ++server_.silenced;
-        // A silent server: the request isn't answered until the client gives up.
+        // For this simulated fault, the request isn't answered. The wait ends when the client closes the connection.
         return socket_.async_wait(tcp::socket::wait_read, [self = shared_from_this()](boost::system::error_code) {
             if (!self->serverLives_.expired())
                 --self->server_.silenced;
@@ -102,7 +102,8 @@ void Server::Line::Damage(Answer& answer, Fault fault) const
         answer.body[answer.body.size() / 2] ^= 1;
 }
 
-/// Applies the Range header: "bytes=FROM-TO" or "bytes=FROM-"; any other is ignored. Returns false if FROM lies behind the end.
+/// Applies the Range header, "bytes=FROM-TO" or "bytes=FROM-"; other forms are ignored. Returns false if FROM lies beyond the end. `more`
+/// receives the header that describes the range.
 bool Server::Line::CutToRange(Answer& answer, std::string& more)
 {
     if (!answer.file.empty()) {
@@ -141,8 +142,8 @@ std::string Server::Line::Written(const Answer& answer, std::string_view more) c
         answer.status, std::string_view(reason.data(), reason.size()), answer.type, answer.body.size() + left_, headers, answer.body);
 }
 
-/// Files go one part after another, so that those who read slowly don't fill the memory. All but the first wait among the downloads, which
-/// leave most of the host's line to whoever plays.
+/// Sends the answer. Files are sent in parts, so that slow readers don't fill the memory. All parts but the first wait in the queue of
+/// downloads, which leaves most of the bandwidth to those who play.
 void Server::Line::Send(Fault fault)
 {
     if (fault == Fault::Slow)
@@ -151,11 +152,11 @@ void Server::Line::Send(Fault fault)
     const size_t before = reply_.size(), size = std::min(left_, most);
     reply_.resize(before + size);
     if (size > 0 && !file_.read(&reply_[before], std::streamsize(size)))
-        return Cut(); // the file has become shorter in the meantime
+        return Cut(); // the file was shortened meanwhile, so the promised length can't be sent
     left_ -= size;
     if (Turns* turns = before > 0 ? server_.turns : server_.downloads)
         turns->Sends(reply_.size());
-    CutAfter(std::chrono::minutes(2)); // a client that doesn't read would keep the reply in memory for ever
+    CutAfter(std::chrono::minutes(2)); // otherwise a client that doesn't read would keep the reply in memory for ever
     asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code error, size_t) {
         self->timer_.cancel();
         if (error || self->serverLives_.expired())
@@ -167,7 +168,8 @@ void Server::Line::Send(Fault fault)
     });
 }
 
-/// Whoever doesn't read an answer would leave it to the system, for thousands of them. So the connection stays until the client has it.
+/// Closes the connection once the client has received everything. If it were closed at once, the system would keep unread answers, and
+/// thousands of these would fill its memory.
 void Server::Line::Close()
 {
     isAnswered = true;

@@ -16,7 +16,7 @@
 #include <fstream>
 #include <limits>
 
-// What the server is made of. Only its own files include this.
+// The internal classes of the HTTP server. Only the server's own files include this header.
 
 namespace http {
 
@@ -33,16 +33,16 @@ struct Server::Gate {
     {
     }
     tcp::acceptor acceptor;
-    std::unique_ptr<Porter> porter; // of the acceptor
-    asio::steady_timer pause; // before LetIn accepts more requests
-    std::chrono::steady_clock::time_point mayComeAt {}; // see LetIn
+    std::unique_ptr<Porter> porter; // accepts connections on a thread of its own
+    asio::steady_timer pause; // delays LetIn until `mayComeAt`
+    std::chrono::steady_clock::time_point mayComeAt {}; // when LetIn may accept the next requests
     asio::executor_work_guard<asio::io_context::executor_type> isOpen; // keeps the context running as long as there is a server
     std::deque<std::weak_ptr<Line>> lines; // the oldest first
     size_t steps = 0; // new connections and requests since MakeRoom last looked at all connections
     const size_t mostAnswered = ::tcp::MostOfAKind(4000);
 };
 
-/// One connection with one request; it keeps itself alive while it has something to do.
+/// One connection, which serves one request. It keeps itself alive through its pending callbacks.
 class Server::Line : public std::enable_shared_from_this<Line> {
 public:
     Line(tcp::socket socket, Server& server)
@@ -53,18 +53,18 @@ public:
     {
     }
 
-    std::string payer; // known when the request has come
+    std::string payer; // the account that the request is from; set when the request has been read
     bool isAnswered = false;
 
-    /// Does the work when it is this client's turn, unless the connection has ended by then.
+    /// Queues `work` until it is this client's turn. It is dropped if the connection has ended by then.
     void InTurn(Turns* turns, std::function<void()> work);
-    /// Whether the client has everything that was sent. Then it doesn't need the connection any more.
-    bool HasItsAnswer() { return isAnswered && Unread() <= 1; } // the closing packet counts as one byte
+    /// Returns whether the client has received everything, so that the connection can be closed.
+    bool HasItsAnswer() { return isAnswered && Unread() <= 1; } // the FIN packet counts as one byte
     void End()
     {
         boost::system::error_code ignored;
         socket_.close(ignored);
-        timer_.cancel(); // its handler would keep this object and its open file alive
+        timer_.cancel(); // the timer's callback would keep this object and its open file alive
     }
     /// Resets the connection, so that the system drops what the client hasn't read.
     void Cut()
@@ -74,7 +74,7 @@ public:
         End();
     }
 
-    /// Reads the request. A client that sends none is cut off after a while.
+    /// Reads the request. If it isn't complete after 30 seconds, the connection is cut.
     void Read()
     {
         boost::system::error_code ignored;
@@ -90,8 +90,9 @@ public:
     }
 
 private:
-    static constexpr size_t longestBody = 8 << 10, longestPart = 16 << 10; // thousands of requests may stay unfinished
-    /// Refuses bodies in chunks, after which thousands of headers may follow. The game's clients send none.
+    // small, because thousands of incomplete requests may be in memory
+    static constexpr size_t longestBody = 8 << 10, longestPart = 16 << 10;
+    /// Refuses chunked bodies, because these may end with thousands of headers. The game's clients send none.
     static inline auto refuseParts
         = [](uint64_t, beast::string_view, boost::system::error_code& error) { error = beast::http::error::bad_chunk; };
 
@@ -100,10 +101,10 @@ private:
         int unread = 0;
         return ioctl(socket_.native_handle(), SIOCOUTQ, &unread) == 0 ? unread : std::numeric_limits<int>::max();
     }
-    /// The most bytes that the system takes before the client has read them. Somebody may ask for thousands of files and read nothing, and
-    /// sending these would take time from others.
+    /// The size of the system's send buffer. It is small, because a client may request thousands of files without reading any, and filling
+    /// these buffers would take time from others.
     static constexpr int mostUnread = 32 << 10;
-    /// Cuts the connection after that time, unless the timer is cancelled before.
+    /// Cuts the connection after this time, unless the timer is cancelled before.
     void CutAfter(std::chrono::seconds patience)
     {
         timer_.expires_after(patience);
@@ -124,11 +125,11 @@ private:
 
     tcp::socket socket_;
     asio::steady_timer timer_;
-    beast::flat_buffer buffer_ { longestPart }; // limits the length of a line, which the parser doesn't
+    beast::flat_buffer buffer_ { longestPart }; // limits the length of a header line, which the parser doesn't do
     beast::http::request_parser<beast::http::string_body> parser_;
     std::string reply_;
     std::ifstream file_;
-    size_t left_ = 0; // of the file, to be sent
+    size_t left_ = 0; // bytes of the file that are still to be sent
     Server& server_;
     std::weak_ptr<bool> serverLives_;
 };

@@ -21,9 +21,9 @@ namespace http {
 namespace {
 
 constexpr uint64_t listenerNumber = 0, endNumber = 1, firstNumber = 2;
-constexpr double patience = 30; // seconds for a request to come
+constexpr double patience = 30; // seconds within which a client must send its request
 
-/// Closes a connection with a TCP reset, so that the client notices at once and may ask again.
+/// Closes a connection with a TCP reset, so that the client notices it at once and can send its request again.
 void Cut(int socket)
 {
     const linger atOnce { 1, 0 };
@@ -99,7 +99,7 @@ void Porter::Accept()
             continue;
         }
         if (errno == EMFILE || errno == ENFILE || errno == ENOBUFS || errno == ENOMEM)
-            std::this_thread::sleep_for(std::chrono::milliseconds(100)); // too many sockets are open; trying again at once would be in vain
+            std::this_thread::sleep_for(std::chrono::milliseconds(100)); // too many sockets are open, so trying again at once would fail
         return;
     }
 }
@@ -134,7 +134,7 @@ void Porter::Settle(const Client& client, State state)
         Cut(client.socket);
 }
 
-/// Answers a request without a valid key. It is read first, because closing a socket with unread data would discard the answer.
+/// Answers a request without a valid key. It reads the request first, because closing a socket with unread data would discard the answer.
 void Porter::Refuse(int socket) const
 {
     std::array<char, 16 << 10> ignored;
@@ -143,7 +143,7 @@ void Porter::Refuse(int socket) const
     ::close(socket);
 }
 
-/// Cuts off clients that have sent no request for too long, and the oldest ones if there are too many.
+/// Cuts connections that haven't sent a request in time, and the oldest ones if there are too many.
 void Porter::CutSilent()
 {
     const double now = MachineTime();
@@ -168,8 +168,8 @@ void Porter::PassOn(const Client& client)
         hasCome_();
 }
 
-/// When more requests come than can be answered, the latest one goes of those from the host that has sent most of them. Clients ask again
-/// for a while, and have the same chance each time, if a tunnel makes one host of all.
+/// Makes room when more requests wait than can be answered: removes the latest request of the host that has sent most of them, and returns
+/// its socket. Clients then send the request again. If all of them share one address, as behind a tunnel, each try has the same chance.
 int Porter::DropOneOfMost()
 {
     const auto most = std::ranges::max_element(waiting_, {}, [](const auto& each) { return each.second; });
@@ -180,7 +180,8 @@ int Porter::DropOneOfMost()
     return socket;
 }
 
-/// Looks whether the whole header of a request has come. Browsers send a dozen lines; whoever sends far more is cut off.
+/// Checks whether the whole header of a request has arrived, without removing it from the socket. Browsers send a dozen lines; clients that
+/// send far more are cut off.
 Porter::State Porter::StateOf(int socket) const
 {
     constexpr ptrdiff_t mostLines = 60;

@@ -13,26 +13,26 @@
 
 namespace http {
 
-/// Accepts the connections of a web server on a thread of its own, and passes on those whose request has come. Somebody may connect tens of
-/// thousands of times a second. On the thread that answers requests, accepting and closing so many would leave no time for anything else.
-/// Requests without the right key don't get there either.
+/// Accepts the connections of a web server on a thread of its own, and hands those over whose request has arrived. An attacker may connect
+/// tens of thousands of times a second, and accepting and closing so many would leave the server's thread no time to answer. Requests
+/// without the right key don't reach the server's thread either.
 class Porter {
 public:
-    /// The listening socket must outlive this. Only requests whose paths begin with `folder` are passed on; others get `refusal`, a JSON
-    /// text. `hasCome` is called on the other thread when a request has come and no other one waits.
+    /// The socket `listener` must outlive this object. Requests whose path begins with `folder` are handed over; others are answered with
+    /// `refusal`, a JSON text. `hasCome` is called on the porter's thread when a request has arrived and no other one was waiting.
     Porter(int listener, std::string folder, std::string refusal, std::function<void()> hasCome);
     ~Porter();
 
-    /// Returns the sockets of all requests that wait. The caller has to close them.
+    /// Returns the sockets of all waiting requests. The caller has to close them.
     std::vector<int> Take();
 
 private:
     struct Client {
         int socket;
-        uint32_t host; // its address
+        uint32_t host; // the client's IPv4 address
         double since;
     };
-    enum class State : uint8_t { Silent, HasAsked, HasNoKey, IsGone }; // IsGone also means that the client is to be cut off
+    enum class State : uint8_t { Silent, HasAsked, HasNoKey, IsGone }; // IsGone also stands for clients that shall be cut off
 
     void Run();
     void Accept();
@@ -46,16 +46,16 @@ private:
     void Refuse(int socket) const;
     void Watch(int socket, uint64_t number, uint32_t events) const;
 
-    const int listener_, poll_, end_; // `end_` becomes readable when the thread shall end
+    const int listener_, poll_, end_; // `end_` is an event that makes the thread end
     const std::string folder_, refusal_;
     const std::function<void()> hasCome_;
     const size_t mostSilent_ = tcp::MostOfAKind(4000);
-    std::map<uint64_t, Client> silent_; // by a number that grows, so the oldest are first
+    std::map<uint64_t, Client> silent_; // connections that have sent no request yet; their numbers increase, so the first is the oldest
     uint64_t next_;
     std::mutex mutex_;
-    std::deque<Client> asked_; // guarded by the mutex, like `waiting_`
-    std::map<uint32_t, size_t> waiting_; // the number of these requests from each host
-    std::thread thread_; // uses everything that the mutex doesn't guard
+    std::deque<Client> asked_; // waiting requests; the mutex guards these and `waiting_`
+    std::map<uint32_t, size_t> waiting_; // the number of waiting requests of each host
+    std::thread thread_; // only this thread uses the members that the mutex doesn't guard
 };
 
 }

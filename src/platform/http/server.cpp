@@ -5,7 +5,7 @@
 
 #include <ranges>
 
-// Who comes in, whose answer is next, and who has to make room.
+// Accepting requests, and closing connections when there are too many.
 
 namespace http {
 
@@ -40,8 +40,9 @@ uint16_t Server::Port() const { return gate_->acceptor.local_endpoint().port(); 
 
 std::string Server::Address() const { return fmt::format("http://127.0.0.1:{}{}", Port(), folder_); }
 
-/// Requests wait for their turn, but to read and to close a connection takes some of this thread's time, too. So only so many come in that
-/// others have half of it. All who wait come at once, or somebody in a crowd would wait for an answer to each of the others.
+/// Accepts the requests that wait at the porter. Reading and closing connections takes time of this thread, so after each batch it pauses
+/// long enough to leave half of that time to other work. It takes all waiting requests at once, so that nobody in a crowd has to wait for
+/// the answers to all others.
 void Server::LetIn()
 {
     constexpr auto pauseForEach = std::chrono::microseconds(250);
@@ -68,16 +69,16 @@ void Server::Take(Socket socket)
     MakeRoom();
 }
 
-/// Clients have a few connections for a moment each. Somebody may come thousands of times a second, and hold them all. So those end that
-/// have their answer, and of each payer who has too many, the oldest. Answers need a moment to reach a stranger far off: so there is more
-/// room for these.
+/// Closes connections that aren't needed. Normal clients have a few connections for a moment, but an attacker may open thousands and keep
+/// them. So this ends connections whose client has its answer, and the oldest ones of each payer who has too many. Strangers may have more
+/// answered connections, because the answers need a while to reach distant clients.
 void Server::MakeRoom() const
 {
     constexpr size_t fewest = 100, part = 4;
     if (++gate_->steps < std::max(fewest, gate_->lines.size() / part))
-        return; // looking at all would take longer than anything else that somebody causes by connecting
+        return; // not each time, because looking through all connections takes long
     gate_->steps = 0;
-    std::map<std::pair<std::string, bool>, size_t> counts; // by payer, and whether they are answered
+    std::map<std::pair<std::string, bool>, size_t> counts; // connections by payer and by whether they are answered
     std::deque<std::weak_ptr<Line>> left;
     for (const auto& each : gate_->lines | std::views::reverse) { // from the latest to the oldest
         const auto line = each.lock();
@@ -98,7 +99,7 @@ void Server::MakeRoom() const
 Fault Server::FaultOf(const std::string& path) const
 {
     Fault fault = Fault::None;
-    for (const auto& [start, wanted] : faults) // sorted, so a longer one comes later
+    for (const auto& [start, wanted] : faults) // sorted by prefix, so the longest matching one comes last
         if (path.starts_with(start))
             fault = wanted;
     return fault;
@@ -116,7 +117,7 @@ Server::Handler FilesOf(std::filesystem::path folder)
 {
     return [folder = std::move(folder)](const Query& query) -> Answer {
         constexpr size_t longest = 500;
-        constexpr int mostFolders = 20; // somebody may send hundreds, which take long to look through
+        constexpr int mostFolders = 20; // paths with hundreds of folders would take long to resolve
         if (query.path.size() > longest || std::ranges::count(query.path, '/') > mostFolders)
             return { 404, "" };
         const auto wanted = std::filesystem::path(query.path).relative_path().lexically_normal();

@@ -31,8 +31,8 @@ struct Answer {
     int status = 200;
     std::string body;
     std::string type = "application/json";
-    Values cookies {}; // that the client shall send with its next requests
-    std::filesystem::path file {}; // if set, it is sent instead of the body, and needn't fit into memory
+    Values cookies {}; // cookies that the client stores and sends with its next requests
+    std::filesystem::path file {}; // if set, this file is sent instead of `body`, part by part
 };
 
 /// Faults that tests can make a server simulate.
@@ -46,35 +46,36 @@ enum class Fault : uint8_t {
     Silent, // never replies
 };
 
-/// What strangers don't know, as the first folder of each path. Others get this text, with status 200, and take no time from those who know
-/// it.
+/// A secret folder name with which each path must begin, so that strangers can't use the server. Other requests are answered with `refusal`
+/// and status 200, by another thread, so they don't delay anybody.
 struct Key {
-    std::string folder {}; // without one, every path is answered
+    std::string folder {}; // if empty, all paths are answered
     std::string refusal {};
 };
 
-/// A small HTTP server on the loopback address, for the local services and for tests. It runs on the thread that runs `context`.
-/// Browsers get pages that players open, but nothing that other sites ask for.
+/// A small HTTP server on the loopback address, for the local services and for tests. It runs on the thread that runs `context`. Browsers
+/// can open its pages, but requests from pages of other sites are refused.
 class Server {
 public:
     using Handler = std::function<Answer(const Query&)>;
 
-    /// Port 0 chooses a free port. A port that is in use throws an error that names it. The handler sees paths without the key's folder.
+    /// Port 0 chooses a free port. If the port is in use, throws an error that names it. `handler` gets each path without the secret folder
+    /// of `key`.
     Server(boost::asio::io_context& context, Handler handler, uint16_t port = 0, Key key = {});
     ~Server();
 
     uint16_t Port() const;
-    /// Returns whom a request is from. Without it, all are from strangers.
+    /// A callback that returns which account a request is from (see Budget). If it is null, all requests count as those of strangers.
     std::function<std::string(const Query&)> payer;
-    /// If set, each request waits for a turn, and so does each further part of a long file among the downloads.
+    /// If `turns` is set, each request waits for its turn there. If `downloads` is set, each further part of a long file waits there.
     Turns *turns = nullptr, *downloads = nullptr;
 
-    /// "http://127.0.0.1:PORT", with the key's folder if there is one.
+    /// Returns "http://127.0.0.1:PORT", followed by the key's folder if there is one.
     std::string Address() const;
 
-    /// The faults to simulate, by the prefix of the path. The longest matching prefix applies.
+    /// The faults to simulate, by prefixes of paths. The longest matching prefix applies.
     std::map<std::string, Fault> faults;
-    /// The number of requests that never get a reply because of Fault::Silent.
+    /// The number of requests that currently wait in vain because of Fault::Silent.
     int silenced = 0;
 
 private:

@@ -12,12 +12,13 @@ namespace http {
 
 namespace {
 
-constexpr size_t largestBody = 256 << 20; // more belongs into a file
-constexpr std::chrono::milliseconds pause(100); // before the next try, after one that has brought nothing
+constexpr size_t largestBody = 256 << 20; // limit for a reply in memory; longer ones must be downloaded to a file
+constexpr std::chrono::milliseconds pause(100); // before a request is sent again that has brought no data
 
 long Milliseconds(double seconds) { return static_cast<long>(seconds * 1000); }
 
-/// Requests to this machine never go through a proxy; it would not know which machine is meant.
+/// Returns the hosts that are reached without a proxy. This machine is always one of them, because for a proxy, "localhost" is the proxy
+/// itself.
 std::string WithoutProxy()
 {
     const char* more = std::getenv("no_proxy");
@@ -26,7 +27,7 @@ std::string WithoutProxy()
 
 }
 
-/// One request on its way, with its libcurl handle.
+/// One request that is running or waiting, with its libcurl handle.
 struct Client::Worker::Job {
     using Clock = std::chrono::steady_clock;
 
@@ -44,16 +45,17 @@ struct Client::Worker::Job {
 
     void Prepare();
     bool IsDownload() const { return !request.file.empty(); }
-    /// Empty, or why the download cannot be written.
+    /// Opens the file of a download. Returns an empty text, or why the file can't be written.
     std::string OpenFile(bool goesOn);
     bool LeavesRoom() const;
     bool Take(std::string_view data);
     Reply Finish(int result);
     Values Cookies() const;
     int Status() const;
-    /// Whether the file was complete already. The server tells so by refusing to send what follows its last byte.
+    /// Returns whether a resumed download was complete already. In this case the server refuses the range that begins after the last byte.
     bool HadEverything() const;
-    /// Whether it was cut off, and is worth another try. Then `reached`, `secondsInVain` and `next` are up to date.
+    /// Returns whether the connection was interrupted and the request shall be sent again. Then it also updates `reached`, `secondsInVain`
+    /// and `next`.
     bool WasCutOff(int result);
 
     template <class Value>
@@ -67,10 +69,10 @@ struct Client::Worker::Job {
     std::shared_ptr<Transfer::Line> line;
     Reply reply;
     std::ofstream file;
-    int64_t had = 0, size = 0; // of the file: before, and now
+    int64_t had = 0, size = 0; // size of the file in bytes, before this request and now
     uintmax_t reached = 0; // the largest size of the file so far
-    double secondsInVain = 0; // of trying, since the file last grew
-    Clock::time_point begun, next; // when this try began, and when another one makes sense
+    double secondsInVain = 0; // seconds of trying since the file last grew
+    Clock::time_point begun, next; // when this try began, and the earliest time for the next one
     CURL* handle = nullptr;
     curl_slist* headers = nullptr;
     char reason[CURL_ERROR_SIZE] = {};
@@ -92,7 +94,7 @@ void Client::Worker::Job::Prepare()
     Set(CURLOPT_TIMEOUT_MS, Milliseconds(request.seconds));
     Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(request.idleSeconds));
-    // If the server has closed the connection, the packet that says so may have got lost. Keepalive packets make it answer again.
+    // The server may have closed the connection and the packet that says so may be lost. Keepalive packets make the server send it again.
     Set(CURLOPT_TCP_KEEPALIVE, 1L);
     Set(CURLOPT_TCP_KEEPIDLE, 2L);
     Set(CURLOPT_TCP_KEEPINTVL, 2L);
@@ -108,7 +110,7 @@ void Client::Worker::Job::Prepare()
     std::error_code none;
     if (!request.file.empty() && request.isResumed && std::filesystem::exists(request.file, none)) {
         had = static_cast<int64_t>(std::filesystem::file_size(request.file, none));
-        if (had > 0) // libcurl's own way to resume fails where a server sends everything again
+        if (had > 0) // CURLOPT_RESUME_FROM would fail if the server ignores the range and sends the whole file
             Set(CURLOPT_RANGE, fmt::format("{}-", had).c_str());
     }
     Set(CURLOPT_WRITEDATA, this);
@@ -143,8 +145,8 @@ bool Client::Worker::Job::HadEverything() const
         && std::string_view(header->value).ends_with(fmt::format("/{}", had));
 }
 
-/// A server that is flooded with requests cuts off most of them without an answer. So those are sent again, as browsers do. Downloads go
-/// on as long as the file grows now and then. A server that answers but sends no data is given up sooner.
+/// Returns whether to send the request again, as browsers do: a flooded server closes most connections without an answer. Downloads
+/// continue as long as the file grows now and then. If the server answers but sends no data, the download is given up sooner.
 bool Client::Worker::Job::WasCutOff(int result)
 {
     constexpr std::array<int, 4> cuts { CURLE_PARTIAL_FILE, CURLE_GOT_NOTHING, CURLE_SEND_ERROR, CURLE_RECV_ERROR };
@@ -162,7 +164,7 @@ bool Client::Worker::Job::WasCutOff(int result)
         return true;
     }
     constexpr int mostAnswers = 5;
-    constexpr double longest = 5; // seconds; a player waits for the answer
+    constexpr double longest = 5; // seconds; kept short, because the player is waiting
     next = now + pause;
     secondsInVain += Status() != 0 ? request.idleSeconds / mostAnswers : std::chrono::duration<double>(next - begun).count();
     return secondsInVain < (IsDownload() ? request.idleSeconds : std::min(longest, request.seconds));
@@ -190,7 +192,7 @@ std::string Client::Worker::Job::OpenFile(bool goesOn)
 bool Client::Worker::Job::Take(std::string_view data)
 {
     if (line->isCancelled)
-        return false; // another request may write the same file by now
+        return false; // must not write any more, because a new request may already write the same file
     if (!IsDownload() || Status() >= 400) {
         if (reply.body.size() + data.size() > largestBody)
             reply.error = "the reply is too long";
@@ -206,7 +208,7 @@ bool Client::Worker::Job::Take(std::string_view data)
         reply.error = "the disk is almost full";
     if (reply.error.empty() && size > request.most) {
         reply.error = fmt::format("{} is longer than it should be", request.file.string());
-        reply.status = Status(); // the server has answered: whoever asked may need newer lists
+        reply.status = Status(); // the status shows the caller that the server has answered, so its list of files may be outdated
         std::error_code ignored;
         std::filesystem::remove(request.file, ignored);
     }
@@ -220,7 +222,7 @@ Values Client::Worker::Job::Cookies() const
     Values cookies;
     curl_header* header = nullptr;
     for (size_t i = 0; curl_easy_header(handle, "Set-Cookie", i, CURLH_HEADER, -1, &header) == CURLHE_OK; ++i) {
-        const Values cookie = ReadCookies(header->value); // what follows the first one are its attributes
+        const Values cookie = ReadCookies(header->value); // the first value is the cookie, the others are its attributes
         if (!cookie.empty())
             cookies.push_back(cookie.front());
     }
@@ -240,7 +242,8 @@ Reply Client::Worker::Job::Finish(int result)
     if (isEmptyFile)
         reply.error = OpenFile(reply.status == 206);
     file.close();
-    if (had > 0 && reply.status == 416) { // the partial file is longer than the server's, so it is another one: the next try begins anew
+    // the partial file is longer than the server's, so it isn't part of it; delete it, and the next download starts anew
+    if (had > 0 && reply.status == 416) {
         std::error_code none;
         std::filesystem::remove(request.file, none);
     }
@@ -309,8 +312,9 @@ void Client::Worker::TakeNew()
     BeginWaiting();
 }
 
-/// An update asks for hundreds of files, but servers cut off whoever holds many connections. So downloads wait for each other, and nothing
-/// else waits for them. Several devices may share what a server allows: `End` finds out how many connections are left for this one.
+/// Starts waiting requests. An update requests hundreds of files, but servers cut off clients with many connections, so only a few
+/// downloads run at once. Other requests start immediately. Several devices may share the connections that a server allows, so End adjusts
+/// the number of downloads for this device.
 void Client::Worker::BeginWaiting()
 {
     ptrdiff_t downloads = std::ranges::count_if(jobs_, [](const auto& each) { return each.second->IsDownload(); });

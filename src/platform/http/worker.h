@@ -10,7 +10,7 @@ typedef void CURLM;
 
 namespace http {
 
-/// The thread that runs the client's requests. It refers to them by number only.
+/// The thread that runs the client's requests. Both sides identify a request by its number.
 class Client::Worker {
 public:
     using Finished = std::function<void(uint64_t number, Reply reply)>;
@@ -34,8 +34,8 @@ private:
     std::vector<std::unique_ptr<Job>> added_;
     bool isEnding_ = false;
     std::vector<std::unique_ptr<Job>> waiting_; // the oldest first
-    static constexpr ptrdiff_t mostAtOnce = 6; // downloads, like a browser
-    ptrdiff_t mostDownloads_ = mostAtOnce; // fewer while the server cuts some off
+    static constexpr ptrdiff_t mostAtOnce = 6; // as many downloads as in a browser
+    ptrdiff_t mostDownloads_ = mostAtOnce; // lowered while the server interrupts downloads
     std::map<CURL*, std::unique_ptr<Job>> jobs_;
     std::thread thread_;
 };

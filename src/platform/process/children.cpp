@@ -23,8 +23,8 @@ namespace process {
 
 using Clock = std::chrono::steady_clock;
 
-/// What the game and the waiting thread share. A child is known by a handle of its own: its number may belong to another
-/// process as soon as it has ended.
+/// The data that the game's thread and the waiting thread share. Each child has a process file descriptor, because the system may reuse its
+/// process id as soon as it has ended.
 struct Children::Watch {
     struct Child {
         int32_t id;
@@ -45,7 +45,7 @@ struct Children::Watch {
 
     const int wake = eventfd(0, EFD_CLOEXEC);
     std::mutex mutex;
-    Inbox* inbox; // null when the world is gone
+    Inbox* inbox; // null after the world has been destroyed
     std::vector<Child> children;
 };
 
@@ -68,7 +68,12 @@ std::vector<std::string> Environment(const std::vector<std::string>& added)
     return all;
 }
 
-/// Starts a program, which inherits no open files but standard output and standard error.
+std::runtime_error Failed(const Command& command, int error)
+{
+    return std::runtime_error(fmt::format("{} can't be started: {}", command.program, std::strerror(error)));
+}
+
+/// Starts a program. Of the open files, it inherits only standard output and standard error.
 int32_t Spawn(const Command& command)
 {
     std::vector<std::string> words { command.program };
@@ -82,7 +87,7 @@ int32_t Spawn(const Command& command)
     const int error = posix_spawn(&id, command.program.c_str(), &files, nullptr, AsList(words).data(), AsList(environment).data());
     posix_spawn_file_actions_destroy(&files);
     if (error != 0)
-        throw std::runtime_error(fmt::format("{} can't be started: {}", command.program, std::strerror(error)));
+        throw Failed(command, error);
     return id;
 }
 
@@ -93,7 +98,9 @@ void Signal(int handle, int signal) { syscall(SYS_pidfd_send_signal, handle, sig
 Children::Children(World& world)
     : watch_(std::make_shared<Watch>(world.inbox))
 {
-    std::thread([watch = watch_] { watch->Wait(); }).detach(); // it ends with the last child
+    if (watch_->wake < 0)
+        throw std::runtime_error("too many files are open to watch other programs");
+    std::thread([watch = watch_] { watch->Wait(); }).detach(); // the thread ends when the world is gone and the last child has ended
 }
 
 Children::~Children()
@@ -107,6 +114,12 @@ int32_t Children::Start(const Command& command, std::function<void()> ended)
 {
     const int32_t id = Spawn(command);
     const int handle = static_cast<int>(syscall(SYS_pidfd_open, id, 0));
+    if (handle < 0) { // such as when too many files are open; its end would never be noticed
+        const int error = errno;
+        kill(id, SIGKILL);
+        waitpid(id, nullptr, 0);
+        throw Failed(command, error);
+    }
     const std::lock_guard lock(watch_->mutex);
     watch_->children.push_back({ id, handle, std::move(ended), {} });
     eventfd_write(watch_->wake, 1);
@@ -149,7 +162,7 @@ void Children::Watch::Wait()
     }
 }
 
-/// Milliseconds until a child must be made to end; -1 when none must.
+/// Kills the children whose time to end by themselves is over. Returns the milliseconds until the next one is due, or -1 if there is none.
 int Children::Watch::Timeout()
 {
     const std::lock_guard lock(mutex);

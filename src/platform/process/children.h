@@ -8,26 +8,27 @@
 
 class World;
 
-/// Programs that this one starts, without a shell between: one value is one argument.
+/// Starts other programs, without a shell: each value in `arguments` is exactly one argument.
 namespace process {
 
 struct Command {
     std::string program;
     std::vector<std::string> arguments;
-    /// What is added to the environment, as "NAME=value". Other users of the machine can't read it, unlike arguments.
+    /// Additional environment variables, as "NAME=value". Unlike arguments, other users of the machine can't read them.
     std::vector<std::string> environment;
 };
 
-/// The running children of this process: `world.Get<process::Children>()`. One thread waits for all of them. They go on when
-/// the world ends, unless somebody kills them.
+/// The child processes of this program: `world.Get<process::Children>()`. One thread waits for all of them. They keep running when the
+/// world is destroyed, unless Kill was called.
 class Children {
 public:
     explicit Children(World& world);
     ~Children();
 
-    /// Returns the process id. Throws when the program can't be started. `ended` is called on the game's thread.
+    /// Starts a program and returns its process id. Throws if that fails. `ended` is called on the game's thread when the program has
+    /// ended.
     int32_t Start(const Command& command, std::function<void()> ended);
-    /// Asks it to end, and makes it end two seconds later. Nothing happens when it has ended.
+    /// Asks the program to end (SIGTERM), and kills it after two seconds. Does nothing if it has already ended.
     void Kill(int32_t id);
     size_t Count() const;
 

@@ -14,7 +14,8 @@ namespace {
 
 thread_local bool assertionsThrow = false;
 
-/// Throws at most once. If the exception can't leave the library, this is called again, and the program ends as usual.
+/// Throws an exception if an AssertionsThrow exists, but only once. If the exception can't leave the library, this is called again, and
+/// then the program ends as usual.
 void ThrowIfWanted()
 {
     if (std::exchange(assertionsThrow, false))
@@ -45,9 +46,9 @@ AssertionsThrow::~AssertionsThrow() { assertionsThrow = before_; }
 
 }
 
-// Shared libraries call the program's functions of these names rather than those of the C library. The C library's own checks, such as
-// those for damaged memory, come by none of them, and still end the program. The names in C++ differ from those that the linker sees, as
-// the C library's headers promise that nothing is thrown.
+// These functions replace those of the C library, because shared libraries find the program's symbols first. Checks within the C library
+// itself, such as those for damaged memory, don't call them, and still end the program. The C++ names differ from the linker's names,
+// because the headers of the C library declare that its functions don't throw.
 
 extern "C" {
 

@@ -4,8 +4,9 @@
 
 namespace quic {
 
-/// While one of these exists, a failed assertion or `abort` of a C library throws an exception on this thread, instead of ending the
-/// program. What strangers send may lead there. The library stops in the middle of its work, so nobody may use again what it worked on.
+/// While an object of this class exists, a failed assertion or `abort` in a C library throws an exception on this thread instead of ending
+/// the program. Packets from attackers may cause such failures. The library is interrupted in the middle of its work, so the objects that
+/// it was changing must not be used again.
 class AssertionsThrow {
 public:
     AssertionsThrow();
@@ -17,7 +18,7 @@ private:
     const bool before_;
 };
 
-/// Returns whether the work came to its end, without a failed assertion or another exception.
+/// Runs `work`. Returns false if it was interrupted by a failed assertion or another exception.
 template <class Work>
 bool Survives(Work&& work)
 {

@@ -6,12 +6,12 @@ namespace quic {
 
 namespace {
 
-constexpr size_t Room = 1100; // bytes of a packet that are left for our own content
+constexpr size_t Room = 1100; // bytes of a packet that are left for messages
 constexpr size_t LongestCopy = 1000;
 constexpr Time Quiet = 40 * Millisecond;
-constexpr char Copy = 'c', Latest = 'l'; // the kinds of datagrams
+constexpr char Copy = 'c', Latest = 'l'; // first byte of each datagram, which tells its kind
 
-/// Decides what goes into the packets of a connection, and takes out what has come.
+/// A connection: puts messages into packets, and takes them out of the packets that arrive.
 class QuicConnection : public Session {
 public:
     using Session::Session;
@@ -19,7 +19,7 @@ public:
     void Read(const Path& path, std::string_view packet, Time now) override
     {
         if (IsOver() || packet.empty())
-            return; // the library takes an empty packet for an error, so anybody could end a connection
+            return; // ngtcp2 reports an empty packet as an error, so anybody could end a connection with one
         if (WasAsleep(now))
             return Finish("the connection was lost");
         Try([&] { TakePacket(path, packet, now); });
@@ -31,8 +31,8 @@ public:
             Try([&] { SendPackets(now, send); });
     }
 
-    /// Whether this program was suspended for so long that the other side has given up the connection. Packets from before may still wait
-    /// here, and mustn't be taken for new ones.
+    /// Returns whether this program was suspended for so long that the other side has given up the connection. Packets from before may
+    /// still be in the socket, and must not be taken for new ones.
     bool WasAsleep(Time now) const { return lastTurn_ != 0 && now - lastTurn_ > LongestIdle; }
 
     Time Due() const override
@@ -43,7 +43,7 @@ public:
             return 0;
         if (!isSettled_ || isBlocked_)
             return hasRead_ ? 0 : std::max(expiry_, lastTurn_ + Millisecond);
-        // Confirmations can wait for the next message, which takes them along.
+        // Acknowledgements can wait for the next message and share its packet.
         return std::min(closeBy_, HasLoneCopy() ? lastTurn_ + Quiet : std::max(expiry_, lastTurn_ + Quiet));
     }
 
@@ -57,13 +57,14 @@ public:
     void SendLatest(int32_t key, std::string message) override
     {
         if (message.size() > LongestLatest)
-            return Send(std::move(message)); // no datagram can hold it
+            return Send(std::move(message)); // too long for a datagram, so it is sent in order
         const auto known = std::ranges::find(latest_, key, [](const auto& waiting) { return waiting.first; });
         if (known != latest_.end()) {
             known->second = std::move(message);
             return;
         }
-        if (latest_.size() >= MostLatest) // or the search above would take longer and longer if the other side confirms nothing
+        // otherwise the search above would take longer and longer when the other side acknowledges nothing
+        if (latest_.size() >= MostLatest)
             latest_.erase(latest_.begin());
         latest_.emplace_back(key, std::move(message));
     }
@@ -95,7 +96,7 @@ private:
 
     void TakePacket(const Path& path, std::string_view packet, Time now)
     {
-        received_.reserve(8); // most packets bring fewer messages
+        received_.reserve(8); // most packets contain fewer messages, so this saves reallocations
         const Path way = WayOf(path, now);
         const ngtcp2_path place = AsPath(way);
         const int result = ngtcp2_conn_read_pkt(connection_, &place, nullptr, BytesOf(packet), packet.size(), now);
@@ -113,7 +114,7 @@ private:
         if (!inbox_.Split(received_))
             Fail(NGTCP2_ERR_PROTO);
         if (closeBy_ != Never)
-            received_.clear(); // nobody takes it any more, however much still comes
+            received_.clear(); // the connection is closing, so nobody takes these messages any more
     }
 
     void SendPackets(Time now, const SendPacket& send)
@@ -123,15 +124,15 @@ private:
             return result == NGTCP2_ERR_IDLE_CLOSE ? Finish("the connection was lost") : Fail(result);
         isBlocked_ = false;
         if (error_ == 0 && !MayWrite()) {
-            expiry_ = now + Quiet; // more of the greeting may come
+            expiry_ = now + Quiet; // wait for the rest of the client's greeting
         } else if (error_ == 0) {
             while (const size_t length = Fill(now)) {
                 send({ FromLibrary(to_.path.local), FromLibrary(to_.path.remote) }, { packet_.data(), length });
                 if (isSettled_ && !isDue && length < PacketSize / 2 && !HasNews())
-                    break; // the library would have put more into it
+                    break; // the packet has room left, so there is nothing else to send
             }
-            // Without `ngtcp2_conn_update_pkt_tx_time` packets leave as soon as the window allows. The library would have them wait for as
-            // long as a silence has made it believe that the line needs.
+            // `ngtcp2_conn_update_pkt_tx_time` isn't called, so packets leave as soon as the congestion window allows. Its pacing would
+            // delay them far too long after a silence, in which ngtcp2 underestimates the bandwidth.
             NoteWindow(now);
             expiry_ = ngtcp2_conn_get_expiry(connection_);
         }
@@ -142,17 +143,17 @@ private:
             SayGoodbye(now, send);
     }
 
-    // While the other side is silent, lost packets fill the congestion window. Then the library sends nothing new until some of them are
-    // confirmed. It repeats them at growing intervals, and never repeats datagrams, so the connection could stay open without delivering
-    // anything. But it forgets the packets under way when the network path changes. So we pretend such a change as soon as the other side
-    // is heard again: the library only compares the addresses that it is given (see Another).
+    // While the other side is silent, lost packets fill the congestion window. Then ngtcp2 sends nothing new until some of them are
+    // acknowledged. It repeats them at growing intervals, and never repeats datagrams, so the connection could stay open without delivering
+    // anything. But ngtcp2 forgets the packets in flight when the network path changes. So we pretend such a change as soon as the other
+    // side is heard again. That works because ngtcp2 only compares the addresses that it is given (see Another).
 
     void NoteWindow(Time now) { fullSince_ = ngtcp2_conn_get_cwnd_left(connection_) > 0 ? Never : std::min(fullSince_, now); }
-    /// Whether confirmations should have come long ago.
+    /// Returns whether the congestion window has been full for longer than an acknowledgement should take.
     bool IsStuck(Time now) const { return isSettled_ && fullSince_ != Never && now > fullSince_ + ngtcp2_conn_get_pto(connection_); }
 
-    /// Returns the path that the library is told for a packet. For a client it is always the current one, because the address of its socket
-    /// may have changed without the library's consent.
+    /// Returns the path that ngtcp2 is given for a received packet. For a client this is always the current path, because its socket's
+    /// address may have changed without a migration by ngtcp2.
     Path WayOf(const Path& path, Time now) const
     {
         if (!ngtcp2_conn_is_server(connection_))
@@ -166,11 +167,11 @@ private:
     }
     static Path Another(Path way)
     {
-        way.local.bytes[2] ^= 1; // in the port
+        way.local.bytes[2] ^= 1; // changes the port
         return way;
     }
-    /// Pretends a change of the local address (see NoteWindow). For clients only, and not more often than MovePause allows. If the library
-    /// refuses, the connection goes on unchanged.
+    /// Pretends that the local address has changed (see NoteWindow). Only clients may call this, and not more often than MovePause allows.
+    /// If ngtcp2 refuses, the connection continues unchanged.
     void BeginAnew(Time now)
     {
         begunAnew_ = now;
@@ -182,19 +183,18 @@ private:
         isBlocked_ = false;
     }
 
-    /// Returns false on a server until the client's greeting has what QUIC needs. An answer before that would make the library end the
-    /// program.
+    /// Returns false on a server until the client's greeting is complete. Writing a packet before that would fail an assertion in ngtcp2.
     bool MayWrite() const { return !ngtcp2_conn_is_server(connection_) || ngtcp2_conn_get_negotiated_version(connection_) != 0; }
 
     bool HasNews() const
     {
         return IsUp() && (sent_ < outbox_.End() || !latest_.empty() || (stream_ < 0 && !ngtcp2_conn_is_server(connection_)));
     }
-    /// Whether unconfirmed messages shall be sent once more after a quiet moment.
+    /// Returns whether there are unacknowledged messages that shall be sent once more after a quiet moment.
     bool HasLoneCopy() const { return !hasCopied_ && outbox_.Arrived() < sent_; }
 
-    /// Puts together the next packet: ordered messages, a copy of the newest ones, and the latest of the others. Returns its
-    /// length, or 0 when there is none.
+    /// Writes the next packet: ordered messages, a copy of the newest of these, and messages of SendLatest. Returns the packet's length, or
+    /// 0 if there is nothing to send.
     size_t Fill(Time now)
     {
         ngtcp2_path_storage_zero(&to_);
@@ -212,7 +212,7 @@ private:
         return static_cast<size_t>(result);
     }
 
-    /// Returns NGTCP2_ERR_WRITE_MORE, like the library, as long as the packet has room.
+    /// Writes ordered messages into the packet. Like ngtcp2, returns NGTCP2_ERR_WRITE_MORE while the packet has room.
     ngtcp2_ssize FillStream(Time now)
     {
         while (stream_ >= 0 && sent_ < outbox_.End()) {
@@ -225,7 +225,7 @@ private:
                 hasCopied_ = false;
             }
             if (result == NGTCP2_ERR_STREAM_DATA_BLOCKED)
-                break; // the rest of the packet can be filled all the same
+                break; // the other side takes no more of the stream now, but datagrams may still be added
             if (result != NGTCP2_ERR_WRITE_MORE)
                 return result;
         }
@@ -239,7 +239,8 @@ private:
         const bool isLeaving = used > 0 || count > 0;
         const size_t room = Room - std::min(used + latest.size(), Room);
         const uint64_t length = std::min({ uint64_t(LongestCopy), uint64_t(room), sent_ - outbox_.Arrived() });
-        // The stream delivers nothing behind a gap, so a copy is of use only if it reaches back beyond this packet.
+        // If an earlier packet was lost, the receiver needs its bytes first. So a copy is useful only if it also contains bytes from before
+        // this packet.
         const bool isUseful = sent_ == outbox_.End() && length > used;
         if (isUseful && (isLeaving || (HasLoneCopy() && now >= lastTurn_ + Quiet))) {
             std::string copy(1, Copy);
@@ -269,7 +270,7 @@ private:
         return result;
     }
 
-    /// As many messages as fit, each after its length; the oldest first.
+    /// Returns a datagram with as many messages of SendLatest as fit into `room`, the oldest first, each after its length.
     std::string PackLatest(size_t room, size_t& count) const
     {
         size_t size = 1;
@@ -329,7 +330,7 @@ private:
 
     uint8_t* Packet() { return reinterpret_cast<uint8_t*>(packet_.data()); }
 
-    // What is being written. All connections of a thread use the same memory, which stays in the processor's cache.
+    // The packet that is being written. All connections of a thread share this memory, so that it stays in the processor's cache.
     static inline thread_local std::array<char, PacketSize> packet_;
     static inline thread_local ngtcp2_path_storage to_ {};
     static inline thread_local ngtcp2_pkt_info info_ {};
@@ -341,14 +342,14 @@ private:
     uint64_t windowTaken_ = 0;
     std::vector<std::string> received_;
 
-    Time expiry_ = 0; // when the library has something to do
+    Time expiry_ = 0; // when ngtcp2 must be called next
     Time lastTurn_ = 0, closeBy_ = Never;
     Time fullSince_ = Never; // since when the congestion window has been full
     Time begunAnew_ = 0;
     int error_ = 0;
-    bool hasRead_ = true; // a greeting is answered at once
-    bool isSettled_ = false; // after the greeting
-    bool isBlocked_ = false; // nothing more may be sent for now
+    bool hasRead_ = true; // a packet has been read since the last turn; initially true, so that a greeting is answered at once
+    bool isSettled_ = false; // the handshake was complete at the last turn
+    bool isBlocked_ = false; // the congestion window allows no more packets for now
     bool hasCopied_ = false;
 };
 

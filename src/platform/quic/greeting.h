@@ -2,20 +2,20 @@
 
 #include "platform/quic/library.h"
 
-/// What a server does with packets that belong to none of its connections.
+/// Functions for packets that belong to none of a server's connections.
 namespace quic {
 
-/// The head of a client's first packet.
+/// The header of a client's first packet.
 using Greeting = ngtcp2_pkt_hd;
 
-/// Returns whether a packet begins a connection. It must outlive the greeting.
+/// Returns whether `packet` begins a new connection, and reads its header. `greeting` points into `packet`.
 bool ReadGreeting(std::string_view packet, Greeting& greeting);
 std::unique_ptr<Connection> Accept(const Path& path, const Greeting& greeting, const Identity& identity, Time now);
 
 /// Returns the id of the connection that a packet is for, or an empty text when it can't be read.
 std::string_view IdOf(std::string_view packet);
-/// Tells a client that its connection is unknown here, unless the packet belongs to none. Then it returns false. The answer is shorter than
-/// the packet.
+/// Tells a client that the server doesn't know its connection, so that it needn't wait for a timeout. The answer is shorter than the
+/// packet. Returns false if the packet isn't from an established connection.
 bool Disown(const Path& path, std::string_view packet, const Identity& identity, const SendPacket& send);
 
 }

@@ -58,7 +58,7 @@ Key MakeKey()
     return key;
 }
 
-/// Makes a self-signed certificate. Clients only compare its digest, so its content doesn't matter.
+/// Makes a self-signed certificate. Clients only compare its digest, so its other content doesn't matter.
 Certificate MakeCertificate(gnutls_x509_privkey_t key)
 {
     Certificate owned = EmptyCertificate();

@@ -6,7 +6,7 @@
 
 namespace quic {
 
-/// The keys that TLS has made for the library, as far as it has used them. Like `Memory`, they can be released without its help.
+/// The TLS keys that ngtcp2 has used. Like `Memory`, this class can release them without ngtcp2, after that has failed.
 class Keys {
 public:
     ~Keys() { Release(); }

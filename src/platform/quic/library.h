@@ -3,18 +3,18 @@
 #include "platform/quic/connection.h"
 #include "platform/quic/identity.h"
 
-// Only this header includes the QUIC library, for a few files of this folder.
+// Only this header includes ngtcp2 and GnuTLS, for a few files of this folder.
 #include <gnutls/crypto.h>
 #include <ngtcp2/ngtcp2.h>
 #include <ngtcp2/ngtcp2_crypto.h>
 #include <ngtcp2/ngtcp2_crypto_gnutls.h>
 
-/// Our types as those of the QUIC library, and back.
+/// Conversions between our types and those of ngtcp2.
 namespace quic {
 
-constexpr size_t PacketSize = 1200, IdLength = 15; // strings hold ids so short without allocating
+constexpr size_t PacketSize = 1200, IdLength = 15; // std::string stores ids of this length without allocating
 
-// Version 1 of the library has renamed some things. Only this header and its .cpp file know both names.
+// Version 1 of ngtcp2 has renamed some things. Only this header and its .cpp file deal with both versions.
 #if NGTCP2_VERSION_NUM >= 0x010000
 using CloseReason = ngtcp2_ccerr;
 constexpr ngtcp2_cc_algo Bbr2 = NGTCP2_CC_ALGO_BBR;
@@ -23,23 +23,24 @@ using CloseReason = ngtcp2_connection_close_error;
 constexpr ngtcp2_cc_algo Bbr2 = NGTCP2_CC_ALGO_BBR2;
 #endif
 
-/// Tells the other side why a connection ends: an error of the library, or 0 when it is simply closed.
+/// Returns the reason that the other side is given for closing the connection. `error` is an error of ngtcp2, or 0 for a normal end.
 CloseReason ReasonFor(int error, ngtcp2_conn* connection);
-/// The token that a client's first packet shows. A client's settings must not outlive it.
+/// Sets the token that a client's first packet contains. `settings` points into `token`, which must therefore outlive it.
 void ShowToken(ngtcp2_settings& settings, std::string_view token);
 std::string_view TokenOf(const ngtcp2_pkt_hd& packet);
-/// A server repeats the id that the client's first packet was sent to.
+/// Adds the id that the client's first packet was sent to. QUIC requires this of servers.
 void RepeatId(ngtcp2_transport_params& limits, const ngtcp2_cid& id);
 
 void Randomize(uint8_t* to, size_t length);
 ngtcp2_cid NewId();
-/// Writes what shows a client that its server doesn't know this id any more. A server that has started anew finds it again.
+/// Writes the stateless reset token of a connection id, which proves that a message "unknown connection" is from the server. It is computed
+/// from the identity, so a restarted server gets the same one.
 void WriteProof(const ngtcp2_cid& id, const Identity& identity, uint8_t* to);
 
 inline std::string TextOf(const ngtcp2_cid& id) { return { reinterpret_cast<const char*>(id.data), id.datalen }; }
 inline const uint8_t* BytesOf(std::string_view text) { return reinterpret_cast<const uint8_t*>(text.data()); }
 
-/// The result points into the path.
+/// The result points into `path`.
 ngtcp2_path AsPath(const Path& path);
 Address FromLibrary(const ngtcp2_addr& address);
 

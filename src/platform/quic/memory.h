@@ -5,8 +5,8 @@
 
 namespace quic {
 
-/// What a C library allocates for one purpose. It can be released without the library's help. The functions are such as C libraries take,
-/// each with a `Memory` as its last argument.
+/// The memory that a C library allocates for one object. It can be released without the library's help. The static functions have the
+/// signatures that C libraries expect of an allocator; `memory` is always the Memory.
 class Memory {
 public:
     Memory() = default;
@@ -42,13 +42,13 @@ public:
     }
 
 private:
-    /// Stands before each piece. Its size keeps the pieces aligned for everything.
+    /// The header in front of each allocation, which links all of them. Its size keeps what follows aligned.
     struct alignas(std::max_align_t) Block {
         Block* before = nullptr;
         Block* next = nullptr;
     };
 
-    /// Returns the piece behind a new block.
+    /// Adds a new block to the list, and returns the memory after its header.
     static void* Enter(void* allocated, void* memory)
     {
         if (!allocated)

@@ -10,7 +10,7 @@ namespace quic {
 
 namespace {
 
-constexpr char Mark = 'p'; // other things that a first packet may show begin otherwise
+constexpr char Mark = 'p'; // first letter of a pass; tokens of other kinds begin differently
 constexpr char Between = ':';
 
 }

@@ -4,10 +4,11 @@
 
 namespace quic {
 
-/// What a server gives to users whom it knows. Their first packets show it, and are told from those of strangers, who may share an address
-/// with them and send thousands. It stays good for as long as the server has the same identity.
+/// Makes a pass, which a server gives to a user who has logged in. The user's first packet contains it, so that the server can prefer it to
+/// packets of strangers, who may send thousands and even share the user's address. A pass is valid as long as the server keeps its
+/// identity.
 std::string PassFor(const Identity& identity, std::string_view user);
-/// Returns whose pass this is, or an empty text when the server didn't make it.
+/// Returns the user for whom a pass was made, or an empty text if it isn't from this server.
 std::string UserOf(const Identity& identity, std::string_view pass);
 
 }

@@ -28,13 +28,14 @@ void Server::Read(const Path& path, std::string_view packet, Time now, const Sen
     } else if (Greeting greeting; ReadGreeting(packet, greeting)) {
         Greet({ path, std::string(packet), UserOf(identity_, TokenOf(greeting)) });
     } else if (now >= nextDisowned_ && Disown(path, packet, identity_, send)) {
-        constexpr Time pause = 10 * Millisecond; // anybody may ask for these answers in another one's name
-        nextDisowned_ = now + pause; // otherwise the client of a server that has crashed would wait for ten seconds
+        // limits these answers, because a packet with a forged address makes the server send one to somebody else
+        constexpr Time pause = 10 * Millisecond;
+        nextDisowned_ = now + pause; // the answer saves clients a timeout of ten seconds after the server has crashed
     }
 }
 
-/// Queues a client's first packet. Users with a pass have a queue of their own, so that they needn't wait for strangers. A stranger who
-/// finds no room will try again.
+/// Queues a client's first packet. Users with a pass have a queue of their own, so that strangers don't delay them. If the strangers' queue
+/// is full, the packet is dropped, and the client will send it again.
 void Server::Greet(FirstPacket first)
 {
     if (first.user.empty()) {
@@ -49,8 +50,8 @@ void Server::Greet(FirstPacket first)
         *earlier = std::move(first);
 }
 
-/// Opens connections for some of the waiting clients. The first one is a stranger, if any waits, because programs on other machines that
-/// start battles have no pass either.
+/// Opens connections for some of the waiting clients. If any strangers wait, the first place is theirs, because the programs on other
+/// machines that start battles have no pass either.
 void Server::OpenSome(Time now, const SendPacket& send)
 {
     for (size_t i = 0; i < MostInTurn; ++i) {
@@ -59,7 +60,7 @@ void Server::OpenSome(Time now, const SendPacket& send)
             return;
         const FirstPacket next = std::move(waiting.front());
         waiting.pop_front();
-        if (Known* known = Find(next.packet)) // it came twice
+        if (Known* known = Find(next.packet)) // the client has sent its first packet again
             known->connection->Read(next.path, next.packet, now);
         else
             Open(next, now, send);

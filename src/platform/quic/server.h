@@ -11,11 +11,11 @@ namespace quic {
 /// All connections of one server socket.
 class Server {
 public:
-    /// The most connections that are made in each turn; the others wait. Making one takes longer than anything else here, and those who are
-    /// connected mustn't notice a flood of newcomers.
+    /// How many connections are opened in one turn; other clients wait. Opening one is the slowest operation here, and a flood of new
+    /// clients must not delay those that are connected.
     static constexpr size_t MostInTurn = 3;
-    /// The most unfinished connections of one user with a pass, and of all strangers together. Beyond that, the oldest one ends for each
-    /// new one. MostStrangers also limits how many strangers may wait.
+    /// How many incomplete handshakes one user with a pass may have, and all strangers together. Beyond that, each new one ends the oldest.
+    /// MostStrangers also limits the queue of strangers.
     static constexpr size_t MostOfUser = 2, MostStrangers = 64;
 
     explicit Server(const Identity& identity);
@@ -35,7 +35,7 @@ private:
     struct Known {
         std::shared_ptr<Connection> connection;
         std::vector<std::string> ids;
-        std::string user; // whose pass it has shown, if any
+        std::string user; // the user whose pass the client has sent, or empty
         bool isAccepted = false;
     };
 
@@ -57,7 +57,7 @@ private:
 
     const Identity& identity_;
     Time nextDisowned_ = 0;
-    std::deque<FirstPacket> strangers_, users_; // for whom connections will be made: all without a pass, and one for each user
+    std::deque<FirstPacket> strangers_, users_; // first packets that wait for OpenSome: of clients without a pass, and one of each user
     std::vector<std::shared_ptr<Known>> connections_;
     std::unordered_map<std::string, Known*, IdHash, std::equal_to<>> byId_;
 };

@@ -27,10 +27,10 @@ ngtcp2_settings Settings(Time now)
 {
     ngtcp2_settings settings;
     ngtcp2_settings_default(&settings);
-    settings.cc_algo = Bbr2; // other algorithms take each lost packet for a full line, and then send too little for smooth movement
+    settings.cc_algo = Bbr2; // other algorithms take each lost packet for congestion, and then send too little for smooth movement
     settings.initial_ts = now;
-    settings.initial_rtt = 100 * Millisecond; // otherwise, a lost first packet would be repeated only after a second
-    settings.max_tx_udp_payload_size = PacketSize; // with no_pmtud instead, clients that change their address could end the program
+    settings.initial_rtt = 100 * Millisecond; // otherwise, a lost first packet would be sent again only after a second
+    settings.max_tx_udp_payload_size = PacketSize; // using no_pmtud instead would let clients that change their address end the program
     settings.handshake_timeout = 10 * Second;
     return settings;
 }
@@ -55,7 +55,7 @@ Session::Session(const Path& path, std::string digest, std::string_view pass, Ti
 {
     Try([&] {
         Check(gnutls_certificate_allocate_credentials(&credentials_));
-        const ngtcp2_cid there = NewId(), here {}; // see ReadGreeting
+        const ngtcp2_cid there = NewId(), here {}; // a client has no connection id of its own; see ReadGreeting
         const ngtcp2_path place = AsPath(path);
         const ngtcp2_callbacks callbacks = Callbacks();
         ngtcp2_settings settings = Settings(now);
@@ -63,7 +63,7 @@ Session::Session(const Path& path, std::string digest, std::string_view pass, Ti
         const ngtcp2_transport_params limits = Limits(LongestIdle);
         Require(ngtcp2_conn_client_new(
             &connection_, &there, &here, &place, NGTCP2_PROTO_VER_V1, &callbacks, &settings, &limits, &allocation_, this));
-        ngtcp2_conn_set_keep_alive_timeout(connection_, 2 * Second); // keeps silent connections open
+        ngtcp2_conn_set_keep_alive_timeout(connection_, 2 * Second); // otherwise the connection would time out while nothing is sent
         StartTls(GNUTLS_CLIENT | GNUTLS_NO_END_OF_EARLY_DATA, credentials_);
         Check(ngtcp2_crypto_gnutls_configure_client_session(tls_));
         gnutls_session_set_verify_function(tls_, [](gnutls_session_t tls) { return Of(tls).IsExpectedServer() ? 0 : -1; });
@@ -98,7 +98,7 @@ Session::~Session()
         gnutls_certificate_free_credentials(credentials_);
 }
 
-/// Returns the callbacks for the library. They may neither call it nor throw, so they only note what has come.
+/// Returns the callbacks for ngtcp2. They must neither call ngtcp2 nor throw, so they only store what has arrived.
 ngtcp2_callbacks Session::Callbacks()
 {
     ngtcp2_callbacks callbacks {};
@@ -123,7 +123,7 @@ ngtcp2_callbacks Session::Callbacks()
     return callbacks;
 }
 
-/// Keys are noted when they are used for the first time.
+/// Sets the callbacks for encryption. They add each key to `keys_` when it is first used.
 void Session::AddKeyCallbacks(ngtcp2_callbacks& callbacks)
 {
     callbacks.encrypt = [](uint8_t* to, const ngtcp2_crypto_aead* kind, const ngtcp2_crypto_aead_ctx* key, auto... rest) {
@@ -142,7 +142,7 @@ void Session::AddKeyCallbacks(ngtcp2_callbacks& callbacks)
                                uint8_t* readStart, ngtcp2_crypto_aead_ctx* writeKey, auto... rest) {
         const int result = ngtcp2_crypto_update_key_cb(connection, readSecret, writeSecret, readKey, readStart, writeKey, rest...);
         if (result == 0) {
-            usedKeys_->Add(readKey); // before it is used
+            usedKeys_->Add(readKey); // ngtcp2 already stores these keys, although it uses them only later
             usedKeys_->Add(writeKey);
         }
         return result;

@@ -7,13 +7,13 @@
 
 namespace quic {
 
-/// A connection as the QUIC library and TLS know it: who the other side is, the connection's ids, keys and memory. What goes into its
-/// packets is up to the derived class.
+/// The part of a connection that deals with ngtcp2 and TLS: the handshake, the connection's ids, keys and memory. The derived class decides
+/// what the packets contain.
 class Session : public Connection {
 public:
-    /// Begins the one of a client, which accepts no server but the one whose certificate has this digest.
+    /// Begins a client's connection, and accepts only a server whose certificate has this digest.
     Session(const Path& path, std::string digest, std::string_view pass, Time now);
-    /// Begins the one of a server.
+    /// Begins a server's connection, in answer to a client's greeting.
     Session(const Path& path, const Greeting& greeting, const Identity& identity, Time now);
     ~Session() override;
 
@@ -25,14 +25,14 @@ public:
 protected:
     static constexpr Time LongestIdle = 10 * Second;
 
-    // What a packet has brought. The library may not be called then, and nothing may be thrown.
+    // Called for what a packet contains. These functions must neither call ngtcp2 nor throw.
     virtual void OnStreamOpened(int64_t stream) = 0;
     virtual void OnStreamBytes(uint64_t place, std::string_view bytes) = 0;
     virtual void OnStreamArrived(uint64_t place) = 0;
     virtual void OnDatagram(std::string_view bytes) = 0;
 
-    /// All calls of the library that a peer may influence go through here. When one fails, the connection ends, and the library never sees
-    /// it again.
+    /// Runs `work`, which calls ngtcp2. Every call that the other side may influence must go through this function. If one fails, the
+    /// connection ends, and ngtcp2 never uses it again.
     template <class Work>
     void Try(Work&& work)
     {
@@ -57,7 +57,7 @@ private:
     void StartTls(unsigned flags, gnutls_certificate_credentials_t credentials);
     bool IsExpectedServer() const;
 
-    static inline thread_local Keys* usedKeys_ = nullptr; // those of the connection that is working
+    static inline thread_local Keys* usedKeys_ = nullptr; // the keys of the connection for which ngtcp2 is running
     Memory memory_;
     Keys keys_;
     const ngtcp2_mem allocation_ { &memory_, Memory::Allocate, Memory::Free, Memory::AllocateZeros, Memory::Resize };
@@ -65,7 +65,7 @@ private:
     gnutls_certificate_credentials_t credentials_ = nullptr;
     ngtcp2_crypto_conn_ref reference_ {};
     std::string digest_;
-    const Identity* const identity_ = nullptr; // of a server
+    const Identity* const identity_ = nullptr; // null for a client
     std::vector<std::string> ids_;
     bool hasNewIds_ = true;
     bool isOver_ = false;

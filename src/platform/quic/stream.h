@@ -7,14 +7,14 @@
 
 namespace quic {
 
-/// Puts the bytes of a number behind a text.
+/// Appends the bytes of a number.
 template <class T>
 void Append(std::string& to, T number)
 {
     to.append(reinterpret_cast<const char*>(&number), sizeof(number));
 }
 
-/// Takes a number from the beginning of a text. Returns false when there are too few bytes.
+/// Reads a number from the beginning of `from` and removes it there. Returns false if there are too few bytes.
 template <class T>
 bool Take(std::string_view& from, T& number)
 {
@@ -25,8 +25,8 @@ bool Take(std::string_view& from, T& number)
     return true;
 }
 
-/// The ordered messages on their way out, each after its length. The library points into them until they have arrived, so
-/// they never move.
+/// The ordered messages that haven't been acknowledged, each after its length. ngtcp2 keeps pointers to them until then, so they must never
+/// move in memory.
 class Outbox {
 public:
     void Add(std::string_view message)
@@ -39,15 +39,16 @@ public:
     }
     uint64_t End() const { return end_; }
     uint64_t Arrived() const { return arrived_; }
-    /// Everything before this place has arrived.
+    /// Removes the messages before `place`, because they have arrived.
     void Arrive(uint64_t place)
     {
         arrived_ = std::max(arrived_, place);
         while (!parts_.empty() && parts_.front().End() <= arrived_)
             parts_.pop_front();
     }
-    /// The bytes from one place to another, without copying; not always all of them. A client may leave the first message unconfirmed, and
-    /// have a hundred thousand others wait behind it: nobody looks through these for each packet.
+    /// Returns the bytes from one place to another as pointers, without copying. It returns at most 16 parts, and so maybe not all bytes: a
+    /// malicious client may leave the first message unacknowledged and let a hundred thousand others wait, and going through all of them
+    /// for each packet would take too long.
     std::vector<ngtcp2_vec> Parts(uint64_t from, uint64_t to) const
     {
         std::vector<ngtcp2_vec> found;
@@ -79,25 +80,25 @@ private:
         }
         uint64_t End() const { return begin + bytes.size(); }
 
-        uint64_t begin; // its place among all bytes
+        uint64_t begin; // position in the stream of all bytes
         std::string bytes {};
     };
     std::deque<Part> parts_;
     uint64_t end_ = 0, arrived_ = 0;
 };
 
-/// Puts ordered messages together again. Bytes come twice, from the stream and from copies; whichever comes first counts.
+/// Reassembles the ordered messages. Their bytes arrive twice, in the stream and in copies, and whatever comes first is used.
 class Inbox {
 public:
     void Merge(uint64_t place, std::string_view bytes)
     {
         if (place > arrived_ || place + bytes.size() <= arrived_)
-            return; // the stream brings what is missing between, or everything came already
+            return; // nothing new, or bytes are missing before these, which the stream will bring
         bytes.remove_prefix(arrived_ - place);
         arrived_ += bytes.size();
         partial_ += bytes;
     }
-    /// False when a message is too long.
+    /// Moves all complete messages to `to`. Returns false if one is longer than allowed.
     bool Split(std::vector<std::string>& to)
     {
         std::string_view left = partial_;

@@ -29,7 +29,8 @@ Match MatchAt(std::string_view text, const PCRE2_SIZE* places, uint32_t count)
     return match;
 }
 
-/// The character after this place: an empty match must not be found again.
+/// Returns the position of the next UTF-8 character. After an empty match the search continues there; otherwise it would find the same
+/// match again.
 size_t Next(std::string_view text, size_t at)
 {
     for (++at; at < text.size() && (text[at] & 0xC0) == 0x80;)
@@ -47,7 +48,7 @@ Pattern::Pattern(std::string_view expression)
         PCRE2_UTF | PCRE2_UCP | PCRE2_MATCH_INVALID_UTF, &error, &place, nullptr);
     if (!code)
         throw std::runtime_error(fmt::format("{} at letter {} of the expression {}", Cause(error), place, expression));
-    pcre2_jit_compile(code, PCRE2_JIT_COMPLETE); // only faster: without it, it works all the same
+    pcre2_jit_compile(code, PCRE2_JIT_COMPLETE); // only makes matching faster, so its result is ignored
     code_ = std::shared_ptr<void>(code, [](void* old) { pcre2_code_free(static_cast<pcre2_code*>(old)); });
 }
 

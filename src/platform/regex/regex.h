@@ -7,12 +7,12 @@
 #include <string_view>
 #include <vector>
 
-/// Regular expressions on UTF-8 text; letters, digits and words are those of all scripts.
+/// Regular expressions on UTF-8 text. \w and \d match letters and digits of all scripts.
 namespace regex {
 
 struct Match {
     std::string_view text;
-    /// The groups of the match, from the first on. Groups that took no part are empty.
+    /// The texts of the groups, beginning with group 1. Groups that didn't take part in the match are empty.
     std::vector<std::string_view> groups;
 };
 

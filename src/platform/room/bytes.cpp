@@ -6,7 +6,7 @@
 
 namespace room {
 
-/// Seven bits in each byte; the highest bit says that another byte follows.
+/// Writes seven bits in each byte. The highest bit says that another byte follows.
 void Writer::Size(size_t size)
 {
     for (; size >= 0x80; size >>= 7)
@@ -27,7 +27,7 @@ void Writer::Put(const Value& value, Kind as)
             if (!number)
                 *this& held.text;
         } else if constexpr (std::same_as<T, Record>)
-            *this& held.type & held.bytes; // read as Bytes
+            *this& held.type & held.bytes; // the Reader takes these bytes without checking that they are text
         else if constexpr (!std::same_as<T, std::monostate>)
             *this& held;
     });
@@ -48,14 +48,15 @@ std::string_view Reader::Take(size_t size)
     return taken;
 }
 
-/// Records of players, scores and lists are made of what came as text. Whoever reads them later must not fail.
+/// Reads a text and throws if it isn't valid UTF-8, because code that uses it later would fail.
 std::string_view Reader::TakeText()
 {
     const std::string_view text = Take(Size());
     return values::IsText(text) ? text : throw Unreadable("a text is broken");
 }
 
-/// Whatever is counted takes a byte at least, so a size can't make anybody reserve more than was sent.
+/// Reads the number of elements that follow. Each element takes at least one byte, so a number above that of the remaining bytes is refused
+/// before any memory is reserved.
 size_t Reader::Size()
 {
     size_t size = 0;

@@ -15,7 +15,7 @@ struct Unreadable : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-/// Marks a member that holds any bytes. All other strings are texts.
+/// Marks a string member that holds arbitrary bytes. All other strings must be valid text.
 struct Bytes {
     std::string& held;
 };
@@ -23,7 +23,7 @@ struct Bytes {
 template <class T>
 inline constexpr bool isMap = requires { typename T::Entry; };
 
-/// Turns values into bytes. A struct lists its fields once, for writing and reading alike:
+/// Converts values to bytes. A struct lists its fields in one function, which a Writer and a Reader use alike:
 ///
 ///     template <class Wire> void Fields(Wire& wire) { wire & view & number; }
 class Writer {
@@ -32,7 +32,7 @@ public:
     Writer& operator&(const T& value)
     {
         if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
-            bytes.append(reinterpret_cast<const char*>(&value), sizeof(value)); // all our machines keep the low byte first
+            bytes.append(reinterpret_cast<const char*>(&value), sizeof(value)); // little-endian on all supported machines
         else if constexpr (std::same_as<T, std::string>)
             Size(value.size()), bytes += value;
         else if constexpr (std::same_as<T, glm::vec3>)
@@ -48,7 +48,7 @@ public:
         return *this;
     }
     Writer& operator&(Bytes raw) { return *this & raw.held; }
-    /// Writes an argument. Its kind is left out if `as`, the parameter's kind, already says it.
+    /// Writes an argument. Its kind is written only if `as`, the kind of the parameter, leaves it open.
     void Put(const Value& value, Kind as);
 
     std::string bytes;
@@ -68,20 +68,20 @@ private:
     void Size(size_t size);
 };
 
-/// Reads what a Writer wrote, and trusts none of it: whatever doesn't fit throws Unreadable.
+/// Reads what a Writer has written. The bytes may come from an attacker: whatever is invalid throws Unreadable.
 class Reader {
 public:
     using Members = std::vector<Ptr<Player>>;
 
-    /// Players are written as their numbers, and `members` says whose these are. Without it, each is read as a new player that has only
-    /// the number.
+    /// A player is sent as a number, which is looked up in `members`. If `members` is null, each player is read as a new one that has only
+    /// a number.
     explicit Reader(std::string_view bytes, const Members* members = nullptr)
         : bytes_(bytes)
         , members_(members)
     {
     }
 
-    /// Of a map. Each copy of it sorts them anew.
+    /// The most keys in a map. It is low, because each copy of a map sorts its keys again.
     static constexpr size_t MostKeys = 1000;
 
     bool AtEnd() const { return bytes_.empty(); }
@@ -152,7 +152,7 @@ private:
     int nesting_ = 0;
 };
 
-/// Describes the fields that a struct lists: two builds whose descriptions differ can't read each other's messages.
+/// Describes the fields of a struct as text. Two builds whose descriptions differ can't read each other's messages.
 class Shape {
 public:
     template <class T>
@@ -179,27 +179,28 @@ public:
 
 namespace detail {
 
-/// Makes a text part of RemoteCall::Checksum(). Called before main.
+/// Includes a text in RemoteCall::Checksum(). Called before main.
 bool AddToChecksum(std::string_view text);
 
-/// Whatever packs or reads a kind of messages adds it to the checksum by naming this.
+/// Includes the fields of a message in the checksum. Pack and Unpack refer to this variable, which makes the compiler create it for each
+/// message that they use.
 template <class Message>
 inline const bool isInChecksum = AddToChecksum((Shape() & Message()).text + std::to_string(int64_t(Message::op)));
 
 }
 
-/// A message names its operation `op` and lists its fields.
+/// Turns a message into bytes: its constant `op`, followed by its fields.
 template <class Message>
 std::string Pack(const Message& message)
 {
     static_cast<void>(&detail::isInChecksum<Message>);
     Writer to;
-    to.bytes.reserve(128); // most are shorter
+    to.bytes.reserve(128); // most messages are shorter
     to& Message::op& message;
     return std::move(to.bytes);
 }
 
-/// Reads a message of one of these kinds and hands it on. Any other one throws Unreadable.
+/// Reads a message that must be of one of these types, and passes it to `take`. Other messages throw Unreadable.
 template <class First, class... Messages, class Take>
 void Unpack(Reader from, Take&& take)
 {

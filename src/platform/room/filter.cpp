@@ -86,7 +86,7 @@ Filter::Test Filter::Comparison(std::string key)
     };
 }
 
-/// The next word, mark or quoted text.
+/// Returns the next word, operator or quoted text.
 std::string Filter::Next()
 {
     left_.remove_prefix(std::min(left_.find_first_not_of(' '), left_.size()));
@@ -95,7 +95,7 @@ std::string Filter::Next()
     return std::string(next);
 }
 
-/// Passes over that word if it comes next. The empty one is the end.
+/// Skips `word` if it comes next, and returns whether it did. An empty `word` stands for the end of the text.
 bool Filter::Skip(std::string_view word)
 {
     const std::string_view before = left_;

@@ -4,11 +4,11 @@
 
 namespace room {
 
-/// A condition on the keys of a room, such as "(C0 = 7 OR C1 = 7) AND C2 != 'x'". AND binds closer than OR. A key that a
-/// room lacks equals nothing.
+/// A condition on the keys of a room, such as "(C0 = 7 OR C1 = 7) AND C2 != 'x'". AND binds closer than OR. A missing key isn't equal to
+/// any value.
 class Filter {
 public:
-    /// Throws when the text is no such condition. An empty one fits every room.
+    /// Throws if the text isn't a valid condition. An empty text fits every room.
     explicit Filter(std::string_view text);
     bool Fits(const Keys& keys) const { return !root_ || root_(keys); }
 

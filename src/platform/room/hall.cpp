@@ -12,34 +12,34 @@ namespace room {
 
 namespace {
 
-constexpr int MostDeserted = 4; // rooms that wait for one user's return
+constexpr int MostDeserted = 4; // how many empty rooms are kept for one user's return
 constexpr double lineASecond = 512 << 10; // bytes a second that the hall sends for all players together
 
-/// Longer names than anybody needs would only fill the memory.
+/// Throws if a name is too long. Long names have no use and would only fill the memory.
 void CheckName(const std::string& name)
 {
     if (name.size() > Hall::MostName)
         throw Overstepped("a name is too long");
 }
 
-/// Whether a player joins a room of another lobby, as after a wrong invitation. Other battles are fought there.
+/// Returns whether a player would join a room of another lobby, as with an outdated invitation. Each lobby has its own kind of battle.
 bool IsElsewhere(const HallRoom& room, const message::Join& join)
 {
     return !join.room.lobby.name.empty() && join.room.lobby != room.Data().lobby;
 }
 
-/// Whether a player who returns to a battle finds another room of the same name. After a restart of the servers, anybody could open one
-/// and decide the battle there.
+/// Returns whether a player who returns to a battle would get another room of the same name. After a restart of the servers, anybody could
+/// open such a room and decide the battle there.
 bool IsAnother(const HallRoom& room, const Guest& guest, const message::Join& join)
 {
     return join.returns && !room.HadServer() && !room.Users().contains(guest.user);
 }
 
-/// Whether a guest is in a battle. Nobody is thrown out of one for taking too much of this thread's time: there are few battles, and
-/// hundreds of cheats may be what keeps the thread busy.
+/// Returns whether a guest is in a battle. Nobody is removed from a battle for taking too much of this thread's time: there are few
+/// battles, and the thread may be busy because of hundreds of cheats.
 bool IsFighting(const Guest& guest) { return guest.room && guest.room->MasterUser() == BattleServerUser; }
 
-/// Lobbies whose rooms are found by filters show no list.
+/// Returns whether clients can list the rooms of a lobby. In other lobbies they find rooms by filters only.
 bool HasList(const Lobby& lobby) { return lobby.type == 0; }
 
 }
@@ -83,7 +83,7 @@ void Hall::Update(double now)
 void Hall::ServeAll()
 {
     constexpr double moment = 0.005;
-    std::set<std::string> fighters; // also without a connection; only needed while guests wait for their turn
+    std::set<std::string> fighters; // members of battles, including disconnected ones; only filled while guests wait for their turn
     for (const auto& [name, room] : rooms_)
         if (isBusy_ && room->MasterUser() == BattleServerUser)
             fighters.merge(room->Users());
@@ -109,9 +109,9 @@ void Hall::ServeAll()
 /// Handles a guest's messages, and returns how many seconds that took. An error only ends this guest's connection.
 double Hall::Serve(Guest& guest)
 {
-    constexpr double longest = 0.001; // seconds, after which the others have their turn
+    constexpr double longest = 0.001; // seconds after which the next guest is served
     if (guest.since < 0)
-        guest.since = now_; // Enter doesn't know the time
+        guest.since = now_; // the first update after Enter, which doesn't know the time
     double spent = 0;
     try {
         const bool isLimited = admit_ && guest.Payer() != Budget::host;
@@ -317,7 +317,8 @@ void Hall::Take(Guest& guest, const message::Join& join)
         throw Overstepped("it asks for too much");
     if (!guest.onlyRoom.empty() && (join.how != How::Join || join.room.name != guest.onlyRoom))
         throw Overstepped("a battle server may enter its own room only");
-    if (!budget_.Pay(guest.Payer(), Budget::Joins, now_)) // all members are told, and the newcomer gets all that is kept
+    // joining is limited, because it sends a message to all members, and the whole state to the new one
+    if (!budget_.Pay(guest.Payer(), Budget::Joins, now_))
         return guest.Tell(message::JoinFailed { join.how, Refusal::NotNow });
     if (guest.room)
         guest.room->Leave(guest, false);
@@ -325,7 +326,7 @@ void Hall::Take(Guest& guest, const message::Join& join)
     HallRoom* room = join.how == How::Any ? Choose(guest, join) : known ? known->get() : nullptr;
     Refusal why = room ? room->Check(guest.user, join.expected) : join.how == How::Any ? Refusal::NoMatch : Refusal::NoSuchRoom;
     const bool isNew = !room && (join.how == How::Create || join.how == How::JoinOrCreate);
-    if (why == Refusal::None && room->names != join.names && !guest.isLocal) // who needs no greeting reads no names either
+    if (why == Refusal::None && room->names != join.names && !guest.isLocal) // guests within this process have no list of names to compare
         why = Refusal::OtherNames;
     const bool isNewHere = room && guest.Payer() != Budget::host && !room->Users().contains(guest.user);
     if (why == Refusal::None && isNewHere && (IsElsewhere(*room, join) || !IsAmongEquals(*room, guest.user)))
@@ -340,18 +341,18 @@ void Hall::Take(Guest& guest, const message::Join& join)
         return guest.Tell(message::JoinFailed { join.how, why });
     const bool looksForMatch = !HasList(room ? room->Data().lobby : join.room.lobby);
     for (const auto& [name, other] : rooms_) {
-        if (other.get() != room && guest.Payer() != Budget::host) // the host's own guests can be in several rooms
+        if (other.get() != room && guest.Payer() != Budget::host) // the host's own guests may be in several rooms at once
             other->GiveUp(guest.user, looksForMatch);
     }
     (isNew ? Make(guest, join.room, join.names) : *room).Enter(guest, join, isNew);
     guest.isInLobby = false;
 }
 
-/// Notes that a user has left a match. For a while, deserters only meet each other: first for twenty seconds, then ten times longer each
-/// time. Otherwise a dozen accounts that join matches and leave at once could keep others from ever playing. Leaving later only counts if
-/// it happens often, since honest players sometimes give up a fight, too.
+/// Stores that a user has left a match early. For a while, such deserters only meet each other in matches: first for twenty seconds, then
+/// ten times longer each time. Otherwise a dozen accounts that join matches and leave at once could keep others from ever playing. Leaving
+/// after the first seconds counts only if it happens often, because honest players sometimes give up a fight, too.
 ///
-/// The hall relies on what it has seen itself, as a client may say anything about others.
+/// The hall relies only on what it has observed itself, because a client may lie about others.
 void Hall::NoteDeserter(const std::string& user, HallRoom::Desertion desertion)
 {
     constexpr double longest = 6000, often = 600;
@@ -370,7 +371,7 @@ bool Hall::IsDeserter(const std::string& user) const
     return known != deserters_.end() && now_ < known->second.until;
 }
 
-/// Returns false if a match would bring deserters and other players together.
+/// Returns whether a user may join this room: in matches, deserters only meet deserters, and other players only others.
 bool Hall::IsAmongEquals(const HallRoom& room, const std::string& user) const
 {
     return !room.IsForMatch() || deserters_.empty()
@@ -381,7 +382,7 @@ bool Hall::IsAmongEquals(const HallRoom& room, const std::string& user) const
 bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter) const
 {
     if (room.Data().lobby != join.room.lobby || room.IsDeserted() || room.HasSentAway(user))
-        return false; // tested first, because List may take long
+        return false; // tested before the filter, because List may take long
     const Listing& listing = room.List();
     const uint8_t places = join.room.options.places;
     return listing.isOpen && listing.isVisible && (places == 0 || places == listing.places) && filter.Fits(listing.keys)
@@ -426,7 +427,8 @@ HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
         if (earlier.maker == guest.user && earlier.IsDeserted() && ++deserted >= MostDeserted)
             earlier.Close();
     }
-    if (room.name.empty() || room.name.starts_with('-')) // the program of a battle server would take it for an option
+    // the name is an argument of the battle server's program, which would take a "-" for an option
+    if (room.name.empty() || room.name.starts_with('-'))
         room.name = NewGuid();
     room.options = HallRoom::Allowed(room.options, HallRoom::MostMembers);
     HallRoom::CheckKeys(guest, room.keys);
@@ -443,7 +445,7 @@ void Hall::Part(Guest& guest)
 
 void Hall::NoteNews()
 {
-    constexpr double longest = 300; // seconds for which lobbies are told that a room has gone
+    constexpr double longest = 300; // seconds for which a closed room is still reported to lobbies
     for (const auto& [name, room] : rooms_) {
         if (!room->TakeNews() || !HasList(room->Data().lobby))
             continue;
@@ -469,7 +471,8 @@ void Hall::TellLobbies()
             TellNews(*guest);
 }
 
-/// Sends a guest its news, and charges it for the bytes and for the time: somebody may enter the lobby over and over.
+/// Sends a guest the changes of the room list. The guest is charged for the bytes and the time, because a client may enter the lobby again
+/// and again.
 void Hall::TellNews(Guest& guest)
 {
     const double begun = ThreadTime();
@@ -481,7 +484,8 @@ void Hall::TellNews(Guest& guest)
     ChargeTime(guest, lists_, ThreadTime() - begun);
 }
 
-/// Returns the latest news, as many as fit into a message. In the latest rooms, somebody is most likely still waiting.
+/// Returns the latest changes of the room list, as many as fit into a message. The latest rooms are preferred, because somebody is most
+/// likely still waiting there.
 message::RoomList Hall::NewsFor(const Guest& guest) const
 {
     message::RoomList list;

@@ -7,8 +7,8 @@ namespace room {
 
 class Filter;
 
-/// Returns who makes room when too many haven't logged in, or null: the oldest who hasn't said a word. Those who have greeted only wait for
-/// an answer, so there is more room for them.
+/// Returns the connection to close when there are too many without a login, or null. First the oldest connection that hasn't sent a
+/// greeting goes. Those with a greeting only wait for an answer, so more of them are allowed.
 template <class Visitor>
 std::shared_ptr<Visitor> Surplus(const std::vector<std::shared_ptr<Visitor>>& visitors, const auto& isStranger)
 {
@@ -22,47 +22,48 @@ std::shared_ptr<Visitor> Surplus(const std::vector<std::shared_ptr<Visitor>>& vi
     return greeted.size() > mostGreeted ? greeted.front() : nullptr;
 }
 
-/// What a room server does, without a socket or a clock: it lets clients in, finds rooms for them, and passes on what the
-/// members of a room tell each other. The same class serves a client that plays offline.
+/// The logic of a room server, without sockets or clocks: it lets clients in, finds rooms for them, and forwards messages between the
+/// members of a room. The client uses the same class when it plays offline.
 class Hall {
 public:
-    /// Says who a client is, at once or later: calls `answer` with the proven identity, or with an empty user id and the reason.
+    /// Checks the login of a client, and calls `answer`, at once or later, with the client's proven identity. If the login is refused, the
+    /// identity has an empty user id, and `why` is the reason.
     using Answer = std::function<void(const Identity& who, const std::string& why)>;
     using Admit = std::function<void(const message::Hello& hello, Answer answer)>;
 
     static constexpr double GreetingLimit = 5;
-    static constexpr size_t MostGreeting = 2 << 10; // some twenty times the usual one
-    static constexpr size_t MostInTurn = 100; // messages of one client in an update; the rest waits for the next one
+    static constexpr size_t MostGreeting = 2 << 10; // bytes; a usual greeting has about a hundred
+    static constexpr size_t MostInTurn = 100; // the most messages of one client that an update handles; the others wait for the next update
     static constexpr size_t MostMessage = 256 << 10, MostUnsent = 4 << 20, MostName = 128, MostFilter = 256;
 
-    /// Without `admit` everybody is who they say they are.
+    /// If `admit` is null, clients aren't checked: their user ids are taken as they send them.
     explicit Hall(Admit admit = nullptr)
         : admit_(std::move(admit))
     {
     }
 
     void Enter(std::unique_ptr<Line> line);
-    /// The same for a guest of this machine's own, who needs no greeting.
+    /// Adds a client of this process, which needs no greeting.
     void Enter(std::unique_ptr<Line> line, const std::string& user);
-    /// Takes what came in and answers it. The time in seconds may begin anywhere.
+    /// Handles all messages that have arrived. `now` is in seconds on any clock.
     void Update(double now);
-    /// Some still wait for what they have sent: the next update should follow at once.
+    /// Returns whether some messages couldn't be handled yet. Then Update should be called again at once.
     bool IsBusy() const { return isBusy_; }
 
     /// Ends the connections of this user.
     void Expel(const std::string& user);
 
-    /// From now on a battle server may enter this room, once, if it brings the code before that time.
+    /// Allows a battle server to enter this room once, if it sends `spawnCode` before the time `until`.
     void Expect(const std::string& spawnCode, const std::string& room, double until) { expected_[spawnCode] = { room, until }; }
-    int32_t waitingRoom = 0; // of its rooms; see HallRoom
-    HallRoom::IsDecided isDecided; // the same
-    static constexpr std::string_view SpawnCode = "spawnCode"; // the key of a login that holds it
+    int32_t waitingRoom = 0; // passed to each new room; see HallRoom::waitingRoom
+    HallRoom::IsDecided isDecided; // passed to each new room
+    static constexpr std::string_view SpawnCode = "spawnCode"; // the login's key that contains the code of a battle server
 
-    /// Null when there is no such room.
+    /// Returns the room of that name, or null.
     const HallRoom* Find(const std::string& room) const;
-    /// Whether this user could enter such a room now.
+    /// Returns whether this user could enter a room that fits `join` now.
     bool HasPlace(const std::string& user, const message::Join& join) const;
-    /// How many clients were cut off because of what they sent.
+    /// Returns how many connections were closed because of what the client had sent.
     uint64_t CutOff() const { return cutOff_; }
 
 private:
@@ -99,7 +100,7 @@ private:
         std::string room;
         double until;
     };
-    /// What the guests of a lobby see of a room.
+    /// The latest state of a room that lobbies are told about.
     struct News {
         Lobby lobby;
         Listing listing;
@@ -108,25 +109,25 @@ private:
 
     /// A user who has left a match before its end.
     struct Deserter {
-        double last = -std::numeric_limits<double>::infinity(); // when that was
-        double until = last, pause = 2; // seconds
+        double last = -std::numeric_limits<double>::infinity(); // when the user last left a match early
+        double until = last, pause = 2; // until when the user meets only deserters, and how many seconds that lasted
     };
 
     Admit admit_;
     std::map<std::string, Deserter> deserters_;
-    std::map<std::string, Expected> expected_; // battle servers, by their codes
+    std::map<std::string, Expected> expected_; // battle servers that may enter a room, by their spawn codes
     Budget budget_;
-    Commons line_ { 8 }; // of the host's machine; in a minute, honest players have a hundred KB sent at most
-    Commons thread_ { 1 }; // of which honest players take some hundredths of a second in a minute
-    Commons lists_ { 4 }; // what lobbies are told
-    std::map<uint64_t, News> news_; // the latest of each room, in their order
+    Commons line_ { 8 }; // use of the host's bandwidth; honest players need a hundred KB a minute at most
+    Commons thread_ { 1 }; // use of this thread; honest players need some hundredths of a second a minute
+    Commons lists_ { 4 }; // use of bandwidth and time for the room lists
+    std::map<uint64_t, News> news_; // the latest change of each room, by increasing numbers
     uint64_t lastNews_ = 0;
-    size_t told_ = 0; // bytes
+    size_t told_ = 0; // bytes sent to all guests but those of the host
     std::vector<std::shared_ptr<Guest>> guests_;
     OrderedMap<std::string, std::unique_ptr<HallRoom>> rooms_;
-    size_t next_ = 0; // of the guests who don't fight
+    size_t next_ = 0; // index of the guest with whom ServeAll continues
     bool isBusy_ = false;
-    size_t turn_ = 0; // of the rooms that players are spread over
+    size_t turn_ = 0; // counter by which searches are spread over the rooms that fit
     double now_ = 0;
     uint64_t cutOff_ = 0;
 };

@@ -8,7 +8,7 @@ namespace room {
 
 namespace {
 
-/// Replaces values that a client has sent by those that the server knows.
+/// Replaces the values of keys that a client has sent by the values that the server knows to be true.
 void Correct(Keys& said, const Keys& known)
 {
     for (auto& [key, value] : said)
@@ -66,25 +66,26 @@ Options HallRoom::Allowed(Options options, uint8_t places)
     return options;
 }
 
-/// Returns why a user can't enter now, or Refusal::None. Users who were sent away have to wait, or they would keep the place from others.
+/// Returns why a user can't enter now, or Refusal::None. Users whom the master has removed have to wait; otherwise they could keep the
+/// place from others.
 Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>& expected) const
 {
     if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ < sent->second.until)
         return Refusal::Closed;
-    // A player may have left since the battle server was called. Then it has to wait until the room is full again.
+    // If a player has left after the battle server was called, the battle server has to wait until the room is full again.
     if (user == BattleServerUser && IsForMatch() && seats_.size() + 1 < room_.options.places)
         return Refusal::NotNow;
-    std::vector<std::string_view> places; // a search asks hundreds of rooms
+    std::vector<std::string_view> places; // views instead of copies, because a search checks hundreds of rooms
     for (const auto& [other, place] : expected_) {
         if (now_ < place.until)
             places.push_back(other);
     }
     for (const Seat& seat : seats_) {
         if (seat.member.user == user)
-            return Refusal::None; // comes back
+            return Refusal::None; // the user is a member already, and returns
         places.push_back(seat.member.user);
     }
-    if (IsTeams() && !leader_.empty()) // the team's leader may be on the way back from a search
+    if (IsTeams() && !leader_.empty()) // the leader's place is kept, because the team may be returning from a search
         places.push_back(leader_);
     if (!room_.options.isOpen && user != BattleServerUser) // a battle server also enters rooms that a player has closed
         return Refusal::Closed;
@@ -131,10 +132,10 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     if (isServer)
         ForgetLeaders();
     if (isServer && !isNew)
-        room_.options.isOpen = false; // whoever came a moment later could choose a side
+        room_.options.isOpen = false; // closed for further players, who could otherwise choose their side after seeing the others
     const bool leads = isServer || IsLeader(guest.user);
     if (leads || !Find(room_.master) || !Find(room_.master)->guest)
-        room_.master = guest.number; // before Welcome, which sends it to the newcomer
+        room_.master = guest.number; // set before Welcome, which sends it to the new member
     Welcome(*seat, isNew, returns);
     TellAll(message::MemberEntered { seat->member }, &guest);
     if (leads)
@@ -156,8 +157,8 @@ void HallRoom::Expect(const std::vector<std::string>& users, const Player& keepe
     }
 }
 
-/// Called when a battle server enters. Nothing that a player has arranged as the room's master may influence the battle: views belong to
-/// their creators again, and the calls and objects that were kept are dropped.
+/// Called when a battle server enters. Nothing that a player has arranged as the room's master may influence the battle. So all views
+/// belong to their creators again, and all stored calls and objects are deleted.
 void HallRoom::ForgetLeaders()
 {
     hadServer_ = true;
@@ -255,11 +256,11 @@ void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
     }
     for (const Seat& other : seats_)
         if (other.guest && other.guest->isLocal)
-            other.guest->Tell(message::MemberLeft { seat->member.number, false }); // residents of the team needn't wait here, but follow
+            other.guest->Tell(message::MemberLeft { seat->member.number, false }); // informs the server's own bots, which follow the team
 }
 
-/// Removes a member for good, and notes it if it has deserted. A player whom the battle server has sent away counts only after having got
-/// a side, which means that it brought no hero. Before that, there was merely one player too many.
+/// Removes a member for good, and records a desertion. Players whom the battle server has removed are deserters only if they had been given
+/// a side, because then they were removed for having sent no hero. Otherwise there was just one player too many.
 void HallRoom::Drop(int32_t number)
 {
     if (const Seat* leaver = Find(number);
@@ -289,7 +290,7 @@ HallRoom::Desertion HallRoom::DesertionOf(const Seat& leaver) const
 
 std::vector<std::pair<std::string, HallRoom::Desertion>> HallRoom::TakeDeserters()
 {
-    while (IsOver() && !seats_.empty()) // nobody comes back into it
+    while (IsOver() && !seats_.empty()) // nobody can return into a room that is over
         Drop(seats_.back().member.number);
     return std::exchange(deserters_, {});
 }
@@ -332,7 +333,8 @@ void HallRoom::PassLeadOn()
     const Options& options = room_.options;
     const bool isForMatch = IsForMatch() && !hadServer_;
     const bool isShut = !options.isOpen || !options.isVisible || seats_.size() + 1 >= options.places;
-    const auto isHere = [](const Seat& seat) { return seat.guest && !seat.guest->isLocal; }; // residents call no battle server
+    // players of the server's own can't call a battle server
+    const auto isHere = [](const Seat& seat) { return seat.guest && !seat.guest->isLocal; };
     if (!isForMatch || !isShut || std::ranges::count_if(seats_, isHere) < 2)
         waitsSince_ = now_;
     if (now_ - waitsSince_ < patience)
@@ -343,7 +345,7 @@ void HallRoom::PassLeadOn()
     auto next = std::find_if(leader == seats_.rend() ? leader : leader + 1, seats_.rend(), isHere);
     if (next == seats_.rend())
         next = std::find_if(seats_.rbegin(), seats_.rend(), isHere);
-    room_.options.isOpen = room_.options.isVisible = true; // only then is it waited in
+    room_.options.isOpen = room_.options.isVisible = true; // searches only find open and visible rooms
     TellAll(message::SetOptions { room_.options });
     Lead(next->member.number);
     Change();
@@ -362,7 +364,8 @@ void HallRoom::Close()
 
 bool HallRoom::IsOver() const { return IsDeserted() && now_ - emptySince_ >= room_.options.keepsEmpty / 1000.0; }
 
-/// Returns what lobbies are told of the room. If it was never visible, that is neither its name nor its keys, so strangers can't find it.
+/// Returns what lobbies are told about the room. If the room was never visible, its name and keys are left out, so that strangers can't
+/// find it.
 const Listing& HallRoom::List() const
 {
     if (listing_)
@@ -405,7 +408,8 @@ bool HallRoom::HasInvited() const
     return std::ranges::any_of(seats_, [](const Seat& seat) { return seat.guest && seat.guest->isInvited; });
 }
 
-/// Sends a client the true values of keys that it couldn't set. It may not know yet that it isn't the master any more.
+/// Sends a client the true values of keys that it wasn't allowed to set. This happens when it doesn't know yet that it isn't the master any
+/// more.
 void HallRoom::TellKeys(Guest& from, const message::SetKeys& message, const Keys& known)
 {
     Keys correct;
@@ -416,9 +420,9 @@ void HallRoom::TellKeys(Guest& from, const message::SetKeys& message, const Keys
     from.Tell(message::SetKeys { message.member, correct, from.number, message.number });
 }
 
-/// Players can't change keys that the battle server has set for them, except flags, by which all wait for each other. A player who is the
-/// master can't set the keys of others, which name their heroes. Once a battle server was there, neither can it set those of the room,
-/// which name the winners.
+/// Handles a request to set keys. Players can't change their own keys that the battle server has set, except flags, which show who is
+/// ready. A player who is the master can't set the keys of others, which name their heroes, nor, after a battle server was in the room,
+/// those of the room, which name the winners.
 void HallRoom::Take(Guest& from, const message::SetKeys& message)
 {
     Seat* seat = message.member ? Find(message.member) : nullptr;
@@ -440,7 +444,8 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
     if (!Merge(seat ? seat->member.keys : room_.keys, keys, MostFor(from, MostKeys), MostFor(from, seat ? MostMemberKeys : MostRoomKeys))) {
         if (isOwn)
             throw Overstepped("too many keys");
-        return TellKeys(from, message, seat ? seat->member.keys : room_.keys); // others have filled the table
+        // the table is full, which may be the fault of others, so the client isn't cut off
+        return TellKeys(from, message, seat ? seat->member.keys : room_.keys);
     }
     TellAll(message::SetKeys { message.member, std::move(keys), from.number, message.number });
     if (!seat)
@@ -450,21 +455,21 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
 void HallRoom::Take(Guest& from, const message::SetOptions& message)
 {
     if (Forbid(IsMaster(from) && (!IsTeams() || IsLeader(from.user))))
-        return from.Tell(message::SetOptions { room_.options }); // a former master has to learn the true options
+        return from.Tell(message::SetOptions { room_.options }); // a former master must learn the true options
     const Options before = room_.options;
     room_.options = Allowed(message.options, before.places);
     if (from.user != BattleServerUser) {
-        room_.options.places = before.places; // the other members rely on the number of places,
-        room_.options.keepsAway = before.keepsAway; // and on how long these are kept for them
+        room_.options.places = before.places; // players can't change the number of places, because the other members rely on it
+        room_.options.keepsAway = before.keepsAway; // nor can they change how long places are kept
         room_.options.keepsEmpty = before.keepsEmpty;
     }
     if (from.user != BattleServerUser && hadServer_)
-        room_.options.isOpen = false; // whoever came would get what is left of a battle
+        room_.options.isOpen = false; // a new player would enter in the middle of a battle or after it
     TellAll(message::SetOptions { room_.options });
     Change();
 }
 
-/// The battle server takes the role and keeps it; others get it from the master only.
+/// Changes the master. A battle server may make itself the master at any time. Otherwise only the master can pass the role on.
 void HallRoom::Take(Guest& from, const message::NewMaster& message)
 {
     const Seat* next = Find(message.member);
@@ -476,16 +481,17 @@ void HallRoom::Take(Guest& from, const message::NewMaster& message)
     Lead(message.member);
 }
 
-/// While a team looks for a match, somebody else may be the master of its room. That one can't remove the members who are searching.
+/// Removes a member, which only the master may do. While a team looks for a match, somebody else may be the master of its room; that player
+/// can't remove the members who are searching.
 void HallRoom::Take(Guest& from, const message::RemoveMember& message)
 {
     Seat* seat = Find(message.member);
     const bool isOfTeam = seat && (IsLeader(seat->member.user) || (seat->hasSetOut && !IsLeader(from.user)));
     if (Forbid(IsMaster(from) && !isOfTeam) || !seat)
         return;
-    if (seat->guest || IsTeams()) { // where a match is looked for, whoever has lost the connection may come again
+    if (seat->guest || IsTeams()) { // in rooms for matches, a disconnected member may come back at once
         SentAway& sent = sentAway_[seat->member.user];
-        sent.until = now_ + (sent.pause *= 10); // each time for longer
+        sent.until = now_ + (sent.pause *= 10); // the time for which the user can't enter grows with each removal
     }
     seat->isSentAway = true;
     if (!seat->guest) {
@@ -547,7 +553,7 @@ void HallRoom::Take(Guest& from, const message::GiveView& message)
         return;
     owners_[message.view] = message.member;
     if (owners_.size() > (from.user == BattleServerUser ? MostKept : MostKeptOfMember))
-        throw Overstepped("too many objects are given away"); // whoever enters hears of each
+        throw Overstepped("too many objects are given away"); // limited, because each new member is sent the whole list
     TellAll(message);
 }
 
@@ -562,7 +568,7 @@ void HallRoom::Take(Guest& from, const message::Make& message)
     if (Forbid(MayMake(from)))
         return;
     const std::string packed = Pack(message);
-    Keep({ 0, message.view, packed }); // the room's own: it outlasts its maker
+    Keep({ 0, message.view, packed }); // sender 0: the object belongs to the room, so it stays when its creator leaves
     TellAllForGood(packed, &from);
 }
 
@@ -596,8 +602,8 @@ HallRoom::Seat* HallRoom::FindUser(const std::string& user)
     return found == seats_.end() ? nullptr : &*found;
 }
 
-/// Returns the member to whom a view was given, or else its creator. If that one is gone, or the view is the room's own, it is the
-/// master's.
+/// Returns the member who owns a view: the one to whom it was given, or else its creator. The master owns the views of the room and of
+/// members who have left.
 int32_t HallRoom::OwnerOf(int32_t view)
 {
     const auto given = owners_.find(view);
@@ -605,11 +611,10 @@ int32_t HallRoom::OwnerOf(int32_t view)
     return owner != 0 && Find(owner) ? owner : room_.master;
 }
 
-/// Keeps a lasting message for those who enter later. Members have limits of their own, so that they can't use up what the master needs.
-/// A battle server may exceed its limit, since its players cause what it sends; newcomers don't get what is too much.
-///
-/// Returns false if the message mustn't be kept for absent members either. Otherwise, in a room that waits for its battle server, a cheat
-/// could have any amount kept for them.
+/// Stores a lasting message for members who enter later. Members have limits of their own, so that they can't use up the space that the
+/// master needs. A battle server isn't cut off when it exceeds its limit, because its players cause what it sends; such messages just
+/// aren't stored. Returns false if the message mustn't be stored for absent members either. Otherwise, in a room that waits for its battle
+/// server, a cheat could have any amount stored for them.
 bool HallRoom::Keep(Kept kept)
 {
     size_t count = kept_.size() + 1, bytes = keptBytes_ + kept.message.size();
@@ -627,7 +632,7 @@ bool HallRoom::Keep(Kept kept)
             return true;
         throw Overstepped("too many buffered calls");
     }
-    // All members together have a limit, too: one who enters again gets a new number, and so a new limit of its own.
+    // All members together have a limit, too, because a member who enters again gets a new number, and so a new limit.
     const bool leads = kept.sender == 0 || kept.sender == room_.master;
     const size_t most = mayBeCheat ? MostKeptBytesOfWaiting * (leads ? 2 : 1) : MostKeptBytes;
     if (!isMasters && (kept_.size() >= MostKept || keptBytes_ + kept.message.size() > most))

@@ -11,7 +11,7 @@ namespace room {
 
 class HallRoom;
 
-/// Who somebody is, as whoever checks the logins knows it.
+/// The identity of a client, as the login check has determined it.
 struct Identity {
     Identity(std::string user, Keys known = {}, bool isInvited = false)
         : user(std::move(user))
@@ -21,11 +21,11 @@ struct Identity {
     }
 
     std::string user;
-    Keys known; // keys that a member has in every room, such as the name. Nobody's own word changes them.
-    bool isInvited; // by the host, who keeps some places for battles for them
+    Keys known; // keys that this user has in every room, such as the name; clients can't change them
+    bool isInvited; // invited by the host, who reserves some battle servers for invited players
 };
 
-/// A client as the hall knows it.
+/// A client that is connected to the hall.
 struct Guest {
     explicit Guest(size_t& told)
         : told(told)
@@ -43,60 +43,63 @@ struct Guest {
         Count(packed);
         line->SendLatest(view, packed);
     }
-    /// Most battle servers run on the host's own machine.
+    /// Counts the bytes that are sent. Those for battle servers don't count, because most of these run on the host's own machine.
     void Count(const std::string& packed) { told += Payer() == Budget::host ? 0 : packed.size(); }
-    /// What still comes in on the line doesn't count any more.
+    /// Closes the connection. Messages that still arrive are ignored.
     void HangUp()
     {
         isOut = true;
         line->Close();
     }
 
-    /// Whose budget it uses up.
+    /// Returns the account that is charged for this client's messages (see Budget).
     std::string_view Payer() const { return isLocal || user == BattleServerUser ? Budget::host : std::string_view(user); }
 
     std::unique_ptr<Line> line;
     bool isGreeted = false, isOut = false;
-    bool isLocal = false; // of this process: its line doesn't break
-    std::string user; // empty until it was admitted
+    bool isLocal = false; // a client within this process, whose connection can't be lost
+    std::string user; // empty until the login has been accepted
     bool isInvited = false; // see Identity
     Keys known; // see Identity
-    std::string onlyRoom; // the only one that it may enter
+    std::string onlyRoom; // for battle servers: the only room that they may enter
     Lobby lobby;
     bool isInLobby = false;
-    uint64_t heard = 0; // the number of the latest news from there; 0: none yet
+    uint64_t heard = 0; // the number of the latest change of the room list that was sent, or 0
     HallRoom* room = nullptr;
-    int32_t number = 0; // in that room
+    int32_t number = 0; // the member's number in `room`
     double since = -1;
-    size_t& told; // the bytes that all guests together were sent
+    size_t& told; // the hall's counter of the bytes sent to all guests
 };
 
-/// Whoever oversteps a limit is cut off.
+/// Thrown when a client exceeds a limit. The hall then closes its connection.
 struct Overstepped : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-/// One room of a hall: it passes on what its members may do, and drops the rest.
+/// One room of a hall. It forwards the messages that its members may send, and drops all others.
 class HallRoom {
 public:
     static constexpr size_t MostMembers = 16, MostKept = 20000, MostKeptBytes = 2 << 20;
-    static constexpr size_t MostKeptOfMember = 1000, MostKeptBytesOfMember = 64 << 10; // of one that isn't the master
-    static constexpr size_t MostUnheard = 4 << 20; // bytes that a member hasn't confirmed
-    static constexpr int32_t LongestKept = 300'000; // milliseconds for which a room waits for somebody
-    static constexpr double LongestExpected = 20; // seconds for which a place is kept for a player who was never there
-    static constexpr size_t MostRoomKeys = 8 << 10, MostMemberKeys = 2 << 10; // bytes; battles need an eighth
-    /// Whoever enters a room while it waits for its battle server is told all that others keep there, and may come through many rooms of
-    /// cheats. So each one costs less than comes back until the next. Who leads has as much again, so that nobody else can use it up.
+    static constexpr size_t MostKeptOfMember = 1000, MostKeptBytesOfMember = 64 << 10; // for a member who isn't the master
+    static constexpr size_t MostUnheard = 4 << 20; // bytes that one member hasn't confirmed yet
+    static constexpr int32_t LongestKept = 300'000; // the longest time, in milliseconds, for which places or an empty room are kept
+    static constexpr double LongestExpected = 20; // seconds for which a place is kept for a player who hasn't been here yet
+    static constexpr size_t MostRoomKeys = 8 << 10, MostMemberKeys = 2 << 10; // in bytes; battles need an eighth of that
+    /// How many bytes of calls the members may have stored together while the room waits for its battle server. A new member is sent all of
+    /// them, and may pass through many rooms of cheats while searching. So the limit is low enough for the bandwidth to recover between two
+    /// rooms. The master has as much again, so that the others can't use it up.
     static constexpr size_t MostKeptBytesOfWaiting = 4 << 10;
-    static constexpr size_t MostKeys = 250; // of the room or a member; battles need less than a hundred
-    static constexpr size_t MostListed = 16, MostListedKeys = 1 << 10; // further ones aren't shown to the lobby
+    static constexpr size_t MostKeys = 250; // for the room, and for each member; battles need less than a hundred
+    // how many keys, and how many bytes of them, the lobby's room list shows
+    static constexpr size_t MostListed = 16, MostListedKeys = 1 << 10;
 
-    /// Throws when there are more than a room may begin with.
+    /// Throws if there are more keys than a new room may have.
     static void CheckKeys(const Guest& guest, const Keys& keys);
-    /// Whatever players write leaves a quarter of the table to the battle server.
+    /// Returns the part of a limit that this client may use. Players can't use the last quarter, so that there is room for the battle
+    /// server's keys.
     static size_t MostFor(const Guest& guest, size_t most) { return guest.user == BattleServerUser ? most : most * 3 / 4; }
 
-    /// Tells whether the battle of a room has a result for the member with this number, who may go then.
+    /// Returns whether the battle in `room` is decided for this member, who may then leave without being a deserter.
     using IsDecided = std::function<bool(const HallRoom& room, int32_t member)>;
 
     HallRoom(Room room, std::string maker, uint32_t names, int32_t waitingRoom, IsDecided isDecided, double now)
@@ -113,30 +116,32 @@ public:
     {
     }
 
-    /// The options as far as a hall allows them. `places` counts when they name no number, or too many.
+    /// Returns the options with all values limited to what a hall allows. `places` is used if they contain no valid number of places.
     static Options Allowed(Options options, uint8_t places);
 
-    /// Whether this user may enter, and keep places for others besides.
+    /// Returns why this user can't enter the room and keep places for the users in `expected`, or Refusal::None.
     Refusal Check(const std::string& user, const std::vector<std::string>& expected) const;
     void Enter(Guest& guest, const message::Join& join, bool isNew);
     void Leave(Guest& guest, bool comesBack);
-    /// The member leaves for a while. A team that sets out to look for a match gathers here again: its places are kept as long as the room.
+    /// Lets a member leave who wants to come back. If a team leaves to look for a match, its members' places are kept as long as the room.
     void SetOut(Guest& guest);
-    /// Whoever has lost the connection is somewhere else by now, and doesn't come back, unless the team looks for a match there.
+    /// Called when a disconnected member has entered another room. The member's place isn't kept any longer, unless the whole team has left
+    /// this room to look for a match.
     void GiveUp(const std::string& user, bool looksForMatch);
-    /// The member has got so many lasting messages.
+    /// Called when a member has confirmed the receipt of `heard` lasting messages.
     void Confirm(const Guest& guest, uint32_t heard) { Confirm(*Find(guest.number), heard); }
-    /// Too many others are under way.
+    /// Returns whether a member has too many unconfirmed messages.
     bool IsBehind(const Guest& guest) { return Find(guest.number)->unheardBytes > MostUnheard; }
-    /// Forgets members who were away for too long.
+    /// Removes members who were away for too long.
     void Update(double now);
     bool IsOver() const;
-    /// Nobody is there, though some may come back.
+    /// Returns whether nobody is connected to the room. Members who are away may still come back.
     bool IsDeserted() const;
-    /// It isn't kept for anybody any more.
+    /// Stops keeping the room while it is empty.
     void Close();
     const Listing& List() const;
-    /// Whoever was sent away isn't led here again by a search: a cheat would keep them from all others.
+    /// Returns whether this user was removed from the room. A search doesn't lead such users here again; otherwise a cheat could keep them
+    /// from all other rooms.
     bool HasSentAway(const std::string& user) const { return sentAway_.contains(user); }
 
     void Take(Guest& from, const message::SetKeys& message);
@@ -152,27 +157,28 @@ public:
 
     const Room& Data() const { return room_; }
     const uint32_t names;
-    const std::string maker; // the user id
-    /// A player who leads a room may be a cheat, and is heard only by the object with this number. 0: by all, which that player may also
-    /// make and remove.
+    const std::string maker; // the user id of the player who created the room
+    /// The number of the only object whose calls are forwarded while a player, who may be a cheat, is the master. 0 allows the calls of all
+    /// objects, and then such a player may also create and remove objects.
     const int32_t waitingRoom;
-    /// A battle server has led the room. What it has written there stays.
+    /// Returns whether a battle server has been in the room. The keys that it has written then stay.
     bool HadServer() const { return hadServer_; }
-    /// The user id of the master; empty when nobody is there.
+    /// Returns the user id of the master, or an empty text if the master isn't connected.
     std::string MasterUser() const;
-    /// Of all members, those who are away too.
+    /// Returns the user ids of all members, including those who are away.
     std::set<std::string> Users() const;
-    /// Whether the host has invited one of its members.
+    /// Returns whether one of the members was invited by the host.
     bool HasInvited() const;
-    /// A search leads here, and a match of two equal sides begins as soon as the room is full. One place is the battle server's. Rooms of
-    /// guilds have one more place: strangers may come by.
+    /// Returns whether the room is for a match of two equal sides, which players find by a search. The match begins as soon as the room is
+    /// full. The number of places is odd, because one is the battle server's. Rooms of guilds have one more place, and so an even number.
     bool IsForMatch() const { return waitingRoom != 0 && room_.lobby.type != 0 && room_.options.places % 2 != 0; }
-    /// Whether somebody has left others behind in a match: just as it began, or before it was decided.
+    /// How a member has left a match: not as a deserter, in its first seconds, or later but before it was decided.
     enum class Desertion : uint8_t { None, AtOnce, Later };
-    /// Returns the users who have done so and don't come back, each once.
+    /// Returns the users who have deserted since the last call and won't come back.
     std::vector<std::pair<std::string, Desertion>> TakeDeserters();
-    uint64_t news = 0; // the number of the latest that its lobby was told of it
-    /// Whether the lobby should hear of it. Somebody may change a room in each moment, and all who look at the list would get that.
+    uint64_t news = 0; // the number of this room's latest entry in the lobby's news
+    /// Returns whether the lobby must be told about a change of this room. It returns true only every half second, because a member may
+    /// change the room all the time, and every client in the lobby would be sent each change.
     bool TakeNews()
     {
         constexpr double pause = 0.5;
@@ -181,30 +187,30 @@ public:
         nextNews_ = now_ + pause;
         return std::exchange(hasChanged_, false);
     }
-    /// How many messages were dropped because their sender had no right to them.
+    /// The number of messages that were dropped because their sender wasn't allowed to send them.
     uint64_t forbidden = 0;
 
 private:
     struct Seat {
         Player member;
-        Guest* guest = nullptr; // null while away
+        Guest* guest = nullptr; // null while the member is away
         double awaySince = 0;
-        bool isOver = false; // it isn't kept any longer, and the next update forgets it
+        bool isOver = false; // the place isn't kept any longer; the next update removes the member
         bool isSentAway = false;
-        bool hasSetOut = false; // with the team
-        Desertion desertion = Desertion::None; // by leaving; counts unless the member comes back
-        std::deque<std::string> unheard; // lasting messages that the member may not have got yet
+        bool hasSetOut = false; // left to look for a match with the team
+        Desertion desertion = Desertion::None; // recorded when the member leaves; it counts only if the member doesn't come back
+        std::deque<std::string> unheard; // lasting messages that the member hasn't confirmed yet
         size_t unheardBytes = 0;
-        uint32_t heard = 0; // how many came before these
-        std::set<std::string> fixed; // keys that the battle server has decided, such as the player's side
+        uint32_t heard = 0; // number of lasting messages that the member has confirmed
+        std::set<std::string> fixed; // keys that the battle server has set for the member, such as the side
         Keys known; // see Identity
     };
     struct Expected {
-        int32_t by = 0; // the member who asked for it; 0: whoever made the room
+        int32_t by = 0; // the member who asked to keep the place, or 0 if that was the room's creator
         double until = 0;
     };
     struct SentAway {
-        double until = 0, pause = 1; // seconds
+        double until = 0, pause = 1; // end and length of the time for which the user can't enter, in seconds
     };
     struct Kept {
         int32_t sender;
@@ -212,7 +218,7 @@ private:
         std::string message;
     };
 
-    /// Called when something changes that the lobby shows of this room.
+    /// Called when something has changed that the lobby's room list shows.
     void Change()
     {
         hasChanged_ = true;
@@ -224,20 +230,20 @@ private:
     static void Confirm(Seat& seat, uint32_t heard);
     bool Forbid(bool isAllowed) { return isAllowed ? false : (++forbidden, true); }
     bool IsMaster(const Guest& guest) const { return guest.number == room_.master; }
-    /// Teams gather in rooms that a lobby lists. In others a match is looked for, which waits for nobody.
+    /// Returns whether this is a room in which a team gathers before it looks for a match. Such rooms are in a lobby with a room list.
     bool IsTeams() const { return waitingRoom != 0 && room_.lobby.type == 0 && !hadServer_; }
     bool MayDecide(const Guest& guest, int32_t view) const
     {
         return IsMaster(guest) && (waitingRoom == 0 || view == waitingRoom || guest.user == BattleServerUser);
     }
     bool MayMake(const Guest& guest) const { return IsMaster(guest) && (waitingRoom == 0 || guest.user == BattleServerUser); }
-    /// Of a team that gathers here. Anybody else who leads the room only stands in.
+    /// Returns whether this user leads the team that gathers here. Another member who is the master only stands in for the leader.
     bool IsLeader(const std::string& user) const { return IsTeams() && user == leader_; }
     static void TellKeys(Guest& from, const message::SetKeys& message, const Keys& known);
     Seat* Find(int32_t number);
     Seat* FindUser(const std::string& user);
     void Expect(const std::vector<std::string>& users, const Player& keeper, bool isNew);
-    /// Forgets a member who has left for good.
+    /// Removes a member who has left for good.
     void Drop(int32_t number);
     Desertion DesertionOf(const Seat& leaver) const;
     int32_t OwnerOf(int32_t view);
@@ -251,26 +257,26 @@ private:
 
     IsDecided isDecided_;
     Room room_;
-    std::string leader_; // the user who leads a team's room whenever there
+    std::string leader_; // the leader of the team, who becomes the master whenever present
     double leaderSeen_;
     bool hasChanged_ = true;
     double nextNews_ = 0;
-    mutable std::optional<Listing> listing_; // made when somebody asks for it
-    mutable bool wasShown_ = false; // to the lobby, with its name
-    std::vector<Seat> seats_; // by number
+    mutable std::optional<Listing> listing_; // cache for List; empty after a change
+    mutable bool wasShown_ = false; // the lobby's room list has already shown the room's name
+    std::vector<Seat> seats_; // the members, in the order of their numbers
     std::map<std::string, Expected> expected_; // users for whom places are kept
-    std::set<std::string> keepers_; // users who could keep places for others
-    std::map<std::string, SentAway> sentAway_; // by their users
-    bool hadServer_ = false; // a battle server has led it
+    std::set<std::string> keepers_; // users who have already used their right to keep places for others
+    std::map<std::string, SentAway> sentAway_; // removed members, by user id
+    bool hadServer_ = false; // a battle server has been the master
     double serverCame_ = 0;
     std::vector<std::pair<std::string, Desertion>> deserters_;
-    std::vector<Kept> kept_; // calls and objects, for those who join later
+    std::vector<Kept> kept_; // calls and objects that members are sent when they enter
     size_t keptBytes_ = 0;
-    std::map<int32_t, int32_t> owners_; // of views that were given away
+    std::map<int32_t, int32_t> owners_; // new owners of views that were given away, by view
     int32_t lastNumber_ = 0;
     double now_;
     double emptySince_;
-    double waitsSince_; // for its battle server
+    double waitsSince_; // since when the room has been waiting for its battle server
 };
 
 }

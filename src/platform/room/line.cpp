@@ -5,7 +5,7 @@ namespace room {
 namespace {
 
 struct Wires {
-    std::deque<std::string> under[2]; // by the end that receives
+    std::deque<std::string> under[2]; // messages under way, by the index of the receiving end
     bool isOpen = true;
 };
 

@@ -8,30 +8,30 @@
 
 namespace room {
 
-/// One end of a connection between a client and a hall; both ends are alike. The network has one kind, a hall in the
-/// same process another.
+/// One end of a connection between a client and a hall. Both ends have this interface. There are implementations for the network and for a
+/// hall in the same process.
 class Line {
 public:
     virtual ~Line() = default;
 
-    /// Arrives once and in order.
+    /// Sends a message reliably and in order.
     virtual void Send(std::string message) = 0;
-    /// May get lost or come late. A newer message of the same key replaces one that still waits to be sent.
+    /// Sends a message that may get lost or arrive late. It replaces an unsent message with the same key.
     virtual void SendLatest(int32_t key, std::string message) = 0;
-    /// Sends what was given since the last call. Called at the end of a frame, so that a frame's messages go together.
+    /// Starts sending the messages since the last call. Called at the end of a frame, so that the messages of a frame share packets.
     virtual void Flush() { }
-    /// The next message that came in, or none for now.
+    /// Returns the next message that has arrived, or nothing.
     virtual std::optional<std::string> Receive() = 0;
-    /// False once either end has closed it, or the connection was lost. What came before can still be received.
+    /// Returns false when either end has closed the connection, or it was lost. Messages that had arrived before can still be received.
     virtual bool IsOpen() const = 0;
     virtual void Close() = 0;
-    /// The bytes that the other end has not got yet.
+    /// Returns how many bytes the other end hasn't received yet.
     virtual size_t Unsent() const { return 0; }
-    /// The bytes that came of a message whose end is still missing.
+    /// Returns how many bytes of an incomplete message have arrived.
     virtual size_t Unfinished() const { return 0; }
 };
 
-/// The two ends of a line within this process. Messages take no time.
+/// Returns the two ends of a connection within this process. Messages arrive at once.
 std::pair<std::unique_ptr<Line>, std::unique_ptr<Line>> ShortLine();
 
 }

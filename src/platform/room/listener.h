@@ -6,19 +6,20 @@
 
 class RoomView;
 
-/// What a component may hear from the room service. Only enabled ones on active objects hear it, on the game's thread and
-/// in the order in which they were made. Without a room nothing is called.
+/// A component that receives the events of the room service. They are called on the game's thread, in the order in which the components
+/// were created, and only for enabled components on active objects.
 class RoomListener : public Component {
 public:
-    /// There is a connection, or offline mode begins; also after leaving a room. Rooms can be looked for now.
+    /// Called when a room can be looked for: after connecting, when offline mode begins, and after leaving a room.
     virtual void OnServerReached() { }
     virtual void OnDisconnected([[maybe_unused]] const std::string& why) { }
-    /// The service doesn't let this player in, or into a room, most often because of another version. What follows tells which.
+    /// Called when the room service refuses the login or a room, usually because of another game version. OnDisconnected or OnJoinFailed
+    /// follows and tells which of both.
     virtual void OnRefused([[maybe_unused]] const std::string& why) { }
 
     virtual void OnLobbyJoined() { }
     virtual void OnLobbyLeft() { }
-    /// The rooms of the lobby that changed; the first time all of them.
+    /// Called with the rooms of the lobby that have changed; the first time with all rooms.
     virtual void OnRoomList([[maybe_unused]] const std::vector<room::Listing>& changed) { }
 
     virtual void OnRoomCreated() { }
@@ -29,17 +30,17 @@ public:
     virtual void OnJoinAnyFailed([[maybe_unused]] room::Refusal why) { }
 
     virtual void OnPlayerEntered([[maybe_unused]] const Ptr<room::Player>& player) { }
-    /// `player->isAway` says whether the place is kept.
+    /// `player->isAway` tells whether the player's place is kept.
     virtual void OnPlayerLeft([[maybe_unused]] const Ptr<room::Player>& player) { }
     virtual void OnMasterSwitched([[maybe_unused]] const Ptr<room::Player>& newMaster) { }
     virtual void OnRoomProperties([[maybe_unused]] const room::Keys& changed) { }
     virtual void OnPlayerProperties([[maybe_unused]] const Ptr<room::Player>& player, [[maybe_unused]] const room::Keys& changed) { }
 
-    /// Only the view's owner hears it, and may give it away.
+    /// Called when another player asks for a view. Only the view's owner gets this event, and may then call RoomView::Give.
     virtual void OnOwnershipAsked([[maybe_unused]] const Ref<RoomView>& view, [[maybe_unused]] const Ptr<room::Player>& by) { }
     virtual void OnOwnershipTransferred([[maybe_unused]] const Ref<RoomView>& view) { }
 
-    /// The view on this object. It is added when there is none.
+    /// Returns the view of this object, and adds one if there is none.
     Ref<RoomView> View();
 
 protected:

@@ -5,8 +5,8 @@
 
 namespace room {
 
-/// What clients and halls tell each other. Each message begins with its operation; its struct lists its fields once, for
-/// writing and reading alike.
+/// The kinds of messages between clients and halls. Each message begins with its Op. Its struct lists its fields once, for writing and for
+/// reading.
 enum class Op : uint8_t {
     Hello,
     Welcome,
@@ -35,12 +35,12 @@ enum class Op : uint8_t {
 
 namespace message {
 
-/// The first message of a client.
+/// The first message that a client sends.
 struct Hello {
     static constexpr Op op = Op::Hello;
     template <class Wire> void Fields(Wire& wire) { wire & build & user & login; }
 
-    uint32_t build = 0; // RemoteCall::Checksum(); a client with another one wouldn't understand the room's calls
+    uint32_t build = 0; // RemoteCall::Checksum(); clients with another value can't understand the room's calls
     std::string user;
     Keys login;
 };
@@ -52,7 +52,7 @@ struct Welcome {
     std::string user;
 };
 
-/// Says why a client may not enter. The hall closes the line after it.
+/// Tells a client why its login is refused. Then the hall closes the connection.
 struct Refused {
     static constexpr Op op = Op::Refused;
     template <class Wire> void Fields(Wire& wire) { wire & why; }
@@ -60,7 +60,7 @@ struct Refused {
     std::string why;
 };
 
-/// The hall sends it back with its own time.
+/// Sent by the client about once a second. The hall sends it back with its own time.
 struct Ping {
     static constexpr Op op = Op::Ping;
     template <class Wire> void Fields(Wire& wire) { wire & sent & hallTime & heard; }
@@ -69,7 +69,7 @@ struct Ping {
     uint32_t heard = 0; // how many lasting messages of its room the client has got (see IsLasting)
 };
 
-/// The hall sends it back, followed by the lobby's rooms.
+/// Sent by a client to enter a lobby. The hall sends it back, followed by the lobby's rooms.
 struct EnterLobby {
     static constexpr Op op = Op::EnterLobby;
     template <class Wire> void Fields(Wire& wire) { wire & lobby; }
@@ -82,7 +82,7 @@ struct LeaveLobby {
     template <class Wire> void Fields(Wire&) { }
 };
 
-/// The rooms of the client's lobby that changed.
+/// The rooms of the client's lobby that have changed.
 struct RoomList {
     static constexpr Op op = Op::RoomList;
     template <class Wire> void Fields(Wire& wire) { wire & rooms; }
@@ -97,13 +97,13 @@ struct Join {
     template <class Wire> void Fields(Wire& wire) { wire & how & room & me & expected & filter & names & returns & heard; }
 
     How how = How::Join;
-    Room room; // describes the room if it has to be created; How::Any looks at its lobby and number of places only
+    Room room; // describes the room if it must be created; How::Any uses only its lobby and number of places
     Player me;
     std::vector<std::string> expected; // users for whom places are kept
     std::string filter;
-    uint32_t names = 0; // the checksum of the shared names; 0 knows none
-    bool returns = false; // the client comes back and has kept the state of the room
-    uint32_t heard = 0; // the number of lasting messages (see IsLasting) that it had received by then
+    uint32_t names = 0; // SharedNames::Checksum(); 0 means an empty list
+    bool returns = false; // the client was in this room before, and still has its objects
+    uint32_t heard = 0; // if it returns: how many lasting messages (see IsLasting) it had received
 };
 
 struct JoinFailed {
@@ -122,10 +122,10 @@ struct Joined {
     std::vector<Player> members;
     int32_t me = 0;
     bool isNew = false;
-    uint32_t heard = 0; // the number of lasting messages before those that follow
+    uint32_t heard = 0; // how many lasting messages came before those that follow now
 };
 
-/// The hall sends it back, and also when it removed a member.
+/// Sent by a client to leave its room. The hall sends it back; it also sends it to members who were removed.
 struct Leave {
     static constexpr Op op = Op::Leave;
     template <class Wire> void Fields(Wire& wire) { wire & comesBack; }
@@ -155,15 +155,15 @@ struct NewMaster {
     int32_t member = 0;
 };
 
-/// Everybody gets it, the sender too.
+/// Changes keys of the room or of a member. The hall sends it to all members, including the sender.
 struct SetKeys {
     static constexpr Op op = Op::SetKeys;
     template <class Wire> void Fields(Wire& wire) { wire & member & keys & sender & number; }
 
-    int32_t member = 0; // 0: the room's keys
+    int32_t member = 0; // the member whose keys these are, or 0 for the room's keys
     Keys keys;
     int32_t sender = 0;
-    uint32_t number = 0; // counted by the sender
+    uint32_t number = 0; // counter of the sender, by which it recognizes the confirmation
 };
 
 struct SetOptions {
@@ -188,7 +188,7 @@ struct Call {
     uint32_t number = 0;
     uint8_t whom = 0;
     bool isBuffered = false;
-    int32_t member = 0; // the recipient, if it is a single member; in what the hall sends, the sender
+    int32_t member = 0; // from a client: the recipient, if it is a single member; from the hall: the sender
     std::string arguments;
 };
 
@@ -216,7 +216,7 @@ struct AskForView {
     template <class Wire> void Fields(Wire& wire) { wire & view & member; }
 
     int32_t view = 0;
-    int32_t member = 0; // who asks
+    int32_t member = 0; // the member who asks for the view
 };
 
 /// Creates an object that belongs to the room. `view` is the number of its first view; the others follow in scene order.
@@ -240,8 +240,9 @@ struct Unmake {
     uint8_t views = 0;
 };
 
-/// What changes a room for good, and must reach each member however often its line breaks: buffered calls, and objects that come and go.
-/// Both ends count these messages, so that whoever returns gets exactly those that were lost.
+/// Returns whether a message changes the room permanently, and so must reach each member even if the connection is lost in between:
+/// buffered calls, and objects that are created or removed. Both ends count these messages, so that a returning member gets exactly those
+/// that were lost.
 template <class Message>
 bool IsLasting(const Message& message)
 {

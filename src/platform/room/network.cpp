@@ -23,7 +23,7 @@ using Error = boost::system::error_code;
 
 namespace {
 
-constexpr int BufferSize = 1 << 20; // many packets may come at once, while a thread has other things to do
+constexpr int BufferSize = 1 << 20; // bytes of a socket's buffer, since many packets may arrive while the thread does other work
 
 quic::Time Now() { return static_cast<quic::Time>(std::chrono::steady_clock::now().time_since_epoch().count()); }
 
@@ -63,12 +63,13 @@ struct Packets {
     }
 
     std::array<std::array<char, 2048>, Most> bytes;
-    std::array<quic::Address, Most> addresses; // of the other sides
+    std::array<quic::Address, Most> addresses; // the address that each packet comes from or goes to
     std::array<iovec, Most> parts;
     std::array<mmsghdr, Most> heads {};
 };
 
-/// Reads the packets that have come, up to a limit, and calls `take` for each. Calls `refused` if nobody listens at the other side.
+/// Reads all packets that have arrived, up to a limit, and calls `take` for each. Calls `refused` if the system reports that nobody listens
+/// at the other address.
 template <class Take>
 void ReadAll(udp::socket& socket, const quic::Address& local, Take&& take, const std::function<void()>& refused = nullptr)
 {
@@ -83,7 +84,7 @@ void ReadAll(udp::socket& socket, const quic::Address& local, Take&& take, const
             return;
         if (count < 0 && errno == ECONNREFUSED && refused)
             refused();
-        for (int i = 0; i < count; ++i) { // none after an error, which only concerns an earlier packet that was sent
+        for (int i = 0; i < count; ++i) { // after an error, `count` is -1; the error only concerns an earlier packet that was sent
             path.remote = packets.addresses[i];
             path.remote.size = packets.heads[i].msg_hdr.msg_namelen;
             take(path, std::string_view(packets.bytes[i].data(), packets.heads[i].msg_len));
@@ -93,7 +94,7 @@ void ReadAll(udp::socket& socket, const quic::Address& local, Take&& take, const
     }
 }
 
-/// Sends packets together. What doesn't fit into the socket's buffer is lost, like any packet.
+/// Collects packets and sends them with few system calls. Packets that don't fit into the socket's buffer are lost, like any UDP packet.
 class Sender {
 public:
     explicit Sender(udp::socket& socket)
@@ -123,7 +124,7 @@ private:
     size_t count_ = 0;
 };
 
-/// The thread of all clients' lines.
+/// Returns the queue of the thread that runs the connections of all clients.
 asio::io_context& Network()
 {
     struct Thread {
@@ -147,7 +148,8 @@ asio::io_context& Network()
     return network.queue;
 }
 
-/// A client's connection. All but what the mutex guards belongs to the network thread.
+/// A client's connection. The network thread owns it; the game's thread may only use the public members that the mutex guards, and the
+/// atomic ones.
 class Call : public std::enable_shared_from_this<Call> {
 public:
     void Dial(const ServerAddress& server)
@@ -162,7 +164,7 @@ public:
             });
     }
 
-    /// Sends what the game put into `outgoing`.
+    /// Sends what the game has put into `outgoing`, and passes on what has arrived.
     void Turn()
     {
         if (!connection_)
@@ -187,7 +189,7 @@ public:
     }
 
     struct Outgoing {
-        std::optional<int32_t> key; // of a latest message
+        std::optional<int32_t> key; // the key for SendLatest; empty for a message that is sent in order
         std::string message;
     };
     std::mutex mutex;
@@ -199,7 +201,8 @@ public:
 private:
     static constexpr quic::Time LongestSilence = quic::Second;
 
-    /// Whether the server hasn't answered yet and has more addresses to try. A host name may have several, of which only one answers.
+    /// Returns whether the server hasn't answered yet and has more addresses to try. A host name may have several addresses of which only
+    /// one works.
     bool IsTrying() const { return !places_.empty() && !connection_->IsUp(); }
 
     void TryNext()
@@ -217,13 +220,13 @@ private:
         End();
     }
 
-    /// Replaces the socket. Returns false and keeps the old one if that fails, as without a network.
+    /// Replaces the socket. Returns false and keeps the old one if that fails, as when there is no network.
     bool NewSocket()
     {
         try {
             udp::socket opened = Open(Network(), udp::endpoint(server_.protocol(), 0));
             Error ignored;
-            opened.connect(server_, ignored); // then the system reports if nobody listens there
+            opened.connect(server_, ignored); // so that the system reports if nobody listens there
             socket_ = std::move(opened);
         } catch (const boost::system::system_error&) {
             return false;
@@ -250,7 +253,7 @@ private:
         });
     }
 
-    /// Goes on with a new socket if the server hasn't been heard for a while: the network may have changed, as when a phone leaves
+    /// Continues with a new socket if nothing has arrived from the server for a while. The network may have changed, as when a phone leaves
     /// its Wi-Fi.
     void MoveIfSilent()
     {
@@ -262,7 +265,8 @@ private:
         connection_->Move(Now());
     }
 
-    /// Passes on the game's messages once the connection is up. Before that, another address may have to be tried with the same messages.
+    /// Passes the game's messages to the connection once its handshake is complete. Until then they stay in `outgoing`, because another
+    /// address of the server may have to be tried.
     void TakeOutgoing()
     {
         const std::lock_guard lock(mutex);
@@ -297,14 +301,14 @@ private:
     udp::resolver resolver_ { Network() };
     udp::socket socket_ { Network() };
     asio::steady_timer timer_ { Network() };
-    std::deque<udp::endpoint> places_; // of the server, which weren't tried yet
+    std::deque<udp::endpoint> places_; // addresses of the server that haven't been tried yet
     std::string certificate_, pass_;
     udp::endpoint server_;
     std::unique_ptr<quic::Connection> connection_;
     quic::Time begunAt_ = 0, lastHeard_ = 0;
 };
 
-/// The game's end of a Call.
+/// The game's end of a connection, which a Call runs on the network thread.
 class DialledLine : public Line {
 public:
     explicit DialledLine(const ServerAddress& server)
@@ -353,7 +357,7 @@ private:
     bool hasNews_ = false;
 };
 
-/// The server's end, on the same thread as its connection.
+/// The server's end of a connection. It is used on the thread that runs the connection.
 class AcceptedLine : public Line {
 public:
     explicit AcceptedLine(std::shared_ptr<quic::Connection> connection)
@@ -386,7 +390,7 @@ public:
 private:
     std::shared_ptr<quic::Connection> connection_;
     std::vector<std::string> received_;
-    size_t next_ = 0; // of them
+    size_t next_ = 0; // index of the next message in `received_`
     bool isClosed_ = false;
 };
 
@@ -394,7 +398,8 @@ private:
 
 std::unique_ptr<Line> Dial(const ServerAddress& server) { return std::make_unique<DialledLine>(server); }
 
-/// Battles send many small packets, each of which may wake the thread. So a turn makes as few calls of the system as it can.
+/// What the ports of a loop share. Battles send many small packets, each of which may wake the thread, so Run uses ppoll directly, with as
+/// few system calls as possible.
 struct Loop::Queue {
     Queue()
     {
@@ -403,7 +408,7 @@ struct Loop::Queue {
     }
     ~Queue() { close(wake); }
 
-    asio::io_context io { 1 }; // needed to create sockets, but never run
+    asio::io_context io { 1 }; // needed to create sockets, but its event loop never runs
     const int wake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
     std::vector<Port::Socket*> ports;
 };

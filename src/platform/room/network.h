@@ -6,8 +6,8 @@
 
 namespace room {
 
-/// Where a room server is, and the SHA-256 digest of its certificate. Who has another one is not talked to. Users whom it knows have a
-/// pass.
+/// The address of a room server, and the SHA-256 digest of its certificate. Servers with another certificate are refused. `pass` is for
+/// users whom the server knows (see quic::PassFor).
 struct ServerAddress {
     std::string host = "127.0.0.1";
     uint16_t port = 0;
@@ -15,20 +15,19 @@ struct ServerAddress {
     std::string pass {};
 };
 
-/// An encrypted line to a room server. A thread of its own drives it, so that it stays up while the game loads. It survives
-/// a change of network.
+/// Opens an encrypted connection to a room server. It runs on a thread of its own, so it stays open while the game loads, and it survives a
+/// change of the network.
 std::unique_ptr<Line> Dial(const ServerAddress& server);
 
-/// Serves ports on the thread that runs it.
+/// Runs the ports of a room server on the thread that calls Run.
 class Loop {
 public:
     Loop();
     ~Loop();
 
-    /// Waits for messages, so many seconds at most, and then calls `work`, which may use the lines. What it sends leaves at
-    /// once.
+    /// Waits for messages, for `seconds` at most. Then calls `work`, which may use the connections, and sends what it has written.
     void Run(double seconds, const std::function<void()>& work);
-    /// Ends the waiting. May be called from any thread.
+    /// Makes Run stop waiting. May be called from any thread.
     void Wake();
 
 private:
@@ -37,15 +36,15 @@ private:
     std::unique_ptr<Queue> queue_;
 };
 
-/// Whether a Port on this machine's own address could have the number.
+/// Returns whether this UDP port is free on the loopback address.
 bool IsFree(uint16_t port);
 
-/// A UDP port that others dial. The loop must outlive it.
+/// A UDP port at which a server accepts connections. The loop must outlive it.
 class Port {
 public:
     using Accept = std::function<void(std::unique_ptr<Line>)>;
 
-    /// 0 takes a free port. A taken one throws and names it.
+    /// Port 0 chooses a free port. If the port is in use, throws an error that names it.
     Port(Loop& loop, const quic::Identity& identity, const std::string& address, uint16_t port, Accept accept);
     ~Port();
 

@@ -4,21 +4,21 @@
 
 namespace room {
 
-/// One who plays in a room, also while away.
+/// A member of a room, also while disconnected.
 struct Player {
     template <class Wire> void Fields(Wire& wire) { wire & number & user & name & keys & isAway; }
 
-    /// Counted up from 1 in each room; -1 outside.
+    /// Numbers start at 1 in each room and aren't used again. -1 means that the player is in no room.
     int32_t number = -1;
     std::string user;
     std::string name;
     Keys keys;
-    /// The line is down or the member left to come back. The place is kept for a while.
+    /// The connection was lost, or the member left and wants to come back. The place is kept for a while.
     bool isAway = false;
     bool isMe = false;
 };
 
-/// Where clients look for rooms. Type 2 is one whose rooms are found by filters.
+/// A group of rooms, in which clients look for one. Lobbies of type 0 have a room list; in those of type 2, rooms are found by filters.
 struct Lobby {
     template <class Wire> void Fields(Wire& wire) { wire & name & type; }
     bool operator==(const Lobby&) const = default;
@@ -27,21 +27,21 @@ struct Lobby {
     uint8_t type = 0;
 };
 
-/// What the master of a room may change.
+/// The settings of a room, which its master may change.
 struct Options {
     template <class Wire> void Fields(Wire& wire) { wire & places & isOpen & isVisible & keepsAway & keepsEmpty & listed & forgetsLeavers; }
     bool operator==(const Options&) const = default;
 
-    uint8_t places = 0; // 0: as many as a room can have
+    uint8_t places = 0; // the most members; 0 means as many as a room can have
     bool isOpen = true;
     bool isVisible = true;
     int32_t keepsAway = 0; // milliseconds for which an absent member keeps the place
-    int32_t keepsEmpty = 0; // milliseconds for which the room exists without anybody
-    std::vector<std::string> listed; // the keys that the lobby shows and filters see
-    bool forgetsLeavers = true; // buffered calls of members who left for good
+    int32_t keepsEmpty = 0; // milliseconds for which an empty room is kept
+    std::vector<std::string> listed; // the keys that the room list shows and that filters can test
+    bool forgetsLeavers = true; // delete the buffered calls of members who have left for good
 };
 
-/// A room as its lobby shows it.
+/// A room as the lobby's room list shows it.
 struct Listing {
     template <class Wire> void Fields(Wire& wire) { wire & name & members & places & isOpen & isVisible & isGone & keys; }
 
@@ -69,8 +69,8 @@ struct Room {
 enum class Refusal : int16_t {
     None = 0,
     NoAnswer = -1, // the connection was lost
-    NotNow = -2, // there is no connection, or another request is under way
-    OtherNames = -3, // the room's players know other names by the numbers that calls carry
+    NotNow = -2, // there is no connection, or another request is running
+    OtherNames = -3, // the room's players have another list of shared names, so they would misread the names in calls
     NoSuchRoom = 32758,
     NoMatch = 32760,
     ServerFull = 32762,
@@ -79,9 +79,9 @@ enum class Refusal : int16_t {
     NameTaken = 32766,
 };
 
-/// Each member may give this many objects ids of its own.
+/// Each member can create this many views: ids from `number` * 10,000 on.
 constexpr int32_t ViewsPerMember = 10000;
-/// The battle server's user id. Who has it leads every room it enters.
+/// The user id of battle servers. A battle server becomes the master of the room that it enters.
 constexpr std::string_view BattleServerUser = "-99999";
 
 }

@@ -16,8 +16,8 @@ namespace {
 
 struct Entry {
     RemoteCall call;
-    std::map<std::type_index, detail::Handler> handlers; // by the class of the REMOTE line
-    std::unordered_map<std::type_index, const detail::Handler*> found; // by the component's own class
+    std::map<std::type_index, detail::Handler> handlers; // by the class that the REMOTE line names
+    std::unordered_map<std::type_index, const detail::Handler*> found; // a cache of the handlers, by the class of the component
 };
 
 struct Registry {
@@ -47,7 +47,7 @@ uint32_t NumberOf(std::string_view text)
     return static_cast<uint32_t>(hash ^ (hash >> 32));
 }
 
-/// The handler of the component's own class, or of the nearest base class that has one; null if there is none.
+/// Returns the handler of the component's own class, or of its nearest base class that has one, or null.
 const detail::Handler* FindHandler(Entry& entry, const Component& component)
 {
     const auto [place, isNew] = entry.found.try_emplace(typeid(component), nullptr);
@@ -69,7 +69,7 @@ const RemoteCall* RemoteCall::Find(uint32_t number)
 
 uint32_t RemoteCall::Checksum() { return checksum; }
 
-/// The order in which they come may differ.
+/// Addition makes the result independent of the order of the calls.
 bool detail::AddToChecksum(std::string_view text) { return checksum += NumberOf(text), true; }
 
 const RemoteCall& RemoteCall::Of(std::string_view name, std::span<const Kind> parameters)
@@ -84,7 +84,7 @@ const RemoteCall& RemoteCall::Of(const std::type_info& declaredIn, const Handler
     const auto& known = Calls().byHandler;
     if (const auto found = known.find({ declaredIn, handler }); found != known.end())
         return *found->second;
-    // A class that overrides a handler may leave the REMOTE line to its base class.
+    // A class may override a handler whose REMOTE line names its base class.
     for (const Class* type = Class::Find(declaredIn); type; type = type->Base()) {
         if (const auto found = known.find({ *type->type, handler }); found != known.end())
             return *found->second;
@@ -98,9 +98,9 @@ Any RemoteCall::Run(GameObject& object, std::span<const Value> arguments) const
     Entry& entry = Calls().calls.at(number);
     for (const Ref<Component>& component : object.FindAll<Component>(Look::Everywhere)) {
         if (!component)
-            continue; // an earlier handler destroyed it
+            continue; // an earlier handler has destroyed this component
         if (component->object.Get() != &object)
-            break; // the rest stands on objects below
+            break; // the remaining components belong to child objects
         if (const detail::Handler* handler = FindHandler(entry, *component))
             Guard(component.Get(), text, [&] { result = handler->run(*component, handler->function, arguments); });
     }

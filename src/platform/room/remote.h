@@ -9,23 +9,23 @@
 
 namespace room {
 
-/// Who may send a call. The hall checks it: nobody can do what only the master should.
+/// Who may send a call. The room server drops calls from anybody else.
 enum class Sender : uint8_t {
-    Master, // of the room
-    Owner, // of the view that the call is for
-    Anyone, // in the room
+    Master, // the master of the room
+    Owner, // the owner of the view that the call is for
+    Anyone, // any member of the room
 };
 
 /// A call that members of a room send each other: a name and the types of its arguments. Each REMOTE line registers one,
 /// together with its handler.
 struct RemoteCall {
-    /// Null when no class handles such a call.
+    /// Returns null if no class handles a call with this number.
     static const RemoteCall* Find(uint32_t number);
-    /// Differs between builds that would not understand each other: it is made of all calls, and of the fields of all messages.
+    /// Returns a checksum of all calls and of the fields of all messages. Builds with different checksums can't understand each other.
     static uint32_t Checksum();
-    /// Throws when no class handles it.
+    /// Returns the call with this name and these parameters. Throws if no class handles it.
     static const RemoteCall& Of(std::string_view name, std::span<const Kind> parameters);
-    /// The call that a handler is for. Throws when it has no REMOTE line.
+    /// Returns the call that this handler belongs to. Throws if the handler has no REMOTE line.
     template <class Result, class T, class... Params>
     static const RemoteCall& Of(Result (T::*handler)(Params...))
     {
@@ -33,10 +33,10 @@ struct RemoteCall {
         return found;
     }
 
-    /// Runs the handlers of all components of an object. Returns what the last one returned; routines are started.
+    /// Runs the handlers of all components of an object. Returns what the last one has returned. If a handler is a routine, it is started.
     Any Run(GameObject& object, std::span<const Value> arguments) const;
 
-    uint32_t number = 0; // made of the text; calls travel by it
+    uint32_t number = 0; // a hash of `text`, which identifies the call in messages
     std::string text; // such as "RumqRPC_SetState(Byte, Any)"
     std::vector<Kind> parameters;
     Sender sender = Sender::Master;
@@ -55,13 +55,13 @@ struct Handler {
     Any (*run)(Component& self, AnyFunction, std::span<const Value> arguments);
 };
 
-/// Called before main. Two calls of one number, or one call with two kinds of senders, end the program there.
+/// Called before main. Ends the program if two calls have the same number, or if a call is registered with two kinds of senders.
 bool Register(std::string_view name, std::vector<Kind> parameters, Sender sender, const std::type_info& declaredIn, const Handler& handler);
 
 template <class Type> using Passed = std::conditional_t<std::is_class_v<Type>, const Type&, Type>;
 
-/// Chooses a handler by the types of its parameters, which may be given by value or by reference. Among overloaded ones,
-/// large types must all be given in the same way.
+/// Chooses the overload of a handler with these parameter types. It accepts parameters by value and by reference; if the handler is
+/// overloaded, class types must all be passed in the same way.
 template <class... Types>
 struct Choose {
     template <class T, class Result>

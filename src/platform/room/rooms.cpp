@@ -10,7 +10,7 @@ using namespace room;
 namespace {
 
 constexpr double AnswerLimit = 10, PingEvery = 1;
-constexpr double LongestDeaf = 15; // seconds without an answer to a ping, after which a line is given up that still seems open
+constexpr double LongestDeaf = 15; // seconds without an answer to a ping after which a connection counts as lost, even if it seems open
 
 }
 
@@ -37,7 +37,7 @@ Rooms::~Rooms()
         Leave(Leaving::ForGood);
 }
 
-/// Replaces the server by a hall within this process, which doesn't limit what the player sends.
+/// Replaces the server by a hall within this process. That one doesn't limit how much the player sends.
 void Rooms::PlayOffline()
 {
     if (IsOffline())
@@ -58,7 +58,7 @@ void Rooms::Disconnect(Leaving how)
     Lose("disconnected");
 }
 
-/// Ends the connection. Requests under way are answered with Refusal::NoAnswer.
+/// Ends the connection. Running requests are answered with Refusal::NoAnswer.
 void Rooms::Lose(const std::string& why)
 {
     const bool wasUp = standing_ != Standing::Away;
@@ -100,7 +100,8 @@ void Rooms::Send(std::string message)
         Pump();
 }
 
-/// Lets the offline hall answer at once, within the call that has asked. Events follow in order, each after the handlers of the one before.
+/// Lets the offline hall handle all messages, and takes its answers. So in offline mode, requests are answered before the function returns
+/// that has sent them.
 void Rooms::Pump()
 {
     hall_->Update(world_.clock.RealNow());
@@ -128,7 +129,7 @@ void Rooms::MarkUnderway()
         underway_ = world_.Get<Underway>().Mark();
 }
 
-/// An event may cause others: they have their turn after it.
+/// Runs all events in order. Events that their handlers cause are appended and run afterwards, not inside the handler.
 void Rooms::RunEvents()
 {
     if (std::exchange(isTelling_, true))
@@ -196,7 +197,7 @@ Request Rooms::Return(const std::string& name)
     message::Join join { message::How::Join, { name, lobby_ }, *me_ };
     join.me.keys = {};
     for (const auto& [key, value] : me_->keys) {
-        if (unsaid_.contains(key)) // only those that the room hasn't been told; it may have newer values of the others
+        if (unsaid_.contains(key)) // only keys that were set since the connection was lost; of the others, the room may have newer values
             join.me.keys[key] = value;
     }
     join.returns = true;
@@ -288,7 +289,7 @@ void Rooms::SetPlayer(const Ptr<Player>& player, const Keys& keys)
             unsaid_.insert(key);
     }
     if (!IsInRoom())
-        return; // they go along when a room is joined
+        return; // the next request for a room will contain the keys
     for (const auto& [key, value] : keys)
         unconfirmed_[{ player->number, key }] = lastSet_ + 1;
     Send(message::SetKeys { player->number, keys, me_->number, ++lastSet_ });
@@ -376,7 +377,7 @@ void Rooms::Take(const message::JoinFailed& message)
 {
     Answer(joining_, message.why);
     if (isLeaving_)
-        return; // nobody looks for a room any more
+        return; // the player has cancelled the search
     standing_ = Standing::Ready;
     if (message.why == Refusal::OtherNames)
         Tell(&RoomListener::OnRefused, std::string("the room's players have other content"));
@@ -391,7 +392,7 @@ void Rooms::Take(const message::Joined& message)
 {
     if (isLeaving_)
         return Answer(joining_, Refusal::NotNow);
-    Keys later; // what was set while the answer was under way
+    Keys later; // keys that were set after the request for the room was sent
     for (const std::string& key : std::exchange(unsaid_, {})) {
         if (const Value* said = said_.Find(key); !said || *said != me_->keys.At(key))
             later[key] = me_->keys.At(key);
@@ -415,7 +416,8 @@ void Rooms::Take(const message::Joined& message)
     Tell(&RoomListener::OnRoomJoined);
 }
 
-/// Afterwards the client can look for another room, as after connecting. So listeners hear OnServerReached again.
+/// The hall confirms that the client has left its room. Now the client can look for another room, as after connecting, so listeners get
+/// OnServerReached again.
 void Rooms::Take(const message::Leave&)
 {
     const bool wasInRoom = IsInRoom();
@@ -428,7 +430,8 @@ void Rooms::Take(const message::Leave&)
     Tell(&RoomListener::OnServerReached);
 }
 
-/// A member who returns keeps its number and its Player record. Keys that were set here and aren't confirmed yet keep their values.
+/// Adds a member who enters, or updates one who returns, who keeps its number and its Player record. Keys that this client has set and that
+/// aren't confirmed yet keep their values.
 void Rooms::Take(const message::MemberEntered& message)
 {
     Ptr<Player> member = Find(message.member.number);
@@ -456,7 +459,7 @@ void Rooms::Take(const message::MemberLeft& message)
     Tell(&RoomListener::OnPlayerLeft, member);
 }
 
-/// A battle server begins afresh; see HallRoom::ForgetLeaders.
+/// When a battle server becomes the master, all views belong to their creators again; see HallRoom::ForgetLeaders.
 void Rooms::Take(const message::NewMaster& message)
 {
     room_.master = message.member;
@@ -465,7 +468,8 @@ void Rooms::Take(const message::NewMaster& message)
     Tell(&RoomListener::OnMasterSwitched, Master());
 }
 
-/// What was set here and isn't confirmed yet is newer than what comes from others.
+/// Takes over changed keys. It skips keys that this client has set itself until the hall has confirmed them, because those values are
+/// newer.
 void Rooms::Take(const message::SetKeys& message)
 {
     const Ptr<Player> member = message.member ? Find(message.member) : nullptr;
@@ -476,7 +480,8 @@ void Rooms::Take(const message::SetKeys& message)
         const bool isAnswer = mine != unconfirmed_.end() && message.sender == me_->number && message.number == mine->second;
         if (mine != unconfirmed_.end() && !isAnswer)
             continue;
-        (member ? member->keys : room_.keys)[key] = value; // the hall may have refused what was set here
+        // also for confirmations, because the hall may have refused the value that was set here
+        (member ? member->keys : room_.keys)[key] = value;
         if (isAnswer)
             unconfirmed_.erase(mine);
     }

@@ -14,7 +14,7 @@ namespace room {
 
 class Hall;
 
-/// What became of a request. It is over in any case: answered, refused, or without an answer because the line broke.
+/// The result of a request. Each request ends: it is accepted, refused, or fails because the connection was lost.
 struct Answer {
     explicit operator bool() const { return isOver && why == Refusal::None; }
 
@@ -33,15 +33,15 @@ inline auto Over(Request request)
     return Ended { Until([request] { return request->isOver; }), request };
 }
 
-/// What any room must be like. Without a lobby, it is looked for in the one that was joined last.
+/// The conditions for JoinAny. Without a lobby, it searches the lobby that was entered last.
 struct Wanted {
     std::string filter;
-    uint8_t places = 0; // exactly so many; 0: any number
-    std::vector<std::string> expected; // users who will come and need places, too
+    uint8_t places = 0; // the exact number of places, or 0 for any
+    std::vector<std::string> expected; // users who will follow and need places, too
     std::optional<Lobby> lobby;
 };
 
-/// A new room.
+/// The settings of a new room.
 struct Plan {
     Options options;
     Keys keys;
@@ -56,36 +56,37 @@ struct Login {
 
 enum class Leaving : uint8_t { ForGood, ToComeBack };
 
-/// Makes and removes the objects of the room's own, by names that the game chooses.
+/// Creates and removes the objects that belong to a room, by names that the game chooses.
 struct ObjectSource {
-    /// Returns an inactive object, or null.
+    /// Returns an inactive object, or null if it can't be created.
     std::function<Ref<GameObject>(const std::string& what, const glm::vec3& position, const glm::quat& rotation)> make;
     std::function<void(GameObject&)> remove;
 };
 
 }
 
-/// The client of the room service: `world.Get<Rooms>()`. Offline it has a hall of its own, where everything happens within
-/// the call; else answers and events come at the beginning of a frame.
+/// The client of the room service: `world.Get<Rooms>()`. In offline mode it uses a hall within this process, which answers each request at
+/// once. Online, answers and events arrive at the beginning of a frame.
 class Rooms {
 public:
     explicit Rooms(World& world);
-    /// Whoever closes the program has left for good.
+    /// Leaves the room for good.
     ~Rooms();
 
     void Connect(std::unique_ptr<room::Line> line, const room::Login& login);
-    /// Leaves for good, ends the connection and then raises OnServerReached. It counts as connected; Disconnect ends it.
+    /// Leaves the room for good, ends the connection, and begins offline mode. Then OnServerReached is called, as after connecting.
+    /// Disconnect ends offline mode.
     void PlayOffline();
-    /// Ends the connection. The others in the room are told at once whether this player comes back.
+    /// Ends the connection. `how` tells the other members whether this player will come back.
     void Disconnect(room::Leaving how);
 
     bool IsOffline() const { return hall_ != nullptr; }
     bool IsConnected() const { return standing_ >= Standing::Ready; }
-    /// Neither connected nor on the way there.
+    /// Returns whether there is neither a connection nor an attempt to connect.
     bool CanConnect() const { return standing_ == Standing::Away; }
     bool IsInLobby() const { return isInLobby_; }
     bool IsInRoom() const { return standing_ == Standing::InRoom; }
-    /// Also offline before there is a room.
+    /// Returns whether this player is the master of the room. In offline mode this is true even without a room.
     bool IsMaster() const;
 
     room::Request JoinLobby(const room::Lobby& lobby);
@@ -93,68 +94,68 @@ public:
     const room::Lobby& Lobby() const { return lobby_; }
 
     room::Request Join(const std::string& name, std::vector<std::string> expected = {});
-    /// Comes back into a room after the connection was lost, with all objects that were there. Only the buffered calls and the objects
-    /// of the meantime follow.
+    /// Returns to a room after the connection was lost. The room's objects must still exist here: only the buffered calls and the changes
+    /// of objects since then are sent.
     room::Request Return(const std::string& name);
     room::Request JoinAny(const room::Wanted& wanted);
-    /// An empty name is replaced by a new one.
+    /// If `name` is empty, the room gets a new, unique name.
     room::Request Create(const std::string& name, const room::Plan& plan);
     room::Request JoinOrCreate(const std::string& name, const room::Plan& plan);
-    /// Leaves the room, also one whose answer is still under way: the player never enters it then. OnServerReached follows. Returns false
-    /// when there is no room to leave.
+    /// Leaves the room, or cancels a request to join one. OnServerReached is called afterwards. Returns false if there is neither.
     bool Leave(room::Leaving how);
 
-    /// Null outside a room.
+    /// Returns the room, or null if the player is in none.
     const room::Room* Current() const { return IsInRoom() ? &room_ : nullptr; }
-    /// This player, also outside a room. The name and the user id may be written until a room is joined.
+    /// Returns this player, also outside a room. Until a room is joined, the name and the user id may be changed.
     const Ptr<room::Player>& Me() const { return me_; }
-    /// By number, those who are away too. Empty outside a room.
+    /// The members in the order of their numbers, including those who are away. Empty outside a room.
     const std::vector<Ptr<room::Player>>& Members() const { return members_; }
     Ptr<room::Player> Find(int32_t number) const;
-    /// Returns whether the player with this user id is in the room, and not away.
+    /// Returns whether the player with this user id is in the room and connected.
     bool Has(std::string_view user) const;
-    /// Returns whether this user can be called into the room: it has a free place besides the `kept` ones, and the user isn't in it. Nobody
-    /// comes to a room that only this client knows.
+    /// Returns whether this user can be invited into the room: the user isn't in it, and there is a free place in addition to `kept`
+    /// reserved ones. Always false for an offline room.
     bool HasPlaceFor(std::string_view user, size_t kept = 0) const;
-    /// Null outside a room.
+    /// Returns the master of the room, or null outside a room.
     Ptr<room::Player> Master() const { return Find(room_.master); }
 
-    /// Keys show here at once. Only the master sets the room's and others'.
+    /// Changes keys. The new values can be read here at once. Only the master can set the keys of the room and of other players.
     void SetRoom(const room::Keys& keys);
     void SetPlayer(const room::Keys& keys) { SetPlayer(me_, keys); }
     void SetPlayer(const Ptr<room::Player>& player, const room::Keys& keys);
-    /// For the master.
+    /// Only the master may call these functions.
     void SetOptions(const room::Options& options);
     void SetMaster(const room::Player& member);
     void Remove(const room::Player& member);
 
-    /// A player whom only this client knows: a robot in an offline room. False when the number is taken.
+    /// Adds a player who exists only on this client, such as a robot in an offline room. Returns false if the player's number is in use.
     bool AddLocal(const Ptr<room::Player>& player);
     void DropLocal(int32_t number);
 
-    /// Null when no object here has that number.
+    /// Returns the view with this id, or null if no object on this client has it.
     Ref<RoomView> FindView(int32_t id) const;
-    /// A free number: the room's own on the master, else one of this player's. Of several, it is the first in a row.
+    /// Returns the first of `count` consecutive free view ids. On the master's client they belong to the room, on others to this player.
     int32_t NewViewId(int32_t count = 1);
-    /// An object of the room's own, for everybody in it. Only the master makes and removes them.
+    /// Creates an object that belongs to the room, for all members. Only the master may create and remove such objects.
     Ref<GameObject> Make(const std::string& what, const glm::vec3& position, const glm::quat& rotation, const room::List& data = {});
     void Unmake(GameObject& object);
 
-    /// While any such hold lasts, messages wait: objects that they are meant for may still be loading.
+    /// Delays all messages while the hold exists, because the objects that they are for may still be loading.
     Hold Pause(Object& owner) { return pauses_.Take(owner, true); }
 
-    /// The time that all clients share, in seconds.
+    /// Returns the time in seconds on the clock of the server, which is the same for all clients.
     double Time() const;
-    /// The same in milliseconds, as a number that begins anew now and then.
+    /// Returns the same time in milliseconds, as a 32-bit number that overflows from time to time.
     int32_t Stamp() const { return static_cast<int32_t>(static_cast<int64_t>(Time() * 1000)); }
-    /// To the server and back, in milliseconds.
+    /// Returns the average time that a message takes to the server and back, in milliseconds.
     int32_t RoundTrip() const { return static_cast<int32_t>(roundTrip_ * 1000); }
 
     int32_t statesPerSecond = 30;
     room::ObjectSource objects;
-    /// What the last handler returned that a call ran here.
+    /// The result of the handler that was run last for a call.
     Any lastResult;
-    /// Who sent the call whose handler runs now. The server vouches for it; what arguments say may be a lie.
+    /// Returns the sender of the call whose handler is running. The server guarantees that it is the true one, which it can't do for the
+    /// call's arguments.
     const Ptr<room::Player>& Caller() const { return caller_; }
 
 private:
@@ -213,7 +214,7 @@ private:
     void RunEvents();
 
     World& world_;
-    std::unique_ptr<room::Hall> hall_; // offline only
+    std::unique_ptr<room::Hall> hall_; // null unless offline
     std::unique_ptr<room::Line> line_;
     Standing standing_ = Standing::Away;
     room::Lobby lobby_;
@@ -222,28 +223,29 @@ private:
     Ptr<room::Player> me_ = New<room::Player>();
     std::vector<Ptr<room::Player>> members_;
     std::map<int32_t, Ref<RoomView>> views_;
-    std::map<int32_t, int32_t> owners_; // of views that were given away
+    std::map<int32_t, int32_t> owners_; // new owners of views that were given away, by view
     int32_t lastViewId_ = 0;
     Ptr<room::Player> caller_;
 
     room::Request joining_, enteringLobby_;
     bool isLeaving_ = false;
-    uint32_t heard_ = 0; // lasting messages of the room, since it was joined first
-    std::map<std::pair<int32_t, std::string>, uint32_t> unconfirmed_; // keys that were set here, and the newest message with each
+    uint32_t heard_ = 0; // number of lasting messages received since the room was first joined
+    // keys that were set here, and the number of the latest message with each
+    std::map<std::pair<int32_t, std::string>, uint32_t> unconfirmed_;
     uint32_t lastSet_ = 0;
-    room::Keys said_; // of this player, with the last request for a room
-    std::set<std::string> unsaid_; // keys of this player that were set outside a room, or may have been lost with the line
+    room::Keys said_; // this player's keys as they were in the last request for a room
+    std::set<std::string> unsaid_; // this player's keys that the room may not know: set outside a room, or lost with the connection
 
     std::vector<Ref<RoomListener>> listeners_;
-    std::deque<std::function<void()>> events_; // what the game must still hear, in order
+    std::deque<std::function<void()>> events_; // events whose handlers haven't run yet
     bool isTelling_ = false;
     Holds<bool> pauses_;
     std::shared_ptr<void> underway_;
 
     double nextPing_ = 0, nextStates_ = 0, answerDue_ = 0;
-    double askedAt_ = 0; // when the first ping was sent that has no answer yet, or 0
+    double askedAt_ = 0; // time of the first ping since the last answer, or 0
     double roundTrip_ = 0, quickest_ = 0;
-    double ahead_ = 0; // how much the hall's clock is ahead of this one
+    double ahead_ = 0; // seconds by which the server's clock is ahead of this one
 };
 
 // Names that callers use so often that they need no prefix.

@@ -1,4 +1,4 @@
-// What the client and the objects of a room do with each other: views, calls, states and objects of the room's own.
+// The part of Rooms that deals with the objects of a room: their views, calls and states, and the objects that belong to the room.
 
 #include "platform/room/rooms.h"
 
@@ -12,9 +12,9 @@ using namespace room;
 
 namespace {
 
-/// Views get numbers from this range. All others are constants in the game's code.
+/// The range of ids for views that are created during the game. All other ids are constants in the code.
 constexpr int32_t FirstFreeView = 1000, LastFreeView = 8999;
-constexpr int Repeats = 5; // of a state that no longer changes, in case one was lost
+constexpr int Repeats = 5; // how often an unchanged state is sent again, in case a packet was lost
 
 }
 
@@ -29,7 +29,7 @@ Ref<RoomView> RoomView::Of(const GameObject& object)
 void RoomView::Id(int32_t id) { world.Get<Rooms>().Register(*this, id); }
 int32_t RoomView::Owner() const { return world.Get<Rooms>().OwnerOf(*this); }
 
-/// Without a room nobody else could own it.
+/// Returns whether this player owns the view. Outside a room, this is always true.
 bool RoomView::IsMine() const
 {
     const Rooms& rooms = world.Get<Rooms>();
@@ -85,8 +85,8 @@ int32_t Rooms::NewViewId(int32_t count)
     throw std::runtime_error("there are too many networked objects");
 }
 
-/// Returns the member to whom a view was given, or else its creator. If that one is gone, or the view is the room's own, it is the
-/// master's.
+/// Returns the member who owns a view: the one to whom it was given, or else its creator. The master owns the views of the room and of
+/// members who have left.
 int32_t Rooms::OwnerOf(const RoomView& view) const
 {
     const auto given = owners_.find(view.viewId_);
@@ -99,7 +99,8 @@ bool Rooms::MaySend(const RemoteCall& call, const RoomView& view) const
     return call.sender == Sender::Anyone || (call.sender == Sender::Master ? IsMaster() : view.IsMine());
 }
 
-/// Alone or offline, a call is nothing but the run of its handlers.
+/// Sends a call to the members that `to` names, and runs its handlers here if this player is one of them. Outside a room and offline, it
+/// only runs the handlers.
 Any Rooms::Call(RoomView& view, const To& to, const RemoteCall& call, const List& arguments)
 {
     if (!MaySend(call, view))
@@ -122,7 +123,7 @@ Any Rooms::Call(RoomView& view, const To& to, const RemoteCall& call, const List
 
 Any Rooms::Run(RoomView& view, const RemoteCall& call, const List& arguments, const Ptr<Player>& caller)
 {
-    const Ptr<Player> before = std::exchange(caller_, caller); // a handler may send calls of its own
+    const Ptr<Player> before = std::exchange(caller_, caller); // restored afterwards, because a handler may make calls itself
     const Any result = lastResult = call.Run(*view.object, arguments);
     caller_ = before;
     return result;
@@ -148,7 +149,7 @@ void Rooms::Take(const message::Call& message)
     });
 }
 
-/// The last work of a frame.
+/// Called at the end of each frame. Sends states and all messages of the frame.
 void Rooms::EndFrame()
 {
     if (IsInRoom() && !IsOffline() && world_.clock.RealNow() >= nextStates_)
@@ -188,7 +189,8 @@ void Rooms::WriteState(RoomView& view)
         line_->SendLatest(view.viewId_, Pack(state));
 }
 
-/// Drops states that are older than the last one. Each owner numbers its states anew.
+/// Takes over a state. States that are older than the last one are dropped, unless they are from another sender, because each owner of a
+/// view numbers its states anew.
 void Rooms::Take(const message::State& message)
 {
     const Ref<RoomView> view = FindView(message.view);
@@ -248,7 +250,7 @@ void Rooms::Take(const message::Make& message)
     });
 }
 
-/// The object learns its numbers and its data before it wakes.
+/// Sets the ids and the data of a new object's views, and then activates the object, so that its callbacks can use them.
 void Rooms::Settle(GameObject& object, const message::Make& made)
 {
     int32_t id = made.view;

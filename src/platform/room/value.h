@@ -17,7 +17,7 @@ namespace room {
 struct Player;
 class Value;
 
-/// The name of a move, a clip or an asset. It travels as its number in `sharedNames`, or as text if it isn't there.
+/// The name of a move, a clip or an asset. It is sent as its number in `sharedNames`, or as text if that list doesn't contain it.
 struct Name {
     Name() = default;
     template <class T>
@@ -31,14 +31,14 @@ struct Name {
     std::string text;
 };
 
-/// The bytes of a type that has a layout of its own, and the code of that type.
+/// A value of a type with its own binary format. `type` identifies the type.
 struct Record {
     uint8_t type = 0;
     std::string bytes;
     bool operator==(const Record&) const = default;
 };
 
-/// What a value holds. The last two describe parameters only: any value at all, and a float that may be missing.
+/// The types that a value can have. The last two are for parameters only: any value, and a float that may be missing.
 enum class Kind : uint8_t {
     Nothing,
     Bool,
@@ -71,11 +71,11 @@ template <class... All> struct Types {
     }
 };
 
-/// What a value can hold, in the order of its kinds.
+/// The C++ types that a value can hold, in the order of Kind.
 using Held = Types<std::monostate, bool, uint8_t, int16_t, int32_t, float, std::string, std::vector<int32_t>, std::vector<std::string>,
     std::vector<Value>, glm::vec3, glm::quat, Ptr<Player>, Name, Record>;
 
-/// Enumerations travel as their numbers, and letters as text.
+/// Returns a value of the type in which a T is sent: enumerations are sent as numbers, and string literals as text.
 template <class T>
 auto HeldFor()
 {
@@ -90,11 +90,11 @@ template <class T> using HeldAs = typename decltype(HeldFor<std::decay_t<T>>()):
 
 }
 
-/// Types that members of a room can send each other: bool, 8-, 16- and 32-bit integers, float, text, vectors, lists.
+/// The types that members of a room can send each other: bool, 8-, 16- and 32-bit integers, float, text, vectors, lists.
 template <class T>
 concept Travels = detail::Held::Place<detail::HeldAs<T>>() < detail::Held::count;
 
-/// The kind of a parameter of this type.
+/// Returns the kind of value that a parameter of type T takes.
 template <class T>
 constexpr Kind KindOf()
 {
@@ -106,7 +106,7 @@ constexpr Kind KindOf()
         return static_cast<Kind>(detail::Held::Place<detail::HeldAs<T>>());
 }
 
-/// A key's value, an argument of a call or an item of a state. Its type is exact: an integer never reads as a float.
+/// The value of a key, an argument of a call, or an item of a state. Types aren't converted: an integer can't be read as a float.
 class Value {
 public:
     Value() = default;
@@ -131,13 +131,13 @@ public:
     bool IsNothing() const { return kind_ == Kind::Nothing; }
     template <Travels T> bool Is() const { return kind_ == KindOf<T>(); }
 
-    /// The value as a T, or the other one when it holds anything else.
+    /// Returns the value if it is a T, or else `otherwise`.
     template <Travels T>
     T As(const T& otherwise) const
     {
         return Is<T>() ? static_cast<T>(Get<detail::HeldAs<T>>()) : otherwise;
     }
-    /// The value as a T. Throws when it holds anything else.
+    /// Returns the value. Throws if it isn't a T.
     template <class T>
     T To() const
     {
@@ -156,7 +156,7 @@ public:
 private:
     friend class Writer;
     template <class T> static constexpr bool isPlain = std::is_trivially_copyable_v<T>;
-    /// Keeps what doesn't fit into the value itself. Copies of the value share it, and nobody changes it.
+    /// Allocates a value that doesn't fit into this object. Copies share it, so it must never be changed.
     template <class T> static std::shared_ptr<const void> Stored(T value);
     [[noreturn]] void ThrowWrongType(const std::type_info& wanted) const;
     template <class T>
@@ -167,7 +167,7 @@ private:
         else
             return *static_cast<const T*>(rest_.get());
     }
-    /// Calls with what is held, as its own type.
+    /// Calls `call` with the value in its own type.
     template <class Call> decltype(auto) Visit(Call&& call) const;
 
     Kind kind_ = Kind::Nothing;
@@ -179,17 +179,17 @@ using List = std::vector<Value>;
 /// The keys of a room or of a player, in the order in which they were first set.
 using Keys = OrderedMap<std::string, Value>;
 
-/// The names that all members of a room know by the same numbers.
+/// A list of names that all members of a room share, so that messages can contain their numbers.
 class SharedNames {
 public:
-    /// The numbers are the places in the list; of a name that comes twice the last one counts.
+    /// The number of a name is its index in the list. If a name occurs twice, the last index is used.
     void Set(std::vector<std::string> names);
     std::optional<uint16_t> NumberOf(const std::string& name) const;
-    /// Differs when the lists do.
+    /// Returns a checksum by which clients with different lists recognize each other.
     uint32_t Checksum() const { return checksum_; }
-    /// Throws when there is no such number.
+    /// Returns the name with this number. Throws if there is none.
     const std::string& At(uint16_t number) const { return names_.at(number); }
-    /// Empty when there is no such number.
+    /// Returns the name with this number, or an empty text if there is none.
     std::string NameOf(int32_t number) const { return number >= 0 && number < std::ssize(names_) ? names_[number] : ""; }
 
 private:

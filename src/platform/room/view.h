@@ -10,12 +10,12 @@ class Rooms;
 
 namespace room {
 
-/// Whom a call is sent to.
+/// The members of a room that a call is sent to.
 class To {
 public:
     enum Whom : uint8_t {
-        All, // it runs here at once, too
-        AllViaServer, // it runs here when it comes back, in the same order as everywhere
+        All, // all members; the handlers run here at once
+        AllViaServer, // all members; the handlers run here when the server sends the call back, so the order is the same for everybody
         Others,
         Master,
         One,
@@ -30,7 +30,7 @@ public:
         , member(member->number)
     {
     }
-    /// The hall keeps the call for those who join later.
+    /// Makes the server store the call for members who enter later.
     To Buffered() const
     {
         To copy = *this;
@@ -42,7 +42,7 @@ public:
     bool isBuffered = false;
 };
 
-/// Takes the items of a state, in the order in which they are read.
+/// Writes the values of a state. A StateReader must read them in the same order.
 class StateWriter {
 public:
     template <Travels T> StateWriter& operator<<(const T& item) { return to_ & Value(item), *this; }
@@ -59,7 +59,7 @@ public:
     {
     }
 
-    /// Throws when the next item has another type, or there is none.
+    /// Reads the next value. Throws if it has another type, or if there is none.
     template <Travels T> StateReader& operator>>(T& item) { return item = from_.Get<Value>().template To<T>(), *this; }
     bool AtEnd() const { return from_.AtEnd(); }
     template <Travels T> bool NextIs() const { return !AtEnd() && static_cast<Kind>(from_.Rest()[0]) == KindOf<T>(); }
@@ -68,7 +68,8 @@ private:
     Reader from_;
 };
 
-/// A component whose state its view's owner sends to the others, so many times a second.
+/// Implemented by a component whose object has a state that changes all the time, such as its position. The owner of the object's view
+/// sends this state to the other members, several times a second (see Rooms::statesPerSecond).
 class StateSource {
 public:
     virtual ~StateSource() = default;
@@ -76,35 +77,36 @@ public:
     virtual void ReadState(StateReader& from) = 0;
 };
 
-/// What happens to states that get lost.
+/// How the states of a view are sent.
 enum class States : uint8_t {
-    Latest, // Only the newest counts, as for motion. It goes to everybody.
-    Ordered, // Each arrives, in order, as for input. They go to the master only.
+    Latest, // To everybody. Lost states aren't sent again, because only the newest counts, as for positions.
+    Ordered, // To the master only. All states arrive in order, as for a player's input.
 };
 
 }
 
-/// Makes an object known to the other members of a room: under the same number everywhere, it takes calls and states.
+/// Identifies an object in a room. Its id is the same on all machines, so that members can send calls and states for this object.
 class RoomView : public Component {
 public:
-    /// The view of an object, or of the nearest object around it that has one; or null.
+    /// Returns the view of an object, or of its nearest parent that has one, or null.
     static Ref<RoomView> Of(const GameObject& object);
 
-    /// 0 until it is known to the room.
+    /// Returns 0 while the room doesn't know the object.
     int32_t Id() const { return viewId_; }
-    /// Changes the number; 0 makes the object unknown to the room. Another view that had this number loses it.
+    /// Sets the id. 0 removes the object from the room. If another view has this id, that view loses it.
     void Id(int32_t id);
-    /// The number of the member who created the object, or 0 if it belongs to the room.
+    /// Returns the number of the member who created the object, or 0 if it belongs to the room.
     int32_t Creator() const { return viewId_ / room::ViewsPerMember; }
-    /// The room's own objects belong to its master.
+    /// Returns the number of the member who owns the object. The room's own objects belong to its master.
     int32_t Owner() const;
     bool IsMine() const;
-    /// Gives the object to another player, which only the master may do. `AskFor` asks its owner for it (see OnOwnershipAsked).
+    /// Gives the object to another player, which only the master may do. `AskFor` asks the owner for it (see
+    /// RoomListener::OnOwnershipAsked).
     void Give(const room::Player& to);
     void AskFor();
 
-    /// Calls the handlers of that name and those argument types on this object, on all machines that `to` names. It has
-    /// run here when this returns, and gives back what the handler here returned.
+    /// Calls the handlers of this name and these argument types on this object, on all machines that `to` names. If this machine is one of
+    /// them, the handler has run when Call returns, and its result is returned.
     template <class... Args>
     Any Call(const room::To& to, std::string_view name, const Args&... arguments)
     {
@@ -114,15 +116,15 @@ public:
     Any Call(const room::To& to, const room::RemoteCall& call, const room::List& arguments);
 
     room::States states = room::States::Latest;
-    /// What the maker of a networked object sent along.
+    /// The data that was given to Rooms::Make when the object was created.
     room::List data;
 
 private:
     friend class Rooms;
 
     int32_t viewId_ = 0;
-    int32_t madeAs_ = 0; // the first id of an object that the room made
-    // The last state that was sent or came in.
+    int32_t madeAs_ = 0; // for an object made by Rooms::Make: the id of its first view
+    // The last state that was sent or received.
     std::string lastState_;
     int32_t lastSender_ = 0;
     uint16_t stateNumber_ = 0;
@@ -131,8 +133,8 @@ private:
 
 namespace room {
 
-/// Runs a handler that has a REMOTE line: through `view` for everybody, or with a null view only here. Either way it has
-/// run here when this returns. A handler that is a routine is started.
+/// Runs a handler that has a REMOTE line. If `view` is null, it runs only here; otherwise it is also called on the machines that `to`
+/// names. It has run here when this function returns. If the handler is a routine, it is started.
 template <class T, class Result, class Base, class... Params, class... Args>
 auto Everywhere(RoomView* view, const To& to, T& self, Result (Base::*handler)(Params...), const Args&... arguments)
 {

@@ -2,7 +2,7 @@
 
 #include "platform/sample/pieces.h"
 
-/// What the player carries. A click on a slot shows the item at the side.
+/// The player's bag. A click on a slot shows the item's details beside it.
 class BagPanel : public Component {
 public:
     int32_t sold = 0;

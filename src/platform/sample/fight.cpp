@@ -19,7 +19,7 @@ float Between(const vec3& a, const vec3& b) { return glm::length(glm::vec2(a.x -
 
 Ref<Fighter> Owner(const bodies::Collider& flesh)
 {
-    const Ref<GameObject> figure = flesh.transform->Parent(); // bones hang on the figure itself
+    const Ref<GameObject> figure = flesh.transform->Parent(); // the objects of bones are children of the figure
     return figure ? figure->Find<Fighter>() : nullptr;
 }
 
@@ -98,7 +98,8 @@ void Fighter::Strike(const std::string& clip, int32_t damage)
     body->Play(clip, .1f);
 }
 
-/// The weapon is out for one step: long enough, as a touch is found within the step.
+/// Activates the weapon's collider for a moment. One physics step is enough, because contacts are reported within the step in which they
+/// begin.
 void Fighter::Hit()
 {
     weapon_->object->Active(true);
@@ -159,7 +160,7 @@ void Arena::OnCreate()
     table.Touch(Weapons, { Ground, Flesh });
 }
 
-/// All worlds with this arena share its ground.
+/// The walkable ground is computed once and shared by all worlds, because all have the same arena.
 void Arena::OnStart()
 {
     static Ptr<const walk::Ground> ground;
@@ -199,7 +200,7 @@ void Arrow::Touch(const Ref<bodies::Collider>& other)
     if (!shooter || !enemy || !shooter->IsEnemy(*enemy) || !enemy->Stands())
         return;
     enemy->Suffer(shooter->arena_->Roll(damage), *shooter);
-    object->Destroy(When::Now); // it would touch the next bone, too
+    object->Destroy(When::Now); // at once, because the arrow would also hit the next bone
 }
 
 void Arrow::Light(stage::Sparks& sparks, stage::Cast&, float)
@@ -231,10 +232,10 @@ void Blows::Light(stage::Sparks& sparks, stage::Cast& cast, float time)
     }
 }
 
-// What trees may tell a fighter to do.
+// The tasks that behaviour trees can give to a fighter.
 namespace task {
 
-/// The nearest enemy who still stands.
+/// Chooses the nearest enemy who is still alive.
 class Choose : public Task {
 public:
     Status OnTick() override
@@ -247,7 +248,7 @@ public:
     Var<Ref<Fighter>> target;
 };
 
-/// Until it is near enough to strike.
+/// Follows the target until it is near enough to strike.
 class Chase : public Task {
 public:
     void OnStart() override

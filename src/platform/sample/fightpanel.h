@@ -4,10 +4,10 @@
 
 #include "platform/ui/widgets.h"
 
-/// Life bars and rising numbers over a fight, and who has won.
+/// Shows life bars and damage numbers over the fighters, and the winner.
 class FightPanel : public Component {
 public:
-    static constexpr int Order = 1000; // after the camera
+    static constexpr int Order = 1000; // runs after the camera has moved
 
 private:
     struct Life {

@@ -4,9 +4,9 @@
 #include "platform/ui/window.h"
 #include "platform/world.h"
 
-// play [--screen Main|Fight|Fades|Bag|Login] [--shot FILE.png] [--after 3] [--frames 20] [--width 1560] [--height 960] [--zoom 1.5]
-// [--content FOLDER] Without --shot it opens a window to play in; with --after the picture shows a later moment. With --frames it also
-// tells how long one takes.
+// samples [--screen Main|Fight|Fades|Bag|Login] [--shot FILE.png] [--after 3] [--frames 20] [--width 1560] [--height 960] [--zoom 1.5]
+// [--content FOLDER]. Without --shot, the program opens a window to play in. With --shot, it saves a picture, which with --after shows a
+// later moment; with --frames it also prints how long drawing a frame takes.
 
 namespace {
 
@@ -89,7 +89,7 @@ void Run(const Options& options)
     for (double left = options.after; left > 0; left -= 0.02)
         world.Frame(0.02);
     world.Frame(0.02);
-    window.Draw(); // names follow the figures that were drawn
+    window.Draw(); // the names use positions of the last drawn frame
     world.Frame(0.02);
     window.Save(options.shot);
     if (options.frames > 0)

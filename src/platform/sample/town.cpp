@@ -45,7 +45,7 @@ void NameTags::OnAfterFrame()
 {
     struct Shown {
         Tag* tag;
-        glm::vec3 at; // its z is the distance
+        glm::vec3 at; // position on the screen; z is the distance from the camera
     };
     std::vector<Shown> shown;
     for (Tag& tag : tags_)

@@ -18,10 +18,10 @@ private:
     Ref<Column> missions;
 };
 
-/// Names over the heads of the town's people. They keep clear of each other by moving up.
+/// Shows the names of people over their heads. Where two names would overlap, one moves up.
 class NameTags : public Component {
 public:
-    static constexpr int Order = 1000; // after the camera
+    static constexpr int Order = 1000; // runs after the camera has moved
 
 private:
     struct Tag {

@@ -9,10 +9,11 @@ namespace sql {
 
 namespace {
 
-/// The most statements that are kept for reuse. If there are more, they have values written into their texts, and won't come again.
+/// How many prepared statements are cached. Beyond that, all are dropped: so many different ones mean that values are written into their
+/// texts, so that none is used again.
 constexpr size_t mostStatements = 256;
 
-/// Some systems report a full disk as a read or write error.
+/// Returns whether the disk is full, which some systems report as a read or write error.
 bool IsDiskFull(const std::filesystem::path& file)
 {
     constexpr uintmax_t enough = 1 << 20;
@@ -119,7 +120,7 @@ public:
 
 private:
     using Read = void (*)(sqlite3_stmt* from, int column, void* to, const Field& field);
-    /// Which member one column fills, and how.
+    /// The member that a column of the result fills, and the function that converts its values.
     struct Target {
         int column;
         const Field* field;
@@ -150,7 +151,7 @@ private:
         type_ = &type;
     }
 
-    // SQLite returns 0 for a null. So only a 0 needs the slower question for the column's type.
+    // For a null, SQLite returns 0. So the column's type, which takes longer to get, is checked only for 0.
     template <class T, auto get>
     static void ReadNumber(sqlite3_stmt* from, int column, void* to, const Field&)
     {
@@ -165,7 +166,7 @@ private:
             static_cast<std::string*>(to)->assign(text, sqlite3_column_bytes(from, column));
     }
 
-    /// Properties, and members of any other type that data can be read into.
+    /// Reads a property, or a member of any other type that can be read from data.
     static void ReadOther(sqlite3_stmt* from, int column, void* to, const Field& field)
     {
         const json::value value = ValueAt(from, column);
@@ -202,8 +203,8 @@ private:
 Database::Database(const std::filesystem::path& file, Open how)
 {
     const int flags = how == Open::ToRead ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
-    // The lock is taken once and kept: asking the system for it costs more than reading a row. The second question is
-    // the first that looks into the file and finds out whether it is one of SQLite's.
+    // The file stays locked while it is open, because locking it for each query takes longer than reading a row. `schema_version` makes
+    // SQLite read the file, and so detects files that aren't databases.
     if (sqlite3_open_v2(file.c_str(), &file_, flags | SQLITE_OPEN_NOMUTEX, nullptr) == SQLITE_OK
         && sqlite3_exec(file_, "PRAGMA locking_mode = EXCLUSIVE; PRAGMA schema_version", nullptr, nullptr, nullptr) == SQLITE_OK
         && (how == Open::ToRead || sqlite3_db_readonly(file_, "main") == 0)) {
@@ -211,7 +212,7 @@ Database::Database(const std::filesystem::path& file, Open how)
             sqlite3_exec(file_, "PRAGMA temp_store = MEMORY", nullptr, nullptr, nullptr);
         return;
     }
-    // For files of another user, SQLite's error depends on the journal beside them, so the rights are checked here.
+    // If the file belongs to another user, SQLite's error depends on the journal file beside it. So the access rights are checked here.
     using Kind = store::Fault::Kind;
     const bool isRefused = ::access(file.c_str(), F_OK) == 0 && ::access(file.c_str(), how == Open::ToRead ? R_OK : W_OK) != 0;
     const Kind kind = !isRefused ? KindOfError(file_) : errno == EROFS ? Kind::Failing : Kind::Foreign;
@@ -226,7 +227,7 @@ Database::~Database()
     sqlite3_close_v2(file_);
 }
 
-/// Runs one statement. After its last row it is reset for the next use.
+/// Runs a statement. The destructor resets it for its next use.
 class Database::Query {
 public:
     Query(Database& database, std::string_view text, const Values& values)
@@ -273,7 +274,7 @@ std::shared_ptr<Statement> Database::Prepared(std::string_view text)
         return known->second;
     const auto made = std::make_shared<Statement>(file_, text);
     if (known != statements_.end())
-        return made; // the kept one is in the middle of another query
+        return made; // the cached statement is in use by an outer query
     if (statements_.size() >= mostStatements)
         statements_.clear();
     return statements_.emplace(text, made).first->second;

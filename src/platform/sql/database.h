@@ -44,7 +44,8 @@ struct Answer {
 
 class Statement;
 
-/// An object of a described class. Queries are compiled once for all classes, and their results get their type at the end.
+/// A row as an object of a described class. The code that reads rows is compiled once for all classes; Typed converts its result to the
+/// wanted type.
 using Row = std::shared_ptr<void>;
 template <class T>
 std::vector<Ptr<T>> Typed(const std::vector<Row>& rows)

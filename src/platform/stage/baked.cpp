@@ -12,8 +12,8 @@ namespace stage {
 
 namespace {
 
-const vec3 lowest(-30, -2, -30); // corner of the space that is looked at; beyond it nothing stands in the light's way
-constexpr float reach = 4; // of a lamp, in sizes of its glow
+const vec3 lowest(-30, -2, -30); // corner of the grid; outside it, nothing casts shadows
+constexpr float reach = 4; // how far a lamp's light reaches, in sizes of its glow
 
 uint8_t Byte(float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255 + .5f); }
 
@@ -49,7 +49,7 @@ Baked::Baked(const Scenery& scene)
 {
 }
 
-/// A cube is full when a wall as large as its side goes through it.
+/// Computes how much each cube blocks the light. It is full if a wall as large as one of its sides passes through it.
 Baked::Cubes Baked::Fill(const Scenery& scene, float size)
 {
     const ivec3 count(glm::ceil(vec3(60, 16, 60) / size));
@@ -76,7 +76,7 @@ Baked::Cubes Baked::Fill(const Scenery& scene, float size)
     return made;
 }
 
-/// Returns the share of the light that comes through. Steps get longer with the distance, and use larger cubes.
+/// Returns the share of the light that isn't blocked on its way, from 0 to 1. The farther away, the larger are the steps and the cubes.
 float Baked::Passes(vec3 from, vec3 way, int steps) const
 {
     float left = 1, far = .7f;
@@ -107,10 +107,11 @@ vec3 Baked::Lamps(vec3 at, vec3 normal, const std::vector<Glow>& lamps) const
         if (far >= most)
             continue;
         const float near = 1 - far / most, faces = far > .01f ? glm::dot(way / far, normal) : 1;
-        const float light = 4 * near * near / (1 + 2 * near * near); // limits the light beside a lamp, such as on the wall around a window
+        // limits the brightness close to a lamp, such as on the wall around a window
+        const float light = 4 * near * near / (1 + 2 * near * near);
         sum += lamp.color * (light * std::clamp(.3f + .7f * faces, 0.f, 1.f));
     }
-    for (const Glow& pool : pools_) { // light on the ground, which is brighter than it would really be
+    for (const Glow& pool : pools_) { // light on the ground, brighter than in reality
         const vec3 way = (pool.at - at) / pool.size;
         const float near = std::max(0.f, 1 - glm::dot(way, way));
         sum += pool.color * (2.2f * near * near * std::max(0.f, normal.y));
@@ -163,7 +164,7 @@ std::vector<Lit> Baked::On(const Mesh& mesh) const
 {
     std::vector<Lit> lit;
     lit.reserve(mesh.vertices.size());
-    constexpr size_t run = 256; // vertices that follow each other are near each other, and so share their lamps
+    constexpr size_t run = 256; // neighbouring vertices are near each other, so the lamps in reach are found once for each run of vertices
     for (size_t first = 0; first < mesh.vertices.size(); first += run) {
         const size_t end = std::min(first + run, mesh.vertices.size());
         vec3 low(1e9f), high(-1e9f);

@@ -4,30 +4,32 @@
 
 #include <unordered_map>
 
-/// Light that is worked out once, when a place is opened, instead of in each frame.
+/// Light that is computed once, when a place is opened, instead of in each frame.
 namespace stage {
 
-/// The light that reaches one corner of a mesh, beside the sun's and the sky's own colours.
+/// The light at one vertex of a mesh, as factors for the colours of the sun and the sky, and the light of lamps.
 struct alignas(4) Lit {
-    uint8_t lamps[3] { 0, 0, 0 }; // what lamps and windows add; 255 is twice the full colour
-    uint8_t open = 255; // how much of the sky it sees
-    uint8_t sun = 255; // whether the sun reaches it
+    uint8_t lamps[3] { 0, 0, 0 }; // light of lamps and windows; 255 is twice the full colour
+    uint8_t open = 255; // visible share of the sky
+    uint8_t sun = 255; // share of the sunlight that isn't blocked
 };
 
-/// Knows what stands in a scenery and where its lamps are. Corners of meshes keep their answers; who moves asks anew where it is.
+/// Computes the light in a scenery from its lamps and from what blocks the light. Meshes that don't move store the results; for moving
+/// figures, the light is queried in each frame.
 class Baked {
 public:
     explicit Baked(const Scenery& scene);
 
-    /// The light on a surface that faces `normal`.
+    /// Returns the light on a surface at `at` that faces `normal`.
     Lit On(glm::vec3 at, glm::vec3 normal) const;
-    /// The light around somebody who stands there. It changes evenly as they walk.
+    /// Returns the light for a figure that stands at `at`. It changes gradually as the figure walks.
     Lit Around(glm::vec3 at) const;
-    /// For all corners of a mesh.
+    /// Returns the light for each vertex of a mesh.
     std::vector<Lit> On(const Mesh& mesh) const;
 
 private:
-    /// How much of a cube is filled. Three grids of them, each twice as coarse as the one before, make long ways short.
+    /// A grid of cubes, each with the share of light that it blocks. There are three grids, each twice as coarse as the one before, so that
+    /// long distances take few steps.
     struct Cubes {
         float Filled(glm::vec3 at) const;
 
@@ -46,7 +48,7 @@ private:
     std::vector<Cubes> cubes_;
     std::vector<Glow> lamps_, pools_;
     glm::vec3 sunWay_;
-    mutable std::unordered_map<uint32_t, Lit> probes_; // one a metre, where somebody was
+    mutable std::unordered_map<uint32_t, Lit> probes_; // cache for Around: the light at points one metre apart
 };
 
 }

@@ -1,4 +1,4 @@
-// A crab stands on the skeleton of low beasts: its legs swing as theirs do, and its claws strike where they bite.
+// Crabs. They have the skeleton of low four-legged animals: their legs use the animations of legs, and their claws those of the head.
 #include "platform/stage/figure.h"
 
 using glm::vec2, glm::vec3;
@@ -39,7 +39,7 @@ struct Builder {
         }
     }
 
-    /// Two legs hang on each bone.
+    /// Adds two legs to each leg bone, as the skeleton has only four.
     void Leg(const char* upper, const char* lower, float side, float ahead)
     {
         const vec3 hip(side * .34f * look.wide, .68f, ahead), knee = hip + vec3(side * .30f, .14f, ahead * .3f),
@@ -81,7 +81,7 @@ void BuildCrab(Figure& figure, const Beast& look, float detail)
             build.Leg(isLeft ? "legL" : "legR", isLeft ? "shinL" : "shinR", side, ahead);
         for (const float ahead : { -.08f, -.22f })
             build.Leg(isLeft ? "hindL" : "hindR", isLeft ? "hockL" : "hockR", side, ahead);
-        build.Claw(side, isLeft ? 1.f : 1.3f); // one is always the larger
+        build.Claw(side, isLeft ? 1.f : 1.3f); // one claw is larger than the other
     }
 }
 

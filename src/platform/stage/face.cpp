@@ -7,7 +7,7 @@ using glm::vec2, glm::vec3;
 
 namespace stage {
 
-// The head's surface by direction; face and hair are laid on it. Cheeks are full, the chin is small.
+// Returns a point of the head's surface in a direction. Face and hair are placed on it. The head has full cheeks and a small chin.
 vec3 OnHead(float yaw, float pitch, float lift)
 {
     vec3 way { sin(yaw) * cos(pitch), sin(pitch), cos(yaw) * cos(pitch) };
@@ -35,7 +35,7 @@ struct Painter {
         m.Fan(points, OnHead(yaw, pitch, .012f + .006f * layer), rim);
     }
 
-    // A brush stroke on the face: thick in the middle, thin at its ends.
+    // Adds a brush stroke to the face, thick in the middle and thin at its ends.
     void Stroke(vec2 from, vec2 middle, vec2 to, float width, vec3 color, int layer)
     {
         m.On(head).Use(color, 0, .3f, 0);
@@ -91,7 +91,7 @@ struct Painter {
         Stroke({ -.15f, -.50f }, { 0, -.47f }, { .15f, -.50f }, .05f, { .98f, .96f, .94f }, 3);
     }
 
-    // From ear to ear, round the mouth, with a tip below the chin.
+    // Adds a beard from ear to ear, around the mouth, with a tip below the chin.
     void Beard(vec3 color)
     {
         m.On(head).Use(color, .2f);
@@ -108,7 +108,7 @@ struct Painter {
 
     void Head()
     {
-        m.On(head).Use(skin, 0, .22f); // a face shines a little by itself, so that shadows never hide it
+        m.On(head).Use(skin, 0, .22f); // the face glows slightly, so that shadows never hide it
         m.Sheet(20, 14, true, [&](float u, float v) { return Dot { OnHead(u * glm::two_pi<float>(), (.5f - v) * glm::pi<float>(), 0) }; });
         for (float side : { -1.f, 1.f })
             m.Ball(skull + vec3(side * .262f, -.04f, 0), { .035f, .055f, .04f }, 8);

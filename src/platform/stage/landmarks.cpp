@@ -1,4 +1,4 @@
-// Things that make a place worth standing in.
+// Landmarks and other eye-catching things for sceneries.
 #include "platform/stage/things.h"
 
 #include "platform/describe.h"

@@ -85,7 +85,8 @@ void Lights::OnStart()
     age = first;
 }
 
-/// Resets the age of an endless effect after an hour. After days, a float would be too imprecise to add a frame's time.
+/// Advances the effect. The age of an endless one is reset after an hour, because after days a float would be too imprecise to add a
+/// frame's time.
 void Lights::OnFrame()
 {
     constexpr float longest = 3600;
@@ -119,7 +120,7 @@ static Ref<Body> FigureAbove(const GameObject& object)
 void Lights::Light(const EffectPlan& plan, float now, float share, Sparks& sparks, Cast& cast) const
 {
     glm::mat4 pose = transform->Matrix();
-    if (const Ref<Body> figure = FigureAbove(*object)) // drawn between its last two steps, and its lights with it
+    if (const Ref<Body> figure = FigureAbove(*object)) // the figure is drawn between its last two steps, so its lights must be, too
         pose[3] += glm::vec4(figure->Seen() - figure->transform->WorldPosition(), 0);
     const float life = std::fmod(now, plan.seconds) / plan.seconds, size = glm::length(glm::vec3(pose[0])) * this->size;
     uint32_t seed = object->Id() * 31;
@@ -142,13 +143,13 @@ using glm::vec3;
 namespace {
 
 constexpr float turn = glm::two_pi<float>();
-constexpr float flat = .7f; // makes large flat lights weaker, so that the ground can be seen
+constexpr float flat = .7f; // factor for the strength of large flat lights, so that the ground stays visible
 
-/// A point around the middle: 0 is ahead, a quarter of a turn is to the right.
+/// Returns a point on a circle. Angle 0 is ahead, a quarter of a turn is to the right.
 vec3 Around(float angle, float radius, float y = 0) { return { std::sin(angle) * radius, y, std::cos(angle) * radius }; }
 float Share(float value) { return value - std::floor(value); }
 
-/// A streak is thin at its ends: as parts of one line they overlap.
+/// Draws a part of a line. Streaks are thin at their ends, so neighbouring parts overlap.
 void Join(const Spot& now, vec3 from, vec3 to, float width, vec3 color, float cover)
 {
     const vec3 more = (to - from) * .3f;
@@ -179,7 +180,7 @@ public:
     Run radius { 1 };
 };
 
-/// A flat strip on the ground around `at`. With the place and the size of a blow's box it shows where that will land.
+/// A flat strip on the ground around `at`. With the position and the size of a blow's hit box, it shows where the blow will land.
 class Lane : public Light {
 public:
     void Show(const Spot& now) const override
@@ -235,7 +236,7 @@ public:
     Run height { 4 }, width { 0.3f };
 };
 
-/// The light of something that flies: a line that ends at the object, and a bright tip.
+/// The light of a projectile: a line that ends at the object, with a bright tip.
 class Dart : public Light {
 public:
     void Show(const Spot& now) const override
@@ -247,7 +248,7 @@ public:
     }
 
     Run length { 0.9f }, width { 0.05f };
-    float tip = 4; // its size, in widths of the line
+    float tip = 4; // size of the tip, as a factor of the line's width
     float turn = 0; // degrees from ahead to the right
 };
 
@@ -260,17 +261,17 @@ public:
             now.cast.Trail(now.sparks, body->AsActor(), seconds, Color(now));
     }
 
-    float seconds = 0.14f; // how long it stays behind
+    float seconds = 0.14f; // how long the trail stays visible
 };
 
-/// A blade of light that sweeps around; degrees from ahead to the right.
+/// An arc of light that sweeps around the object. `from` and `to` are in degrees from ahead to the right.
 class Sweep : public Light {
 public:
     void Show(const Spot& now) const override
     {
         const float head = glm::mix(from, to, std::min(now.age * 1.6f, 1.f)),
                     tail = glm::mix(from, to, std::max(now.age * 1.6f - .6f, 0.f));
-        const int steps = std::max(14, int(std::abs(head - tail) / 8)); // so many that a full circle looks round
+        const int steps = std::max(14, int(std::abs(head - tail) / 8)); // enough for a full circle to look round
         std::vector<vec3> inner, outer;
         for (int i = 0; i <= steps; ++i) {
             const float angle = glm::radians(glm::mix(tail, head, float(i) / steps)), r = radius.At(now.age);
@@ -282,11 +283,11 @@ public:
     }
 
     Run radius { 1.2f };
-    float width = 0.5f; // a part of the radius
+    float width = 0.5f; // as a share of the radius
     float from = -90, to = 90, tilt = 0;
 };
 
-/// Small lights that rise and fade, again and again.
+/// Small lights that rise and fade without end.
 class Motes : public Light {
 public:
     void Show(const Spot& now) const override
@@ -302,7 +303,7 @@ public:
     float radius = 0.6f, height = 1.6f, size = 0.08f, speed = 1;
 };
 
-/// Streaks that run around and upwards.
+/// Streaks that circle the object and rise.
 class Swirl : public Light {
 public:
     void Show(const Spot& now) const override
@@ -324,7 +325,7 @@ public:
     float height = 1.4f, width = 0.06f, speed = 1.5f;
 };
 
-/// Lightning from above, another way many times a second.
+/// A flash of lightning from above, which changes its shape 20 times a second.
 class Bolt : public Light {
 public:
     void Show(const Spot& now) const override
@@ -339,14 +340,14 @@ public:
             Join(now, from, to, width, Color(now), Cover(now));
             from = to;
         }
-        const float glow = width * 7 * now.size; // wholly above the ground, which would cut it off
+        const float glow = width * 7 * now.size; // keeps the whole glow above the ground, which would cut it off
         now.sparks.Glow(from + vec3(0, glow, 0), glow, Color(now));
     }
 
     float height = 6, width = 0.09f, spread = 0.4f;
 };
 
-/// Tongues of fire on the ground.
+/// Flames on the ground.
 class Flames : public Light {
 public:
     void Show(const Spot& now) const override
@@ -366,7 +367,7 @@ public:
     float height = 0.9f;
 };
 
-/// Half a ball around the object.
+/// A dome of light over the object.
 class Dome : public Light {
 public:
     void Show(const Spot& now) const override

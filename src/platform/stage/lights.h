@@ -9,16 +9,17 @@
 #include <map>
 #include <random>
 
-/// Effects that texts describe: blows, shots, shields, flames. An effect can have states, which others make it go over to.
+/// Light effects that content texts describe, such as blows, shots, shields and flames. An effect can have several states, between which
+/// code can switch.
 ///
-///     effect Quake 0.6                      // seconds; "loop" at the end begins anew until somebody takes it away
+///     effect Quake 0.6                      // duration in seconds; with "loop" at the end, it repeats until it is stopped
 ///       Ring radius=0.3,3 width=0.4,0.1 color=gold
-///       Burst count=14 size=1.5 begin=0.1   // parts of its life
-///       state Exit 0.3                      // lights of its own
+///       Burst count=14 size=1.5 begin=0.1   // begins after a tenth of the duration
+///       state Exit 0.3                      // another state, with lights of its own
 ///         Ring radius=3,0 color=gold
 namespace stage {
 
-/// A number that runs from one value to another while its light lives, or stays: "0.3,3" or "2".
+/// A number that changes during the life of its light, from one value to another ("0.3,3"), or that stays the same ("2").
 struct Run {
     Run(float from = 0)
         : Run(from, from)
@@ -36,22 +37,22 @@ struct Run {
     float from, to;
 };
 
-/// Where and when a light shows.
+/// The position, size and age with which a light is drawn in a frame.
 struct Spot {
     glm::vec3 Place(glm::vec3 inside) const { return pose * glm::vec4(inside, 1); }
-    /// Returns the figure that the effect hangs on, if any.
+    /// Returns the figure that the effect is attached to, or null.
     Ref<Body> Figure() const;
-    /// From -1 to 1; the same in every picture of this effect.
+    /// Returns a random number from -1 to 1. The sequence is the same in each frame, so that the effect doesn't flicker.
     float Random() const { return float(random() % 2001) / 1000 - 1; }
 
     Sparks& sparks;
     Cast& cast;
     const GameObject& object;
     glm::mat4 pose;
-    float size; // of the object
-    float age; // of this light, from 0 to 1
-    float seconds; // of the effect
-    float share; // of its light, while it goes over to another state
+    float size; // scale of the object
+    float age; // age of this light, from 0 to 1
+    float seconds; // age of the whole effect
+    float share; // weight of the effect's current state, less than 1 while it fades to another one
     uint32_t seed;
     mutable std::minstd_rand random { seed };
 };
@@ -61,10 +62,10 @@ class Light : public Object {
 public:
     virtual void Show(const Spot& now) const = 0;
 
-    glm::vec3 at { 0 }; // seen from the object
+    glm::vec3 at { 0 }; // relative to the object
     Hue color;
     Run strength { 1, 0 };
-    float cover = 0; // of what is behind it; light alone is lost before a pale ground
+    float cover = 0; // how much of the background it hides, because pure light can't be seen before a bright ground
     float begin = 0, end = 1;
 
 protected:
@@ -84,25 +85,25 @@ struct EffectPlan {
 };
 extern text::Library<EffectPlan> effects;
 
-/// Shows an effect at its object, and grows older with the game.
+/// Shows an effect at the position of its object.
 class Lights : public Effect {
 public:
-    /// Begins anew. An unknown one shows nothing and leaves a line in the log.
+    /// Starts an effect from its beginning. For an unknown name, shows nothing and writes a line to the log.
     void Show(std::string_view name);
     bool IsOver() const { return !plan_ || age >= (plan_->isLoop ? last_ : plan_->seconds); }
-    /// Whether it repeats itself until somebody ends it.
+    /// Returns whether the effect repeats without end, until Repeats(false) is called.
     bool Lasts() const { return plan_ && plan_->isLoop && std::isinf(last_); }
     bool HasState(std::string_view state) const { return whole_ && whole_->states.contains(state); }
-    /// Goes over to a state of the effect within so many seconds. An effect without it stays as it is.
+    /// Fades to a state of the effect within `fade` seconds. If the effect has no such state, nothing changes.
     void Go(std::string_view state, float fade = 0, float from = 0);
-    /// Whether an effect that repeats itself goes on. Otherwise it ends with its first round.
+    /// Says whether a looping effect repeats without end. If not, it ends after its first pass.
     void Repeats(bool repeats);
     void Light(Sparks& sparks, Cast& cast, float time) override;
 
-    std::string effect; // shown from the start
+    std::string effect; // the name of the effect that is shown from the start
     float speed = 1;
-    float age = 0; // seconds
-    float size = 1; // of its lights, beside that of the object
+    float age = 0; // in seconds
+    float size = 1; // factor for the size of the lights, in addition to the object's scale
 
 private:
     void OnStart() override;
@@ -110,10 +111,10 @@ private:
 
     void Light(const EffectPlan& plan, float now, float share, Sparks& sparks, Cast& cast) const;
 
-    const EffectPlan *whole_ = nullptr, *plan_ = nullptr; // the effect, and what of it is shown
-    const EffectPlan* former_ = nullptr; // the state that it leaves
+    const EffectPlan *whole_ = nullptr, *plan_ = nullptr; // the effect, and its current state
+    const EffectPlan* former_ = nullptr; // the state that fades out
     float formerAge_ = 0, fadeFrom_ = 0, fade_ = 0;
-    float last_ = std::numeric_limits<float>::infinity(); // the age at which it stops to repeat itself
+    float last_ = std::numeric_limits<float>::infinity(); // the age at which it ends, if it loops
 };
 
 }

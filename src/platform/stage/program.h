@@ -19,7 +19,7 @@ public:
         Attach(GL_VERTEX_SHADER, options, vertex);
         Attach(GL_FRAGMENT_SHADER, options, fragment);
         glLinkProgram(id);
-        DropParts(); // the linked program is a copy, and the shaders would keep megabytes
+        DropParts(); // the linked program is a copy, and the shaders would still take megabytes
         GLint good = 0;
         glGetProgramiv(id, GL_LINK_STATUS, &good);
         if (!good)
@@ -79,7 +79,7 @@ private:
     std::map<std::string, GLint> places;
 };
 
-/// Allocates a texture that can be rendered to and sampled.
+/// Allocates a texture that can be drawn to and read by shaders.
 inline void MakePicture(GLuint texture, int width, int height)
 {
     glBindTexture(GL_TEXTURE_2D, texture);

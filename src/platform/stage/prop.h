@@ -4,12 +4,12 @@
 
 namespace stage {
 
-/// A piece of scenery as an object, such as a crate that breaks or a gate that opens. It is drawn where its object is.
+/// A piece of scenery as an object, such as a crate that breaks or a gate that opens. It is drawn at the position of its object.
 class Prop : public Component {
 public:
-    std::string scenery; // by name; its things stand around the object's position
-    float flash = 0; // 1 is white
-    float solid = 1; // 0 is invisible
+    std::string scenery; // name of the scenery text; its things are placed relative to the object
+    float flash = 0; // how white it flashes, from 0 to 1
+    float solid = 1; // opacity; 0 is invisible
 
 private:
     void OnEnable() override;

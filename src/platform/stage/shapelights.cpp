@@ -2,7 +2,7 @@
 
 #include <glm/gtc/constants.hpp>
 
-/// Lights that keep to a shape: that of a figure, of a turning air, or of the object's own axes.
+/// Lights that follow a shape: that of a figure, of a whirl, or of the object's own axes.
 namespace light {
 
 using namespace stage;
@@ -17,7 +17,7 @@ vec3 Around(float angle, float radius, float y) { return { std::sin(angle) * rad
 
 }
 
-/// Sparks all over the figure that the effect hangs on, whatever it looks like and however it stands.
+/// Sparks on the whole surface of the figure that the effect is attached to, in whatever pose it is.
 class DynamicParticleShapeSet : public Light {
 public:
     void Show(const Spot& now) const override
@@ -34,10 +34,10 @@ public:
 
     int32_t count = 30;
     float size = 0.14f, speed = 1;
-    float rise = 0; // how far they leave the figure upwards
+    float rise = 0; // how far the sparks rise from the figure
 };
 
-/// Motes that whirl around an axis, faster near its middle.
+/// Small lights that whirl around an axis, faster near its middle.
 class Vortex : public Light {
 public:
     void Show(const Spot& now) const override
@@ -56,12 +56,12 @@ public:
 
     int32_t count = 20;
     vec3 direction { 0, 1, 0 };
-    Run radius { 0.8f, 0.2f }; // over the life of a mote
+    Run radius { 0.8f, 0.2f }; // distance from the axis during the life of a light
     float height = 1.4f, size = 0.09f, speed = 0.8f;
-    float whirl = 0.6f; // metres along the circle, in turns, during its life
+    float whirl = 0.6f; // how many turns a light makes in its life at a distance of 1 metre; nearer ones make more
 };
 
-/// Splinters that lie as the object does and not as the camera looks, such as leaves and ice.
+/// Flat particles, such as leaves and ice, which keep the object's orientation instead of facing the camera.
 class FixRotation : public Light {
 public:
     void Show(const Spot& now) const override
@@ -76,7 +76,7 @@ public:
     }
 
     int32_t count = 8;
-    vec3 rotation { 0 }, randomize { 0 }; // degrees; the second is how far each may differ
+    vec3 rotation { 0 }, randomize { 0 }; // rotation in degrees, and how far that of each particle may differ from it
     Run radius { 0.5f };
     float length = 0.3f, width = 0.06f;
 };
@@ -112,10 +112,10 @@ public:
     }
 
     float start = 1, reach = 8, height = 1.8f, width = 0.5f;
-    float from = 0, to = 360, bend = 7; // degrees from ahead to the right; the far end stays behind
+    float from = 0, to = 360, bend = 7; // degrees from ahead to the right, and by how many of them the far end lags behind
 };
 
-/// A pattern of short lines that runs over a round wall.
+/// A pattern of short lines that moves over a round wall.
 class UVAnimation : public Light {
 public:
     void Show(const Spot& now) const override
@@ -133,11 +133,11 @@ public:
             }
     }
 
-    vec2 uvDefaultTiling { 8, 5 }; // lines around, and above each other
-    vec2 uvOffsetSpeed { 0.1f, 0.3f }; // turns, and heights, in a second
+    vec2 uvDefaultTiling { 8, 5 }; // number of lines around the wall, and number of rows
+    vec2 uvOffsetSpeed { 0.1f, 0.3f }; // turns around the wall, and heights of the wall, per second
     Run radius { 0.9f };
     float height = 1.6f, width = 0.05f;
-    float bulge = 0.9f; // 0 is a tube, 1 closes above
+    float bulge = 0.9f; // from 0 for a tube to 1 for a closed dome
 };
 
 }

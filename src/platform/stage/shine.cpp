@@ -49,8 +49,8 @@ void main() { color = vec4(texture(picture, at).rgb * .6, 1); }
 
 const char* smeared = R"(
 uniform sampler2D picture;
-uniform vec2 center, amount; // amount: factor and hole
-uniform vec4 tone; // a colour, and how grey the picture is
+uniform vec2 center, amount; // amount: blur factor, and radius of the sharp part
+uniform vec4 tone; // a colour that the picture is multiplied with, and how grey it becomes
 in vec2 at;
 out vec4 color;
 void main() {
@@ -64,10 +64,10 @@ void main() {
 }
 )";
 
-// Each edge is blurred along itself, so that its steps disappear and the rest stays sharp.
+// Enlarges a picture. Edges are blurred only along their direction, so that they have no steps but stay sharp.
 const char* enlarged = R"(
 uniform sampler2D picture;
-uniform vec2 step; // to the next point of the smaller picture
+uniform vec2 step; // distance between two pixels of the smaller picture
 in vec2 at;
 out vec4 color;
 float grey(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
@@ -81,7 +81,8 @@ void main() {
     vec3 near = (seen(edge / 6.) + seen(-edge / 6.)) * .5, far = near * .5 + (seen(edge * .5) + seen(-edge * .5)) * .25;
     float darkest = min(middle, min(min(around.x, around.y), min(around.z, around.w)));
     float brightest = max(middle, max(max(around.x, around.y), max(around.z, around.w)));
-    color = vec4(grey(far) < darkest || grey(far) > brightest ? near : far, 1); // far points may belong to something else
+    // if the blurred colour is out of range, it comes from another object
+    color = vec4(grey(far) < darkest || grey(far) > brightest ? near : far, 1);
 }
 )";
 

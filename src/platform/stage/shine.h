@@ -13,7 +13,7 @@ public:
     Shine(const Shine&) = delete;
     Shine& operator=(const Shine&) = delete;
 
-    /// Adds the effect to a picture of that size, which belongs to the framebuffer `target`.
+    /// Adds the effect to a picture of this size. `target` is the framebuffer that contains the picture.
     void Add(GLuint picture, GLuint target, int width, int height);
 
 private:
@@ -24,7 +24,7 @@ private:
     Program bright_, blur_, add_;
     GLuint empty_ = 0;
     GLuint pictures_[2] {}, targets_[2] {};
-    int width_ = 0, height_ = 0; // of the reduced pictures
+    int width_ = 0, height_ = 0; // size of the reduced pictures
 };
 
 /// Copies a picture into a framebuffer of that size with a radial blur and a tone.
@@ -36,7 +36,7 @@ public:
     Smearing& operator=(const Smearing&) = delete;
 
     void Draw(GLuint picture, GLuint target, int width, int height, const Smear& smear, const Tone& tone);
-    /// Copies a picture of `scale` times that size, and smooths its edges.
+    /// Copies a picture that is smaller than the target by the factor `scale`, and smooths its edges.
     void Enlarge(GLuint picture, GLuint target, int width, int height, float scale);
 
 private:

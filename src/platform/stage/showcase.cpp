@@ -10,10 +10,10 @@ namespace stage {
 
 namespace {
 
-constexpr float lens = 26; // degrees from top to bottom: a long lens flatters
-constexpr float perPoint = .6f; // degrees that a finger turns them
+constexpr float lens = 26; // vertical field of view in degrees; small, so that figures aren't distorted
+constexpr float perPoint = .6f; // degrees by which the figures turn for each point that the player drags
 
-/// The space that figures need, whichever way they turn.
+/// The space that figures need in any direction that they are turned to.
 struct Room {
     void Add(const Actor& actor, Cast& cast)
     {
@@ -27,13 +27,13 @@ struct Room {
         wide = std::max(wide, out + std::max(reach, figure.quality > 2 && figure.weaponBone != 0 ? .95f : 0));
     }
 
-    float high = 0, wide = 0, body = 0; // the last one is without what they hold
+    float high = 0, wide = 0, body = 0; // height, half width, and half width without things in their hands
 };
 
 Camera CameraFor(const Room& room, float tall, float aspect)
 {
-    constexpr float least = .3f; // effects alone take no room
-    // Where the place is narrow or low, a figure is smaller than it could be, or its hands or its hat would be cut off.
+    constexpr float least = .3f; // visible height if there are only effects and no figures
+    // If the widget is too narrow or too low, the figures are shown smaller; otherwise their hands or hats would be cut off.
     const float high = tall > 0 ? std::max({ tall, room.high * 1.07f, 2.1f * room.body / aspect })
                                 : std::max({ room.high * 1.16f, 2.1f * room.wide / aspect, least });
     const glm::vec3 middle(0, tall > 0 ? high * .46f : room.high * .5f, 0);
@@ -52,7 +52,7 @@ struct Showcase::View {
 
     Stage* stage;
     Cast cast;
-    Scenery air; // nothing but light
+    Scenery air; // an empty scenery, which only provides the light
 };
 
 Showcase::Showcase() { w = h = layout::Size(300); }
@@ -102,7 +102,7 @@ void Showcase::Paint(theme::Painter& painter)
         return;
     if (!view_ || view_->stage != stage)
         view_ = std::make_unique<View>(stage);
-    // A device that can't do it must not take the whole screen away, frame after frame.
+    // After a failure, the figures aren't drawn any more. Otherwise the exception would stop the drawing of the whole screen in each frame.
     isBroken_ = !Guard(
         this, "drawing figures", [&] { painter.DrawLive(Place(), [&](SDL_Texture* picture, bool isGrey) { Draw(picture, isGrey); }); });
 }

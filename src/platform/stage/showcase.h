@@ -10,7 +10,7 @@ namespace stage {
 
 class Stage;
 
-/// Gives screens access to the stage. The window sets it; without one, figures in screens stay invisible.
+/// Gives widgets access to the stage. The window sets it; without a window, figures in screens are invisible.
 struct Backstage {
     explicit Backstage(World&) { }
 
@@ -25,7 +25,7 @@ public:
     Showcase();
     ~Showcase() override;
 
-    /// Shows one figure instead of the last one, or none if `look` is empty.
+    /// Replaces the last figure by a new one, or removes it if `look` is empty.
     Ref<Body> Show(const FigureText& look, const FigureText& mount = {});
     /// Shows an existing object, such as a model out of a pack, and makes it a child of this widget.
     void Put(Ref<GameObject> figure);

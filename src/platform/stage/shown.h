@@ -8,8 +8,7 @@ namespace stage {
 
 class Set;
 
-/// The first active set of the world, or null. For those who ask in every frame: it searches the world only when the last answer
-/// isn't there any more.
+/// Returns the first active Set of the world, or null. It caches the result, so it can be called in every frame.
 Ref<Set> ShownIn(World& world);
 
 }

@@ -87,11 +87,11 @@ Credentials::Credentials(World& world)
 {
     const std::string file = folder_ + "/credentials";
     const bool worked = Guard(nullptr, "reading the stored credentials", [&] {
-        const json::parse_options anyLetters { .allow_invalid_utf8 = true }; // names and cookies come from servers
+        const json::parse_options anyLetters { .allow_invalid_utf8 = true }; // names and cookies from servers may contain invalid UTF-8
         if (const std::string stored = ReadAll(file); !stored.empty())
             secrets_ = json::value_to<std::map<std::string, std::string>>(json::parse(Decrypted(stored, KeyIn(folder_)), {}, anyLetters));
     });
-    if (!worked) // a guest's only password may be in there
+    if (!worked) // keep the damaged file, which may contain a guest's only password
         Guard(nullptr, "keeping the stored credentials", [&] { SetAside(file); });
 }
 

@@ -21,9 +21,9 @@ public:
     /// destructor tries again.
     void Set(const std::string& name, const std::string& secret);
 
-    /// False while the file can't be written, such as on a full disk.
+    /// Returns false while the file can't be written, such as on a full disk.
     bool IsSaved() const { return isSaved_; }
-    /// What follows `beginning` in the names of all secrets that begin with it.
+    /// Returns the names that begin with `beginning`, without that part.
     std::vector<std::string> Names(std::string_view beginning) const;
 
 private:

@@ -4,14 +4,14 @@
 
 namespace store {
 
-/// A file can't be read or written. The kind tells what helps, whoever has noticed it.
+/// Thrown when a file can't be read or written. `kind` tells callers what can be done about it.
 struct Fault : std::runtime_error {
     enum class Kind : uint8_t {
         Other,
-        Full, // the disk is
-        Failing, // it is broken, or can only be read
-        InUse, // another program has it open
-        Foreign, // it belongs to another user
+        Full, // the disk is full
+        Failing, // the disk is defective or read-only
+        InUse, // another program has locked the file
+        Foreign, // the file belongs to another user
         Damaged,
     };
 

@@ -45,7 +45,8 @@ bool WriteAll(int handle, std::string_view content)
     return true;
 }
 
-/// Waits until the content is on the disk. Returns false if the disk is full or fails. Some file systems can't wait, which is no fault.
+/// Waits until the content is on the disk. Returns false if the disk is full or defective. Some file systems don't support this, which
+/// isn't treated as an error.
 bool IsOnDisk(int handle) { return ::fdatasync(handle) == 0 || (errno != EIO && errno != ENOSPC && errno != EDQUOT); }
 
 void WriteNew(const std::filesystem::path& file, std::string_view content, Readers readers, Survives survives)
@@ -53,10 +54,10 @@ void WriteNew(const std::filesystem::path& file, std::string_view content, Reade
     const int handle = ::open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, readers == Readers::OwnerOnly ? 0600 : 0644);
     if (handle < 0)
         Throw(file);
-    // Without waiting for the disk, a file system may rename the file before it has written the content.
+    // Without waiting for the disk, a power failure may leave the renamed file without its content.
     const bool isWritten = WriteAll(handle, content) && (survives == Survives::Kill || IsOnDisk(handle));
     const int cause = errno;
-    const bool isClosed = ::close(handle) == 0; // some file systems tell only here that the disk is full
+    const bool isClosed = ::close(handle) == 0; // some file systems report a full disk only when the file is closed
     if (!isWritten || !isClosed)
         DropAndThrow(file, isWritten ? errno : cause);
 }
@@ -95,10 +96,10 @@ void Replace(const std::filesystem::path& file, std::string_view content, Reader
     const std::filesystem::path fresh = fmt::format("{}.{}.new", file.string(), ::getpid());
     WriteNew(fresh, content, readers, survives);
     const auto isPut = [&] { return ::rename(fresh.c_str(), file.c_str()) == 0; };
-    if (!isPut() && (errno != EISDIR || (SetAside(file), !isPut()))) // a folder may have come into its place
+    if (!isPut() && (errno != EISDIR || (SetAside(file), !isPut()))) // if there is a folder of the same name, it is renamed first
         DropAndThrow(fresh, errno);
     if (survives == Survives::PowerCut)
-        Flush(file.parent_path()); // the folder holds the file's new name
+        Flush(file.parent_path()); // the folder must be written, too, because it contains the file's new name
 }
 
 void Flush(const std::filesystem::path& path)

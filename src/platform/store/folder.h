@@ -28,10 +28,10 @@ enum class Readers : uint8_t { Everybody, OwnerOnly };
 /// milliseconds.
 enum class Survives : uint8_t { Kill, PowerCut };
 
-/// Replaces a file atomically. If that fails, it throws a Fault and keeps the old file: nobody ever finds half a file.
+/// Replaces a file atomically, so that nobody ever reads a half-written file. If that fails, throws a Fault and keeps the old file.
 void Replace(
     const std::filesystem::path& file, std::string_view content, Readers readers = Readers::Everybody, Survives survives = Survives::Kill);
-/// Waits until the disk has all that was written to a file, or to a folder's list of names. What fails is told nowhere.
+/// Waits until the system has written a file, or a folder's list of files, to the disk. Errors are ignored.
 void Flush(const std::filesystem::path& path);
 /// Returns the content of a file, or an empty string if it doesn't exist. Throws if it can't be read.
 std::string ReadAll(const std::filesystem::path& file);

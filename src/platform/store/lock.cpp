@@ -20,7 +20,7 @@ Lock::Lock(const std::filesystem::path& file)
 {
     if (handle_ < 0)
         Throw("cannot lock " + file.string());
-    ::fchmod(handle_, 0600); // whoever may read a file may lock it, and keep its owner out
+    ::fchmod(handle_, 0600); // only the owner may open it, because anybody who can read a file can also lock it
 }
 
 Lock::Lock(const std::filesystem::path& file, Kind kind)

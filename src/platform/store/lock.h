@@ -5,16 +5,16 @@
 
 namespace store {
 
-/// A lock on a file, by which processes agree on who does what. It ends with this object, and with the process, however
-/// that ends. The file stays.
+/// A lock on a file, by which processes coordinate. It is released when this object is destroyed or the process ends in any way. The file
+/// itself isn't deleted.
 class Lock {
 public:
-    /// Any number may share a lock, but nobody while another has an exclusive one.
+    /// Several processes can hold a shared lock at the same time, but only one an exclusive lock.
     enum class Kind : uint8_t { Shared, Exclusive };
 
-    /// Waits for the lock.
+    /// Waits until the lock is available.
     Lock(const std::filesystem::path& file, Kind kind);
-    /// Null when others are in the way.
+    /// Returns null if another process has a conflicting lock.
     static std::optional<Lock> Try(const std::filesystem::path& file, Kind kind);
 
     Lock(Lock&& from) noexcept
@@ -28,7 +28,7 @@ public:
     }
     ~Lock();
 
-    /// The program that takes the place of this one keeps the lock until it ends.
+    /// Keeps the lock when this process replaces its program (exec), until the new program ends.
     void OutlivesProgram();
 
 private:

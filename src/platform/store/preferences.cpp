@@ -9,10 +9,11 @@ namespace store {
 
 namespace {
 
-/// Accepts invalid UTF-8, which may have been stored with a text from a server.
+/// Accepts invalid UTF-8, because texts from servers may have been stored.
 const json::parse_options anyLetters { .allow_invalid_utf8 = true };
 
-/// Reads the newer copy that is left if the program didn't end normally. Returns null if there is none, or a power failure has damaged it.
+/// Reads the newer copy of the values, which exists only if the program didn't end normally. Returns null if there is none, or if a power
+/// failure has damaged it.
 json::value ReadLatest(const std::string& file)
 {
     boost::system::error_code error;
@@ -37,7 +38,7 @@ Preferences::Preferences(World& world)
         if (const std::string text = ReadAll(file_); !text.empty())
             values_ = json::parse(text, {}, anyLetters).as_object();
     });
-    if (!worked) // somebody may want to repair the damaged file
+    if (!worked) // keep the damaged file, because the user may want to repair it
         Guard(nullptr, "keeping " + file_, [&] { SetAside(file_); });
 }
 
@@ -95,7 +96,7 @@ void Preferences::Write()
     });
 }
 
-/// Runs on a thread of its own. Where it fails, `latest_` stays and is read at the next start.
+/// Writes the values to `file_`, on a thread of its own. If that fails, `latest_` stays and is read at the next start.
 void Preferences::Save()
 {
     std::unique_lock lock(mutex_);

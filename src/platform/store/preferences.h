@@ -9,9 +9,9 @@ class World;
 
 namespace store {
 
-/// Settings of this device: numbers and texts by key. A change survives the end of the program, however it ends, as soon as the call
-/// returns, and a power failure some milliseconds later: a thread of its own waits for the disk. If a change can't be written, the
-/// error is reported, and the next change or the destructor tries again.
+/// Settings of this device: numbers and texts by key. When Set returns, the change is safe even if the program crashes; some milliseconds
+/// later it is also safe from a power failure, because a thread of its own waits for the disk. If a change can't be written, the error is
+/// reported, and the next change or the destructor tries again.
 class Preferences {
 public:
     explicit Preferences(World& world);
@@ -32,15 +32,15 @@ private:
     void Save();
 
     std::string file_;
-    /// The newest values, which may not survive a power failure yet. It exists only until `file_` contains them, too.
+    /// A file with the newest values, which a power failure may still destroy. It is deleted as soon as `file_` contains them, too.
     std::string latest_;
     json::object values_;
     bool isWritten_ = true;
 
-    std::mutex mutex_; ///< Guards what stands below, and the file `latest_`.
+    std::mutex mutex_; ///< Guards the following members and the file `latest_`.
     std::string unsaved_;
     bool isSaving_ = false;
-    std::future<void> saver_; ///< Its destructor waits until everything is saved.
+    std::future<void> saver_; ///< The thread that runs Save. The destructor of this member waits for it.
 };
 
 }

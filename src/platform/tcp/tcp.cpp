@@ -23,7 +23,7 @@ using Error = boost::system::error_code;
 
 namespace {
 
-/// The network thread. Its queue is never deleted, because connections may still be closed while the program ends.
+/// The thread that runs all connections. Its queue is never deleted, because connections may still be closed while the program ends.
 class Network {
 public:
     static asio::io_context& Queue()
@@ -48,15 +48,15 @@ private:
     std::thread thread_;
 };
 
-/// Ends a connection when the other side hasn't confirmed anything for so long. It may have disappeared, as when a phone changes its
-/// address, and the system would go on trying for a quarter of an hour.
+/// Makes the system end a connection if the other side hasn't acknowledged anything for so long. The other side may have disappeared, as
+/// when a phone changes its address; by default, the system would go on trying for a quarter of an hour.
 void SetPatience(int socket, std::chrono::milliseconds longest)
 {
     const auto time = static_cast<unsigned>(longest.count());
     ::setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &time, sizeof(time));
 }
 
-/// Everything but what is atomic belongs to the network thread.
+/// A connection. Only the network thread may use its members, except the atomic ones.
 class Stream : public Connection, public std::enable_shared_from_this<Stream> {
 public:
     Stream() = default;
@@ -73,7 +73,7 @@ public:
                 return self->Fail(error.message());
             if (longest <= std::chrono::milliseconds(0))
                 return self->Fail("there was no time");
-            self->limit_.expires_after(longest); // begins here, so that a slow name server doesn't use it up
+            self->limit_.expires_after(longest); // starts after the DNS lookup, which may be slow
             self->limit_.async_wait([self](Error error) {
                 if (!error && !self->open_)
                     self->Fail("nobody answered in time");
@@ -125,7 +125,7 @@ public:
         });
     }
 
-    /// Includes what the system has taken but not sent yet.
+    /// Also counts the bytes in the system's send buffer.
     size_t Unsent() const override
     {
         int kept = 0;
@@ -141,7 +141,7 @@ private:
             return;
         if (error)
             return Fail(error.message());
-        if (limit_.expiry() <= std::chrono::steady_clock::now()) // the timer's handler may come later than this one
+        if (limit_.expiry() <= std::chrono::steady_clock::now()) // the time is over, but the timer's handler hasn't run yet
             return Fail("nobody answered in time");
         limit_.cancel();
         open_ = true;
@@ -177,7 +177,7 @@ private:
         try {
             paused_ = !closing_ && events_.received && !events_.received(bytes);
         } catch (...) {
-            return Lost(); // the handler has logged the cause
+            return Lost(); // the callback has already logged the exception
         }
         if (!paused_)
             Read();
@@ -207,7 +207,7 @@ private:
             events.closed();
     }
 
-    /// Returns the handlers, so that the caller can call one of them and then release them all.
+    /// Closes the socket. Returns the callbacks, so that the caller can call one of them before all are released.
     Events End()
     {
         ended_ = true;
@@ -228,7 +228,7 @@ private:
     std::array<char, 16384> in_;
     std::atomic<bool> open_ = false;
     std::atomic<size_t> unsent_ = 0;
-    std::atomic<int> handle_ = -1; // of an accepted socket; atomic, because other threads call Unsent
+    std::atomic<int> handle_ = -1; // set for accepted connections only; atomic, because Unsent uses it on other threads
     bool closing_ = false, paused_ = false, ended_ = false;
     Error ignored_;
 };
@@ -245,7 +245,7 @@ std::shared_ptr<Connection> Connect(std::string host, uint16_t port, Events even
 
 void LimitWaste(int listener)
 {
-    constexpr int unread = 128 << 10, more = 16 << 10; // bytes that the system keeps for each client: sent but unread, and received
+    constexpr int unread = 128 << 10, more = 16 << 10; // sizes in bytes of the system's send and receive buffers for each client
     ::setsockopt(listener, SOL_SOCKET, SO_SNDBUF, &unread, sizeof(unread));
     ::setsockopt(listener, SOL_SOCKET, SO_RCVBUF, &more, sizeof(more));
     SetPatience(listener, std::chrono::minutes(1));
@@ -253,7 +253,7 @@ void LimitWaste(int listener)
 
 size_t MostOfAKind(size_t most)
 {
-    constexpr size_t kinds = 10; // connections of so many kinds share the limit of open files; some have a file open besides
+    constexpr size_t kinds = 10; // ten kinds of connections share the limit of open files; some connections need a second file
     rlimit files {};
     getrlimit(RLIMIT_NOFILE, &files);
     return std::min<size_t>(most, files.rlim_cur / kinds);
@@ -292,7 +292,8 @@ struct Listener::Door : std::enable_shared_from_this<Door> {
         stream->Begin(accept(stream));
     }
 
-    /// Accepts all waiting clients at once. Otherwise the last one of a crowd would have to wait while the messages of the others are read.
+    /// Accepts all waiting clients at once. Otherwise, in a crowd, the last one would have to wait until the messages of the others are
+    /// handled.
     void TakeOthers()
     {
         constexpr int most = 100;
@@ -306,7 +307,7 @@ struct Listener::Door : std::enable_shared_from_this<Door> {
         }
     }
 
-    /// Pauses after a failure: the process may have too many open files, and trying again at once would be in vain.
+    /// Pauses after a failure. The process may have too many open files, and trying again at once would fail, too.
     void WaitForRoom()
     {
         pause.expires_after(std::chrono::milliseconds(100));
@@ -337,7 +338,7 @@ Listener::Listener(uint16_t port, Accept accept)
     asio::post(Network::Queue(), [door = door_] { door->Wait(); });
 }
 
-/// The port is free again afterwards, unless the program is ending.
+/// Waits until the port is free again, for a second at most, because the program may be ending.
 Listener::~Listener()
 {
     const auto closed = std::make_shared<std::promise<void>>();

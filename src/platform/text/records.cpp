@@ -10,7 +10,8 @@ constexpr std::string_view like = "like";
 
 std::map<std::type_index, const RecordShelf*>& Shelves()
 {
-    static std::map<std::type_index, const RecordShelf*> shelves; // made on first use: shelves are made before main in no fixed order
+    // created on first use, because classes are registered before main in no fixed order
+    static std::map<std::type_index, const RecordShelf*> shelves;
     return shelves;
 }
 
@@ -26,7 +27,7 @@ void BeginLike(const Class& type, void* record, const Line& line)
         line.Fail(fmt::format("nothing named '{}' was read before", note->second));
 }
 
-/// Whether the record goes by that name.
+/// Returns whether `name` is the value of the record's first field.
 bool IsNamed(const Class& type, const void* record, std::string_view name)
 {
     const auto fields = type.AllFields();
@@ -37,7 +38,7 @@ bool IsNamed(const Class& type, const void* record, std::string_view name)
     return isSame;
 }
 
-/// Returns the record that an indented line describes.
+/// Returns the record that an indented line fills: the one in the field, an existing entry of a list, or a new one.
 void* RecordFor(const Class& type, const ValueType& field, void* value, const Line& line)
 {
     if (!field.addRecord)

@@ -8,32 +8,33 @@
 
 namespace text {
 
-/// Fills a described record from a line and those below it. Its words, from that one on, and its notes set fields as in
-/// Settings. An indented line names a field: it fills that record, or adds one to that list.
+/// Fills a described record from a line of a content text and the lines indented below it. The words of the line, beginning with index
+/// `word`, and its notes (name=value) set fields, as in Settings. Each indented line begins with the name of a field that is a record or a
+/// list of records; it fills that record, or adds one to that list.
 ///
 ///     move Slash like=Blow totalFrames=21
 ///       hits 9 12 hitStrength=Heavy
 ///         hurtBoxes weapon1 radius=0.9
 ///
-/// `like=NAME` begins with a copy of a record of that class that was read before. A record whose first field is a text goes by
-/// that name: in a list, a line with the name of an entry changes that entry.
+/// `like=NAME` begins with a copy of another record of the class, which must have been read before. If the first field of a class is a
+/// text, it is the name of the record. A line for a list that begins with the name of an existing entry changes this entry.
 void Fill(const Class& type, void* record, const Line& line, size_t word);
 template <class Record> void Fill(Record& record, const Line& line, size_t word) { Fill(Class::Of<Record>(), &record, line, word); }
 
-/// Where `like=` finds the records of a class.
+/// The records of one class that were read from content texts, so that `like=` can find them.
 class RecordShelf : public Shelf {
 public:
-    /// None when the class has no texts of its own.
+    /// Returns null if no content texts describe records of this class.
     static const RecordShelf* Of(const std::type_info& type);
-    /// False when there is none of that name yet.
+    /// Copies the record of that name to `record`. Returns false if none of that name has been read yet.
     virtual bool CopyTo(void* record, std::string_view name) const = 0;
 
 protected:
     RecordShelf(std::string_view kind, int order, const std::type_info& type);
 };
 
-/// All records of one class that texts describe, by name: `text::Records<MoveInfo> moveInfos("move")`. What depends on other
-/// kinds has a higher order, so that those are read first.
+/// All records of one class that content texts describe, by name: `text::Records<MoveInfo> moveInfos("move")`. A kind that refers to others
+/// needs a higher `order`, so that it is read after them.
 template <class Record> class Records : public RecordShelf {
 public:
     explicit Records(std::string_view kind, int order = 0)
@@ -52,13 +53,13 @@ public:
         records_.emplace(name, record);
     }
 
-    /// Null when there is none of that name. A record that somebody holds outlives the texts.
+    /// Returns null if there is no record of that name. The result stays valid even after the texts are read again.
     Ptr<const Record> Find(std::string_view name) const
     {
         const auto found = records_.find(name);
         return found == records_.end() ? nullptr : found->second;
     }
-    /// Throws when there is none.
+    /// Throws if there is no record of that name.
     Ptr<const Record> Get(std::string_view name) const
     {
         if (const Ptr<const Record> found = Find(name))

@@ -25,16 +25,18 @@ public:
     const std::string& Find(std::string_view term) const;
     const std::string& FindIn(std::string_view language, std::string_view term) const;
 
-    /// What an English text can read in the current language: several terms may have the same one.
+    /// Returns the translations of an English text into the current language. There may be several, because several terms may have the same
+    /// English text.
     std::vector<std::string> Translations(std::string_view english) const;
 
     std::string language = "en";
-    /// Who plays by touch reads "guide/move/touch" where there is such a term, and "guide/move", which tells of keys, elsewhere.
+    /// Whether the player uses a touch screen. Then a term such as "guide/move" is replaced by "guide/move/touch", if there is one, because
+    /// the former names keys.
     bool isTouched = false;
-    /// What the player's keyboard shows at the places of an American one's letters, where that differs. Texts that tell of keys name these:
-    /// a single capital in them is a key.
+    /// Names of keys that differ on the player's keyboard: the letter of an American keyboard, and the player's letter in the same place.
+    /// In texts about keys, a single capital letter is replaced accordingly.
     std::map<char, char> keys;
-    /// For tests: a number or key without a text reads as "1021|?" instead of nothing, so that whoever looks sees it.
+    /// For tests: a term without a text is shown as "1021|?" instead of nothing, so that it is noticed.
     bool marksMissing = false;
 
 private:

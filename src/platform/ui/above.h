@@ -2,7 +2,7 @@
 
 #include "platform/ui/widget.h"
 
-/// Returns the nearest component of that class above a widget, such as the page that a row belongs to, or null.
+/// Returns the nearest component of class T on the parents of a widget, such as the page that a row belongs to, or null.
 template <class T>
 Ref<T> Above(const Widget& widget)
 {

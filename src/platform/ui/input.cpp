@@ -23,7 +23,7 @@ size_t Before(std::string_view text, size_t at)
     return at;
 }
 
-/// Returns the position that is `behind` bytes before the end, or the next one between two characters.
+/// Converts a distance in bytes from the end of a text to an index. If that is inside a character, returns the start of the next one.
 size_t FromEnd(std::string_view text, size_t behind)
 {
     size_t at = text.size() - std::min(behind, text.size());
@@ -32,11 +32,11 @@ size_t FromEnd(std::string_view text, size_t behind)
     return at;
 }
 
-/// A field whose Enter somebody hears takes no line breaks, however many lines it shows.
+/// Returns whether Enter inserts a line break. It doesn't if `entered` has a handler, even if the field shows several lines.
 bool BreaksLines(const Input& field) { return field.lines > 1 && !field.entered; }
 
-/// Cleans a text for a field, as it may have been pasted. Tabs become spaces between words, and so do line breaks if the field has only one
-/// line.
+/// Returns a typed or pasted text in a form that fits into a field. Tabs become spaces between words, and so do line breaks unless
+/// `breaksLines` is set.
 std::string Fitting(std::string_view typed, bool breaksLines)
 {
     std::string text;
@@ -53,7 +53,8 @@ std::string Fitting(std::string_view typed, bool breaksLines)
     return text;
 }
 
-/// The selected text lies between the anchor, where the selection began, and the caret. Both count bytes from the end of the text.
+/// The selected text. It lies between the anchor, where the selection began, and the caret. Both are distances in bytes from the end of the
+/// text.
 struct Selection {
     Ref<Input> field;
     size_t anchor = 0, caret = 0;
@@ -118,7 +119,7 @@ void Input::Type(std::string_view typed)
         at = part.from;
     }
     selection = {};
-    behindCaret_ = text.size() - at; // the selection that was erased may have reached behind the caret
+    behindCaret_ = text.size() - at; // set again, because the caret may have been inside the erased selection
     for (const char c : Fitting(typed, BreaksLines(*this))) {
         if (Begins(c) && Characters(text) >= size_t(longest))
             break;
@@ -143,7 +144,7 @@ void Input::Press(Key key)
     const bool isMoving = key == Key::Left || key == Key::Right || key == Key::Home || key == Key::End;
     const bool isMarking = isMoving && isExtending;
     const size_t at = Caret(), anchor = selection.field == this ? selection.anchor : text.size() - at;
-    if (key != Key::Space) // the space itself follows as text, and replaces the selection
+    if (key != Key::Space) // for Space, Type is called afterwards with the blank, which replaces the selection
         selection = {};
     if (part && (key == Key::Erase || key == Key::Delete))
         return Erase(part.from, part.to);
@@ -163,7 +164,7 @@ void Input::Press(Key key)
 
 glm::vec2 Input::Content(float) { return { 200, std::max(30.f, float(lines) * theme::LineHeight(Face().size)) }; }
 
-/// Where the text stands: inside the padding, after the caption.
+/// Returns the area of the text: inside the padding and after the caption.
 layout::Rect Input::Room() const
 {
     const float label = caption.empty() ? 0 : theme::TextWidth(Face(), Face().size, caption) + 14;
@@ -171,7 +172,7 @@ layout::Rect Input::Room() const
         Place().h - pad.top - pad.bottom };
 }
 
-/// Where each line begins. Long ones are broken between words, if there are several lines.
+/// Returns the index at which each line begins. In fields with several lines, long lines are broken between words.
 std::vector<size_t> Input::Starts(const std::string& whole) const
 {
     std::vector<size_t> starts { 0 };
@@ -197,7 +198,7 @@ glm::vec2 Input::PlaceOf(const std::string& whole, size_t mark) const
     return { WidthOf(std::string_view(whole).substr(from, mark - from)), float(line) * theme::LineHeight(Face().size) };
 }
 
-/// How far the text is moved so that the mark stays in sight.
+/// Returns how far the text is scrolled so that the position `mark` stays visible.
 glm::vec2 Input::Over(const std::string& whole, size_t mark) const
 {
     if (!hasKeys_)
@@ -207,7 +208,7 @@ glm::vec2 Input::Over(const std::string& whole, size_t mark) const
     return glm::max(glm::vec2(lines > 1 ? 0 : at.x + 4 - Room().w, lines > 1 ? at.y + line - Room().h : 0), 0.f);
 }
 
-/// The caret goes to the nearest gap between two characters. A mouse that goes on from there selects what it passes.
+/// Moves the caret to the nearest position between two characters. If the player drags the mouse, selects the text in between.
 void Input::OnDown(const Touch& touch)
 {
     const layout::Rect screen = OnScreen(), room = Room();

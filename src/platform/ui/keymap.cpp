@@ -64,7 +64,7 @@ void KeyMap::Advance(float seconds)
         const float aim = GetAxisRaw(name);
         float& place = places_[name];
         if (aim * place < 0)
-            place = 0; // when the direction changes, it begins in the middle
+            place = 0; // when the direction changes, the axis jumps to the middle first
         const float step = seconds * (aim == 0 ? gravity : sensitivity);
         place += std::clamp(aim - place, -step, step);
     };

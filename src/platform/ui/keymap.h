@@ -3,15 +3,15 @@
 #include "platform/switches.h"
 #include "platform/text/records.h"
 
-/// A button of that name, and the keys that press it. Keys are called what an American keyboard says there: "W", "Space",
-/// "LeftArrow", "LeftShift".
+/// A button of the game, such as "roll", and the keys that press it. Keys are named by their position on an American keyboard: "W",
+/// "Space", "LeftArrow", "LeftShift". Content texts define buttons:
 ///
 ///     key roll key=Space alternative=K
 struct NamedKey {
     std::string name, key, alternative;
 };
 
-/// An axis of that name, and the two buttons that push it.
+/// An axis of the game, and the two buttons that move it. Content texts define axes:
 ///
 ///     axis Horizontal negative=left positive=right
 struct NamedAxis {
@@ -21,7 +21,8 @@ struct NamedAxis {
 extern text::Records<NamedKey> namedKeys;
 extern text::Records<NamedAxis> namedAxes;
 
-/// Which buttons and axes the keys of a keyboard move. Who asks for "roll" knows no key. What isn't set here is as the texts say.
+/// Translates keys of a keyboard into named buttons and axes, so that game code asks for "roll" and not for a key. Buttons and axes that
+/// weren't set here are defined by content texts.
 class KeyMap {
 public:
     void SetKey(NamedKey key);
@@ -31,21 +32,22 @@ public:
 
     /// Returns whether a key of that button is pressed. Returns false for unknown buttons.
     bool GetButton(std::string_view name) const;
-    /// -1, 0 or 1.
+    /// Returns -1, 0 or 1, depending on the pressed keys.
     float GetAxisRaw(std::string_view name) const;
-    /// The same, but moving smoothly from one value to the next.
+    /// Returns a value that moves smoothly from one of these values to the next.
     float GetAxis(std::string_view name) const;
 
-    // How fast axes follow their keys: lengths a second, there and back.
+    // How fast GetAxis follows, per second: `sensitivity` while a key is pressed, `gravity` on the way back to 0.
     float sensitivity = 3, gravity = 3;
     float deadZone = 0.001f;
-    /// Whether a key may belong to several buttons. Otherwise a key that gets a new button is removed from its old one.
+    /// Whether several buttons may have the same key. If not, SetKey removes the key from the other buttons that were set here.
     bool allowDuplicates = true;
 
-    // From the keyboard
+    // Called by the window for events of the keyboard.
     void Press(std::string_view key, bool isDown) { held_.Set(key, isDown); }
     void LetGo() { held_.Clear(); }
-    /// A frame has passed in which everybody could ask: a key that was pressed and let go since the frame before comes up now.
+    /// Must be called at the end of each frame, when all code has read the buttons. Then a key that was pressed and released within one
+    /// frame appears as released (see Switches).
     void Looked() { held_.Looked(); }
     void Advance(float seconds);
 
@@ -55,9 +57,9 @@ private:
 
     std::map<std::string, NamedKey, std::less<>> keys_;
     std::map<std::string, NamedAxis, std::less<>> axes_;
-    std::map<std::string, float, std::less<>> places_; // of the axes that aren't at rest
+    std::map<std::string, float, std::less<>> places_; // current values of the axes that aren't 0
     Switches held_;
 };
 
-/// The keyboard of this machine. The window presses its keys, except while somebody types.
+/// The key map for this machine's keyboard. The window passes the keys to it, except while the player types into a field.
 extern KeyMap keyboard;

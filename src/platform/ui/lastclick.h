@@ -3,9 +3,9 @@
 #include "platform/clock.h"
 #include "platform/ui/widget.h"
 
-/// What was clicked last. Fingers press twice, and the second press is meant for the same thing. So it does nothing if the first one has
-/// asked the server for something, or if what was clicked has gone, such as with its window: it isn't for what lay below or came up in its
-/// place. `Request` and `SocketController::api` say when a click has asked; screens needn't.
+/// The last click. Players often press twice, and mean the same thing. So a second press at the same place is ignored if the first one has
+/// sent a request to the server, or if the clicked widget has disappeared, as with its window; otherwise it would hit whatever has appeared
+/// in that place. `Request` and `SocketController::api` report requests; screens needn't do anything.
 class LastClick {
 public:
     explicit LastClick(World&) { }
@@ -18,29 +18,31 @@ public:
         isUsedUp_ = isAwaited_ = false;
     }
 
-    /// The click has asked the server for something. Does nothing for a click older than a second: then a timer asks.
+    /// Called when a request is sent to the server. If the last click is older than a second, the request isn't its result, and nothing
+    /// happens.
     void UseUp(const Clock& clock)
     {
         if (clock.RealNow() - clickedAt_ <= 1)
             isUsedUp_ = isAwaited_ = true;
     }
 
-    /// The answer is there. A press that comes right now isn't meant for what it has changed, so the time runs from here. Does nothing if
-    /// somebody else has asked.
+    /// Called when the server has answered. A press right afterwards isn't meant for what the answer has changed on the screen, so the time
+    /// for a second press starts again. Does nothing if the click hasn't sent a request.
     void Answered(const Clock& clock)
     {
         if (std::exchange(isAwaited_, false))
             since_ = clock.RealNow();
     }
 
-    /// Lets the next press count in any case.
+    /// Makes the next press count in any case.
     void Free() { isUsedUp_ = isAwaited_ = false; }
 
-    /// Returns whether a press is the second half of a double one, and does nothing. It may have come at any time since the last frame.
+    /// Returns whether a press is the second half of a double press, and must be ignored. The press may have happened at any time since the
+    /// last frame, so the length of the frame is subtracted.
     bool IsEcho(glm::vec2 place, const Clock& clock) const
     {
         constexpr double twice = 0.3; // seconds
-        constexpr float near = 32; // half a thumb
+        constexpr float near = 32; // half the width of a thumb
         const bool isSoon = clock.RealNow() - clock.RealDelta() - since_ < twice;
         return isSoon && glm::distance(place, place_) < near && (isUsedUp_ || !(widget_ && widget_->object->ActiveInScene()));
     }

@@ -57,7 +57,8 @@ void Sparks::Emit()
         return;
     const float angle = (aim + Chance(-spread / 2, spread / 2)) * degree;
     const glm::vec2 half(std::max(0.f, w.points) / 2, std::max(0.f, h.points) / 2);
-    const glm::vec2 room = Place().w > 0 ? glm::vec2(Place().w, Place().h) / 2.f : half; // layout may still come
+    // before the first layout, the written size is used
+    const glm::vec2 room = Place().w > 0 ? glm::vec2(Place().w, Place().h) / 2.f : half;
     sparks_.push_back({
         .at = { Chance(-room.x, room.x), Chance(-room.y, room.y) },
         .way = glm::vec2(std::sin(angle), -std::cos(angle)) * speed * Chance(0.4f, 1),
@@ -89,11 +90,12 @@ void Sparks::Advance(float seconds)
         spark.turn += spark.spin * seconds;
     }
     std::erase_if(sparks_, [](const Spark& spark) { return spark.age >= spark.life; });
-    for (owed_ = std::min(owed_ + rate * seconds, float(Most)); owed_ >= 1; --owed_) // the device may have slept for days
+    // limited, because the device may have been asleep for days
+    for (owed_ = std::min(owed_ + rate * seconds, float(Most)); owed_ >= 1; --owed_)
         Emit();
 }
 
-/// One that keeps its colour fades away at the end.
+/// Returns the current colour of a particle. With `mixed`, a particle keeps its colour and becomes transparent at the end of its life.
 theme::Color Sparks::ColorOf(const Spark& spark, const theme::Ramp& ramp) const
 {
     const float share = spark.age / spark.life;
@@ -125,7 +127,8 @@ void Sparks::PaintPictures(theme::Painter& painter, const theme::Ramp& ramp) con
         const glm::vec2 at = Place().Middle() + spark.at;
         const glm::vec2 scale((1 + (grow - 1) * share) * spark.size / size);
         painter.Enter(at, { .scale = scale, .turn = spark.turn, .alpha = ColorOf(spark, ramp).a });
-        painter.DrawPicture(src, { at.x - size / 2, at.y - size / 2, size, size }); // one size, so that one picture serves all
+        // always the same size, so that the cached picture can be used for all particles
+        painter.DrawPicture(src, { at.x - size / 2, at.y - size / 2, size, size });
         painter.Leave();
     }
 }

@@ -17,7 +17,7 @@
 /// A soft round light that fills its box.
 class Glow : public Widget {
 public:
-    float pulse = 0; // period of its pulse in seconds; 0 is steady
+    float pulse = 0; // period of its pulsation in seconds; 0 is steady
 
 protected:
     void Paint(theme::Painter& painter) override;
@@ -92,7 +92,7 @@ private:
     void PaintPictures(theme::Painter& painter, const theme::Ramp& ramp) const;
 
     std::vector<Spark> sparks_;
-    glm::vec2 seen_ { 0 }; // position of the element in the last frame
+    glm::vec2 seen_ { 0 }; // position of the element in the last frame, if `stays` is set
     std::minstd_rand chance_; // a generator of its own: decoration must not change the random numbers of the game's rules
     float owed_ = 0;
 };

@@ -6,14 +6,13 @@
 
 class Input;
 
-/// The text that is marked to be copied, cut or replaced, in the field which has the keys. There is one for all fields, and whatever moves
-/// the cursor ends it.
+/// The selected text in the input field that has the keyboard focus. There is one selection for all fields, and moving the caret ends it.
 namespace marking {
 
-/// While it is on, as Shift is held, keys that move the cursor mark what it passes.
+/// While this is on, as while Shift is held, keys that move the caret select the text that it passes.
 void Extend(bool isOn);
 void MarkAll(const Ref<Input>& field);
-/// Nobody copies from a secret field.
+/// Returns the selected text, or an empty text if the field is secret, so that passwords can't be copied.
 std::string Marked();
 void Cut();
 

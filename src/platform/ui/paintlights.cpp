@@ -8,12 +8,12 @@
 
 namespace theme {
 
-/// Points in colours of their own, and triangles between them.
+/// A list of triangles. Each point has a colour of its own.
 struct Painter::Mesh {
     struct Point {
         glm::vec2 at;
         Color color;
-        glm::vec2 on { 0 }; // the texture
+        glm::vec2 on { 0 }; // position in the texture
     };
 
     int Add(glm::vec2 at, const Color& color, glm::vec2 on = glm::vec2(0))
@@ -42,7 +42,7 @@ glm::vec2 Toward(float degrees)
 }
 
 float Fading(float distance) { return std::pow(std::max(0.f, 1 - distance), 2.f); }
-/// The same with a broader middle.
+/// Returns the brightness at a distance from the centre, with a broader middle than the function above.
 float Spreading(float distance) { return std::pow(std::max(0.f, 1 - distance * distance), 2.f); }
 
 float SparkAt(Light kind, float x, float y)
@@ -75,7 +75,7 @@ Canvas PaintSpark(Light kind, int size)
 void Painter::Add(const Mesh& mesh, SDL_Texture* texture, bool covers) const
 {
     if (!renderer_)
-        return; // a listener only hears of texts, pictures and frames
+        return; // listeners are only told about texts, pictures and frames
     const Place& place = places_.back();
     std::vector<SDL_Vertex> vertices;
     vertices.reserve(mesh.points.size());
@@ -104,12 +104,12 @@ void Painter::PutCut(const Picture& picture, glm::vec2 at)
     for (size_t i = 0; i < points.size(); ++i)
         mesh.Add(moved.at(i), { 1, 1, 1, 1 }, glm::clamp((points[i] - at) / size, 0.f, 1.f));
     mesh.triangles = cutting_->triangles;
-    const bool grey = std::exchange(places_.back().grey, false); // the picture has lost its colours already
+    const bool grey = std::exchange(places_.back().grey, false); // switched off, because the cached picture is already grey
     Add(mesh, picture.texture, true);
     places_.back().grey = grey;
 }
 
-/// Rings of a disc, each darker than the one inside it.
+/// Draws a round light as rings, each darker than the one inside it.
 void Painter::DrawGlow(glm::vec2 middle, glm::vec2 radius, const Color& color)
 {
     constexpr int around = 36, rings = 8;
@@ -130,10 +130,10 @@ void Painter::DrawGlow(glm::vec2 middle, glm::vec2 radius, const Color& color)
     Add(mesh, nullptr);
 }
 
-/// Each beam is bright along its middle only, and every other one is shorter.
+/// Draws beams of light. Each is bright only along its middle, and every other one is shorter.
 void Painter::DrawRays(glm::vec2 middle, float radius, int count, float turn, const Color& color)
 {
-    constexpr float width = 0.4f; // of the room that a beam has
+    constexpr float width = 0.4f; // share of the angle between two beams that a beam covers
     Mesh mesh;
     for (int i = 0; i < count; ++i) {
         const float room = 360.f / float(count), angle = turn + room * float(i), length = radius * (i % 2 ? .72f : 1);
@@ -147,7 +147,7 @@ void Painter::DrawRays(glm::vec2 middle, float radius, int count, float turn, co
             if (share == 0)
                 continue;
             const int core = left + 1, right = left + 2, before = core - 3;
-            mesh.Triangle(before, core, left); // the same on both sides, or the beam looks twisted
+            mesh.Triangle(before, core, left); // the triangles are symmetrical; otherwise the beam would look twisted
             mesh.Triangle(before, left, left - 3);
             mesh.Triangle(before, core, right);
             mesh.Triangle(before, right, right - 3);
@@ -158,7 +158,7 @@ void Painter::DrawRays(glm::vec2 middle, float radius, int count, float turn, co
 
 void Painter::DrawShine(const layout::Rect& box, float share, const Color& color)
 {
-    const float light = .7f * std::sin(share * 3.14159f); // fades in and out
+    const float light = .7f * std::sin(share * 3.14159f); // fades in at one side of the box and out at the other
     const float slant = box.h * .5f, half = std::max(24.f, box.h * .5f);
     const float at = box.x - half - slant + (box.w + 2 * half + slant) * share;
     Mesh mesh;

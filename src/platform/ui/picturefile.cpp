@@ -14,7 +14,8 @@ namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-/// Pictures come from servers, so only the formats that packs have are read, and none of the library's rarer ones.
+/// Decodes a picture file. Pictures come from servers, so only the formats that packs use are accepted; anything else would reach the
+/// library's decoders for rare formats.
 Surface Decoded(std::string_view bytes)
 {
     const std::unique_ptr<SDL_RWops, decltype(&SDL_FreeRW)> file(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), SDL_FreeRW);
@@ -28,8 +29,8 @@ Surface Decoded(std::string_view bytes)
 /// Returns the share of the pixel from `at` to `at + 1` that lies between two positions.
 float Share(int at, float from, float to) { return std::max(0.f, std::min(to, float(at + 1)) - std::max(from, float(at))); }
 
-/// Returns the mean colour of a square. Colours are weighted by their opacity, or transparent pixels would leave dark edges. A square as
-/// large as one pixel may cover parts of four, which makes enlarged pictures smooth.
+/// Returns the mean colour of a square. Colours are weighted by their opacity; otherwise transparent pixels would cause dark edges. Even a
+/// square of one pixel's size may cover parts of four pixels, which makes enlarged pictures smooth.
 Color Mean(const SDL_Surface& from, float middleX, float middleY, float size)
 {
     const float left = middleX - size / 2, right = middleX + size / 2, top = middleY - size / 2, bottom = middleY + size / 2;

@@ -26,10 +26,10 @@ std::string Text(const json::value& from); // null is empty
 bool Bool(const json::value& from);
 bool Flag(const json::value& from); // an integer, which is true unless it is 0
 
-/// Returns any value as text: "True" and "False", numbers as they are shown, lists and objects as their JSON.
+/// Returns any value as text: true and false become "True" and "False", numbers are written as players see them, lists and objects as JSON.
 std::string TextForm(const json::value& from);
 
-// Conversions of the text form, so that 5 and "5" give the same.
+// Conversions of the value's text form, so that 5 and "5" give the same result.
 int32_t ParsedInt(const json::value& from);
 int64_t ParsedLong(const json::value& from);
 float ParsedFloat(const json::value& from);

@@ -31,7 +31,8 @@ std::string WithDecimals(const Argument& value, int decimals)
     return narrow ? Fixed(*narrow, decimals) : Fixed(NumberOf(value), decimals);
 }
 
-/// "00", "0.00" or "0.##": at least so many digits before the point, and behind it so many at least and at most.
+/// Formats a number by a pattern such as "00", "0.00" or "0.##". Each "0" stands for a digit that is always written, each "#" for a decimal
+/// that is left out if it is 0.
 std::string Patterned(const Argument& value, std::string_view form)
 {
     const size_t point = std::min(form.find('.'), form.size());

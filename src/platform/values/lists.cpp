@@ -8,7 +8,7 @@ namespace values {
 
 namespace {
 
-/// Calls back with each entry, empty ones too, until it answers false.
+/// Calls `use` with each entry, including empty ones, until it returns false.
 template <class Use>
 void Walk(std::string_view text, char separator, Use&& use)
 {
@@ -32,7 +32,7 @@ std::string_view Pick(std::string_view text, size_t index, char separator, bool 
     return found;
 }
 
-/// The bytes of the character that begins with this one, and its length in UTF-16.
+/// Returns the length of a character in bytes and in UTF-16 units, from its first byte.
 std::pair<size_t, size_t> Width(char first)
 {
     const auto byte = static_cast<unsigned char>(first);
@@ -83,7 +83,7 @@ bool NamesId(std::string_view text, int64_t id)
     const auto isDigit = [&](size_t at) { return at < text.size() && text[at] >= '0' && text[at] <= '9'; };
     const std::string wanted = std::to_string(id);
     for (size_t at = text.find(wanted); at != text.npos; at = text.find(wanted, at + 1)) {
-        if (!isDigit(at - 1) && !isDigit(at + wanted.size())) // before the first there is none: at - 1 lies outside, too
+        if (!isDigit(at - 1) && !isDigit(at + wanted.size())) // if `at` is 0, at - 1 is a huge number, for which isDigit returns false
             return true;
     }
     return false;

@@ -20,7 +20,7 @@ std::string_view Entry(std::string_view text, size_t index, char separator = ','
 /// Like Entry, but empty entries count.
 std::string_view EntryOfAll(std::string_view text, size_t index, char separator = ',');
 
-/// Returns whether a text with ids contains this one, whatever separates them: "112" doesn't contain 12.
+/// Returns whether a text contains this id, with any separators. "112" doesn't contain 12.
 bool NamesId(std::string_view text, int64_t id);
 
 /// Returns the length in UTF-16 units, as servers and old clients count it: characters beyond U+FFFF count as two.

@@ -2,7 +2,8 @@
 
 #include "platform/values/convert.h"
 
-/// Members of JSON objects that may be missing, such as in replies. Types may be mixed as for ParsedInt.
+/// Functions that read members of JSON objects, such as replies, in which they may be missing. Numbers may be written as text, as for
+/// ParsedInt.
 namespace values {
 
 /// Returns a member as text, or `otherwise`.
@@ -25,7 +26,7 @@ inline int64_t LongIn(const json::object& from, std::string_view name)
     return value ? ParsedLong(*value) : 0;
 }
 
-/// Reads a member into a variable, which stays as it is when the member is missing.
+/// Reads a member into a variable, which isn't changed if the member is missing.
 inline void Read(const json::object& from, std::string_view name, int32_t& to) { to = IntIn(from, name, to); }
 inline void Read(const json::object& from, std::string_view name, std::string& to)
 {
@@ -50,7 +51,7 @@ inline const json::array& RowsIn(const json::object& from, std::string_view name
 
 /// Returns the list that a value holds. If it holds anything else, it becomes an empty list.
 inline json::array& AsList(json::value& value) { return value.is_array() ? value.get_array() : value.emplace_array(); }
-/// The same for an object.
+/// Returns the object that a value holds. If it holds anything else, it becomes an empty object.
 inline json::object& AsObject(json::value& value) { return value.is_object() ? value.get_object() : value.emplace_object(); }
 
 }

@@ -31,21 +31,22 @@ Number Parse(std::string_view text)
     return number;
 }
 
-/// A number as the digits that a reader would see: 7 of a float, 15 of a double, so that 0.1f is 0.1.
+/// The decimal digits of a number, as many as are reliable: 7 for a float, 15 for a double. So 0.1f gives 0.1.
 struct Decimal {
     Decimal(double number, int precision)
         : negative(number < 0)
     {
-        const std::string written = fmt::format("{:.{}e}", std::abs(number), precision - 1); // 1.234560e+02
+        const std::string written = fmt::format("{:.{}e}", std::abs(number), precision - 1); // such as 1.234560e+02
         const size_t exponent = written.find('e');
         digits = written.substr(0, 1) + (precision > 1 ? written.substr(2, exponent - 2) : "");
         whole = std::stoi(written.substr(exponent + 1)) + 1;
     }
 
-    /// Rounded to so many decimals, away from zero in the middle.
+    /// Returns the number rounded to so many decimals. Halves are rounded away from zero.
     std::string Fixed(int decimals) const
     {
-        std::string kept = whole < 0 ? std::string(-whole, '0') + digits : digits; // begins at the point, or before it
+        // begins with the first digit after the point, or earlier
+        std::string kept = whole < 0 ? std::string(-whole, '0') + digits : digits;
         const size_t wanted = std::max(whole, 0) + decimals;
         const bool up = kept.size() > wanted && kept[wanted] >= '5';
         kept.resize(wanted, '0');
@@ -60,14 +61,14 @@ struct Decimal {
 
     bool negative;
     std::string digits;
-    int whole; // digits before the point; below 0, zeros after it
+    int whole; // number of digits before the point; if negative, number of zeros after it
 };
 
 std::string FixedText(double number, int precision, int decimals)
 {
     if (!std::isfinite(number))
         return std::isnan(number) ? "NaN" : number > 0 ? "∞" : "-∞";
-    if (std::abs(number) < 1e15 && number == std::trunc(number)) // all digits of a whole number count
+    if (std::abs(number) < 1e15 && number == std::trunc(number)) // whole numbers keep all of their digits
         return fmt::format("{}{}{}", static_cast<int64_t>(number), decimals > 0 ? "." : "", std::string(decimals, '0'));
     return Decimal(number, precision).Fixed(decimals);
 }

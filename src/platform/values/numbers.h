@@ -7,7 +7,7 @@
 
 namespace values {
 
-// The whole text must be a number, optionally with a sign and surrounding blanks. Anything else throws.
+// Converts a text to a number. The whole text must be a number, optionally with a sign and surrounding blanks. Anything else throws.
 int32_t ParseInt(std::string_view text);
 int64_t ParseLong(std::string_view text);
 float ParseFloat(std::string_view text);

@@ -8,7 +8,7 @@ namespace values {
 
 namespace {
 
-/// The bytes of a character by its first one, or 0 when no character begins so.
+/// Returns the length of a character in bytes from its first byte, or 0 if no character begins with this byte.
 size_t SizeOf(uint8_t first) { return first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0; }
 
 bool IsCharacter(char32_t code, size_t size)
@@ -113,7 +113,7 @@ std::string Widened(std::string_view text, std::string_view signs)
 
 bool IsVisible(std::string_view utf8)
 {
-    // Controls, marks of direction, line ends, and whatever Unicode says is normally not drawn.
+    // control characters, marks of the writing direction, line ends, and all characters that are normally invisible
     static const regex::Pattern unseen(R"([\p{Cc}\p{Cf}\p{Zl}\p{Zp}\p{Default_Ignorable_Code_Point}])");
     return IsUtf8(utf8) && !unseen.In(utf8);
 }

@@ -4,24 +4,26 @@
 #include <string>
 #include <string_view>
 
-/// Checks of UTF-8 texts that come from elsewhere.
+/// Checks and conversions of UTF-8 texts from players, servers and other programs.
 namespace values {
 
-/// Removes the first character from the text and returns it. Returns null for a malformed one, and removes one byte of it.
+/// Removes the first character from the text and returns it. If it is malformed, removes one byte and returns null.
 std::optional<char32_t> NextCharacter(std::string_view& utf8);
 bool IsUtf8(std::string_view text);
-/// Returns whether this is a text that servers take from anybody: well formed, and without control characters but line ends and tabs.
+/// Returns whether servers accept this text from players: it must be well-formed and contain no control characters except line ends and
+/// tabs.
 bool IsText(std::string_view utf8);
 /// Returns the text without malformed characters.
 std::string WholeCharacters(std::string_view text);
-/// Returns the text as a log or a terminal may have it: control characters are written out, and only its first line begins at the margin.
+/// Returns the text in a form that is safe for logs and terminals: control characters are escaped, and all lines but the first are
+/// indented, so that they can't be taken for lines of the log.
 std::string Harmless(std::string_view text);
-/// Returns the text without white space at both ends, also the wide one of Chinese keyboards.
+/// Returns the text without white space at both ends, including the wide blanks of Chinese keyboards.
 std::string_view Trimmed(std::string_view text);
-/// Returns the text with these ASCII signs in their wide forms, such as "，" for ",". It can then stand in a list that they separate, and
-/// still looks as its player wrote it: a name that lost them could be somebody else's.
+/// Replaces these ASCII signs by their wide forms, such as "," by "，". Then the text can be stored in a list with these separators, and
+/// still looks as its player has written it. Removing the signs could turn a name into that of another player.
 std::string Widened(std::string_view text, std::string_view signs);
-/// Returns whether the text is one line of characters that have a width: no line breaks, controls, or marks of another direction.
+/// Returns whether the text is a single line of visible characters, without control characters or marks of the writing direction.
 bool IsVisible(std::string_view utf8);
 
 }

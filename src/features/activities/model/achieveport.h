@@ -5,7 +5,7 @@
 
 struct User_achieve;
 
-/// The first feats of a player, each with its prize.
+/// The player's records of the early achievements ("feats"), each of which has a prize to claim.
 class AchievePort : public Port {
 public:
     void Load(const json::value& value);
@@ -13,7 +13,7 @@ public:
     Ptr<User_achieve> GetUserAchieve(int32_t id) const { return queue.Find(id); }
     const std::vector<Ptr<User_achieve>>& GetUserAll() const { return queue.All(); }
 
-    /// Some prize waits since the last change of a known feat.
+    /// True after an achievement was completed while the player was logged in, until no prize is left to claim.
     bool isAchieveComplete = false;
     Signal<> onValueChanged;
     /// Sent when `isAchieveComplete` changes.

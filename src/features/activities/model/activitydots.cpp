@@ -19,14 +19,14 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
 
-// When the red dots of activities, plans and sign-ins show.
+// The conditions under which the red dots of activities, plans and sign-ins are shown.
 
 using namespace RedMessage;
 
 namespace {
 
-constexpr int32_t sevenDays = 16; // the type of a plan
-constexpr int32_t limitedTime = 11, puzzle = 18, newRanking = 19; // activities
+constexpr int32_t sevenDays = 16; // the PlanType of seven-day events
+constexpr int32_t limitedTime = 11, puzzle = 18, newRanking = 19; // ActivityType values
 
 bool IsMarked(RedNodeType type) { return DataPort::redV2->HasServerData(type); }
 
@@ -40,7 +40,7 @@ bool HasRankingPrize()
     return false;
 }
 
-/// Returns whether any plan has news. Events of seven days are left out, because they have red dots of their own.
+/// Returns whether the red dot of the plans is due. Seven-day events are left out, because they have red dots of their own.
 bool IsPlanNews(const Node_Red& node)
 {
     if (IsMarked(RedNodeType::Plan))
@@ -107,7 +107,7 @@ bool IsLimitedTimeOpen()
     return activity && !activity->IsEnd();
 }
 
-/// The ranking of a new day is news as well as a prize that waits.
+/// Returns whether the ranking's red dot is due: once when a new day begins, and while a prize can be claimed.
 bool IsRankingNews()
 {
     constexpr std::string_view key = "activity/new/rankList";
@@ -140,7 +140,7 @@ const bool keys = CheckKey("activity/new/limitTimeActivity", { x新服, -1 }, Is
     && CheckKey("activity/new/powerGift", { x新服 }, [] { return DataPort::activity->GetActionStatus(); })
     && CheckKey("activity/new/rankList", { x新服 }, IsRankingNews)
     && CheckKey("activity/new/puzzle", { x新服 }, IsPuzzleNews)
-    // These three offers are never news.
+    // These three offers never have a red dot.
     && CheckKey("activity/new/limitBuy", { x新服 }, [] { return 0; }) && CheckKey("activity/new/onePieceBuy", { x新服 }, [] { return 0; })
     && CheckKey("activity/new/moneyBowl", { x新服 }, [] { return 0; })
     && CheckKey("activity/new", { x新服 }, [] { return IsRedBelow("activity/new/"); })

@@ -14,7 +14,7 @@ namespace {
 
 int32_t Number(std::string_view text) { return text.empty() ? 0 : values::ParseInt(text); }
 
-/// "ei_4:2" is two of item 4.
+/// Returns the item's id in an entry such as "ei_4:2", which means two of item 4.
 int32_t IdOf(std::string_view entry) { return Number(values::EntryOfAll(values::EntryOfAll(entry, 0, ':'), 1, '_')); }
 
 }

@@ -7,7 +7,7 @@
 
 struct User_plan_egg;
 
-/// How an egg of the egg game can be broken at the moment. Whoever can't do it for nothing or with its item pays pearls.
+/// How the player can break an egg of the egg game at the moment: free of charge, with items, or else for pearls.
 struct EggBreak {
     enum class Way : uint8_t { Time, Times, Item };
 
@@ -15,14 +15,14 @@ struct EggBreak {
     EggBreak(const Base_plan_egg& egg, const User_plan_egg* user, int32_t now);
 
     Way way = Way::Time;
-    bool isKnown = true; // false while the player's record is missing, on which this way depends
-    bool isOpen = false; // needs no pearls
-    int32_t left = 0; // seconds until it is free again; free breaks that are left; or the number of items that the player has
-    int32_t price = 0; // in pearls
-    int32_t item = 0, need = 0; // the item that pays, and how many of it
+    bool isKnown = true; // false if the way depends on the player's record and that is missing
+    bool isOpen = false; // whether the egg can be broken without pearls
+    int32_t left = 0; // Way::Time: seconds until the next free break; Way::Times: free breaks left; Way::Item: items that the player has
+    int32_t price = 0; // the price in pearls, if the egg can't be broken without
+    int32_t item = 0, need = 0; // the id of the item that pays, and the number needed
 };
 
-/// What the exchange needs of an item of the egg game, by a text such as "ei_1:5,ei_2:3". 0 if it doesn't name it.
+/// Returns how many of an item an exchange costs, or 0 if the costs don't name it. Example of `costs`: "ei_1:5,ei_2:3".
 int32_t EggItemNeed(const std::string& costs, int32_t item);
-/// The possible prizes of an egg: each only once, and without what stands behind its count.
+/// Returns the possible prizes of an egg as "key:count", without duplicates and without any further fields of the entries.
 std::string EggPrizes(const std::string& awards);

@@ -8,7 +8,7 @@
 struct User_plan_egg;
 struct User_plan_egg_item;
 
-/// One plan's egg game.
+/// The data of one egg game: its eggs, the player's record, and the items that the player has collected.
 class EggGameData {
 public:
     explicit EggGameData(int32_t pid);

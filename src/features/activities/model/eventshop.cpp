@@ -16,7 +16,7 @@
 
 namespace {
 
-/// Returns the time between two deliveries, or 0 if the settings have none.
+/// Returns the seconds between two renewals of the goods, or 0 if the settings have none.
 int32_t ReadReTime(const json::value& settings)
 {
     const json::object* object = settings.if_object();
@@ -48,7 +48,7 @@ std::string EventGoods::Discount() const
     return values::Fixed(discount, discount == std::floor(discount) ? 0 : 1);
 }
 
-/// An activity without times has no shop.
+/// Without a start and an end time, the shop counts as closed.
 EventShop::EventShop(const Ptr<Base_activity>& activity)
     : reTime_(ReadReTime(activity->propertyDataSeven()))
     , start_(activity->time_s.empty() ? 0 : Base_activity::changeTimer(activity->time_s))

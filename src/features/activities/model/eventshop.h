@@ -11,34 +11,35 @@ struct Base_plan;
 /// Something that the shop of an event sells.
 struct EventGoods {
     int32_t id = 0;
-    std::string content; // its title
+    std::string content; // the title shown to players
     int32_t type = 0, max = 0;
     std::string awards;
     int32_t originalPrice = 0, curPrice = 0, vip = 0;
-    int32_t bought = 0; // by everybody for the type 1, otherwise by the player
+    int32_t bought = 0; // the number sold: to all players if IsForEverybody(), otherwise to this player
 
     bool IsForEverybody() const { return type == 1; }
-    /// Returns the discount as it is told in China: 8 for 80 of 100.
+    /// Returns the discount in the Chinese way, as tenths of the original price: "8" if 100 was reduced to 80.
     std::string Discount() const;
 };
 
-/// The shop for a limited time, in the activity hall or in a plan. Both have the same rules, but their own requests and records.
+/// A shop that is open for a limited time. It belongs to the activity hall or to a plan; the rules are the same, but requests and records
+/// differ.
 class EventShop {
 public:
-    /// A shop that is not there: it is over at once.
+    /// Creates a closed shop.
     EventShop() = default;
     explicit EventShop(const Ptr<Base_activity>& activity);
     explicit EventShop(const Ptr<Base_plan>& plan);
 
     bool IsPlan() const { return pid_ != 0; }
-    /// By type, then by id.
+    /// Returns the goods, sorted by type, then by id.
     std::vector<Ptr<EventGoods>> Goods() const;
-    /// Notes a purchase that the reply didn't tell.
+    /// Adds a purchase to the player's record, for replies that don't contain the changed record.
     void Count(const EventGoods& goods) const;
 
-    /// Seconds until it ends. Below 1 it is over.
+    /// Returns the seconds until the shop closes. It is closed if the result is below 1.
     int32_t TimeLeft() const;
-    /// Seconds until it has new goods, or 0 if it never has.
+    /// Returns the seconds until the goods are renewed, or 0 if they never are.
     int32_t UntilRefresh() const;
 
     const char* GoodsRequest() const { return IsPlan() ? "Plan.getShopData" : "Activity_shop.getData"; }

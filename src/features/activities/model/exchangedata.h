@@ -6,7 +6,7 @@ struct Base_ExchangeActivity;
 struct Base_plan;
 struct User_plan_Exchange;
 
-/// One plan's exchanges: what can be given for what, and how often the player did.
+/// The exchanges that one plan offers, and how often the player has used each.
 class ExchangeActivityData {
 public:
     explicit ExchangeActivityData(int32_t pid)
@@ -14,7 +14,7 @@ public:
     {
     }
 
-    /// The plan's row holds a line for the picture and the note, and one for each exchange.
+    /// Reads the settings in the plan's row: the first line names the picture and the note, each further line is one exchange.
     void LoadBaseData(const Ptr<Base_plan>& plan);
     void LoadUserData(const json::object& row);
     void ClearBaseData();

@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <string>
 
-/// What the lucky wheel asks for its spins, as its panel has read it last.
+/// The prices of spins of the lucky wheel in pearls, as its panel has last received them.
 struct LuckyGamePrices {
     static inline int32_t costOne = 0, costTen = 0;
-    static inline int32_t freeCount = 0; // free spins that are left; none while there is no panel
+    static inline int32_t freeCount = 0; // free spins that are left; 0 while the panel is closed
 };
 
 /// What a slot of the lucky wheel holds: one entry of an award text.
@@ -14,7 +14,7 @@ struct LuckyGameAwardVo {
     std::string awards;
 };
 
-/// A prize in the window that tells what the lucky wheel brought. Of the types, 2 and 3 are notable.
+/// A prize in the window that lists what the lucky wheel gave. The types 2 and 3 mark valuable prizes, which are highlighted.
 struct LuckyGameTipCellVo {
     std::string award;
     int32_t type = 0;

@@ -6,7 +6,7 @@
 struct Base_noticeAct;
 struct User_noticeAct;
 
-/// The notices of running activities, in the server's order, and how the player wants to see them.
+/// The notices that advertise running activities, in the server's order, and the player's settings for them.
 class NoticeAct_port : public Port {
 public:
     void LoadNoticeActUser(const json::value& value);

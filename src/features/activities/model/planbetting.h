@@ -6,7 +6,7 @@
 struct Base_plan_betting;
 struct User_planBetting;
 
-/// The turn disc: the player's bets of this round, and what each further one costs.
+/// The turn disc, a plan in which players bet on a wheel: the player's bets of this round, and the price of each further one.
 class Port_PlanBetting : public Port {
 public:
     void Load(const json::value& value);

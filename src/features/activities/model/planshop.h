@@ -15,10 +15,10 @@ public:
     void Destroy() override;
 
     const std::vector<Ptr<Base_planShop>>& listData() const { return baseActShop; }
-    /// Null when the player has bought nothing of it.
+    /// Returns the record of the player's purchases of an article, or null if there are none.
     Ptr<User_planShop> GetUserShop(int32_t pid, int32_t aid) const;
 
-    /// Of all plans: by type, then by id.
+    /// The articles of all plans, sorted by type, then by id.
     std::vector<Ptr<Base_planShop>> baseActShop;
     OrderedMap<int32_t, RecordList<User_planShop>> dicUserActShop;
 };

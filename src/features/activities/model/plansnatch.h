@@ -9,25 +9,25 @@ struct User_Plan_Snatch;
 struct User_planSnatchLog;
 struct User_snatch;
 
-/// The prizes that players buy shares of, for each plan of that kind.
+/// The current draws of all plans in which players buy shares of a prize, and one of them wins it.
 class Port_PlanSnatch : public Port {
 public:
     void Load(const json::value& value);
     void LoadUserSnatch(const json::value& value);
     void Destroy() override;
 
-    /// The running draw for a prize, or null.
+    /// Returns the current draw for a prize, or null.
     Ptr<User_Plan_Snatch> GetDataBuyID(int32_t pid, int32_t snid) const;
 
     Signal<> onValueChanged;
-    /// How many shares the player has bought; null before the first answer.
+    /// The record of how many shares the player has bought; null before the first reply.
     Ptr<User_snatch> userSnatch;
 
 private:
     std::map<std::pair<int32_t, int32_t>, Ptr<User_Plan_Snatch>> draws_; // by plan and prize
 };
 
-/// Who won lately: all players, and the player alone. The newest ten of each plan.
+/// The latest winners in these plans, among all players and of the player alone: the newest ten of each plan.
 class Port_PlanSnatchLog : public Port {
 public:
     using Log = RecordList<User_planSnatchLog>;

@@ -7,13 +7,13 @@
 
 struct User_planTreasureLog;
 
-/// Who found a treasure last, for each plan of that kind.
+/// The latest winner in each plan of the kind "pearl basin" (see Treasure).
 class Port_PlanTreasureLog : public Port {
 public:
     void Load(const json::value& value);
     void Destroy() override { latest_.clear(); }
 
-    /// Null when nobody has yet.
+    /// Returns the latest winner, or null if nobody has won yet.
     Ptr<User_planTreasureLog> GetLatest(int32_t pid) const;
 
     Signal<Ptr<User_planTreasureLog>> onValueChanged;

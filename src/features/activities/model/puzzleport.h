@@ -6,12 +6,12 @@
 
 struct User_puzzle;
 
-/// The picture whose pieces are won one by one.
+/// The puzzle activity: a picture of a hero, whose pieces the player earns one by one.
 class PuzzlePort : public Port {
 public:
     void Load(const json::value& value);
 
-    /// A piece can be claimed, or the hero of the whole picture.
+    /// Returns whether a prize can be claimed: for a piece, or the hero for the complete picture.
     bool IsRedTip() const;
     /// Returns the row of a piece, counted from 0, or null.
     Ptr<Base_puzzle> GetBaseBuyIndex(int32_t index) const;

@@ -24,7 +24,7 @@ size_t AwardField(int32_t type)
     return IsOneOf(type, { 5, 13, 15, 23, 24, 35, 36, 37, 39, 41 }) ? 2 : 1;
 }
 
-// Missing fields are empty, or 0.
+// If a field is missing, these two return an empty text and 0.
 std::string FieldOf(const std::vector<std::string>& fields, size_t index) { return index < fields.size() ? fields[index] : ""; }
 int32_t NumberOf(const std::vector<std::string>& fields, size_t index)
 {
@@ -47,7 +47,7 @@ Ptr<Data> ReadTask(const std::string& line, int32_t type)
     return task;
 }
 
-/// Reads a task's state and progress. A record may have a single number of progress for all tasks of a page.
+/// Reads a task's state and progress. Some records have one number of progress that all tasks of the page share.
 void ReadProgress(Data& task, const User_seven& record)
 {
     const auto index = size_t(task.index);
@@ -74,7 +74,7 @@ std::pair<int64_t, int64_t> Data::Progress(int64_t spartotal) const
     return IsYesOrNo(type) ? std::pair<int64_t, int64_t>(status >= 1, 1) : std::pair(sum, sumMax);
 }
 
-/// Recharges count for their day only, unless they add up. All others can be done until the end.
+/// Tasks for recharging expire with their day, unless they add up the recharges of all days. All others last until the event ends.
 bool Data::IsExpired(const SevenTime& time) const
 {
     const bool isForItsDay = type == int32_t(SevenPage::Recharge) && !isAddUp;

@@ -12,7 +12,7 @@
 
 static const bool registered
     = DataPort::sign.Register() && Loads("user_sign", DataPort::sign, &Port_sign::Load) && MainController::OnArrival("MonthlySign", [] {
-          constexpr int32_t signIn = 902; // the function's number
+          constexpr int32_t signIn = 902; // the id in base_openfunc
           if (DataPort::sign->HasSignBuyMth() && OpenFunc::IsOpen(signIn))
               MainController::instance()->AddPopViewNameHandle("ActivityYYPanelSignMth", true);
       });
@@ -71,7 +71,7 @@ bool Port_sign::HasSignBuyWeekDay() const { return data && !TeachStepManage::IsT
 
 bool Port_sign::HasSignBuyServerOrDay(int32_t type) const
 {
-    constexpr int32_t newServer = 401, activities = 571; // functions
+    constexpr int32_t newServer = 401, activities = 571; // ids in base_openfunc
     constexpr int32_t weekActivity = 4, days = 7;
     if (!data || TeachStepManage::IsTeach() || !OpenFunc::IsOpen(newServer) || !OpenFunc::IsOpen(activities))
         return false;

@@ -6,37 +6,39 @@
 
 struct User_sign;
 
-/// The sign-ins: by the week, the first seven days, and by the month with its boxes.
+/// The player's daily sign-ins, which bring prizes. There are three: the first week of a season (seven days in order), the days of the
+/// week, and the month, which also has boxes.
 class Port_sign : public Port {
 public:
-    // Kinds of rows in base_sign.
+    // Types of rows in base_sign: the first week, the days of the week (Monday is 1), the boxes of the month, and which sign-ins of a week
+    // give twice the prize.
     static constexpr int32_t Week = 0, SevenDays = 1, Boxes = 3, Doubled = 4;
 
     void Load(const json::value& value);
 
-    /// Returns the server's date as the record has dates: 20261226.
+    /// Returns the server's date in the format of the records: 20261226.
     static int32_t Today();
 
     const std::vector<Ptr<Base_sign>>& BaseSignList() const { return signs_.All(); }
     const std::vector<Ptr<Base_sign>>& BaseMonthSignList() const { return monthSigns_.All(); }
     std::vector<Ptr<Base_sign>> BaseListBuyType(int32_t type) const;
-    /// The boxes for days signed in a month.
+    /// Returns the boxes that a player gets for the number of days signed in a month.
     std::vector<Ptr<Base_sign>> BaseSignMthBox() const { return BaseListBuyType(Boxes); }
-    /// The place of the first row of that kind whose prize has the award, or -1.
+    /// Returns the index, among the rows of this type, of the first one whose prize contains the award, or -1.
     int32_t IsHaveItem(int32_t type, std::string_view award) const;
-    /// Whether that sign-in, counted from 1, gives double.
+    /// Returns whether a week's sign-in with this number, counted from 1, gives twice the prize.
     bool dayDouble(int32_t day) const;
 
-    /// Something of the month's sign-in waits: today's, one to make up for, or a box.
+    /// Returns whether anything can be claimed in the monthly sign-in: today's prize, a missed day, or a box.
     bool RedPoint() const;
-    /// Today isn't signed yet. Never so during the tutorial, as with the next two.
+    /// Returns whether the player hasn't signed in today. This function and the next two return false during the tutorial.
     bool HasSignBuyMth() const;
     bool HasSignBuyWeekDay() const;
-    /// The next day of the week (0) or of the seven days (1) can be signed, or an earlier one still be fetched.
+    /// Returns whether a prize can be claimed in the sign-in of the type Week or SevenDays, for today or for an earlier day.
     bool HasSignBuyServerOrDay(int32_t type) const;
 
     Signal<> onValueChanged;
-    /// Null until the server has sent it.
+    /// The player's record; null until the server has sent it.
     Ptr<User_sign> data;
 
 private:

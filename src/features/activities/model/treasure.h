@@ -12,25 +12,26 @@ struct TreasureThrow {
     int32_t num = 0, cost = 0, obtain = 0;
 };
 
-/// The pearl basin, in the activity hall or in a plan. Both have the same rules, but their own requests, tables and records.
+/// The pearl basin, into which players throw pearls to get more back. It belongs to the activity hall or to a plan; the rules are the same,
+/// but requests, tables and records differ.
 class Treasure {
 public:
-    /// The number under which the server knows the basin of the hall.
+    /// The plan id that requests use for the basin of the activity hall.
     static constexpr int32_t HallPlan = 74;
 
-    /// Without a plan it is that of the hall.
+    /// Without a plan, this is the basin of the activity hall.
     explicit Treasure(Ptr<Base_plan> plan = {});
 
     bool IsPlan() const { return bool(plan_); }
     int32_t Pid() const;
     /// Returns how often the player has thrown, or nothing if the player has no record.
     std::optional<int32_t> Thrown() const;
-    /// Returns how many throws there are.
+    /// Returns how many throws each player has.
     int32_t Most() const;
     std::optional<TreasureThrow> Next() const;
-    /// Seconds until it ends; below 0 it is over.
+    /// Returns the seconds until the basin closes. It is closed if the result is below 0.
     int32_t TimeLeft() const;
-    /// Returns who threw last and got what, or an empty text.
+    /// Returns a sentence about the latest throw of any player, or an empty text.
     std::string LatestText() const;
 
     const char* ThrowRequest() const { return plan_ ? "Plan.Add" : "Activity_treasure.Add"; }

@@ -15,7 +15,7 @@ public:
     const Ref<Button>& ClaimButton() const { return btnEnter; }
 
     Signal<> claim;
-    std::string icon; // a picture before the title; empty for none
+    std::string icon; // a picture in front of the title; empty if there is none
 
 private:
     void Claim() { claim(); }

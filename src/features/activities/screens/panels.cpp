@@ -5,7 +5,7 @@
 
 namespace {
 
-/// What was registered under a number, which may be taken only once.
+/// A map from activity or plan types to what was registered for them. Registering a type twice throws.
 template <class T>
 class Registry {
 public:

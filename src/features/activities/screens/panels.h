@@ -9,8 +9,8 @@
 
 struct Base_plan;
 
-// How a new activity comes into the hall ("Activity") and a new kind of plan into the screen of the running plans
-// ("ActivityYY"): it registers beside its own code, and neither of the two changes.
+// Panels are registered in the .cpp file that defines them, for an activity in the hall ("Activity") or for a kind of plan in the
+// screen of the running plans ("ActivityYY"), so that these two screens needn't be changed for a new one:
 //
 //     static const bool registered = HallPanel(ActivityType::Bank, "ActivityPanelBank");
 //     static const bool registered = PlanPanel(PlanType::P8_LuckySpin, "LuckyGame");
@@ -37,18 +37,19 @@ std::vector<ActivityType> HallPanels();
 bool PlanPanel(PlanType type, std::string templateName);
 const std::string& FindPlanPanel(PlanType type);
 
-/// What a plan with a screen of its own is opened with.
+/// The arguments with which a plan's own screen is opened.
 struct PlanCall {
     Ptr<Base_plan> plan;
-    Ref<GameObject> parent; // the screen of the running plans, for those that lie inside it
-    std::function<void()> onClosed; // shows the first plan, or closes the screen of the plans if it was covered
+    Ref<GameObject> parent; // the screen of the running plans, as the parent of screens that are shown inside it
+    // to be called when the plan's screen closes: it shows the first plan, or closes the screen of the running plans if that was covered
+    std::function<void()> onClosed;
 };
 
-/// A small button below a plan in the menu, such as one of its days.
+/// A small button below a plan's entry in the menu, such as one for each day of the event.
 struct PlanPage {
     std::string title;
     std::function<void()> choose;
-    std::function<bool()> isNews; // whether it has a red dot; may be empty
+    std::function<bool()> isNews; // returns whether the button has a red dot; may be empty
 };
 
 /// A kind of plan that has a screen of its own:
@@ -58,16 +59,16 @@ struct PlanPage {
 ///     } });
 struct PlanScreen {
     std::string view;
-    /// It covers the panels of the screen of the running plans, and is closed when another plan is chosen.
+    /// Whether the view is shown inside the screen of the running plans, over its panels. It is closed when another plan is chosen.
     bool isInside = false;
-    /// Opens the view, or gives it the plan if it is open already. Returns false if it can't be opened now.
+    /// Opens the view, or shows the plan in it if the view is open already. Returns false if it can't be opened now.
     std::function<bool(const PlanCall&)> open;
-    /// Calls `show` with the small buttons of a chosen plan, at once or after a reply. The first one is chosen then.
+    /// Calls `show` with the small buttons of a chosen plan, at once or after a reply. The first button is then chosen automatically.
     std::function<void(const Ptr<Base_plan>& plan, std::function<void(std::vector<PlanPage>)> show)> pages;
 };
 bool PlanView(PlanType type, PlanScreen screen);
 const PlanScreen* FindPlanView(PlanType type);
-/// Returns the screens that cover the panels.
+/// Returns the plans' screens that have `isInside`.
 std::vector<const PlanScreen*> InsidePlanViews();
 
 /// To be called after something changed in a plan, such as a claimed prize: if the screen of the running plans is open, it

@@ -8,20 +8,21 @@ namespace server {
 
 class Player;
 
-/// Returns the date on the server's wall.
+/// Returns the date and time of the server.
 DateTime Date(const Player& player);
-/// The same as a number, such as 20261226. Sign-ins are dated so.
+/// Returns the date as a number, such as 20261226. The records of sign-ins contain dates in this form.
 int32_t DateNumber(const Player& player);
 
-/// Activities for newcomers run for a season, which begins with the account and then again and again, so that none is missed.
+/// Activities for new players run for a season of 28 days. The first one begins when the account is made, and each is followed by another,
+/// so that nobody misses an activity.
 constexpr int32_t seasonDays = 28;
-/// Returns the number of the player's day: 1 when the account was made.
+/// Returns how many days the player's account exists; 1 on the first day.
 int32_t DayOf(Player& player);
-/// Returns the last day of the season.
+/// Returns the number, as from DayOf, of the last day of the current season.
 int32_t LastDayOf(Player& player);
-/// Returns when the season ends, in seconds of the server's clock.
+/// Returns the server time, in seconds, at which the season ends.
 int64_t SeasonEnd(Player& player);
-/// Returns true once in each season.
+/// Returns true at the first call in each season for this feature.
 bool HasSeasonBegun(Player& player, const char* feature);
 
 }

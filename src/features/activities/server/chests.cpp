@@ -10,8 +10,8 @@
 
 #include <cmath>
 
-/// The chest hunt. One begins each hour and lasts until the next; all players in the gulf hunt for the same chests. Where one was opened,
-/// another comes up somewhere else.
+/// The chest hunt in the gulf. A new one begins each hour, and all players in the gulf look for the same chests. When a chest is opened,
+/// another one appears elsewhere.
 namespace {
 
 using server::Player;
@@ -32,7 +32,8 @@ bool IsBeside(const json::object& chest, float x, float z)
         && std::hypot(chest.at("x").to_number<double>() - x, chest.at("z").to_number<double>() - z) < apart;
 }
 
-/// Returns a random place for a chest: not on a rock, nor where players arrive, and beside another chest only if there is no room left.
+/// Returns a random place for a chest. Rocks and the place where players arrive are left out, and places beside other chests are used only
+/// if there is hardly any room left.
 std::pair<float, float> Place(Player& player)
 {
     constexpr std::array<std::array<float, 3>, 5> blocked { { { -5.5f, -7.5f, 3.6f }, { 7.6f, -5.6f, 2.8f }, { -9.5f, 3.4f, 2.6f },
@@ -48,7 +49,7 @@ std::pair<float, float> Place(Player& player)
     }
 }
 
-/// Each kind comes up as often as its row says. The tide that players call brings only fine ones.
+/// Returns a random kind of chest, with the probabilities of the table. The "tide" (see CallTide) brings only big chests.
 int32_t Kind(Player& player, bool isFine)
 {
     const auto rows = DBH().SelectDB<Base_chest>("base_chest", isFine ? "id >= 3" : "", "id");
@@ -60,8 +61,9 @@ int32_t Kind(Player& player, bool isFine)
     return (*found)->id;
 }
 
-/// Puts a new chest where none lies, if possible not where the light of the last one is still there. Of those that hunters hold, the first
-/// makes room if need be: whoever has taken a chest can open it in any case.
+/// Puts a new chest into an entry that has none, if possible not into the one that was opened last, whose effect may still be visible. If
+/// all entries are used, a chest that a player is opening is replaced; that player gets it nevertheless. Returns null if all chests are
+/// free.
 json::object* Bring(Player& player, bool isFine)
 {
     const auto emptyFirst = [](const json::value& chest) {
@@ -82,7 +84,7 @@ json::object* Bring(Player& player, bool isFine)
     return &chest;
 }
 
-/// Begins the hour's hunt if nobody has yet.
+/// Starts the hunt of this hour if it hasn't been started yet.
 void Begin(Player& player)
 {
     json::object& hunt = Hunt(player);
@@ -99,7 +101,8 @@ void Begin(Player& player)
         Bring(player, false);
 }
 
-/// The player's points. Those of the last hunt are kept until the next one. The chests are counted for the whole day.
+/// Returns the player's record, updated to the current time: "integral" and "oldIntegral" are the points in this hunt and in the last one,
+/// "num" is the number of chests opened today.
 json::object& Own(Player& player)
 {
     json::object& notes = player.Notes("hunt");
@@ -130,7 +133,7 @@ bool IsInGulf(Player& player)
     return town.contains("room") && Number(town, "room") == room;
 }
 
-/// The chests, by number, that a hunter goes on seeing as they were, although others have taken them.
+/// Returns the chests that this player still sees although others have taken them (see LeaveToOthers), by id.
 json::object& Kept(Player& player) { return values::AsObject(player.Session("hunt")["kept"]); }
 std::string KeyOf(const json::object& chest) { return std::to_string(Number(chest, "id")); }
 
@@ -143,8 +146,8 @@ void Tell(Player& player, const json::object& chest)
             Show(other, chest);
 }
 
-/// A chest that this player takes stays for the others until they have had the time to reach and open it. Somebody with many accounts
-/// could always be there a moment before them. Whoever has called the tide keeps what it has brought until it goes.
+/// When a player takes a chest, the other players still see it and can open it for 20 seconds. Otherwise somebody with many accounts could
+/// always be first. Whoever has called the tide keeps its chests until it ends.
 void LeaveToOthers(Player& player, const json::object& chest)
 {
     constexpr int64_t longest = 20;
@@ -159,7 +162,7 @@ void LeaveToOthers(Player& player, const json::object& chest)
     }
 }
 
-/// Shows a hunter who goes on what has become of the chests that were kept.
+/// Ends the time for chests that this player could still open although others had taken them, and sends their real state.
 void ShowTaken(Player& player)
 {
     std::vector<std::string> old;
@@ -172,14 +175,14 @@ void ShowTaken(Player& player)
     }
 }
 
-/// Frees a chest that a player has left, so that others can try it.
+/// Frees a chest that a player has taken but not opened, so that others can try it.
 void Release(Player& player, json::object& chest)
 {
     chest["status"] = int32_t(Free);
     Tell(player, chest);
 }
 
-/// Some may hold their chests for long, or open dozens in a second. There are enough for everybody else all the same.
+/// Adds chests until enough are free, so that players who hold chests for long, or open many at once, leave enough for the others.
 void BringEnough(Player& player)
 {
     const auto isFree = [](const json::value& chest) { return Number(chest.as_object(), "status") == Free; };
@@ -193,7 +196,8 @@ bool IsHeldBy(const Player& player, const json::object& chest)
     return Number(chest, "status") == Taken && Number(chest, "by") == player.Uid();
 }
 
-/// A hunter has one chest at a time. Whoever comes back from the guards of one without having beaten them has lost it.
+/// Frees the chest that this player has taken, since each player can have only one at a time. The player also loses it by returning to the
+/// gulf without having beaten its guards.
 void FreeLost(Player& player)
 {
     player.Notes("hunt").erase("taken");
@@ -202,14 +206,14 @@ void FreeLost(Player& player)
             Release(player, chest);
 }
 
-/// Until when nobody can call the tide again.
+/// Returns the server time until which nobody can call the tide again.
 int64_t TideEnd(Player& player)
 {
     const json::object& hunt = Hunt(player);
     return hunt.contains("tide") ? Number(hunt, "tide") : 0;
 }
 
-/// Sends the chests that lie in the gulf to a player who enters it.
+/// Sends the chests to a player who enters the gulf, and again when a new hunt has begun.
 void Enter(Player& player)
 {
     if (!IsInGulf(player))
@@ -229,7 +233,7 @@ void Enter(Player& player)
         chests.push_back(Record(chest.as_object()));
     player.Push("SR", { { "d", "D@" + values::Join(chests, "^") } });
     player.Push("SR", { { "d", fmt::format("E@{}", (round + 1) * huntSeconds) } });
-    player.Later((round + 1) * huntSeconds - player.Now() + 1, "Chest.Begin"); // who stands still hears of the next hunt, too
+    player.Later((round + 1) * huntSeconds - player.Now() + 1, "Chest.Begin"); // so that players who don't move get the next hunt, too
 }
 const server::Watch moves("W.B", [](Player& player, const server::Deed&) {
     if (!player.IsResident())
@@ -276,7 +280,7 @@ json::object Lock(Player& player, const json::object& params)
     return { { "ok", 1 } };
 }
 
-/// The time for a chest has passed, unless the player holds another one by now.
+/// Called when the time for opening a chest may be over: frees the chest, or waits on if the player has taken another one since.
 json::object GiveUp(Player& player, const json::object&)
 {
     Begin(player);
@@ -292,7 +296,7 @@ json::object GiveUp(Player& player, const json::object&)
     return {};
 }
 
-/// Ten fine chests for everybody.
+/// A player pays for a "tide": ten big chests that all players can open.
 json::object CallTide(Player& player, const json::object&)
 {
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { int32_t(player.Has("vip")) });
@@ -301,7 +305,7 @@ json::object CallTide(Player& player, const json::object&)
     Begin(player);
     if (TideEnd(player) > player.Now())
         throw server::Refusal(server::Say({ "The tide was called a moment ago. Wait until it has gone.", "大宝箱仍在，请稍后再召唤。" }));
-    for (auto& [id, chest] : Kept(player)) // new ones may lie where those were
+    for (auto& [id, chest] : Kept(player)) // the tide may bring new chests to the same places
         chest.as_object()["until"] = 0;
     ShowTaken(player);
     int32_t brought = 0;
@@ -341,7 +345,8 @@ json::object Pay(Player& player, int64_t cid, bool isGuarded)
     return { { "addWards", player.Give(isGuarded ? kind->saward + "," + kind->monsterAward : kind->saward) } };
 }
 
-/// Whoever has taken a chest gets it in any case: the fight with its guards may have taken longer than it was held, or than the hunt.
+/// Gives the player the content of the chest that he has taken, even if the fight with its guards has lasted longer than the time for
+/// opening it, or than the hunt.
 json::object Open(Player& player, const json::object& params)
 {
     json::object& chest = ChestOf(player, params);
@@ -358,7 +363,7 @@ json::object Open(Player& player, const json::object& params)
     return Pay(player, cid, isGuarded);
 }
 
-/// Residents hunt as well as their level allows, and a little further each minute.
+/// Returns the points of a player in a hunt. Residents, who are played by the server, get some that grow with time.
 int64_t PointsOf(Player& player, int64_t round)
 {
     if (!player.IsResident()) {

@@ -6,7 +6,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
-/// Gem digging: 16 cells for each open level. What lies in them is a secret until somebody digs there.
+/// The gem digging game: 16 cells for each open level. What is buried in a cell is sent only after the player has dug there.
 namespace {
 
 using server::Player;
@@ -24,7 +24,7 @@ Ptr<Base_experience_dig> LevelOf(const json::object& params)
 
 std::string Text(const json::object& row, std::string_view key) { return values::TextForm(row.at(key)); }
 
-/// "4,6" is a number from 4 to 6.
+/// Returns a random number from a range such as "4,6".
 int32_t Number(Player& player, const std::string& range)
 {
     const std::vector<int32_t> ends = values::Numbers(range);
@@ -75,7 +75,7 @@ json::object Dig(Player& player, const json::object& params)
     json::object reply;
     if (status[index] == "0") {
         content[index] = buried[index];
-        status[index] = isEnemy || buried[index] == "0" ? "1" : "2"; // what was found can be taken for nothing
+        status[index] = isEnemy || buried[index] == "0" ? "1" : "2"; // 2: a prize, which costs nothing to take
     } else {
         status[index] = "3";
         reply["addWards"] = player.Give(AwardOf(buried[index], *level));
@@ -87,7 +87,7 @@ json::object Dig(Player& player, const json::object& params)
     return reply;
 }
 
-/// Ends a level and gives the player what was found there.
+/// Ends a level, and gives the player the prizes that were uncovered but not yet taken.
 json::object Close(Player& player, const json::object& params)
 {
     const auto level = LevelOf(params);

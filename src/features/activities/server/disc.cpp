@@ -8,7 +8,7 @@
 
 #include <numeric>
 
-/// The turn disc. The slots that were bet on in a round stay; a win begins a new round.
+/// The turn disc, a betting game. The slots on which the player has bet stay marked until the player wins or the round ends.
 namespace {
 
 using server::Player;
@@ -19,7 +19,7 @@ constexpr std::array<int32_t, slots> prices { 10, 20, 30, 45, 60, 80, 100, 130 }
 
 struct Prize {
     const char* award;
-    int32_t quality; // the better, the more seldom the pointer stops there
+    int32_t quality; // the higher, the less often the pointer stops there
 };
 constexpr Prize pool[] { { "gold:8000", 1 }, { "i_1000:10", 1 }, { "i_1012:10", 1 }, { "i_1301:2", 2 }, { "i_1001:5", 2 },
     { "i_1045:10", 2 }, { "gold:30000", 2 }, { "i_1002:3", 3 }, { "i_1302:2", 3 }, { "i_1218:2", 3 }, { "i_706002:1", 4 },
@@ -32,7 +32,7 @@ json::object& Record(Player& player)
     return player.Rows("user_plan_betting").front().as_object();
 }
 
-/// Draws the prizes of a round: four plain ones of quality 1 or 2, and four better ones, up to one of quality 5.
+/// Draws the prizes of a round: four of quality 1 or 2, and four better ones, of which one has quality 5.
 void NewPrizes(Player& player)
 {
     constexpr std::array<std::pair<int32_t, int32_t>, slots> wanted { { { 5, 5 }, { 1, 2 }, { 3, 3 }, { 1, 2 }, { 4, 4 }, { 1, 2 },
@@ -61,8 +61,8 @@ void NewRound(Player& player)
     record["rounds"] = record.at("rounds").to_number<int64_t>() + 1;
 }
 
-/// Returns when the next round begins, and begins it if it is time. Turns belong to the disc that shows: clients ask for the new one some
-/// seconds late.
+/// Returns when the next round begins. If that time is over by `late` seconds, a new round is started first. Bets allow some seconds, since
+/// clients request the new prizes a little late.
 int64_t Fresh(Player& player, int64_t late = 0)
 {
     json::value& next = player.Notes("disc")["next"];
@@ -154,7 +154,7 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             CheckPlan(player, params);
             const int64_t done = Record(player).at("num").to_number<int64_t>();
-            constexpr int32_t refreshPrices = 5; // the kind of these rows of base_cost_get
+            constexpr int32_t refreshPrices = 5; // the type of these rows in base_cost_get
             const auto price = Base_cost_get::GetBase(refreshPrices, int32_t(done));
             player.Take(fmt::format("spar:{}", price ? price->cost : 10));
             Record(player)["num"] = done + 1;

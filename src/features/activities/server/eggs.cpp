@@ -7,7 +7,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
-/// The egg game. Each egg drops a shell besides its prize; what is left of them when the game ends is bought.
+/// The egg game. Each egg gives a shell besides its prize; the shells that a player still has when the game ends are bought back.
 namespace {
 
 using server::Player;
@@ -17,7 +17,7 @@ enum Item : int32_t { RedShell = 1, BlueShell, GoldShell, Hammer };
 struct Egg {
     int32_t id, quality;
     const char *best, *prizes, *way, *price;
-    int32_t bestChance; // of 100
+    int32_t bestChance; // in percent
     Item shell;
 };
 constexpr Egg eggs[] {
@@ -79,7 +79,7 @@ const server::Goods items("ei", Owned, [](Player& player, int32_t item, int64_t 
     stack["num"] = stack.at("num").to_number<int64_t>() + change;
 });
 
-/// How many full sets of shells the player holds.
+/// Returns how many times the player's shells suffice for the exchange.
 int64_t Sets(const Player& player)
 {
     int64_t sets = std::numeric_limits<int64_t>::max();
@@ -88,8 +88,8 @@ int64_t Sets(const Player& player)
     return sets;
 }
 
-/// Shells of the last game become a letter with what they were worth. Full sets are exchanged as the player would have done. Hammers are
-/// kept for the next game.
+/// Sends the player a letter with the worth of the shells from the last game. As many as possible are exchanged as the player could have
+/// done it. Hammers aren't bought, since they can be used in the next game.
 void BuyShells(Player& player, json::object&, json::object&)
 {
     std::vector<std::string> paid;
@@ -125,7 +125,8 @@ void Begin(Player& player, json::object& plan, json::object&)
     record["num"] = 0;
 }
 
-/// Some eggs are free after a time, others so many times a day. The client's clock may be up to a second ahead.
+/// Returns whether an egg can be broken free of charge: some eggs after a waiting time, others a number of times a day. One second is
+/// tolerated, because the client's clock may be ahead.
 bool IsFree(Player& player, const Egg& egg)
 {
     constexpr int64_t ahead = 1;
@@ -135,7 +136,7 @@ bool IsFree(Player& player, const Egg& egg)
         || (way[0] == "times" && record.at("num").to_number<int64_t>() < values::ParseInt(way[1]));
 }
 
-/// The free way first, then the item, then pearls.
+/// Uses a free break if there is one, else hammers if the egg can be paid with them, else pearls.
 void Pay(Player& player, const Egg& egg)
 {
     json::object& record = Record(player);

@@ -2,7 +2,7 @@
 #include "platform/values/numbers.h"
 #include "servers/greeting.h"
 
-// The notices of running activities, and the shop for points.
+// The server's answers for the notices of running activities and for the shop that takes points.
 
 namespace {
 
@@ -32,7 +32,7 @@ const server::Answers notices {
 const server::Share noticeRecord(
     "notices", [](Player& player) { player.Record("user_noticeAct") = { { "uid", player.Uid() }, { "isAuto", 0 }, { "datetime", 0 } }; });
 
-// ---- Points ----
+// ---- The shop that takes points ----
 
 struct PointGoods {
     int64_t id;

@@ -3,7 +3,7 @@
 #include "platform/values/lists.h"
 #include "servers/game.h"
 
-// The shops for a limited time, in the activity hall and as a plan. Every eight hours other goods are on sale.
+// The two shops that are open for a limited time: one in the activity hall, one as a plan. Their goods change every eight hours.
 
 namespace {
 
@@ -17,7 +17,7 @@ struct Goods {
     int32_t before, price, max, vip;
 };
 
-/// Three deliveries take turns.
+/// The goods on sale: three lists, which take turns.
 const std::array<std::vector<Goods>, 3> deliveries { std::vector<Goods> {
                                                          { { "Lantern oil", "灯油" }, "i_1001:20,i_1002:10", 23, 15, 3, 0 },
                                                          { { "A ticket and some luck", "一券一运" }, "i_1218:2,i_1012:5", 45, 30, 5, 0 },
@@ -37,7 +37,8 @@ const std::array<std::vector<Goods>, 3> deliveries { std::vector<Goods> {
         { { "The harbour master's chest", "港务长宝箱" }, "i_1219:5,i_1045:20", 500, 400, 1, 3 },
     } };
 
-/// Which delivery is on sale, counted since 1970. Each has its own ids, so that purchases of the last one don't count.
+/// Returns the number of the current list of goods, counted since 1970. It is part of the goods' ids, so that purchases from earlier lists
+/// don't count for the limits.
 int64_t Delivery(const Player& player) { return (player.Now() - player.DayZero()) / reTime + player.DayZero() / 86'400 * 3; }
 
 int64_t IdOf(int64_t delivery, size_t index) { return delivery % 1000 * 10 + int64_t(index) + 1; }
@@ -54,7 +55,7 @@ json::array Rows(Player& player)
     return rows;
 }
 
-/// The two shops: that of the hall has no plan.
+/// A shop's plan (0 for the activity hall), and the reply keys for its goods and for the player's purchases.
 struct Shop {
     int64_t pid;
     const char *goods, *record;
@@ -76,7 +77,7 @@ json::object& Bought(Player& player, const Shop& shop, int64_t aid)
     return player.Row(shop.record, id);
 }
 
-/// The numbers of deliveries come again after a year, so what was bought of earlier ones is forgotten.
+/// Deletes purchases from earlier lists of goods. Otherwise they would count again when the ids repeat after a year.
 void Forget(Player& player, const Shop& shop)
 {
     json::array& records = player.Rows(shop.record);

@@ -5,14 +5,14 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
-/// The exchange of things for others.
+/// The plan in which players exchange items for others.
 namespace {
 
 using server::Player;
 
 struct Offer {
     const char *cost, *reward;
-    int32_t times; // -1: as often as the player likes
+    int32_t times; // how often each player can use the offer; -1: without a limit
 };
 constexpr Offer offers[] {
     { "gold:15000", "i_1302:1", 5 },
@@ -45,7 +45,7 @@ bool CanPay(const Player& player, std::string_view costs)
     });
 }
 
-/// The player wants to be reminded of an offer, and can make it now.
+/// Returns whether the plan needs a red dot: the player has marked an offer and can use it now.
 bool IsReminded(Player& player, int64_t pid)
 {
     const json::object& record = Record(player, pid);

@@ -11,7 +11,7 @@
 #include "servers/levels.h"
 #include "servers/unclaimed.h"
 
-// Goals that are counted: the first feats, and the torn picture.
+// Two activities whose goals the server counts: the early achievements ("feats"), and the puzzle with a hero's picture.
 
 namespace {
 
@@ -19,7 +19,7 @@ using server::Player;
 
 std::string Zeros(size_t count) { return values::Join(std::vector<std::string>(count, "0")); }
 
-// ---- Feats ----
+// ---- Early achievements ----
 
 enum Feat : int32_t { Level = 1, Heroes = 2, Stages = 3, Floors = 4, Arena = 5 };
 
@@ -59,7 +59,8 @@ void CountFeats(Player& player)
     }
 }
 
-const server::Share feats("zfeats", CountFeats); // shares run by name: this one after those that give heroes and stages
+// the name begins with z because these functions are called in the order of their names, and heroes and stages must exist before
+const server::Share feats("zfeats", CountFeats);
 const server::Watch levels("level", [](Player& player, const server::Deed&) { CountFeats(player); });
 const server::Watch stages("clear user_copy", [](Player& player, const server::Deed&) { CountFeats(player); });
 const server::Watch floors("clear user_tower", [](Player& player, const server::Deed&) { CountFeats(player); });
@@ -80,11 +81,11 @@ json::object ClaimFeat(Player& player, const json::object& params)
     return { { "addWards", player.Give(feat->prizes) } };
 }
 
-// ---- The torn picture ----
+// ---- The puzzle ----
 
 const std::vector<Ptr<Base_puzzle>>& Pieces() { return Rows<Base_puzzle, "sort">().All(); }
 
-/// Whether a piece is turned over by such a deed.
+/// Returns whether a piece's goal counts a player's action of this name.
 bool IsFor(const Ptr<Base_puzzle>& piece, std::string_view deed)
 {
     const std::vector<std::string> deeds = values::Split(piece->param, '|');
@@ -93,7 +94,8 @@ bool IsFor(const Ptr<Base_puzzle>& piece, std::string_view deed)
 
 std::string HeroOf(Player& player) { return fmt::format("p_{}:1", player.Record("baseInit")["puzzle"].to_number<int64_t>()); }
 
-/// Sends the prizes of pieces that weren't turned over, and the hero if the picture was whole.
+/// At the end of a season, sends the prizes that the player has earned but not claimed: those of pieces, and the hero if all pieces were
+/// earned.
 void SendPieces(Player& player, json::object& puzzle)
 {
     const std::vector<std::string> status = values::Split(puzzle["status"].as_string());
@@ -109,7 +111,7 @@ void SendPieces(Player& player, json::object& puzzle)
     server::SendUnclaimed(player, { "Torn Picture", "拼图寻人" }, values::Join(prizes));
 }
 
-/// Whoever has raised all heroes to the end finds the piece for raising them turned over.
+/// Completes the goal "raise heroes" for players whose heroes are all at the highest star, since they can't raise any.
 void TurnOverHeroes(Player& player, json::object& puzzle)
 {
     std::vector<std::string> status = values::Split(puzzle["status"].as_string()), counts = values::Split(puzzle["cur"].as_string());

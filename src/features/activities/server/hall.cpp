@@ -13,7 +13,8 @@
 
 #include <cmath>
 
-// The hall of the activities for newcomers: which run, the prizes for pearls that were bought or spent, the suppers and the bank.
+// The server's part of the activity hall for new players: the list of activities, the prizes for pearls bought or spent, the suppers and
+// the bank.
 
 namespace {
 
@@ -28,16 +29,16 @@ Ptr<Base_activity> ActivityOf(ActivityType type)
 
 std::string Zeros(size_t count) { return values::Join(std::vector<std::string>(count, "0")); }
 
-// ---- What runs ----
+// ---- The list of activities ----
 
-/// Writes a time as the tables do, on the server's wall.
+/// Returns a time as text in the server's time zone, in the format of the tables.
 std::string WallText(const Player& player, int64_t stamp)
 {
     const DateTime at = DateTime::FromSeconds(stamp + player.TimeZone());
     return fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", at.year, at.month, at.day, at.hour, at.minute, at.second);
 }
 
-/// Pearls are counted anew. What was reached with the last ones but not claimed comes by letter.
+/// Sets a player's count of pearls back to 0 for a new season. Prizes that were reached but not claimed are sent by letter.
 void BeginSum(Player& player, json::object& record)
 {
     std::vector<std::string> prizes;
@@ -51,7 +52,7 @@ void BeginSum(Player& player, json::object& record)
     record["gets"] = "";
 }
 
-/// Writes the list of activities anew. All of them end with the season.
+/// Updates the player's list of activities. All of them end with the season (see calendar.h).
 void Renew(Player& player)
 {
     const int64_t end = server::SeasonEnd(player);
@@ -98,11 +99,11 @@ json::object ClaimSum(Player& player, const json::object& params)
     return { { "addWards", player.Give(step->awards) } };
 }
 
-// ---- Suppers: stamina at fixed hours, and later for pearls ----
+// ---- Suppers: stamina at certain hours, and afterwards for pearls ----
 
 enum Supper : int64_t { Open = 0, Missed = 1, Eaten = 2, Closed = 3 };
 
-/// Brings the states up to the time of day.
+/// Returns the state of each supper at this time of day.
 std::vector<std::string> Suppers(Player& player)
 {
     const auto activity = ActivityOf(ActivityType::Action);
@@ -110,7 +111,7 @@ std::vector<std::string> Suppers(Player& player)
     json::object& record = player.Record("user_activity_action");
     std::vector<std::string> status = values::Split(record["status"].as_string());
     const bool isToday = record["lastTime"].to_number<int64_t>() >= player.DayZero();
-    const size_t count = settings.size() - 1; // one member is the price
+    const size_t count = settings.size() - 1; // one member isn't a supper but the price
     status.resize(count, "3");
     for (size_t i = 0; i < count; ++i) {
         const json::object& supper = settings.at(std::to_string(i)).as_object();
@@ -141,7 +142,7 @@ json::object Eat(Player& player, const json::object& params, Supper wanted)
     return { { "addWards", player.Give(settings.at(std::to_string(index)).at("awards").as_string()) } };
 }
 
-/// The red dot of today's suppers must not go by what was eaten yesterday.
+/// Updates the suppers when a new day begins. Otherwise their red dot would depend on yesterday's states.
 const server::Daily kitchen("suppers", [](Player& player) {
     if (!player.IsResident())
         Suppers(player);
@@ -156,31 +157,31 @@ struct Deposit {
         , rates(values::Split(values::TextForm(settings.at("getSpar"))))
     {
     }
-    /// A little more, since 0.29 can't be written exactly.
+    /// The small summand compensates that a rate such as 0.29 is a little less in binary.
     int64_t Interest(size_t index, int64_t deposit) const { return int64_t(values::ParseDouble(rates.at(index)) * double(deposit) + 1e-6); }
 
     int32_t least, most;
     std::vector<std::string> rates;
 };
 
-/// What the bank offers now.
+/// Returns the bank's current limits and rates, for a deposit of one night or of seven days.
 Deposit Terms(bool isOnce)
 {
     const auto activity = ActivityOf(ActivityType::Bank);
     return Deposit(isOnce ? activity->propertyDataOnce() : activity->propertyDataSeven());
 }
 
-/// The same with the rates that were promised when the player's deposit was made.
+/// Returns the same, but with the rates at the time when the player made the current deposit.
 Deposit Promised(const Player& player, bool isOnce)
 {
     Deposit terms = Terms(isOnce);
     const std::vector<std::string> rates = values::Split(values::TextIn(player.Notes("bank"), "rates"));
-    if (rates.size() == terms.rates.size()) // earlier versions noted none
+    if (rates.size() == terms.rates.size()) // deposits that were made with an earlier version have no rates
         terms.rates = rates;
     return terms;
 }
 
-/// Each midnight after the first deposit makes one more day ready.
+/// Returns the player's deposits, after updating which of the seven days can be claimed: one more after each midnight.
 json::object& Bank(Player& player)
 {
     json::object& bank = player.Record("user_activity_bank");
@@ -198,7 +199,8 @@ json::object& Bank(Player& player)
     return bank;
 }
 
-/// Whatever is saved when, all days together pay the same share of it: those that were paid already pay for the new pearls as well.
+/// Called when the player has added pearls to a deposit of seven days: days that were claimed before can be claimed again, for the interest
+/// on the added pearls. So the total doesn't depend on when the pearls were added.
 void PayAgain(json::object& bank, const Deposit& terms, int64_t before)
 {
     const auto now = bank["deposit"].to_number<int64_t>();
@@ -249,8 +251,8 @@ json::object PayOnce(Player& player)
     return { { "addWards", player.Give(fmt::format("spar:{}", deposit + Promised(player, true).Interest(0, deposit))) } };
 }
 
-/// A day that pays again has what is still to pay in "awards", and what it has paid in all afterwards. After the last day the bank takes
-/// new deposits.
+/// Pays one day of a deposit. "awards" holds the pearls still to pay if the day was reopened by PayAgain, and after the payment all that
+/// the day has paid. After the last day the deposit ends.
 json::object PayDay(Player& player, size_t index)
 {
     json::object& bank = Bank(player);

@@ -9,7 +9,7 @@
 
 #include <map>
 
-// The events that run for some days, and the requests that are the same for all of them.
+// The plans (events that run for some days), and the requests that all kinds of plans have in common.
 
 namespace server {
 
@@ -21,14 +21,14 @@ std::map<PlanType, PlanKind::Parts>& Kinds()
     return kinds;
 }
 
-/// The running plans of a player, with the members that the client reads.
+/// Returns the player's running plans, as they are sent to the client.
 json::array& Rows(Player& player) { return values::AsList(player.Notes("plans")["rows"]); }
 
 int64_t End(const json::object& plan) { return values::ParseInt(plan.at("time_e").as_string()); }
 
 PlanType TypeOf(const json::object& plan) { return PlanType(plan.at("type").to_number<int32_t>()); }
 
-/// Each round of a kind has an id of its own, so that the records of the last one don't count.
+/// Starts a plan. Its id contains the number of the round, so that records of earlier rounds don't count for it.
 json::object Begin(Player& player, PlanType type, const PlanKind::Parts& kind)
 {
     json::value& rounds = player.Notes("plans")["rounds"];
@@ -71,7 +71,7 @@ json::object Latest(Player& player, PlanType type)
     return found == rows.end() ? json::object() : found->as_object();
 }
 
-/// Ends what is over, begins what is missing, and brings the rest up to date.
+/// Ends plans whose time is over, starts the next round of each, and updates the others.
 void Renew(Player& player)
 {
     json::array running;
@@ -87,13 +87,14 @@ void Renew(Player& player)
     Rows(player) = std::move(running);
 }
 
-/// After the counters of the plans: what is done on the first day of a plan counts for it, whether the client has asked for plans or not.
+/// Starts and ends plans at midnight, since actions on a plan's first day count even if the client hasn't requested the plans yet. The name
+/// begins with z because these functions are called in the order of their names, and the plans' counters come first.
 const Daily newDay("zplans", [](Player& player) {
     if (!player.IsResident())
         Renew(player);
 });
 
-/// Running plans with a prize that can be collected now.
+/// The red dot for plans: counts those with a prize that can be claimed.
 const News prizes(RedMessage::RedNodeType::Plan, [](Player& player) -> int64_t {
     int64_t waiting = 0;
     for (json::value& row : Rows(player)) {
@@ -106,7 +107,7 @@ const News prizes(RedMessage::RedNodeType::Plan, [](Player& player) -> int64_t {
     return waiting;
 });
 
-/// How long the hall for newcomers and its bank are open, and that the month can be signed.
+/// Adds to a reply how long the activity hall and its bank are open, and that the monthly sign-in is running.
 void TellSeason(Player& player, json::object& reply)
 {
     reply["newActivityDays"] = LastDayOf(player);

@@ -21,19 +21,19 @@ struct PlanKind {
         /// Fills the new row of "base_plan", and the player's record of it ("user_plan"). "id", "pid", "type", "o" (the order in
         /// the menu), "time_s" and "time_e" are there already; all other members are empty, 0 or false. May be empty.
         std::function<void(Player& player, json::object& plan, json::object& record)> begin;
-        /// Brings both up to date before they are sent, such as `plan["status"] = 1` while a prize can be collected.
+        /// Updates both before they are sent, such as `plan["status"] = 1` while a prize can be collected.
         std::function<void(Player& player, json::object& plan, json::object& record)> update;
-        /// Called when the plan is over and before the next one begins: sends what was earned but not claimed, and finishes what is open.
+        /// Called when the plan is over, before the next one begins. It should send prizes that were earned but not claimed.
         std::function<void(Player& player, json::object& plan, json::object& record)> end;
-        /// What the reply of "Plan.get" has besides the player's record.
+        /// Returns what the reply to "Plan.get" contains besides the player's record.
         std::function<json::object(Player& player, int32_t pid)> get;
     };
     PlanKind(PlanType type, Parts parts);
 };
 
-/// Returns the row of a running plan. Refuses if that is over or unknown.
+/// Returns the row of a running plan. Throws a Refusal if the plan is over or doesn't exist.
 json::object& PlanRow(Player& player, int64_t pid);
-/// Returns the running plan that a request is about (its "pid"), and refuses one of another type, too.
+/// Returns the running plan with the "pid" of a request. Throws a Refusal if it isn't running or has another type.
 json::object& RunningPlan(Player& player, const json::object& params, PlanType type);
 /// Returns the player's record of a plan.
 json::object& PlanRecord(Player& player, int64_t pid);

@@ -3,7 +3,7 @@
 #include "servers/greeting.h"
 #include "servers/present.h"
 
-// Who buys the most pearls in a week, and who spends the most. The prizes come with a letter.
+// Two weekly rankings: the players who buy the most pearls, and those who spend the most. Prizes are sent by letter.
 
 namespace {
 
@@ -18,9 +18,10 @@ struct Prize {
 constexpr std::array<Prize, 5> prizes { Prize { 1, 1, "i_1219:10,i_1045:80,gold:500000" }, Prize { 2, 2, "i_1219:6,i_1045:50,gold:300000" },
     Prize { 3, 3, "i_1219:4,i_1045:30,gold:200000" }, Prize { 4, 10, "i_1219:2,gold:100000" }, Prize { 11, 20, "i_1218:3,gold:50000" } };
 
-constexpr std::array<const char*, 2> kinds { "recharge", "spend" }; // by the number in the request
+constexpr std::array<const char*, 2> kinds { "recharge", "spend" }; // the index is the "ranktype" of requests
 
-/// A week begins on Monday. Wherever the server is, its midnight and twelve hours more are on the same day in Greenwich.
+/// Returns the beginning of the current week, which is Monday at midnight in the server's time zone. Twelve hours after this midnight the
+/// date is the same in UTC, so the day's number can be calculated from there.
 int64_t WeekStart(const Player& player)
 {
     constexpr int64_t thursday = 3; // 1970 began on a Thursday
@@ -28,7 +29,7 @@ int64_t WeekStart(const Player& player)
     return player.DayZero() - (number + thursday) % 7 * day;
 }
 
-/// What a player has bought and spent in this week.
+/// Returns how many pearls a player has bought and spent this week.
 json::object& Totals(Player& player)
 {
     json::object& totals = player.Notes("weeklyPearls");
@@ -37,7 +38,8 @@ json::object& Totals(Player& player)
     return totals;
 }
 
-/// Residents buy and spend a bit each day, each as much as is usual for them. Who buys most needn't spend most.
+/// Returns the number of pearls that a player has bought or spent this week. Residents, who are played by the server, get numbers that grow
+/// with each day.
 int64_t TotalOf(const Player& player, const char* kind, int64_t days)
 {
     const int64_t habits = std::string_view(kind) == kinds[0] ? 7919 : 5501;
@@ -78,7 +80,7 @@ void SendPrizes(Player& player, const char* kind)
                     { "You came in at place {}. The harbour says thank you.", "你获得第{}名，港口向你致谢。" }, award, rank);
 }
 
-/// The first player of a week ends the last one for all.
+/// Starts a new week when the first player comes, after the prizes of the last one were sent to all.
 void BeginWeek(Player& player)
 {
     json::value& start = player.Shared("weeklyPearls")["start"];
@@ -95,7 +97,7 @@ void BeginWeek(Player& player)
 const server::Share first("weeklyPearls", BeginWeek);
 const server::Daily weeks("weeklyPearls", [](Player& player) {
     BeginWeek(player);
-    if (server::LastVisit(player) < WeekStart(player)) // whom earlier versions may have left out then
+    if (server::LastVisit(player) < WeekStart(player)) // earlier versions didn't always clear the totals of absent players
         player.Notes("weeklyPearls").clear();
 });
 

@@ -9,8 +9,8 @@
 #include "servers/present.h"
 #include "servers/residents.h"
 
-// The rankings of those who rise: by power, by what guilds have done to their bosses, and by flowers. Each midnight pays the first
-// places. Besides, every player may cheer each ranking once a season.
+// Three rankings in the activity hall: players by power, guilds by the damage to their bosses, and players by flowers. The first places get
+// prizes each midnight. Besides, every player can claim a small prize for each ranking once a season.
 
 namespace {
 
@@ -34,7 +34,8 @@ const server::Daily season("zcheers", [](Player& player) { Cheers(player); });
 
 int64_t FightNow(const Player& player) { return player.Has("fight"); }
 
-/// Returns all who have any of it, the one with the most first. Among equals the stronger one is ahead, as in the rankings of the town.
+/// Returns all players with any power or flowers, sorted by them. If two have the same number of flowers, the one with more power comes
+/// first, as in the rankings of the town.
 server::Players Ranked(Player& player, Ranking ranking, int64_t (*fight)(const Player&) = FightNow)
 {
     server::Players all = player.Everybody();
@@ -59,8 +60,8 @@ json::array People(Player& player, Ranking ranking)
     return places;
 }
 
-/// How much of the guild bosses' life a guild has taken, in hundredths of a boss. The residents' guilds fight as their level lets
-/// them.
+/// Returns how much damage a guild has done to its bosses, in percent of a boss's life. Guilds of residents, who are played by the server,
+/// have at least a number that depends on their level.
 int64_t Harm(const json::object& guild)
 {
     int64_t harm = 0;
@@ -97,7 +98,7 @@ json::array Guilds(const Player& player)
 
 // ---- The prizes ----
 
-/// Of an absence only the first week is paid, however long others play on.
+/// Sends a player the prize for a place. During an absence, prizes are sent for the first week only.
 void Pay(Player& player, Ranking ranking, size_t index, int64_t day)
 {
     constexpr int64_t week = 7 * 86'400;
@@ -116,7 +117,7 @@ void Pay(Player& player, Ranking ranking, size_t index, int64_t day)
 
 void PayPlaces(Player& player, int64_t day)
 {
-    std::map<int64_t, size_t> guilds; // by id
+    std::map<int64_t, size_t> guilds; // each guild's place, counted from 0, by the guild's id
     for (const auto& [harm, guild] : RankedGuilds(player))
         guilds.emplace(guild.at("id").to_number<int64_t>(), guilds.size());
     for (Player& each : player.Everybody())
@@ -129,7 +130,8 @@ void PayPlaces(Player& player, int64_t day)
     }
 }
 
-/// The first player of a day begins it for all. This runs before the guilds' day begins, which ends the fights against the bosses.
+/// Sends the prizes when the first player of a new day comes. This must happen before the guilds' day begins, which resets the damage to
+/// the bosses; the functions are called in the order of their names.
 const server::Daily midnight("cheers", [](Player& player) {
     json::value& day = player.Shared("newRank")["day"];
     if (day == player.DayZero())

@@ -6,8 +6,8 @@ namespace server {
 
 class Player;
 
-/// Takes pearls that will come back to the player with more. Player::Take would report them as spent, and whoever saves them again and
-/// again would win all prizes for spending. Refuses if there aren't enough.
+/// Takes pearls for a deposit, which the player will get back with interest. Throws a Refusal if there aren't enough. Player::Take isn't
+/// used, because it counts the pearls as spent: repeated deposits would win all prizes for spending.
 void PutAside(Player& player, int64_t pearls);
 
 }

@@ -6,13 +6,13 @@
 #include "servers/greeting.h"
 #include "servers/unclaimed.h"
 
-// The events of seven days: each day has pages with tasks, and what is claimed fills reward boxes.
+// The seven-day events: each day has pages with tasks, and claimed tasks fill reward boxes.
 
 namespace {
 
 using server::Player;
 
-/// What a task counts, how much of it the first day asks for, and how much more each later one.
+/// A task: the action that is counted, the number needed on the first day, and how much this number grows each day.
 struct Goal {
     const char* deed;
     int64_t first, more;
@@ -40,8 +40,8 @@ struct Event {
     int32_t days;
     server::Words name, info;
     const char* boxes;
-    std::vector<Page> pages; // of each day
-    std::vector<Offer> offers; // by day
+    std::vector<Page> pages; // the pages that each day has
+    std::vector<Offer> offers; // one for each day
 };
 
 const std::vector<Event>& Events()
@@ -94,11 +94,11 @@ const Event& EventOf(const json::object& plan)
     return *found;
 }
 
-// Each row has an id made of plan, day and page.
+// Returns the id of a page's row, which consists of the plan's id, the day and the page.
 int64_t RowId(int64_t pid, size_t day, size_t page) { return pid * 100 + int64_t(day) * 10 + int64_t(page); }
 
 constexpr int32_t offerType = 29, stock = 200, limit = 2;
-constexpr std::string_view boughtBefore = "bought before"; // pearls, until the event began
+constexpr std::string_view boughtBefore = "bought before"; // key of the number of pearls that the player had bought before the event
 
 int32_t TypeOf(Kind kind) { return kind == Kind::Offer ? offerType : kind == Kind::Recharges ? 1 : 3; }
 
@@ -108,7 +108,7 @@ size_t DaysOf(const Player& player, const Event& event, const json::object& plan
     return size_t(std::clamp<int64_t>((player.Now() - begin) / 86'400 + 1, 1, event.days));
 }
 
-/// What the player has done since the event began, by deed.
+/// Returns how often the player has done each action since the event began.
 json::object& Counts(Player& player, int64_t pid) { return values::AsObject(player.Notes("sevenDays")[std::to_string(pid)]); }
 
 int64_t CountOf(Player& player, int64_t pid, std::string_view deed)
@@ -120,7 +120,8 @@ int64_t CountOf(Player& player, int64_t pid, std::string_view deed)
 
 bool IsAddedUp(const Goal& goal) { return std::string_view(goal.deed) == "recharge ever"; }
 
-/// Clients compare what adds up with all pearls that the player has ever bought. Those from before the event don't count for it.
+/// Returns the number that a task needs. Clients compare some tasks with all pearls that the player has ever bought, so those from before
+/// the event are added to the goal.
 int64_t NeedOf(Player& player, int64_t pid, const Goal& goal, size_t day)
 {
     return goal.first + goal.more * int64_t(day - 1) + (IsAddedUp(goal) ? CountOf(player, pid, boughtBefore) : 0);
@@ -148,7 +149,7 @@ json::object& Progress(Player& player, int64_t sid, const Page& page)
     return player.Row("user_plan_seven", sid, "sid");
 }
 
-/// Recharges count for their own day.
+/// Returns how much of a task is done. Recharges count only for the day on which they were made.
 int64_t Done(Player& player, int64_t pid, size_t day, const Goal& goal)
 {
     if (std::string_view(goal.deed) == "recharge")
@@ -156,7 +157,7 @@ int64_t Done(Player& player, int64_t pid, size_t day, const Goal& goal)
     return CountOf(player, pid, goal.deed);
 }
 
-/// Returns whether something can be claimed.
+/// Updates the progress of a page's tasks. Returns whether a prize can be claimed.
 bool UpdatePage(Player& player, int64_t pid, size_t day, size_t number, const Page& page)
 {
     json::object& row = Progress(player, RowId(pid, day, number), page);
@@ -204,7 +205,7 @@ json::array RowsOf(Player& player, const json::object& plan)
     return rows;
 }
 
-// ---- Boxes ----
+// ---- Reward boxes ----
 
 json::object& Boxes(Player& player, int64_t pid)
 {
@@ -214,7 +215,7 @@ json::object& Boxes(Player& player, int64_t pid)
     return counts;
 }
 
-/// Returns the points that all players have together: this one's, and what others add in each hour.
+/// Returns the points that all players seem to have together: those of this player, and one for each hour.
 int64_t PointsOf(Player& player, const json::object& plan)
 {
     constexpr int64_t ofTask = 10, hour = 3600;
@@ -234,7 +235,8 @@ std::vector<std::string> BoxStates(Player& player, const json::object& plan)
     return states;
 }
 
-/// Each player has an event of their own, with the same numbers; those that begin on one day share the stock.
+/// Returns the key under which the sales of an offer are counted. Each player has an event of their own; events that began on the same day
+/// have the same offers and share their stock.
 std::string SalesKey(const json::object& plan, int64_t sid)
 {
     return fmt::format("{} {}", sid, std::string_view(plan.at("time_s").as_string()));
@@ -245,8 +247,8 @@ int64_t Bought(const Player& player, int64_t sid)
     return values::ParseInt(player.Row("user_plan_seven", sid, "sid").at("sum").as_string());
 }
 
-/// Returns how many of an offer were sold. What the player may still buy is always left: somebody with a hundred accounts could buy the
-/// rest.
+/// Returns how many pieces of an offer are shown as sold. What this player may still buy is never counted as sold, since somebody with a
+/// hundred accounts could buy up the stock.
 int64_t Sold(Player& player, const json::object& plan, int64_t sid)
 {
     const int64_t sold = values::LongIn(player.Shared("sevenSales"), SalesKey(plan, sid));
@@ -283,7 +285,7 @@ json::object Buy(Player& player, const json::object& plan, json::object& row, co
     player.Take(fmt::format("spar:{}", offer.price));
     json::object& sales = player.Shared("sevenSales");
     for (auto old = sales.begin(); old != sales.end();) {
-        const auto begun = values::Entry(old->key(), 1, ' '); // earlier versions didn't note it
+        const auto begun = values::Entry(old->key(), 1, ' '); // keys from earlier versions have no start time
         old = begun.empty() || values::ParseInt(begun) + 10 * 86'400 < player.Now() ? sales.erase(old) : std::next(old);
     }
     const std::string key = SalesKey(plan, sid);
@@ -334,7 +336,8 @@ const server::Answers answers { { "PlanSevenAct.open", "pid number", Open }, { "
 
 // ---- The plans ----
 
-/// What could have been claimed comes by letter, boxes only to those who have helped to fill them. Nothing else is needed any more.
+/// Called when an event is over: sends prizes that weren't claimed by letter, and deletes the records. Players who haven't claimed any task
+/// get no boxes.
 void End(Player& player, json::object& plan, json::object&)
 {
     const Event& event = EventOf(plan);
@@ -388,7 +391,7 @@ struct Registered {
     std::vector<server::PlanKind> kinds;
 } const registered;
 
-/// Adds to the counts of the running events.
+/// Counts an action of the player for all running events.
 void Count(Player& player, std::string_view deed, int64_t count)
 {
     for (const Event& event : Events()) {
@@ -396,7 +399,7 @@ void Count(Player& player, std::string_view deed, int64_t count)
         if (!record)
             continue;
         const int64_t pid = record->at("pid").to_number<int64_t>();
-        const json::value today = player.DayZero(); // which counts once, also if the event has only begun on the visit
+        const json::value today = player.DayZero(); // a visit counts once a day, even if the event began during that visit
         if (deed == "visit" && std::exchange(Counts(player, pid)["visited"], today) == today)
             continue;
         const std::string key
@@ -410,11 +413,11 @@ const server::Watch deeds("", [](Player& player, const server::Deed& deed) {
         "spend gold", "spend spar", "recharge" };
     if (std::ranges::find(counted, deed.name) != counted.end())
         Count(player, deed.name, deed.count);
-    else if (deed.name == "Mission.GetMissionDailyAward") // whoever has been here for long has no others left
+    else if (deed.name == "Mission.GetMissionDailyAward") // these also count, because experienced players have no other missions left
         Count(player, "mission", deed.count);
 });
 
-/// The first event is known from the start, so that its marks show before its screen opens.
+/// Adds the end of the large event to the login reply, so that the client can show its red dot before its screen is opened.
 const server::Greeting end([](Player& player, json::object& reply) {
     if (const json::object* record = server::RunningRecord(player, PlanType::P16_SevenDay)) {
         reply["sevenActEndTime"] = record->at("ET");

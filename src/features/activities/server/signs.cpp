@@ -11,8 +11,8 @@
 #include "servers/game.h"
 #include "servers/unclaimed.h"
 
-// Signing in: seven days once, the week's days, and the month with its boxes. The month is signed in order, whatever its date:
-// those who missed a day can make up for it, and fetch its prize afterwards.
+// The three sign-ins: the first week of a season, the days of the week, and the month with its boxes. The days of a month are signed in
+// order, whatever the date is. Players can sign missed days later, and then claim their prizes.
 
 namespace {
 
@@ -40,7 +40,7 @@ std::string Join(const std::string& awards, const std::string& more)
     return awards.empty() || more.empty() ? awards + more : awards + "," + more;
 }
 
-/// Twice the count of each award.
+/// Returns an award text with twice the count of each award.
 std::string Twice(const std::string& awards)
 {
     std::string doubled;
@@ -65,9 +65,9 @@ std::string PrizeOf(const Player& player, const Base_sign& row)
     return better.empty() ? row.prize : better;
 }
 
-// ---- The calendar begins anew ----
+// ---- When a new week, month or season begins ----
 
-/// Sends the prizes of days that the player has made up for, and the boxes that were reached.
+/// At the end of a month, sends the prizes that weren't claimed: those of days that were signed later, and the boxes.
 void SendMonth(Player& player, json::object& sign, int64_t month)
 {
     const std::vector<std::string> status = List(sign, "statusMonth"), opened = List(sign, "addUpStatus");
@@ -105,7 +105,7 @@ void BeginWeek(Player& player, json::object& sign)
     sign["statusDays"] = Zeros(7);
 }
 
-/// Returns the extras of a day that the player's VIP level has opened since the last time.
+/// Returns the additional awards of a day for which the player has reached the VIP level since the last call, and marks them as given.
 std::string NewExtras(Player& player, const Base_sign& row, size_t index)
 {
     std::vector<std::string> given = values::SplitAll(player.Notes("signs")["extras"].as_string());
@@ -145,23 +145,24 @@ json::object& Sign(Player& player)
     return sign;
 }
 
-/// Those who have played for a while have signed in now and then.
+/// Creates the records. For accounts that begin with some progress, the earlier days of this month are signed.
 const server::Share signs("signs", [](Player& player) {
     json::object& sign = Sign(player);
     if (!player.IsKnown())
         return;
     const DateTime today = server::Date(player);
     std::vector<std::string> month = List(sign, "statusMonth");
-    const size_t passed = std::min(size_t(std::max(0, today.day - 2)), month.size()); // the last days of a month may bring nothing
+    // the tables may have no prizes for the last days of a month
+    const size_t passed = std::min(size_t(std::max(0, today.day - 2)), month.size());
     std::fill_n(month.begin(), passed, "1");
     sign["statusMonth"] = values::Join(month);
 });
 
 const server::Daily newDay("signs", [](Player& player) { Sign(player); });
 
-// ---- The first week: in order, with more for VIP levels ----
+// ---- The first week: seven days in order, with additional awards for VIP levels ----
 
-/// Extras that a level has opened since the day was signed can be claimed, too.
+/// Marks the signed days whose additional awards can be claimed, because the player has reached their VIP level since.
 void MarkExtras(Player& player, json::object& sign)
 {
     std::vector<std::string> status = List(sign, "statusWeek"), given = values::SplitAll(player.Notes("signs")["extras"].as_string());
@@ -175,7 +176,8 @@ void MarkExtras(Player& player, json::object& sign)
     sign["statusWeek"] = values::Join(status);
 }
 
-/// Whoever buys pearls may have reached a new VIP level. The client hides a week that has nothing left.
+/// Buying pearls can raise the VIP level. The marks must be updated at once, because the client hides this sign-in when nothing is left to
+/// claim.
 const server::Watch recharges("recharge", [](Player& player, const server::Deed&) { MarkExtras(player, Sign(player)); });
 
 json::object SignWeek(Player& player, const json::object&)
@@ -258,7 +260,7 @@ json::object SignMonth(Player& player, const json::object& params)
     return Given(player.Give(PrizeOf(player, *MonthOf(player).at(next))));
 }
 
-/// The prizes of days that the player made up for.
+/// Claims the prizes of days that were signed later.
 json::object FetchMissed(Player& player, const json::object&)
 {
     std::vector<std::string> status = List(Sign(player), "statusMonth");

@@ -11,7 +11,8 @@
 #include "servers/game.h"
 #include "servers/present.h"
 
-// Prizes that are sold in shares, in the activity hall and as a plan. Residents buy shares, too, so that the draws fill.
+// A raffle: players buy shares of prizes, in the activity hall or in a plan, and one share wins. Residents, who are played by the server,
+// buy shares too, so that all of them are sold some day.
 
 namespace {
 
@@ -25,7 +26,7 @@ struct Goods {
     int32_t price, max, vip;
 };
 
-/// The hall has 0 in place of a plan.
+/// The prizes of a plan, or those of the activity hall, for which `pid` is 0.
 struct Market {
     int64_t pid;
     std::vector<Goods> goods;
@@ -60,7 +61,7 @@ Market MarketOf(Player& player, const json::object& params)
     return hall;
 }
 
-/// The running draw of a prize. Who bought a share is in it once for each.
+/// Returns the current draw of a prize. "buyers" contains the ids of players, once for each share.
 json::object& Draw(Player& player, const Market& market, const Goods& goods)
 {
     json::object& draw = values::AsObject(values::AsObject(player.Shared("snatch")[market.Name()])[std::to_string(goods.id)]);
@@ -77,7 +78,7 @@ json::object DrawRow(Player& player, const Market& market, const Goods& goods)
     return row;
 }
 
-/// In the language of whoever reads it.
+/// Returns the name of a prize in the language of the current player.
 std::string PrizeName(const std::string& goods)
 {
     const Award award = ReadAwards(goods, "a prize").at(0);
@@ -89,7 +90,7 @@ std::string PrizeName(const std::string& goods)
     return hero ? fmt::format(fmt::runtime(server::Say({ "{} cards x{}", "{}卡牌 x{}" })), hero->name, award.count) : goods;
 }
 
-/// Logs keep the ten latest entries, as the client does.
+/// Adds an entry to a log, and keeps the ten latest ones. The client stores as many.
 void Write(json::array& log, json::object entry)
 {
     log.push_back(std::move(entry));
@@ -127,14 +128,14 @@ void BuyShare(Player& player, const Market& market, const Goods& goods)
     FindMine(player, market, goods, period)->at("num") = shares;
 }
 
-/// One of the shares wins. The prize comes with a letter, because the winner may be away.
+/// Draws the winner when all shares are sold. The prize is sent by letter, because the winner may not be online.
 void Finish(Player& player, const Market& market, const Goods& goods)
 {
     const json::object draw = Draw(player, market, goods);
     const int64_t period = draw.at("period").to_number<int64_t>();
     const server::Players buyers = server::Present(player, json::value_to<std::vector<int32_t>>(draw.at("buyers")));
     Draw(player, market, goods) = { { "period", period + 1 }, { "buyers", json::array() } };
-    if (buyers.empty()) // their records were lost
+    if (buyers.empty()) // the accounts of all buyers have been deleted
         return;
     Player& lucky = buyers[player.Chance().Below(buyers.size())];
     for (Player& buyer : buyers)
@@ -143,11 +144,12 @@ void Finish(Player& player, const Market& market, const Goods& goods)
             (*mine)["isGet"] = &buyer == &lucky;
         }
     lucky.Mail({ "You have won!", "恭喜中奖！" }, { "Your share of draw {} has won.", "你在第{}期的份额中奖了。" }, goods.award, period);
-    json::object entry = Entry(lucky, market, goods, period); // its number is kept beside the log, which may move for that
+    json::object entry
+        = Entry(lucky, market, goods, period); // a variable of its own, since Entry() may invalidate the reference from AllLog()
     Write(AllLog(player, market), std::move(entry));
 }
 
-/// Residents buy up to `most` shares. The draw takes place as soon as all are taken, whoever bought the last one.
+/// Lets residents buy up to `most` shares. The draw takes place as soon as all are taken, whoever bought the last one.
 void ResidentsBuy(Player& player, const Market& market, const Goods& goods, size_t most)
 {
     const auto taken = [&] { return int32_t(Draw(player, market, goods).at("buyers").as_array().size()); };
@@ -163,7 +165,7 @@ void ResidentsBuy(Player& player, const Market& market, const Goods& goods, size
 
 size_t SomeShares(Player& player) { return player.Chance().Below(3); }
 
-/// Draws in which the player has a share take place before the market closes.
+/// Called when the plan ends: residents buy the remaining shares of draws in which the player has a share, so that these are drawn before.
 void Close(Player& player, json::object& plan, json::object&)
 {
     const Market market = MarketOf(plan);
@@ -174,7 +176,7 @@ void Close(Player& player, json::object& plan, json::object&)
     }
 }
 
-/// Writes the name of the prize into entries that have only its award text.
+/// Adds the names of the prizes to the entries of a log, which store only the award text.
 json::array Named(json::array log)
 {
     for (json::value& entry : log)
@@ -202,7 +204,7 @@ json::object Open(Player& player, const json::object& params)
     return reply;
 }
 
-/// Shares of plans count, and give points at some numbers.
+/// Counts the player's shares bought in plans, today and in all. Some of these numbers give points.
 void CountShare(Player& player)
 {
     json::object& counts = player.Record("user_snatch");

@@ -5,7 +5,7 @@
 #include "servers/game.h"
 #include "servers/unclaimed.h"
 
-// The plans that count something, such as pearls bought or days in the game, and give a prize at each threshold.
+// The plans that count something, such as pearls bought or days played, and give prizes for reaching certain numbers.
 
 namespace {
 
@@ -22,8 +22,8 @@ struct Line {
 struct SumPlan {
     PlanType type;
     Counts counts;
-    bool isDaily; // it begins anew each day
-    bool isByDay; // a day counts once, however much is bought or spent
+    bool isDaily; // the count starts again each day
+    bool isByDay; // a day counts as 1, whatever the player has done on it
     server::Words name, info, unit;
     std::vector<Line> lines;
 };
@@ -86,7 +86,7 @@ std::string Nothing(const SumPlan& plan)
     return text;
 }
 
-/// The states of the lines: not reached, to be collected, collected.
+/// Returns the state of each prize: "0" not reached, "1" can be claimed, "2" claimed.
 std::vector<std::string> States(const SumPlan& plan, const json::object& record)
 {
     std::vector<std::string> states = values::SplitAll(record.at("gets").as_string());
@@ -118,7 +118,7 @@ void Begin(Player& player, const SumPlan& plan, json::object& row, json::object&
     record["sum"] = countsVisits && player.CameToday() ? 1 : 0;
 }
 
-/// Sends the prizes that wait, because the player can't claim them any more.
+/// Sends prizes that were earned but not claimed by letter, because the plan is over or its count starts again.
 void SendWaiting(Player& player, const SumPlan& plan, const json::object& record)
 {
     const std::vector<std::string> states = States(plan, record);
@@ -143,10 +143,10 @@ struct Registered {
     std::vector<server::PlanKind> kinds;
 } const registered;
 
-/// Its packs are for sale in the shop (see features/shop/server/purchases.cpp).
+/// The plan with gift packs. They are sold in the shop (see features/shop/server/purchases.cpp).
 const server::PlanKind limitedGifts { PlanType::P17_LimitGift, { .name = { "Star offers", "限时礼包" } } };
 
-/// Whether this is the first time today.
+/// Returns true at the first call for this type on each day.
 bool IsFirstToday(Player& player, PlanType type)
 {
     json::object& days = player.Notes("planDays");
@@ -184,7 +184,7 @@ const server::Daily days("plans", [](Player& player) {
 
 const server::Watch visits("visit", [](Player& player, const server::Deed&) {
     json::value& last = player.Notes("planDays")["login"];
-    if (last == player.DayZero()) // an earlier version has counted it
+    if (last == player.DayZero()) // an earlier version of the server has counted this visit already
         return;
     if (json::object* record = last == player.DayZero() - 86'400 ? nullptr : server::RunningRecord(player, PlanType::P9_Logining))
         (*record)["sum"] = 0;

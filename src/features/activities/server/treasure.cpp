@@ -7,15 +7,15 @@
 #include "data/tables/plans.h"
 #include "servers/game.h"
 
-// The pearl basin, in the activity hall and as a plan: each throw costs more than the last, and gives more back.
+// The pearl basin, in the activity hall and as a plan: the player throws pearls in and gets more back. Each throw costs more than the last.
 
 namespace {
 
 using server::Player;
 
-constexpr int64_t hall = 74; // the number under which clients ask for the one of the hall
+constexpr int64_t hall = 74; // the plan id that clients send for the basin of the activity hall
 
-/// Returns the player's record, which begins anew with each season.
+/// Returns the player's record for the basin of the activity hall, which is reset in each season.
 json::object& Hall(Player& player)
 {
     if (player.Rows("user_activity_treasure").empty())
@@ -37,7 +37,7 @@ json::object& OfPlan(Player& player, const json::object& plan)
     return player.Row("user_plan_treasure", pid, "pid");
 }
 
-/// Who threw last. Before anybody has, it was a resident.
+/// Returns the latest throw of any player. If there is none yet, a resident seems to have thrown.
 json::object Latest(Player& player, int64_t pid)
 {
     json::object& shared = player.Shared("treasure");
@@ -91,11 +91,11 @@ const server::Answers answers {
         } },
 };
 
-/// The hall shows the basin only to players with a record.
+/// The record is created in time, because the activity hall shows the basin only to players who have one.
 const server::Share basin("treasure", [](Player& player) { Hall(player); });
 const server::Daily newDay("treasure", [](Player& player) { Hall(player); });
 
-/// The record is removed at the end, because a later plan may have the same number.
+/// The player's record is removed when the plan ends, because a later plan may have the same id.
 const server::PlanKind kind { PlanType::P11_Bank,
     { .name = { "The pearl basin", "聚宝盆" }, .end = [](Player& player, json::object& plan, json::object&) {
          player.Remove("user_plan_treasure", plan.at("id").to_number<int64_t>(), "pid");

@@ -6,23 +6,23 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
-/// The lucky wheel. Part of what is paid goes into a pot, which two of its prizes share out. Notable prizes are told to everybody who is at
-/// the wheel, and while somebody is, residents come and spin, too.
+/// The lucky wheel. A part of each payment goes into a pot, and two of the prizes are shares of it. Valuable prizes are announced to all
+/// players who have the wheel open. Meanwhile residents, who are played by the server, win something from time to time.
 namespace {
 
 using server::Player;
 
-/// In pearls, and how much of it goes into the pot.
+/// The price of one spin or of ten, in pearls, and the part of it that goes into the pot.
 struct Price {
     int32_t cost, intoPot;
 };
 constexpr Price one { 20, 6 }, ten { 180, 60 };
-constexpr int32_t freeSpins = 2; // a day, one at a time
+constexpr int32_t freeSpins = 2; // for each day; ten spins at once are never free
 
 struct Prize {
     const char* award;
-    int32_t chance; // of 1000
-    int32_t grade; // 2 and 3 are told to everybody
+    int32_t chance; // in thousandths
+    int32_t grade; // prizes of the grades 2 and 3 are announced to all players at the wheel
     server::Words name;
 
     bool IsNotable() const { return grade >= 2; }
@@ -67,10 +67,10 @@ json::object Entry(Player& player, const Prize& prize)
         { "time", player.Now() }, { "prize", &prize - prizes } };
 }
 
-/// An entry of a log, as it is sent to a player.
+/// Returns an entry of a log as it is sent to this player, with the prize's name in his language.
 json::value For(Player& player, json::object entry)
 {
-    if (const json::value* prize = entry.if_contains("prize")) // old entries have a text
+    if (const json::value* prize = entry.if_contains("prize")) // entries from earlier versions contain the text itself
         entry["content"] = player.Say(prizes[prize->to_number<size_t>()].name);
     entry["pid"] = player.Session("wheel").contains("pid") ? player.Session("wheel").at("pid") : json::value(0);
     return entry;
@@ -87,7 +87,7 @@ void Tell(Player& winner, const json::object& entry)
             other.Push("sig_boUser", { { "sigType", "Wheel" }, { "wheel_log", json::array { For(other, entry) } } });
 }
 
-/// Everybody has a list of what they won.
+/// Returns the log of what this player has won.
 json::array& Own(Player& player) { return values::AsList(player.Notes("wheel")["log"]); }
 
 void Remember(Player& player, const json::object& entry)
@@ -107,7 +107,7 @@ const Prize& Turn(Player& player)
     return *prize;
 }
 
-/// A share of the pot is paid in pearls.
+/// Returns the award text for a prize. If the prize is a share of the pot, it is taken out of the pot and paid in pearls.
 std::string Paid(Player& player, const Prize& prize)
 {
     const std::string award = prize.award;
@@ -119,11 +119,12 @@ std::string Paid(Player& player, const Prize& prize)
     return fmt::format("spar:{}", share);
 }
 
-/// A resident only ever tells of something notable, and comes again while somebody is at the wheel.
+/// Lets a resident win a valuable prize, which is announced to all players at the wheel. While a player is there, the next time is
+/// scheduled.
 json::object ResidentWins(Player& resident)
 {
     constexpr size_t notable[] { 8, 4, 12 };
-    constexpr int64_t spent = 200; // residents turn the wheel, too, before one of them wins
+    constexpr int64_t spent = 200; // stands for the spins of residents that win nothing valuable
     Wheel(resident)["pot"] = Wheel(resident).at("pot").to_number<int64_t>() + spent;
     const Prize& prize = prizes[notable[resident.Chance().Below(3)]];
     Paid(resident, prize);
@@ -148,7 +149,7 @@ void Pay(Player& player, json::object& record, bool isTen)
     Wheel(player)["pot"] = Wheel(player).at("pot").to_number<int64_t>() + price.intoPot;
 }
 
-/// What some turns have won, in lists that the client reads side by side.
+/// The prizes of one or ten spins. The lists have an entry for each spin, as the client expects them.
 struct Winnings {
     std::vector<std::string> slots, awards, types;
     json::array own, notable;
@@ -172,7 +173,7 @@ json::object Spin(Player& player, const json::object& params)
     if (player.IsResident())
         return ResidentWins(player);
     const int64_t pid = server::RunningPlan(player, params, PlanType::P8_LuckySpin).at("id").to_number<int64_t>();
-    player.Session("wheel")["pid"] = pid; // again, because the session ends with a lost connection
+    player.Session("wheel")["pid"] = pid; // set again here, because it is lost when the connection breaks
     const bool isTen = values::ParsedInt(params.at("type")) == 1;
     Pay(player, server::PlanRecord(player, pid), isTen);
     Winnings all;
@@ -183,7 +184,7 @@ json::object Spin(Player& player, const json::object& params)
         { "user_plan", server::PlanRecord(player, pid) } };
 }
 
-/// Wren comes by soon after somebody has sat down.
+/// Soon after a player has opened the wheel, the resident Wren wins something.
 void CallWren(Player& player)
 {
     json::object& wheel = Wheel(player);
@@ -196,7 +197,8 @@ void CallWren(Player& player)
             other.Later(10, "Plan.getWheelPrize");
 }
 
-/// The client puts the player's entries of the common log into the own one as well, so they aren't sent twice.
+/// Returns what the client needs to open the wheel. The player's own entries in the common log aren't sent a second time, because the
+/// client adds them to both logs.
 json::object Open(Player& player, int32_t pid)
 {
     player.Session("wheel")["pid"] = pid;

@@ -14,7 +14,7 @@ namespace {
 
 class SignTest : public PortsTest {
 protected:
-    static constexpr int32_t now = 1'799'035'200; // 2027-01-04, noon on the server
+    static constexpr int32_t now = 1'799'035'200; // noon on 2027-01-04, server time
 
     static void Sign(std::string_view week, int32_t weekTime, std::string_view month, int32_t daysTime, std::string_view boxes)
     {
@@ -37,8 +37,8 @@ TEST_F(SignTest, TheWeeksNextDayCanBeSignedOnceADay)
         int32_t last;
         bool canSign;
     } const cases[] { { "1,1,0,0,0,0,0", 20270103, true }, { "1,1,0,0,0,0,0", 20270104, false },
-        { "1,0,1,0,0,0,0", 20270103, false }, // the third is next, and signed
-        { "1,3,0,0,0,0,0", 20270104, true }, { "1,1,1,1,1,1,1", 20270103, false } }; // one to fetch later, none left
+        { "1,0,1,0,0,0,0", 20270103, false }, // the third day is next, but it is signed already
+        { "1,3,0,0,0,0,0", 20270104, true }, { "1,1,1,1,1,1,1", 20270103, false } }; // the second day's prize waits; all days are signed
     for (const auto& [week, last, canSign] : cases) {
         Sign(week, last, "0,0,0,0", 20270104, "0,0,0,0");
         EXPECT_EQ(DataPort::sign->HasSignBuyServerOrDay(Port_sign::Week), canSign) << week << " " << last;
@@ -59,7 +59,7 @@ TEST_F(SignTest, TheMonthsSignInShowsWhatWaits)
         bool isRed;
     } const cases[] { { "1,1,1,1", "0,0,0,0", 20270104, false }, { "1,1,1,1", "0,0,0,0", 20270103, true },
         { "1,3,1,1", "0,0,0,0", 20270104, true }, { "1,1,1,1,1", "0,0,0,0", 20270104, true },
-        { "1,1,1,1,1", "1,0,0,0", 20270104, false } }; // a box for five days
+        { "1,1,1,1,1", "1,0,0,0", 20270104, false } }; // the box for five days is open already
     for (const auto& [month, boxes, last, isRed] : cases) {
         Sign("1,1,1,1,0,0,0", last, month, last, boxes);
         EXPECT_EQ(DataPort::sign->RedPoint(), isRed) << month << " " << boxes << " " << last;
@@ -92,7 +92,7 @@ Ptr<User_seven> Progress(std::vector<std::string> gets, std::vector<std::string>
     return record;
 }
 
-/// The places of the tasks in their page, in the order in which players see them.
+/// Returns the places of the tasks on their page, in the order in which players see them.
 std::string Order(const std::vector<Ptr<ActivityCrazyPanelData>>& tasks)
 {
     std::string order;

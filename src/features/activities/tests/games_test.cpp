@@ -17,7 +17,7 @@ TEST(TurnTable, EveryTurnEndsOnItsSlot)
     const auto table = world.Create("table")->Add<TurnTable>();
     struct {
         float sub, end, rounds;
-    } const settings[] { { 0.1f, 0.2f, 5 }, { 0.35f, 0.7f, 2 } }; // as it is made, and as the disc has it
+    } const settings[] { { 0.1f, 0.2f, 5 }, { 0.35f, 0.7f, 2 } }; // the default values, and those of the turn disc
     for (const auto& [sub, end, rounds] : settings) {
         table->speedSub = sub;
         table->speedEnd = end;

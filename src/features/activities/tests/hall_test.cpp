@@ -14,7 +14,7 @@
 
 namespace {
 
-/// What the local server answers to a player, on a clock that the test sets.
+/// Tests of the local server's answers to a player, with a clock that the test sets.
 class HallTest : public PortsTest {
 protected:
     HallTest()
@@ -28,7 +28,7 @@ protected:
     bool IsRefused(const char* request, json::object params) { return Ask(request, std::move(params)).contains("err1"); }
     void PassDays(double days) { client.world.clock.WallNow(client.world.clock.WallNow() + days * 86'400); }
 
-    /// The row of the running plan of a type.
+    /// Returns the running plan of a type, or an empty object.
     json::object PlanOf(PlanType type)
     {
         const json::object reply = Ask("Plan.getData");
@@ -191,7 +191,7 @@ TEST_F(HallTest, ThereAreEnoughHeroesAndFloorsForAllFeats)
 {
     enum Feat : int32_t { Heroes = 2, Floors = 4 };
     const auto& pets = Rows<Base_pet>().All();
-    const int64_t heroes = 1 + std::ranges::count(pets, 0, [](const auto& hero) { return hero->lead; }), // with the player
+    const int64_t heroes = 1 + std::ranges::count(pets, 0, [](const auto& hero) { return hero->lead; }), // the player's own role included
         floors = std::ssize(Rows<Base_copyActivityTower>().All());
     for (const auto& feat : Rows<Base_achieve>().All())
         if (feat->type == Heroes || feat->type == Floors) {
@@ -199,7 +199,7 @@ TEST_F(HallTest, ThereAreEnoughHeroesAndFloorsForAllFeats)
         }
 }
 
-/// Whoever leaves a level of the mine takes what was found there.
+/// A player who leaves a level of the mine gets what was dug up there.
 TEST_F(HallTest, NothingThatWasDugUpStaysBehind)
 {
     server::Player& anna = client.game.Find("anna");
@@ -209,7 +209,7 @@ TEST_F(HallTest, NothingThatWasDugUpStaysBehind)
     EXPECT_EQ(Ask("ExperienceDig.closeTreasure", { { "edid", 1 } }).at("addWards"), "i_1218:3");
 }
 
-/// Lines that are cut short, and fewer states than lines, come from a server that was changed in haste.
+/// A server with faulty data can send incomplete lines, or fewer states than lines.
 TEST_F(HallTest, APlansPanelSkipsLinesThatItCantRead)
 {
     Load(R"({ "user_plan": { "pid": 5, "gets": "1", "sum": 70, "sumNote": "Pearls",

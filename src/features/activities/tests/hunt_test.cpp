@@ -19,7 +19,7 @@ TEST_F(HuntTest, AChestWhoseGuardsWonCanBeTriedAgain)
     Chests(anna)[0].as_object()["status"] = 0;
     EXPECT_EQ(Ask("anna", "Chest.LockBox", { { "id", 1 } })["ok"], 1);
     EXPECT_EQ(Chests(anna)[0].at("status"), 1);
-    Ask("anna", "W.L"); // into the fight
+    Ask("anna", "W.L"); // leaves the scene for the fight
     GoToGulf();
     EXPECT_EQ(Chests(anna)[0].at("status"), 0);
 
@@ -74,14 +74,14 @@ TEST_F(HuntTest, NobodyTakesAllChests)
         Ask(who, "W.B", { { "d", "101|1.0|0|1.0||||0|0|0|2" } });
     };
     GoToGulf();
-    for (const std::string who : { "ben", "clara" }) { // open all that they can within a second
+    for (const std::string who : { "ben", "clara" }) { // each opens as many chests as possible within a second
         goThere(who);
         for (int32_t id = 1; id <= 120; ++id)
             if (Ask(who, "Chest.LockBox", { { "id", 1 + id % 60 } })["ok"] == 1)
                 Ask(who, "Chest.OpenBox", { { "id", 1 + id % 60 } });
     }
     EXPECT_GE(free(), 18);
-    for (int32_t hunter = 0; hunter < 60; ++hunter) { // each holds one
+    for (int32_t hunter = 0; hunter < 60; ++hunter) { // each locks one chest
         const std::string who = fmt::format("hunter{}", hunter);
         goThere(who);
         for (int32_t id = 1; id <= 60 && Ask(who, "Chest.LockBox", { { "id", id } })["ok"] != 1; ++id) { }
@@ -89,7 +89,7 @@ TEST_F(HuntTest, NobodyTakesAllChests)
     EXPECT_GE(free(), 18);
 }
 
-/// Others see where she is going, and have many accounts.
+/// Others could see which chest a player goes to, and open it first with one of many accounts.
 TEST_F(HuntTest, NobodyIsFollowedFromChestToChest)
 {
     Player& anna = Enter("anna");
@@ -122,7 +122,7 @@ TEST_F(HuntTest, NobodyIsFollowedFromChestToChest)
         Ask(who, "W.B", { { "d", "101|1.0|0|1.0||||0|0|0|2" } });
     };
     goThere("clara");
-    for (int32_t i = 0; i < 50; ++i) // which stay for anna, and new ones come up in their places
+    for (int32_t i = 0; i < 50; ++i) // anna can still open these chests, and new ones appear in their places
         EXPECT_TRUE(take("clara", freeOnes().front()));
     goThere("dan");
 

@@ -7,12 +7,12 @@ using server::Player;
 
 namespace {
 
-/// What the events of the local server owe to players who have left something behind.
+/// Tests of the prizes that players haven't claimed in the events of the local server.
 class PrizesTest : public GameServerTest {
 protected:
     static constexpr int64_t day = 86'400;
 
-    /// All letters of a player with this title, as "content: prizes".
+    /// Returns all letters of a player with this title, as "content: prizes".
     std::string Letters(const std::string& account, std::string_view title)
     {
         std::string letters;
@@ -100,7 +100,7 @@ TEST_F(PrizesTest, EachMidnightPaysThePlacesOfTheRisingStars)
     EXPECT_EQ(game->Find("anna").Mails().size(), letters) << "once a day";
 }
 
-/// Each player's day begins by itself at midnight, but the first one pays them all.
+/// At midnight, the new day begins for each player separately, but the first of them causes the prizes of all players to be sent.
 TEST_F(PrizesTest, MidnightPaysThePlacesThatTheEveningHasShown)
 {
     constexpr std::array names { "anna", "bob", "clara" };
@@ -117,7 +117,7 @@ TEST_F(PrizesTest, MidnightPaysThePlacesThatTheEveningHasShown)
             Ask(name, "GuildBoss.fightEnd", { { "num", 1'000 + dice() % 10'000 } });
         }
         const json::value stars = Ask("anna", "NewRank.init").at("rankList").at(0);
-        std::vector<std::array<std::string, 3>> shown; // whose letter, its title, and the place in it
+        std::vector<std::array<std::string, 3>> shown; // the reader of the letter, its title, and the place in it
         for (const char* name : names) {
             const auto star
                 = std::ranges::find(stars.as_array(), json::value(name), [](const json::value& each) { return each.at("name"); });
@@ -166,13 +166,13 @@ TEST_F(PrizesTest, OnlyOwnVisitsCountAndLettersSpeakTheReadersLanguage)
     Ask("anna", "Recharge.RechargeRMB", { { "id", 2 }, { "lang", chinese } });
     game->Find("anna").Mails().clear();
     now += day;
-    Ask("ben", "NewRank.init", { { "lang", english } }); // looks at all players
+    Ask("ben", "NewRank.init", { { "lang", english } }); // reads the records of all players
     EXPECT_NE(Letters("anna", "未领取的奖励").find("今日渔获"), std::string::npos);
     now += day;
     EXPECT_EQ(come(), json::array({ 3, 1 })) << "a day was missed";
 }
 
-/// Whatever somebody else does, the texts that a player has on the screen don't change.
+/// Requests of other players don't change the language of the texts on a player's screen.
 TEST_F(PrizesTest, EventsSpeakTheirReadersLanguageWhoeverAsks)
 {
     static constexpr int32_t chinese = 0, english = 2;

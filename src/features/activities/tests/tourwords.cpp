@@ -14,7 +14,7 @@
 
 namespace {
 
-/// A short touch of the nearest chest that can be seen.
+/// Taps the nearest visible chest.
 void TouchChest(tour::Run& run, const tour::Args& args)
 {
     const bool isGuarded = args.Text(0) == "guarded";
@@ -52,7 +52,7 @@ const tour::Words words {
 
 const tour::Kind plans("plan", [](const std::string& id) -> Any { return DataPort::activity->listPlan.Find(values::ParseInt(id)); });
 
-/// What the wheel has brought, as awards, with the chance to turn it again.
+/// The prizes that the wheel has given, with a button to turn it again.
 const tour::Kind wheel("wheel", [](const std::string& awards) -> Any {
     const auto result = New<TipLuckyGameAwardsVo>();
     for (const std::string& award : values::Split(awards))

@@ -11,7 +11,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
-// When the red dot of costumes shows.
+// The condition under which the red dot of costumes is shown.
 
 using namespace RedMessage;
 
@@ -24,7 +24,7 @@ bool CanPay(const std::string& price)
     return (currency == "spar" || currency == "gold") && DataPort::user->Has(currency) >= values::ParseInt(values::Entry(price, 1, ':'));
 }
 
-/// Returns whether there is a new costume for the main role that the player can buy or make of pieces now.
+/// Returns whether the main role can get a new costume now: the player can pay for it, or has enough pieces of it.
 bool CanGainCostume(const Node_Red&)
 {
     const DressPort& dresses = *DataPort::dress;

@@ -44,7 +44,7 @@ void DressPort::AddToSuit(const Ptr<User_dress>& dress)
 void DressPort::LoadPieces(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) {
-        // A new record, so that fields that the row lacks get their defaults instead of keeping old values.
+        // The whole record is replaced, so that fields that are missing in the reply get their default values.
         const auto fresh = NewRecord<User_dress_pieces>(row);
         if (const auto pieces = queuePieces.Find(fresh->did))
             *pieces = *fresh;

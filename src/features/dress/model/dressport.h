@@ -10,8 +10,8 @@ struct User_dress_discount;
 struct User_dress_pieces;
 struct User_dress_suit;
 
-/// The player's costumes, which all belong to the main role, their suits and their pieces. A costume for ever and those of the same
-/// kind for some days are one family: `head` is the id of the family, and pieces are counted under it.
+/// The player's costumes, the suits that they form, and pieces of costumes. All of them are for the main role. A permanent costume and its
+/// versions for some days are one family; `head` is the family's id, under which pieces are counted.
 class DressPort : public Port {
 public:
     using Dresses = std::vector<Ptr<User_dress>>;
@@ -26,44 +26,44 @@ public:
 
     const Dresses& GetUserDresses() const { return queue.All(); }
     Dresses GetUserDresses(int32_t career) const;
-    /// The worn ones that are in use.
+    /// Returns the worn costumes. Costumes that this version of the game doesn't use (`isopen`) are left out.
     Dresses GetEquipedUserDresses() const;
     Ptr<User_dress> GetUserDressId(int32_t did) const { return queue.Find(did); }
     bool IsContainDressId(int32_t did) const { return bool(queue.Find(did)); }
-    /// The player has a costume of that family that hasn't ended.
+    /// Returns whether the player has a costume of this family that hasn't expired.
     bool IsUserHaveSameDresses(const Base_dress& row) const;
-    /// The player has gained this very look for ever.
+    /// Returns whether the player has this costume permanently.
     bool IsOwnedForGood(const Base_dress& row) const;
-    /// Costumes that activities give aren't for sale, nor those that ask for a higher VIP level.
+    /// Returns whether the costume is for sale. It isn't if players get it from activities or if their VIP level is too low.
     static bool IsDressCanBuy(const Base_dress& row);
-    /// Takes a costume away that has ended, by its `did`, or else by the id of its record.
+    /// Removes an expired costume. `id` is its `did`, or else the id of its record.
     void DelectDress(int32_t id);
 
     const Suits& GetUserDressSuits() const { return suits_; }
     Suits GetUserDressSuits(int32_t career) const;
-    /// Those with more than one costume.
+    /// Returns the suits of which the player has more than one costume.
     Suits GetIsCollectedUserDressSuits() const;
     Ptr<User_dress_suit> GetUserDressSuitId(int32_t dsid) const;
     bool IsContainDressSuitId(int32_t dsid) const { return bool(GetUserDressSuitId(dsid)); }
 
-    /// How many pieces there are of a family, whose id is a text.
+    /// Returns the number of pieces that the player has of a family.
     int32_t GetDressPieces(std::string_view head) const;
-    /// The pieces are enough to make the costume.
+    /// Returns whether the player has enough pieces to make the costume.
     bool IsReadyToMerge(const Base_dress& row) const;
-    /// The piece of that costume, or null without such a costume.
+    /// Returns the piece that belongs to a costume, or null if there is no such costume.
     Ptr<Base_dress_chip> GetDressChip(int32_t did) const { return ListBaseDress.Find(did) ? New<Base_dress_chip>(did) : nullptr; }
 
     Ptr<Base_dress_discount> GetBaseDressDiscount(int32_t id) const { return discounts_.Find(id); }
-    /// The offer for a limited time still runs.
+    /// Returns whether there is an offer of costumes for a limited time.
     bool IsShowDressDiscount() const;
 
-    /// Raised once for each reply with costumes.
+    /// Called once for each reply that contains costumes.
     Signal<> onValueChanged;
     Signal<Ptr<User_dress_discount>> onValueChangedDiscount;
     RecordList<User_dress> queue;
     RecordList<User_dress_pieces> queuePieces;
     Ptr<User_dress_discount> userDressDiscount;
-    bool bUpgradeShow = false; // the window of the offer has to open by itself
+    bool bUpgradeShow = false; // whether the window of the offer must open automatically
     /// Called when the window of the main role has closed.
     std::function<void()> OnCloseDress;
 
@@ -72,6 +72,6 @@ public:
 private:
     void AddToSuit(const Ptr<User_dress>& dress);
 
-    Suits suits_; // in the order in which they appeared
+    Suits suits_; // in the order in which the player got them
     CachedTable<Base_dress_discount> discounts_ { "base_dress_discount" };
 };

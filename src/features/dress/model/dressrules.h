@@ -9,27 +9,27 @@ struct Base_dress;
 struct Base_ride;
 struct User_dress;
 
-/// What can be done with costumes, apart from screens.
+/// The rules for costumes, which don't depend on any screen.
 namespace DressRules {
 
-/// Returns what a costume or a mount costs in pearls, or 0 if it isn't for sale.
+/// Returns the price of a costume or a mount in pearls, or 0 if it isn't for sale.
 int32_t Price(const Base_dress& row);
 int32_t Price(const Base_ride& row);
-/// Whether the player can buy it, and hasn't the same costume for ever.
+/// Returns whether the player can buy the costume and doesn't have it permanently yet.
 bool IsForSale(const Base_dress& row);
 
-/// Returns what a costume gives while it is worn, a line for each attribute: "All Attack +1%", "Health +90".
+/// Returns the attributes that a costume gives while it is worn, with a line for each: "All Attack +1%", "Health +90".
 std::vector<std::string> LinesOf(const Base_dress& row);
 
 using Look = std::vector<Ptr<Base_dress>>;
 
-/// Returns the first costume of a look for a part, or null.
+/// Returns the costume that a look has for a part of the body, or null.
 Ptr<Base_dress> OfPart(const Look& look, int32_t part);
 /// Returns whether two looks differ in any part.
 bool IsChanged(const Look& one, const Look& other);
 
-/// Returns the ids of a look as the server takes them: "111,121". What the player doesn't have is left out unless `isBuying` is true
-/// and it is for sale; then the costume that was worn at first stays on.
+/// Returns the ids of a look in the format of the server: "111,121". Costumes that the player doesn't have are replaced by those in `worn`,
+/// unless `isBuying` is true and they are for sale.
 std::string ToSave(const Look& wanted, const Look& worn, bool isBuying);
 
 }

@@ -26,7 +26,7 @@ DressTable DressTable::Of(const User_pet& hero)
     const auto base = hero.BasePet();
     for (const auto& dress : hero.UserDresses()) {
         const auto row = dress->BaseDress();
-        const bool fits = row && (row->sex == 0 || !base || row->sex == base->sex); // another role may have put it on
+        const bool fits = row && (row->sex == 0 || !base || row->sex == base->sex); // the costume may be for a main role of the other sex
         if (fits && row->part >= Head && row->part <= Weapon)
             table[row->part] = row->urlswf;
     }

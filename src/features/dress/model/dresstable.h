@@ -7,7 +7,7 @@
 
 struct User_pet;
 
-/// The names of the models that a person wears, by part. An empty name stands for the person's own look.
+/// The names of the models that a figure wears, one for each part of the body. If a name is empty, that part has the figure's own look.
 class DressTable {
 public:
     enum Part : int32_t { Head = 1, Body, Back, Weapon };
@@ -17,12 +17,12 @@ public:
     bool operator==(const DressTable&) const = default;
     bool empty() const { return *this == DressTable(); }
 
-    /// Reads names with commas between them: "Hat1,Coat1". Missing ones are empty, and so are all of "0".
+    /// Reads a list of names such as "Hat1,Coat1". Missing names are empty, and so are all if the text is "0".
     static DressTable Read(std::string_view text);
-    /// What a hero wears: the costumes of a main role and its weapon.
+    /// Returns the costumes of a main role and its weapon, or just the weapon for other heroes.
     static DressTable Of(const User_pet& hero);
 
-    /// The weapon in its hand. The costume of part 4 changes only how that weapon looks.
+    /// The weapon in the figure's hand. The costume for the part Weapon only changes what this weapon looks like.
     std::string held;
 
 private:

@@ -12,42 +12,43 @@ struct User_dress_pieces;
 
 enum class piecefashionType : int32_t { piece, fashion };
 
-/// One entry of the costume page. It has one of the three, or none for an empty place.
+/// An entry on the page of costumes. It contains one of the three pointers, or none for an empty place.
 struct HeroUpDressUpCellVo {
     int32_t Did() const;
 
     Ptr<User_dress> ud; // a costume that the player has
-    Ptr<Base_dress> bd; // one that the player doesn't have
+    Ptr<Base_dress> bd; // a costume that the player doesn't have
     Ptr<User_dress_pieces> udp;
     piecefashionType Fashion_Piece = piecefashionType::fashion;
     bool isSelect = false;
-    bool isTried = false; // the figure wears it on trial
+    bool isTried = false; // whether the figure is trying the costume on
 };
 
-/// The rules of the costume page.
+/// The rules for the page of costumes.
 namespace wardrobe {
 
 using Entries = std::vector<Ptr<HeroUpDressUpCellVo>>;
 
-/// Returns the sex of the main role, for whom all costumes are made.
+/// Returns the sex of the main role. Only costumes for this sex are listed.
 int32_t Sex();
-/// Returns the family whose pieces the main role gets where those of another costume are named, such as one for the other sex.
+/// Returns the family of costumes whose pieces the main role gets when an award names pieces of this costume, which may be for the other
+/// sex.
 int32_t FamilyOf(int32_t did);
 /// Returns the player's costumes, then all others.
 Entries Costumes();
 Entries Pieces();
-/// Returns the costumes that can be had for chips.
+/// Returns the costumes that the player can buy with chips.
 std::vector<Ptr<Base_dress>> Exchangeable();
-/// Returns the worn costumes, the first one first.
+/// Returns the costumes that the main role wears.
 std::vector<Ptr<User_dress>> Worn();
-/// Returns the costumes that have ended and aren't worn.
+/// Returns the expired costumes that aren't worn.
 std::vector<Ptr<User_dress>> Ended();
 bool HasEnded(const User_dress& dress);
 
 enum class Unlock : uint8_t { Merge, Exchange, TooFewChips, NoWay, Owned };
-/// Returns what unlocking a costume does: with enough pieces it is made of them, otherwise chips are taken if it has a price.
+/// Returns how the player can get a costume: with its pieces if there are enough, otherwise for chips if it has a price.
 Unlock HowToUnlock(const Base_dress& row);
-/// Returns the price in pearls, or -1 if it isn't for sale.
+/// Returns the price in pearls, or -1 if the costume isn't for sale.
 int32_t PriceOf(const Base_dress& row);
 
 }

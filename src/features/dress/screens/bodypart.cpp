@@ -14,7 +14,7 @@ DESCRIBE(BodyPartView, figure)
 
 namespace {
 
-/// Which image shows which picture of a costume, and the part of the costume.
+/// Which part of the figure an image belongs to, and which of the costume's pictures it shows.
 struct PiecePlace {
     const char *image, *picture;
     DressTable::Part part;
@@ -102,8 +102,8 @@ void BodyPart::change(int32_t part, const std::string& _dressUrl)
     AssetBundleTrack::GetOrAddBundleTrack(object, std::to_string(object->Id()));
 }
 
-/// Pictures that come late are dropped if the part wears something else by then. The theme draws costumes without pictures in the
-/// colour of their quality.
+/// Shows the pictures of a costume after they were loaded. If the figure has another costume by then, they are ignored. Costumes without
+/// pictures are drawn by the theme, in the colour of their quality.
 void BodyPart::ShowPictures(int32_t part, const std::string& _dressUrl)
 {
     if ((dressDCache[part].empty() ? initEquipUrl : dressDCache[part]) != _dressUrl)

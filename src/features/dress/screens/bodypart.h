@@ -5,24 +5,24 @@
 
 struct User_pet;
 
-/// A flat figure made of pictures, each of which belongs to a part of the costume. The template has an image for each piece, named like
-/// the piece: `<Box class="BodyPart"><Image name="body" .../><Image name="leg_left" .../></Box>`. Most pieces are optional.
+/// A flat figure that consists of pictures, one for each piece of the body or the costume. The template has an image for each piece, with
+/// the name of the piece: `<Box class="BodyPart"><Image name="body" .../><Image name="leg_left" .../></Box>`. Most pieces are optional.
 class BodyPart : public Box {
 public:
-    /// Puts costumes on. In a shop, parts without a costume keep what they wear.
+    /// Changes the costumes. With `_isDressShop`, parts without a new costume keep the old one; otherwise they get the figure's own look.
     void changeDress(const DressTable& dressD, bool _isDressShop);
-    /// Shows the figure's own look again.
+    /// Restores the figure's own look for one part.
     void revertDressOne(int32_t _part);
     void revertDressAll();
-    /// Dresses it like a hero. From the second phase on, heroes have another look of their own.
+    /// Shows the look of a hero, which changes from the second phase on.
     void changeDressFight(const User_pet& _userPet);
     void clearDressCache() { dressDCache = {}; }
 
 private:
-    /// One picture of the figure.
+    /// An image of the figure.
     struct Piece {
         Ref<Image> image;
-        std::string own; // the template's picture
+        std::string own; // the picture in the template
         theme::Color ownTint;
     };
 
@@ -34,10 +34,10 @@ private:
 
     std::map<std::string, Piece, std::less<>> pieces_;
     DressTable dressDCache;
-    std::string initEquipUrl; // the own look of a hero in a later phase
+    std::string initEquipUrl; // the name of a hero's own look in a later phase
 };
 
-/// Shows a hero as such a figure. Without data that is the main role.
+/// Shows a hero as such a figure. Without an argument this is the main role.
 class BodyPartView : public UIViewController<User_pet> {
 private:
     void UpdateUI() override;

@@ -28,7 +28,7 @@ Property Read(const std::string& attribute)
     return property;
 }
 
-/// Any costume of the family that the player has for ever.
+/// Returns whether the player has any costume of the same family permanently.
 bool HasFamily(const Base_dress& row)
 {
     return std::ranges::any_of(DataPort::dress->GetUserDresses(), [&](const Ptr<User_dress>& dress) {
@@ -62,7 +62,7 @@ void CollectionAttribute::OnClickBtn(int32_t index)
     ReloadToTop();
 }
 
-/// The sum has what heroes really get: costumes for the main role's sex, and hatched mounts.
+/// Lists the costumes, and adds up their attributes. Only costumes for the sex of the main role count.
 void CollectionAttribute::ListCostumes()
 {
     for (const auto& dress : DataPort::dress->GetUserDresses())
@@ -108,7 +108,7 @@ void CollectionAttribute::OnUpdateCell(Ref<Cell> cell, int32_t)
         = [self = Ref<CollectionAttribute>(*this)](const Ptr<CollectionAttributeCellVo>& item) { self->SelectItem(item); };
 }
 
-/// Shows only the attributes of this costume or mount, in place of the sum of all.
+/// Selects a costume or mount, and shows its attributes instead of the sum of all.
 void CollectionAttribute::SelectItem(const Ptr<CollectionAttributeCellVo>& item)
 {
     for (const auto& each : dataList)
@@ -118,7 +118,7 @@ void CollectionAttribute::SelectItem(const Ptr<CollectionAttributeCellVo>& item)
     Reload();
 }
 
-/// A click on the icon also opens its tip.
+/// A click on the icon selects the row like any other click, and also opens the description.
 void CollectionAttributeCell::OnCreate()
 {
     cell->onPointerClick = [self = Ref<CollectionAttributeCell>(*this)](const Ref<CommonCell>& clicked) {

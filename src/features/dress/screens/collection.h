@@ -4,19 +4,20 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/lists/datalistcontroller.h"
 
-/// A costume or a mount that can be collected.
+/// A costume or mount in the collection.
 struct CollectionAttributeCellVo {
-    int32_t id = 0; // the family of a costume, or the row of a mount
+    int32_t id = 0; // the id of a costume's family, or of a mount's row
     std::string name;
     Any row;
-    std::string attribute; // as in the table
+    std::string attribute; // the attributes, as text from the table
     bool isCollected = false, isSelect = false;
 
-    /// "Health:20" and so on.
+    /// Returns the attributes as texts such as "Health:20".
     std::vector<std::string> Lines() const;
 };
 
-/// Shows what all collected costumes and mounts give to every hero, or what one of them gives. It opens with 1 for mounts.
+/// The collection of costumes or of mounts, with the attributes that they give to all heroes. With the argument 1 it shows mounts,
+/// otherwise costumes.
 class CollectionAttribute : public GridDataListController<CollectionAttributeCellVo> {
 private:
     void OnBeforeShow() override;

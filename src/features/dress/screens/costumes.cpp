@@ -16,13 +16,13 @@
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 
-// Costumes that are the player's for a while only: the main screen warns before they go, and takes them off.
+// Costumes with a limited duration: the player gets a warning before they expire, and they are taken off afterwards.
 
 namespace {
 
 constexpr int32_t day = 86'400;
 
-/// Returns the names of the main role's costumes that end within a day or have ended.
+/// Returns the names of the main role's costumes that expire within a day or have already expired.
 std::string EndingCostumes()
 {
     const auto role = DataPort::user->Role();
@@ -36,7 +36,7 @@ std::string EndingCostumes()
     return names;
 }
 
-/// Warns once a day, at the first login.
+/// Shows the warning once a day, after the first login.
 void WarnOfEndingCostumes()
 {
     const std::string names = EndingCostumes();
@@ -64,7 +64,7 @@ const bool expiry = MainController::OnArrival("CostumeExpiry", [] {
 
 }
 
-/// Looks every few seconds whether a worn costume has ended, as long as one can.
+/// Checks every few seconds whether a worn costume has expired. It stops when there is none with a limited duration.
 class CostumeClock : public Component {
 public:
     void Look();
@@ -96,7 +96,7 @@ void CostumeClock::Begin()
 
 void CostumeClock::Look()
 {
-    Ptr<User_dress> next; // the worn costume that ends first
+    Ptr<User_dress> next; // the worn costume that expires first
     for (const auto& dress : DataPort::dress->GetUserDresses())
         if (dress->isequip && dress->validtime != -1 && (!next || dress->validtime < next->validtime))
             next = dress;

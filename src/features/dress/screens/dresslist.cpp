@@ -31,7 +31,7 @@ DESCRIBE(WingController, tbView)
 DESCRIBE(DressDetailController, txtName, txtProp, txtInfo, txtReminder, txtSpar, txtProcess, dressComCell, conShop, btnEquipped, btnBuy,
     OnClickBuyDress, OnClickEquipDress)
 
-// Single costumes in the fitting room.
+// The list of single costumes in the fitting room.
 
 static std::string Say(int32_t text, M::Language::Arguments arguments = {}) { return M::Language::DebugGet(text, arguments); }
 
@@ -88,7 +88,7 @@ void DressSuitListCell::OnClickTry()
         IsTriedOn(data->id) ? screen->OnClickOneKeyUndressSuit({ data }) : screen->OnClickOneKeyDressSuit({ data });
 }
 
-/// Costumes that the player lacks show the way to them.
+/// Tries the costume on. If the player doesn't have it, a window opens that shows how to get it.
 void DressSuitListCell::OnClickOneKeyEquip()
 {
     WeakTip::onClickBtnNext(btn->object, "XXOOa");
@@ -188,7 +188,7 @@ void DressDetailController::OnClickBuyDress()
         MainController::OpenUI("VIP");
         return;
     }
-    if (DataPort::dress->IsOwnedForGood(*data)) // nobody needs to buy some days of it then
+    if (DataPort::dress->IsOwnedForGood(*data)) // the price for some days is hidden if the player has the costume permanently
         return TipPort::ViewSys(Say(1523));
     const auto vo = New<TipBuyVo>();
     vo->name = data->name;

@@ -28,9 +28,9 @@
 
 DESCRIBE(DressUpController, modelRole, tabController, dressController, suits, rides, txtProperty, effects, ChangePage, OnClickBtnReset)
 
-constexpr int32_t suitPage = 5, mountPage = 6; // the pages before them list costumes for one part of the body each
+constexpr int32_t suitPage = 5, mountPage = 6; // the pages with smaller numbers list costumes for one part of the body each
 
-/// Buttons of the title bar that leave this screen ask first whether to keep the new look.
+/// If the player leaves this screen with a button of the title bar, he is asked first whether to keep the new look.
 static const bool asks = MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<void()> goOn) {
     return DressUpController::Instance && DressUpController::Instance->OnBeforeLeave(std::move(goOn));
 });
@@ -71,7 +71,7 @@ void DressUpController::ChangePage(int32_t part)
     ShowList();
 }
 
-/// The costumes of the page's part that the main role may wear.
+/// Shows the page: costumes for one part of the body, suits or mounts.
 void DressUpController::ShowList()
 {
     const auto row = DataPort::user->Role()->BasePet();
@@ -92,7 +92,7 @@ void DressUpController::ShowList()
     dressController->ReloadData();
 }
 
-/// Lists the player's mounts, then those that the player doesn't have.
+/// Lists the player's mounts, then all others.
 void DressUpController::ShowMounts()
 {
     std::vector<Ptr<Base_ride>> rows;
@@ -114,10 +114,10 @@ void DressUpController::OnPickMount(int32_t row)
         TipPort::ViewSys(mount->getway);
 }
 
-/// Shows the figure on a mount to try it, or on its own feet for null.
+/// Shows the figure on a mount, or on foot if `mount` is null.
 void DressUpController::Ride(const Ptr<Base_ride>& mount)
 {
-    constexpr float onFoot = 2, mounted = 3.1f; // metres from top to bottom
+    constexpr float onFoot = 2, mounted = 3.1f; // height of the visible area in metres
     const auto ridden = DataPort::user->Role()->UserRide();
     ride_ = mount && ridden && ridden->rid == mount->id ? nullptr : mount;
     modelRole->tall = mount ? mounted : onFoot;
@@ -176,7 +176,7 @@ void DressUpController::OnClickBtnReset()
     WeakTip::onClickBtnNext(object, "XXOOa");
 }
 
-/// All costumes for ever count, worn or not.
+/// Shows the attributes of all permanent costumes, which count even if they aren't worn.
 void DressUpController::UpdateProperty()
 {
     const Property& given = User_dress::PerminentProperty();

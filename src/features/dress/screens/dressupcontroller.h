@@ -13,8 +13,8 @@ struct User_pet;
 class HeroModel;
 class TabController;
 
-/// The fitting room: the main role tries costumes on, part by part, and its mounts. Whoever leaves with another look is asked whether to
-/// buy and keep it.
+/// The fitting room, in which the main role tries on costumes and mounts. If the player leaves with a new look, he is asked whether to buy
+/// and keep it.
 class DressUpController : public UIViewController<> {
 public:
     static inline Ref<DressUpController> Instance; // null while the screen is closed
@@ -26,11 +26,12 @@ public:
     void OnClickOneKeyUndressSuit(const DressRules::Look& list);
     bool isChanged() const { return ride_ || DressRules::IsChanged(lsEquipedDress_, lsEquipedDressOri_); }
 
-    /// Asks whether to keep the look, if it is another one. Then it returns true, and calls `goOn` when the player has answered.
+    /// To be called before the screen closes. If the look has changed, asks whether to keep it and returns true; `goOn` is called after the
+    /// answer.
     bool OnBeforeLeave(std::function<void()> goOn);
-    /// Lists the costumes anew, at the same place.
+    /// Updates the list of costumes without scrolling.
     void UpdateUIData();
-    /// Returns something, because without an argument the way back would open the main role's window instead of this screen.
+    /// Returns any argument, because without one the way back would open the main role's window instead of this screen.
     Any LeftWith() const override { return true; }
 
 private:
@@ -53,13 +54,13 @@ private:
     Ref<Label> txtProperty;
     Ref<Widget> effects;
 
-    DressRules::Look lsEquipedDressOri_, lsEquipedDress_; // what was worn at first, and what is tried on
+    DressRules::Look lsEquipedDressOri_, lsEquipedDress_; // the look when the screen opened, and the look that the figure tries on
     DressRules::Look dataList_;
-    Ptr<Base_ride> ride_; // another mount than the one that is ridden
+    Ptr<Base_ride> ride_; // the mount that the figure tries, if it isn't the one that the main role rides
     int32_t currentPage_ = 1;
 };
 
-/// A costume as an item. A click opens its details; a finger that stays on it learns in a few words what it gives.
+/// The icon of a costume. A click opens its details, a long press shows its attributes.
 class DressComCell : public DressUpComCell<Base_dress> {
 private:
     void UpdateUI() override;
@@ -84,10 +85,10 @@ private:
     Ref<Button> btn;
 };
 
-/// A suit with its costumes, which are put on together.
+/// A row with a suit. All its costumes are put on together.
 class DressSingleListCell : public UIDataController<Base_dress_suit> {
 public:
-    /// Returns the costumes of a suit that the main role can wear for ever.
+    /// Returns the permanent costumes of a suit that the main role can wear.
     static DressRules::Look Dresses(const Base_dress_suit& suit);
 
 private:
@@ -96,12 +97,12 @@ private:
     bool IsOn() const;
 
     Ref<Label> txtName, txtCount;
-    std::vector<Ref<DressComCell>> conDressCells; // by part
+    std::vector<Ref<DressComCell>> conDressCells; // the index is the part of the body
     Ref<Button> btn;
 };
 
-/// The clothes that a hero of some career can wear: `MainController::OpenUI("WingList", { .data = hero })`. Without a hero it is the main
-/// role.
+/// A window with the costumes for heroes of a career: `MainController::OpenUI("WingList", { .data = hero })`. Without an argument it is the
+/// main role's career.
 class WingController : public UIViewController<User_pet> {
 private:
     void OnBeforeShow() override;
@@ -110,7 +111,7 @@ private:
     Ref<TableView> tbView;
 };
 
-/// A costume, what it gives, and the way to get it or to put it on.
+/// A window with the attributes of a costume, and buttons to buy it or to put it on.
 class DressDetailController : public UIViewController<Base_dress> {
 private:
     void UpdateUI() override;

@@ -20,7 +20,7 @@ DESCRIBE(DressSaveCell, cell, txtSpar, price)
 
 using M::Language;
 
-/// Pearls may come from a window above, and with them a VIP level that allows more. What is listed is what will be bought.
+/// Updates the list of what will be bought. The player may have got pearls or a higher VIP level in a window in front of this dialog.
 void DressUpSaveController::OnRecordsChanged()
 {
     if (data && !saveDirectly_)
@@ -73,7 +73,7 @@ void DressUpSaveController::OnClickBtnBuyAndSave()
 void DressUpSaveController::Save(bool isBuying)
 {
     json::object wish;
-    if (DressUpController::Instance || !data->dresses.empty()) // a mount alone changes no costumes
+    if (DressUpController::Instance || !data->dresses.empty()) // if only a mount is changed, no costumes are sent
         wish["did"] = DressRules::ToSave(data->dresses, data->worn, isBuying);
     std::vector<std::string> rides;
     for (const auto& row : data->rides)
@@ -83,7 +83,7 @@ void DressUpSaveController::Save(bool isBuying)
         wish["rid"] = values::Join(rides);
     Request("Dress.EquipDressAndRide", std::move(wish))
         .Send(*this, &DressUpSaveController::ContinueClose, [](DressUpSaveController& dialog) {
-            if (dialog.saveDirectly_) // nobody can see the dialog
+            if (dialog.saveDirectly_) // the dialog isn't visible, so it must close itself
                 dialog.OnClickBtnClose();
         });
 }
@@ -95,7 +95,7 @@ void DressUpSaveController::ContinueClose()
         next();
 }
 
-/// The player leaves without a new look.
+/// Closes the dialog without saving the look.
 void DressUpSaveController::OnClickBtnClose() { ContinueClose(); }
 
 void DressSaveCell::Show(const Any& given)

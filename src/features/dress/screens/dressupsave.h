@@ -5,17 +5,18 @@
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// A look that the player wants to keep: costumes, and perhaps a mount.
+/// The argument of the dialog: a look that the player wants to keep, with costumes and mounts.
 struct DressPlan {
     DressRules::Look dresses;
-    DressRules::Look worn; // what the main role wears now
+    DressRules::Look worn; // the costumes that the main role wears now
     std::vector<Ptr<Base_ride>> rides;
 };
 
-/// Asks whether to buy what a look needs, and saves it. If nothing is to be bought, it saves at once.
+/// A dialog that asks whether to buy the missing costumes of a look, and then saves it. If nothing has to be bought, the look is saved
+/// without a question.
 class DressUpSaveController : public UIViewController<DressPlan> {
 public:
-    /// What follows when the dialog has ended, such as leaving the screen.
+    /// Called when the dialog has closed, such as to leave the screen.
     static inline std::function<void()> CB;
 
     void OnBackKey() override { OnClickBtnClose(); }

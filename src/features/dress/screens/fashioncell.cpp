@@ -31,7 +31,7 @@ void FashionCell::UpdateUINull()
     _btn->Shown(false);
 }
 
-/// A grey button still says why.
+/// Buys the costume for chips. If that isn't possible the button is grey, but a press still shows the reason.
 void FashionCell::OnClickexchangeButton()
 {
     enum Text : int32_t { OwnedForGood = 1523, TooFewChips = 1525, Owned = 1531, Exchanged };

@@ -4,7 +4,7 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// A costume that can be had for chips.
+/// A costume that the player can buy with chips.
 class FashionCell : public UIDataController<Base_dress> {
 private:
     void UpdateUI() override;

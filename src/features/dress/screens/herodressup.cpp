@@ -54,13 +54,13 @@ enum Text : int32_t {
     FromVip = 1543
 };
 
-/// The value of `curId` after the selected pieces were taken apart. Nothing is selected then, so that a second press of the button doesn't
-/// take apart the next pieces.
+/// The value of `curId` after the selected pieces were turned into chips. Nothing is selected then; otherwise a second press of the button
+/// would use the next pieces.
 constexpr int32_t gone = -1;
 
 Ref<HeroUpDressUpController> page;
 
-/// The plus beside the chips leads to the pieces, which can be turned into chips.
+/// The plus beside the number of chips in the title bar opens the list of pieces, which can be turned into chips.
 const bool chips = MainTop::OnAdd(18, [] {
     if (page)
         page->ShowPieces();
@@ -85,7 +85,7 @@ void HeroUpDressUpController::OnEnable()
     DataPort::user->OnValueChanged.Add(*this, &HeroUpDressUpController::OnUserChanged);
 }
 
-/// Redraws the page when the VIP level has changed, since some costumes are for sale only from a certain level on.
+/// Updates the page when the VIP level has changed, since some costumes are only for sale from a certain level on.
 void HeroUpDressUpController::OnUserChanged()
 {
     if (vip_ != DataPort::user->data->vip)
@@ -119,9 +119,9 @@ void HeroUpDressUpController::Try(const Ptr<Base_dress>& row) const
         figures.front()->Data(DataPort::pet->GetRoleMain());
 }
 
-// ---- The list ----
+// ---- The list of costumes or pieces ----
 
-/// Selects the first worn costume and lists everything anew. The main role may have changed.
+/// Updates the page for the current main role, and selects the first costume that it wears.
 void HeroUpDressUpController::UpdateUI()
 {
     OnClickCloseObj();
@@ -164,10 +164,10 @@ void HeroUpDressUpController::UpdateCurStatus()
     if (isPieces && entries.empty())
         TipPort::ViewSys(Language::DebugGet(NoPieces), true);
     CancelLater("TryOn");
-    Later(0, "TryOn"); // in the next frame, as the window around this page may still redraw the figure in this one
+    Later(0, "TryOn"); // in the next frame, because the window around this page may reset the figure in this one
 }
 
-/// The figure wears what was clicked last.
+/// Shows the selected costume on the figure if the player is trying it on.
 void HeroUpDressUpController::TryOn()
 {
     Try(!selectDress || !selectDress->isTried ? nullptr : selectDress->bd ? selectDress->bd : selectDress->ud->BaseDress());
@@ -252,7 +252,7 @@ void HeroUpDressUpController::ShowOther(const Base_dress& row)
     btn_Buy->Shown(price != -1);
     btn_Buy->icon = isAllowed ? "money/spar" : "";
     btn_Buy->text = isAllowed ? std::to_string(price) : Language::DebugGet(FromVip, { row.vip });
-    btn_Deblocking->Shown(price == -1 || DataPort::dress->IsReadyToMerge(row)); // whoever has its pieces needn't buy it
+    btn_Deblocking->Shown(price == -1 || DataPort::dress->IsReadyToMerge(row)); // hidden if the costume can be made from pieces instead
 }
 
 void HeroUpDressUpController::ShowPiece(const User_dress_pieces& pieces)
@@ -292,7 +292,7 @@ void HeroUpDressUpController::RefreshHeroes()
     DataPort::redMessage->UpdateMessageByName("hero");
 }
 
-/// The reply tells which costumes are worn from now on.
+/// Puts the costume on. The reply contains all costumes that are worn afterwards.
 void HeroUpDressUpController::OnClickEquipBuron()
 {
     Ask("Dress.equip", PutOn, [](const json::object&) { RefreshHeroes(); });
@@ -384,7 +384,7 @@ void HeroUpDressUpController::DelectDress()
         {}, Curtain::Hide);
 }
 
-/// With data, the fitting room itself opens, not this page.
+/// With an argument, "DressUp" opens the fitting room itself instead of this page.
 void HeroUpDressUpController::OnClickFitting() { MainController::OpenUI("DressUp", { .data = true }); }
 void HeroUpDressUpController::OnClickCollection() { MainController::OpenUI("CollectionAttribute", { .data = 0 }); }
 
@@ -428,7 +428,7 @@ void HeroUpDressUpCell::ShowOwn()
     cell->setGrey(wardrobe::HasEnded(*data->ud), true);
 }
 
-/// A costume that could be made of its pieces now has its colours.
+/// Shows a costume that the player doesn't have. It is grey, unless it can be made from pieces now.
 void HeroUpDressUpCell::ShowOther()
 {
     const bool isOwned = DataPort::dress->IsOwnedForGood(*data->bd), isReady = !isOwned && DataPort::dress->IsReadyToMerge(*data->bd);

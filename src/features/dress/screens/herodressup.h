@@ -11,7 +11,7 @@ class HeroModel;
 class TabController;
 struct User_pet;
 
-/// A costume, or pieces of one, with marks for its state.
+/// A cell with a costume or with pieces of one, and marks for its state.
 class HeroUpDressUpCell : public UIDataController<HeroUpDressUpCellVo> {
 public:
     std::function<void(const Ptr<HeroUpDressUpCellVo>&)> OnClickCell;
@@ -27,7 +27,7 @@ private:
     Ref<Widget> obj_select, obj_new, img_tip_try, img_tip_clear, img_lock, img_tip_equip;
 };
 
-/// What a costume gives while it is worn.
+/// The attributes that a costume gives while it is worn.
 class HeroUpDressUpPropertyPanel : public Column {
 public:
     void SetData(const Base_dress& row);
@@ -37,13 +37,13 @@ private:
     std::vector<Ref<Label>> txt_array_property;
 };
 
-/// The costume page of the main role's window. The figure beside it tries on what is selected.
+/// The page for costumes in the main role's window. The figure beside it tries on the selected costume.
 class HeroUpDressUpController : public UIDataController<User_pet> {
 public:
     static Ref<HeroUpDressUpController> Instance();
-    /// Lists everything again and shows the selected entry.
+    /// Updates the list and the selected entry.
     void UpdateCurStatus();
-    /// Switches to the pieces.
+    /// Opens the list of pieces.
     void ShowPieces();
 
 private:
@@ -57,7 +57,7 @@ private:
     void OnTab(int32_t index);
     void OnClickCellFunc(const Ptr<HeroUpDressUpCellVo>& vo);
     void DrawPage();
-    /// Shows a costume on the figure, or takes the trial off.
+    /// Shows a costume on the figure, or its usual look if `row` is null.
     void Try(const Ptr<Base_dress>& row) const;
     void TryOn();
 
@@ -69,7 +69,7 @@ private:
 
     void OnClickEquipBuron();
     void OnClickNoEquipBuron();
-    /// Wears the selected costume and nothing else, or nothing at all.
+    /// Puts on the selected costume and takes off all others. OnClickUnDressUp() takes off all of them.
     void OnClickDressUp();
     void OnClickUnDressUp();
     void WearLook(json::value costumes);
@@ -80,9 +80,9 @@ private:
     void OnClickResolve_pieces();
     void OnClickCollection();
     void OnClickFitting();
-    /// Asks the server to remove costumes that have ended.
+    /// Requests that the server removes expired costumes.
     static void DelectDress();
-    /// Sends a request about the selected entry. Afterwards the page is drawn again, and a notice tells what happened.
+    /// Sends a request about the selected entry. After the reply, the page is updated and a notice with the number `text` is shown.
     void Ask(const char* request, int32_t text, std::function<void(const json::object&)> done = {});
     static void RefreshHeroes();
 
@@ -90,7 +90,7 @@ private:
     Ref<Widget> container, obj_info, obj_none, obj_BuyFashion;
     Ref<CommonCell> cell_dress;
     Ref<Label> txt_name, txt_info, txt_road, txt_have_time, txt_number;
-    Ref<Countdown> timeLeft; // on txt_have_time
+    Ref<Countdown> timeLeft; // the countdown in the label txt_have_time
     Ref<HeroUpDressUpPropertyPanel> PropertyPanel;
     Ref<Button> btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking, btn_Buy, btn_Resolve;
     Ref<List> fashionContent;
@@ -98,8 +98,8 @@ private:
     Ptr<HeroUpDressUpCellVo> selectDress;
     Ref<PageManage> pages;
     int32_t curId = 0;
-    int32_t vip_ = 0; // for which the page was drawn
-    bool isFirstPage_ = true; // the next list begins there
-    bool isTrying = false; // the selected costume was clicked, and not taken off since
+    int32_t vip_ = 0; // the VIP level at the last update
+    bool isFirstPage_ = true; // whether the list shows its first page after the next update
+    bool isTrying = false; // whether the figure is trying on the selected costume
     piecefashionType _piecefashionType = piecefashionType::fashion;
 };

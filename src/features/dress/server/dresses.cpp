@@ -29,7 +29,7 @@ int32_t SexOf(const Player& player)
 
 int64_t Count(const Player& player, int32_t did) { return player.HasRow("user_dress", did, "did"); }
 
-/// Gives a costume, or more days with one that ends.
+/// Gives the player a costume. If he already has it for a limited time, that time is extended.
 void Give(Player& player, int32_t did, bool isWorn = false)
 {
     const auto row = RowOf(did);
@@ -44,7 +44,8 @@ void Give(Player& player, int32_t did, bool isWorn = false)
         old["validtime"] = std::max(old.at("validtime").to_number<int64_t>(), player.Now()) + row->expirydays * day;
 }
 
-/// Pieces are kept by family, and a family fits one sex: the other role's pieces become the player's own.
+/// Returns the family under which pieces of a costume are counted. Each family is for one sex, so pieces for the other sex become pieces of
+/// the corresponding costume for the player's own.
 int32_t Family(const Player& player, int32_t did)
 {
     const auto row = RowOf(did);
@@ -53,7 +54,7 @@ int32_t Family(const Player& player, int32_t did)
     return values::ParseInt((own ? own : row)->head);
 }
 
-/// The costume that fits the player's role. Awards name one for each sex, or either of them.
+/// Returns the corresponding costume for the sex of the player's main role, because an award may name the one for the other sex.
 int32_t Fitting(const Player& player, int32_t did)
 {
     const auto row = RowOf(did);
@@ -67,7 +68,7 @@ const auto giveOne = [](Player& player, int32_t did, int64_t change) {
     if (change > 0)
         Give(player, Fitting(player, did));
 };
-/// Returns what somebody who owns the costume for ever gets in its place: as much as its pieces would bring.
+/// Returns what a player gets instead of a costume that he has permanently: as many chips as its pieces would give.
 std::string InsteadOf(const Player& player, int32_t did, int64_t)
 {
     constexpr int32_t piecesOfCostume = 20;
@@ -107,13 +108,13 @@ const server::Share costumes("dress", [](Player& player) {
         GiveSuitPart(player, static_cast<int32_t>(suit), part);
 });
 
-/// Residents dress differently from each other, and none wears the whole suit that players begin with. The name of this share differs
-/// from the one above so that residents of games that were saved earlier change their clothes, too.
+/// Dresses the residents, who are played by the server, in different costumes, none of which is the complete suit of new players. The name
+/// differs from that of the function above, so that residents of older saved worlds get new costumes, too.
 const server::Share outfits("outfits", [](Player& player) {
     if (!player.IsResident())
         return;
     constexpr std::array<int32_t, 3> suits[] { { 0, 2, 0 }, { 2, 2, 0 }, { 0, 3, 0 }, { 0, 1, 2 }, { 3, 1, 0 }, { 2, 2, 2 }, { 3, 3, 0 },
-        { 0, 2, 3 }, { 1, 1, 0 }, { 0, 1, 3 }, { 3, 3, 3 } }; // on head, body and back; 0 is nothing
+        { 0, 2, 3 }, { 1, 1, 0 }, { 0, 1, 3 }, { 3, 3, 3 } }; // the suits from which the head, the body and the back are taken; 0 is none
     player.Rows("user_dress").clear();
     const auto& worn = suits[size_t(player.Uid()) % std::size(suits)];
     for (size_t i = 0; i < worn.size(); ++i)
@@ -129,7 +130,8 @@ json::object& Owned(Player& player, int64_t did)
     return dress;
 }
 
-/// Takes off what the role of that sex wears on one part of the body, or with 0 everywhere. The other role keeps its own look.
+/// Takes off the costumes of the main role of this sex: those for one part of the body, or all if `part` is 0. The main role of the other
+/// sex isn't changed.
 void TakeOff(Player& player, int32_t sex, int32_t part = 0)
 {
     for (json::value& each : player.Rows("user_dress"))
@@ -145,7 +147,7 @@ void Wear(Player& player, int64_t did)
     Owned(player, did)["isequip"] = true;
 }
 
-/// Buys a costume of a look that the player lacks.
+/// Sells a costume to a player who wants to keep a look but doesn't have all of it.
 void Buy(Player& player, int32_t did)
 {
     const auto row = RowOf(did);
@@ -155,7 +157,8 @@ void Buy(Player& player, int32_t did)
     Give(player, did);
 }
 
-/// Wears exactly these costumes, buys those that the player lacks, and rides the mount if one is named.
+/// Saves a look: the main role wears exactly these costumes, and rides the mount if the request names one. What the player doesn't have is
+/// bought.
 json::object WearLook(Player& player, const json::object& params)
 {
     const auto named = [&](std::string_view key) {

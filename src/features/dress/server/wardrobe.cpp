@@ -6,7 +6,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
-// What the costume page of the main role asks for.
+// Requests by the page for costumes in the main role's window.
 
 namespace {
 
@@ -19,7 +19,7 @@ Ptr<Base_dress> RowOf(const json::object& params)
     return row ? row : throw Refusal("There is no such costume.");
 }
 
-/// Adds a costume, or renews one that has ended. Some last only for a few days.
+/// Gives the player a costume, or renews an expired one. Some costumes expire after a few days.
 json::object Gain(Player& player, const Base_dress& row)
 {
     if (!player.HasRow("user_dress", row.id, "did"))
@@ -28,10 +28,10 @@ json::object Gain(Player& player, const Base_dress& row)
     dress["isgain"] = true;
     dress["validtime"] = row.expirydays == -1 ? -1 : player.Now() + row.expirydays * 86'400;
     player.Did("costume", 1, row.id);
-    return { { "user_dresss", { { "did", row.id }, { "isshow", 1 } } } }; // new, until the player comes back
+    return { { "user_dresss", { { "did", row.id }, { "isshow", 1 } } } }; // marks the costume as new until the next login
 }
 
-/// Puts a costume on, and takes off what the same role wore in its place.
+/// Puts a costume on, and takes off what the same main role wore on that part of the body.
 json::object PutOn(Player& player, const json::object& params)
 {
     const auto row = RowOf(params);
@@ -85,7 +85,7 @@ json::object Merge(Player& player, const json::object& params)
     return Gain(player, *row);
 }
 
-/// All pieces of one stack become chips, also those that were won for the other role.
+/// Turns all pieces of a costume into chips, also if it is for the other sex.
 json::object TakeApart(Player& player, const json::object& params)
 {
     const auto row = RowOf(params);
@@ -97,7 +97,7 @@ json::object TakeApart(Player& player, const json::object& params)
     return { { "addWards", player.Give(fmt::format("chip:{}", pieces * row->resolve_pieces)) } };
 }
 
-/// Removes those that have really ended, and tells which.
+/// Removes those of the named costumes that have expired, and returns their ids.
 json::object Delete(Player& player, const json::object& params)
 {
     std::vector<std::string> gone;

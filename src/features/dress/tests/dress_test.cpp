@@ -25,7 +25,7 @@ TEST_F(DressPortTest, CostumesFormSuitsAndLeaveThemWhenTheyAreDeleted)
     EXPECT_EQ(DataPort::dress->GetUserDressId(111), held);
     EXPECT_TRUE(held->isequip && held->validtime == 50);
 
-    DataPort::dress->DelectDress(101); // a costume's id goes before that of a record
+    DataPort::dress->DelectDress(101); // ids of costumes are tried before ids of records
     EXPECT_FALSE(DataPort::dress->IsContainDressId(101));
     EXPECT_TRUE(DataPort::dress->IsContainDressId(201));
     EXPECT_TRUE(DataPort::dress->GetIsCollectedUserDressSuits().empty());

@@ -13,7 +13,7 @@ TEST_F(PortsTest, ALookIsSavedWithoutWhatThePlayerCantHave)
         return rows;
     };
     const auto worn = look({ 101, 111 });
-    // 201 is for sale, 211 is not.
+    // 201 can be bought, 211 can't.
     const auto wanted = look({ 211, 201 });
     EXPECT_TRUE(DressRules::IsChanged(wanted, worn));
     EXPECT_FALSE(DressRules::IsChanged(look({ 111, 101 }), worn));

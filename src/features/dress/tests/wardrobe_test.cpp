@@ -71,14 +71,14 @@ TEST_F(Wardrobe, EverythingThatIsWornCounts)
     EXPECT_EQ(life(), all - 480);
     Ask("Dress.drop", 111);
     EXPECT_EQ(life(), all - 480 - 720);
-    Ask("Dress.buy", 131); // a weapon; the known player has it already
+    Ask("Dress.buy", 131); // a weapon, which the player "known" has already
     const auto entries = wardrobe::Costumes();
     const auto blade = std::ranges::find(entries, 131, &HeroUpDressUpCellVo::Did);
     ASSERT_NE(blade, entries.end());
     EXPECT_TRUE((*blade)->ud) << "it can be put on";
 }
 
-/// Whoever has changed the role has pieces of both, with one name.
+/// After a change of the role, players can have pieces for both sexes with the same name.
 TEST_F(Wardrobe, OnlyTheSelectedPiecesAreTakenApart)
 {
     constexpr int32_t his = 201, hers = 202;
@@ -92,7 +92,7 @@ TEST_F(Wardrobe, OnlyTheSelectedPiecesAreTakenApart)
     EXPECT_EQ(player.Has("chip"), chips + 26);
 }
 
-/// Awards name a costume for each sex, or only one.
+/// Awards name either one costume for each sex, or a single costume.
 TEST_F(Wardrobe, ACostumeThatIsWonFitsTheRoleAndComesOnce)
 {
     server::Player& player = client.game.Find("known");

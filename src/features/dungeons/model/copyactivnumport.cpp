@@ -18,7 +18,7 @@ static const bool registered = DataPort::copyLiLianNum.Register()
 
 namespace {
 
-/// Updates the record of each row's mode, or adds one.
+/// Loads records that exist once for each mode (`type`): updates the existing ones and adds the others.
 template <class T>
 void LoadByType(std::vector<Ptr<T>>& list, const json::value& value)
 {

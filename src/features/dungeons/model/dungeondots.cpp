@@ -11,7 +11,7 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
 
-// When the red dots of stages, side stories, the tower, the chest hunt and the world boss show.
+// The conditions under which the red dots of stages, side stories, the tower, the chest hunt and the world boss are shown.
 
 using namespace RedMessage;
 
@@ -19,7 +19,7 @@ namespace {
 
 bool HasSideStoryBox(const Node_Red& node)
 {
-    constexpr int32_t sideStories = 11; // their mark in the hall of challenges
+    constexpr int32_t sideStories = 11; // the mark of the side stories in the hall of challenges
     const auto& modes = Base_exercise::baseList();
     const auto mode = std::ranges::find(modes, sideStories, [](const auto& row) { return row->sign_red; });
     const bool isRunning = mode == modes.end() || ((*mode)->isOpen(false) && (*mode)->isOpenTime() && (*mode)->isOpenWeek());

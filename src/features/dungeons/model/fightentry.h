@@ -2,12 +2,12 @@
 
 #include "features/heroes/model/formationvo.h"
 
-/// The way from a mode's screen into its battle. The line-up comes first; its fight button then runs `fight`, which sends the mode's
-/// request. None of that happens while a battle is beginning already, or after the screen has gone.
+/// Starts a battle from a mode's screen. First the line-up screen opens; its fight button calls `fight`, which sends the mode's request.
+/// Nothing happens if another battle is already starting, or if the mode's screen has been closed.
 class FightEntry {
 public:
-    /// `cost` is what the line-up shows beside the button, such as "action:6".
+    /// `cost` is the price that the line-up screen shows beside the button, such as "action:6".
     static void Open(FormationType type, const Ref<Component>& screen, std::function<void()> fight, const std::string& cost = "");
-    /// The number under which the server knows a fight; 0 when its answer has none.
+    /// Returns the number by which the server identifies the fight, or 0 if the reply has none.
     static int32_t Ticket(const json::object& reply);
 };

@@ -6,7 +6,7 @@
 struct User_copyactivity_famous;
 struct User_copyactivity_famous_show;
 
-/// The challenges of famous heroes, and their calendar.
+/// The challenges by famous heroes, one for each day.
 class HeroContentsPort : public Port {
 public:
     HeroContentsPort();

@@ -21,7 +21,8 @@ void RaidsPort::Load(const json::value& value)
     const bool isRunning = userRaids && userRaids->recoveryET >= 0;
     recoveryAt = isRunning ? Singleton::Instance()->curServerTime() + userRaids->recoveryET : 0;
     if (isRunning) {
-        timer->AddTimer(countdown, static_cast<float>(userRaids->recoveryET + 1), {}); // the server may be a moment behind
+        // one second later, since the server's clock may be a moment behind
+        timer->AddTimer(countdown, static_cast<float>(userRaids->recoveryET + 1), {});
         timer->GetTimer(countdown)->TimeAfterEndEvent.Add([port = Ref<RaidsPort>(*this)](TimerClass&) {
             if (port)
                 port->RecoveryFinish();

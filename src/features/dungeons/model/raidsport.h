@@ -5,18 +5,17 @@
 
 struct User_Raids;
 
-/// The feathers for sweeping that come back by themselves.
+/// The feathers, which are needed to sweep stages (to repeat them without a fight). The player gets new ones over time.
 class RaidsPort : public Port {
 public:
     void Load(const json::value& value);
-    /// Asks the server for new sweeps once they are due, at most once a minute. The port does so itself when the time has
-    /// run out.
+    /// Requests the new feathers when they are due, at most once a minute. The port also calls this itself at the end of the waiting time.
     void RecoveryFinish();
 
     Signal<> onValueChanged;
     Ptr<User_Raids> userRaids;
-    int32_t recoveryAt = 0; // when the next one comes, on the server's clock; 0 if there are enough
+    int32_t recoveryAt = 0; // server time at which the player gets the next feather; 0 if he has the full number
 
 private:
-    int32_t currTime = 0; // of the last request, on the server's clock
+    int32_t currTime = 0; // server time of the last request
 };

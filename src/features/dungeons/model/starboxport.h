@@ -6,14 +6,14 @@
 struct Base_area_starBox;
 struct User_star_box;
 
-/// The boxes for the stars of a chapter.
+/// The boxes that players get for the stars in a chapter of stages.
 class StarBoxPort : public Port {
 public:
     void Load(const json::value& value);
 
-    /// Null while no box of the chapter was opened.
+    /// Returns the record of a chapter's opened boxes, or null if none was opened.
     Ptr<User_star_box> GetUserStarBoxByCid(int32_t chapter, int32_t copyType) const;
-    /// The boxes of a chapter; the one that needs the fewest stars is the first.
+    /// Returns the boxes of a chapter, sorted by the number of stars that they need.
     std::vector<Ptr<Base_area_starBox>> GetBaseStarByCid(int32_t chapter, int32_t copyType) const;
     bool IsOpened(int32_t chapter, int32_t copyType, size_t index) const;
     /// Returns whether the player has enough stars for a box that is still closed.

@@ -2,8 +2,8 @@
 
 #include <string>
 
-/// What the player lacks, and how many of it: "f_102:5". Screens set it before they open the tip of the thing. The sweep screen then
-/// knows for what it sweeps.
+/// The item that the player wants to get by sweeping stages, and the wanted number, such as "f_102:5". Screens set it before they open the
+/// description of that item; the sweep screen shows the progress.
 struct SweepNeed {
     static inline std::string award;
 };

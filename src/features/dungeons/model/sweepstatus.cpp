@@ -28,7 +28,7 @@ enum Text : int32_t { TooFewStars = 7029, NoTicketLeft = 7030, NoTriesLeft = 703
 
 std::string TicketKey() { return fmt::format("i_{}", BaseIDSet::ITEM_SWEEP); }
 
-/// Returns the price of a reset by its number. A number that the table lacks costs as much as the first one.
+/// Returns the price for the reset with this number. If the table has no such row, it is the price of the first one.
 int32_t ResetCost(int32_t resetNum)
 {
     const auto step = Base_cost_get::GetBase(resetPrices, resetNum);
@@ -38,7 +38,7 @@ int32_t ResetCost(int32_t resetNum)
     return first ? first->cost : 0;
 }
 
-/// The server sends one text, or a list of them.
+/// Returns the awards in a reply. The server sends one text or a list of texts.
 std::vector<std::string> AwardsOf(const json::object& reply)
 {
     std::vector<std::string> all;
@@ -88,7 +88,7 @@ CopySweepBtnStatusVO::CopySweepBtnStatusVO(const Ptr<User_copy>& record)
     SetData();
 }
 
-/// The record of a side story counts the attempts that were used, not those that are left.
+/// For side stories, the record contains the number of used attempts instead of the remaining ones.
 CopySweepBtnStatusVO::CopySweepBtnStatusVO(const Ptr<User_copyactivity_outcast>& record)
     : dataType(1)
 {
@@ -149,7 +149,7 @@ void CopySweepBtnStatusVO::Sweep(Component& owner, int32_t times, Shows shows) c
             if (Ref<Component>(screen))
                 return shows(awards);
             for (const std::string& award : awards)
-                TipPort::ViewAwardList(award); // the player has gone on meanwhile
+                TipPort::ViewAwardList(award); // the player has left the screen before the reply came
         });
 }
 

@@ -6,35 +6,35 @@
 struct User_copy;
 struct User_copyactivity_outcast;
 
-/// Whether a stage can be swept now, how often at once, and what new attempts cost today. Make it anew when something of
-/// that has changed.
+/// Tells whether a stage can be swept now (repeated without a fight), how often, and what new attempts cost. The object doesn't update
+/// itself; create a new one after changes.
 struct CopySweepBtnStatusVO {
     enum Status : int32_t { Ready = -1, Locked, FewStars, NoAction, NoTicket, NoTries, CanReset };
 
     explicit CopySweepBtnStatusVO(const Ptr<User_copy>& record);
     explicit CopySweepBtnStatusVO(const Ptr<User_copyactivity_outcast>& record);
-    /// `isCopy`: of the main dungeon, else of the side stories.
+    /// `isCopy`: whether the stage belongs to the main dungeon, otherwise to the side stories.
     CopySweepBtnStatusVO(int32_t cid, bool isCopy);
     /// Updates the status from the player's records.
     void SetData();
-    /// Tells the player why it can't be swept, and offers what is missing.
+    /// Shows a notice why the stage can't be swept, and offers what the player lacks.
     void TipSys() const;
 
     using Shows = std::function<void(const std::vector<std::string>& awards)>;
-    /// Sweeps the stage so many times, or tells why that can't be. `shows` is given an award text for each time. If the owner is gone by
-    /// then, notices tell what was won.
+    /// Sweeps the stage `times` times, or shows a notice why that isn't possible. `shows` gets an award text for each time. If `owner` no
+    /// longer exists then, the awards are shown in notices.
     void Sweep(Component& owner, int32_t times, Shows shows) const;
-    /// Buys the day's attempts anew, and says so by that text.
+    /// Buys the attempts of a day again, then shows the text with the number `text`.
     void Reset(Component& owner, std::function<void()> then = {}, int32_t text = 346) const;
 
-    int32_t dataType = 0; // 0 main dungeon, 1 side stories
+    int32_t dataType = 0; // 0: main dungeon, 1: side stories
     int32_t cid = 0;
-    int32_t fightNum = 0, fightNumMax = 0; // attempts left, and a day; 0 a day: as many as one likes
-    int32_t resetNum = 0, resetNumToday = 0; // bought, and still to buy
+    int32_t fightNum = 0, fightNumMax = 0; // attempts left today, and attempts for each day; if the second is 0, there is no limit
+    int32_t resetNum = 0, resetNumToday = 0; // resets bought today, and resets that can still be bought
     int32_t starNum = 0, needAction = 0;
     int32_t tickHasNum = 0, sweepMax = 0, resetCost = 0;
     Status status = Locked;
-    Any data; // the record, or none
+    Any data; // the player's record of the stage, or empty
 
 private:
     template <class Record> void Fill(const Ptr<Record>& record);

@@ -10,31 +10,31 @@ namespace TowerUI {
 
 struct TowerPetVO {
     Ptr<User_pet> pvo;
-    int32_t positionTower = 0; // 1 to 5, or 0 while it isn't placed
+    int32_t positionTower = 0; // the hero's place from 1 to 5, or 0
 };
 
 struct TowerRideVO {
     Ptr<User_ride> pvo;
-    bool positionTower = false; // it goes along
+    bool positionTower = false; // whether the mount is used
 };
 
-/// The heroes and mounts among which a line-up for the tower is chosen, and the present choice. It ends with its owner.
+/// The current choice of heroes and a mount for the tower. It exists as long as the object to which this component belongs.
 class TowerVoManage : public Component {
 public:
     using Pets = std::vector<Ptr<TowerPetVO>>;
 
     static Ref<TowerVoManage> instance();
 
-    /// The placed heroes in the order of their places, numbered from 1 without gaps.
+    /// Returns the chosen heroes in the order of their places. The places are numbered from 1 without gaps.
     Pets GetListPetPositionVO() const;
-    /// The heroes of a career, or all for 0. The living stand before the fallen, each by power.
+    /// Returns the heroes of a career, or all heroes if `career` is 0. Heroes without life are at the end; the others are sorted by power.
     Pets GetPetAll(int32_t career) const;
     const std::vector<Ptr<TowerRideVO>>& GetRideAll() const { return listRide; }
     Ptr<TowerRideVO> GetRideFormat() const;
 
-    /// Places a hero on the first free stand, or takes it down. A tip says why it can't be placed.
+    /// Gives a hero the first free place, or removes it from its place. If that isn't possible, a notice explains why.
     void setPetFormatUpDown(const Ptr<TowerPetVO>& entry);
-    /// Takes a mount along in place of another one, or leaves it at home.
+    /// Chooses a mount instead of the current one, or removes it if it is chosen already.
     void setRideFormatUpDown(const Ptr<TowerRideVO>& entry);
 
     Signal<> onPetValueChanged, onRideValueChanged;
@@ -46,7 +46,7 @@ private:
 
     Pets listPet;
     std::vector<Ptr<TowerRideVO>> listRide;
-    std::map<int32_t, Ptr<TowerPetVO>> towerFormat; // by stand
+    std::map<int32_t, Ptr<TowerPetVO>> towerFormat; // the chosen heroes by place
 };
 
 }

@@ -4,14 +4,15 @@
 
 struct Base_copyActivityTower;
 
-/// The tower's rules that the screen and the server share. Floors come from the table, in any order.
+/// Rules of the tower that the screen and the server have in common. The rows of the floors may be in any order.
 namespace TowerRules {
 
 using Floors = std::vector<Ptr<Base_copyActivityTower>>;
 
-/// The floors around the next fight: always five, or the whole part at the top once everything was won.
+/// Returns the floors that the screen shows: five around the next fight, or the whole last part if all floors are won.
 Floors Window(const Floors& floors, int32_t cleared);
-/// The floor up to which one can sweep: the top of the last part that was cleared whole. 0: there is none yet.
+/// Returns the highest floor that can be swept (repeated without a fight), which is the top of the last part that the player has won
+/// completely, or 0.
 int32_t SweepTarget(const Floors& floors, int32_t cleared);
 
 }

@@ -26,7 +26,7 @@ CopySelectChapterVO::CopySelectChapterVO(Ptr<User_copy> record)
 {
 }
 
-// ---- A stage ----
+// ---- A stage on the map ----
 
 void CopyPassPointCell::SetData(Ptr<CopySelectChapterVO> stage)
 {
@@ -71,13 +71,13 @@ void CopyChapterMap::SetData(int32_t copyType, int32_t chapter)
     for (const Ref<CopyPassPointCell>& cell : cells_)
         cell->object->Destroy(When::Now);
     cells_.clear();
-    // A chapter's own template places the stages so that they fit its picture.
+    // The places of the stages are a setting in the chapter's own template, so that they fit its picture.
     const auto* own = templates.Setting<std::vector<std::string>>(fmt::format("Map_{}_1", chapter), Class::Of<CopyChapterMap>(), "road");
     places_ = own ? *own : road;
     for (size_t i = 0; i < std::min(listVO.size(), places_.size()); ++i) {
         const Ref<CopyPassPointCell> cell = templates.Make("CopyPassPointCell", world, object)->Find<CopyPassPointCell>();
         if (i == 0)
-            cell->object->name = "stage1"; // a guide points at it
+            cell->object->name = "stage1"; // the name by which tutorials find the first stage
         cell->SetData(listVO[i]);
         cell->picked.Add(*this, &CopyChapterMap::OnPicked);
         cells_.push_back(cell);
@@ -93,7 +93,7 @@ void CopyChapterMap::UpdateSelect(const CopySelectChapterVO& stage)
     }
 }
 
-/// Makes the two parts of the road: a lit one up to where the player has come, and a dark one from there on.
+/// Calculates the two parts of the road: a bright one up to the furthest stage of the player, and a dark one behind it.
 void CopyChapterMap::MakeRoads()
 {
     std::vector<glm::vec2> places;

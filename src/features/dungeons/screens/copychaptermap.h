@@ -7,7 +7,7 @@
 struct Base_copy;
 struct User_copy;
 
-/// A stage on the map, or a chapter, for which its first stage stands.
+/// A stage on the map. In the list of chapters, a chapter is represented by its first stage.
 struct CopySelectChapterVO {
     CopySelectChapterVO() = default;
     explicit CopySelectChapterVO(Ptr<Base_copy> row);
@@ -15,10 +15,10 @@ struct CopySelectChapterVO {
 
     Ptr<Base_copy> dataBase;
     bool isSelectChapter = false, isSelectPass = false;
-    Ptr<User_copy> dataUser; // null: not reached yet
+    Ptr<User_copy> dataUser; // null if the player hasn't reached the stage
 };
 
-/// The mark of a stage: its number and its stars.
+/// The symbol of a stage on the map, with its number and its stars.
 class CopyPassPointCell : public Cell {
 public:
     void SetData(Ptr<CopySelectChapterVO> stage);
@@ -37,16 +37,18 @@ private:
     Ptr<CopySelectChapterVO> data;
 };
 
-/// A chapter's stages along a road. The player has come as far as it is lit.
+/// The map of a chapter, with its stages along a road. The road is bright up to the furthest stage of the player.
 class CopyChapterMap : public Box {
 public:
     void SetData(int32_t copyType, int32_t chapter);
     void UpdateSelect(const CopySelectChapterVO& stage);
-    /// Returns the name of a chapter's picture. Elite stages have their own, and chapters without one take that of the first.
+    /// Returns the name of a chapter's picture. Elite chapters have pictures of their own. If a chapter has none, it is that of the first
+    /// chapter.
     static std::string Picture(int32_t copyType, int32_t chapter);
 
     Signal<Ptr<CopySelectChapterVO>> picked;
-    std::vector<std::string> road; // places of the stages, as shares of the map: "0.1 0.7"; for chapters without a template "Map_N_1"
+    std::vector<std::string>
+        road; // positions of the stages relative to the size of the map, such as "0.1 0.7"; used if a chapter has no template "Map_N_1"
     std::vector<Ptr<CopySelectChapterVO>> listVO;
 
 private:
@@ -57,6 +59,6 @@ private:
 
     std::vector<Ref<CopyPassPointCell>> cells_;
     M::Paths::BezierPath lineOpen_, lineClose_;
-    std::vector<std::string> places_; // of the chapter that is shown
+    std::vector<std::string> places_; // positions of the stages in the current chapter, as texts
     std::string picture_;
 };

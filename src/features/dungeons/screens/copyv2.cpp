@@ -68,10 +68,10 @@ void CopyV2::OnCreate()
     DataPort::user->onValueChanged.Add(*this, &CopyV2::OnUser);
 }
 
-/// A new level may open a chapter.
+/// Updates the list of chapters, since a new level may have unlocked one.
 void CopyV2::OnUser(Ptr<User>) { chapterView->Refresh(); }
 
-/// A screen that was only covered comes back as the player left it.
+/// If the screen was only covered by another one, it still shows the same chapter as before.
 void CopyV2::OnBeforeShow()
 {
     const auto given = GetPinelineData().Record<Vo_CopySelect>();
@@ -162,7 +162,8 @@ void CopyV2::OnClickBox(int32_t index)
         });
 }
 
-/// The tabs also report the one that they begin with. The map shows it already, perhaps at another chapter than the furthest.
+/// Called when a tab is chosen, also for the first tab when the screen opens. That is ignored, because the map already shows the right
+/// chapter.
 void CopyV2::OnClickTab(int32_t index)
 {
     if (index + 1 == copyType)
@@ -196,7 +197,7 @@ void CopyV2::onClickPass(Ptr<CopySelectChapterVO> stage)
     MainController::OpenUI("ReadyFightV2", { .data = stage });
 }
 
-/// Goes to the stage that the screen was opened with.
+/// Opens the stage in the screen's argument, or shows a notice why that isn't possible.
 void CopyV2::GotoJump()
 {
     Teach::StepNext(2);

@@ -15,7 +15,7 @@ public:
     void Show(const Any& given) override;
 
 private:
-    /// The chosen chapter stands out to the right.
+    /// Moves the chapter to the right if it is the chosen one, and back otherwise.
     void Slide();
 
     Ref<Widget> objRect;
@@ -25,13 +25,14 @@ private:
     Ref<RedNodeController> rnode;
 };
 
-/// The stage map: three difficulties, their chapters, and the way through each. It opens on a stage when it gets a Vo_CopySelect.
+/// The stage map, with three difficulties, their chapters, and a map of each chapter. With a Vo_CopySelect as its argument, it opens with
+/// that stage.
 class CopyV2 : public UIViewController<Vo_CopySelect> {
 public:
     void onClickSelectChapter(int32_t row);
     void onClickPass(Ptr<CopySelectChapterVO> stage);
     void OnClickTab(int32_t index);
-    /// Returns the chapter that shows.
+    /// Returns the argument with which the screen shows the same chapter again.
     Any LeftWith() const override;
 
 private:
@@ -41,7 +42,7 @@ private:
     void OnDestroy() override;
     void UpdateUI() override;
     void UpdateUINull() override { Open(1, 0); }
-    /// Chapter 0 is that of the furthest stage.
+    /// Shows a chapter. If `chapter` is 0, it is the one with the player's furthest stage.
     void Open(int32_t type, int32_t chapter);
     void UpdateMap();
     void OnUser(Ptr<User>);
@@ -57,6 +58,6 @@ private:
     Ref<SliderBoxsController> boxes;
     std::vector<Ptr<CopySelectChapterVO>> chapters_;
     int32_t copyType = 1, chapter = 1;
-    Ptr<Vo_CopySelect> opened_; // with what it was opened last
+    Ptr<Vo_CopySelect> opened_; // the argument with which the screen was last opened
     bool isOpened_ = false, isToJump_ = false;
 };

@@ -2,12 +2,12 @@
 
 #include <cstdint>
 
-/// A stronger kind of a stage's fight, for those who have won all its stars.
+/// The frenzy mode: a harder version of a stage's fight, for players who have won all stars of the stage.
 namespace Frenzy {
 
-/// Returns whether it can be chosen: all stars are won, and the player is as strong as advised.
+/// Returns whether the player can choose this mode: he has all stars of the stage and the recommended power.
 bool IsOpen(int32_t stars, int32_t advisedPower);
-/// Makes the enemies of the battle that has just begun stronger.
+/// Raises the strength of the enemies in the current battle. Must be called when it has just begun.
 void Strengthen();
 
 }

@@ -41,9 +41,10 @@ namespace {
 
 enum Text : int32_t { Tries = 7023, Times = 7027, Nth = 7028 };
 
-constexpr double apart = 0.5; // seconds from one time to the next
+constexpr double apart = 0.5; // seconds between the awards of two sweeps
 
-/// "Rune 3/5" of "f_102:5": red while there are too few. Only runes and items are counted; empty when nothing is looked for.
+/// Returns the progress towards the wanted item, such as "Rune 3/5" for "f_102:5", in red if the player needs more. Only runes and items
+/// are supported; otherwise the text is empty.
 std::string Progress(const std::string& need)
 {
     const size_t colon = need.find(':');
@@ -100,7 +101,7 @@ void RaidsV2::OnCreate()
     DataPort::raids->onValueChanged.Add(*this, &RaidsV2::DrawPanel);
 }
 
-/// Sweeping brings experience. If the player has gained a level by it, the notice of that opens now.
+/// If the experience from sweeping has raised the player's level, the notice about it opens when this screen closes.
 void RaidsV2::OnAfterHide()
 {
     SweepNeed::award.clear();
@@ -188,7 +189,7 @@ void RaidsV2::Play(std::vector<std::string> awards)
     objGetAward->Shown(false);
     objSweepEnd->Shown(false);
     total->Shown(false);
-    TipPort::ViewBlock(*this); // until all are there
+    TipPort::ViewBlock(*this); // touches are blocked until all awards are shown
     dataListOld = std::move(awards);
     dataList.clear();
     CancelLater("Reveal");

@@ -9,26 +9,26 @@ class Countdown;
 class RaidsInfoCell;
 struct CopySweepBtnStatusVO;
 
-/// What the sweep screen opens with: a stage to sweep, or only what a sweep has brought.
+/// The argument of the sweep screen: a stage to sweep (to repeat without a fight), or only the awards of a sweep.
 struct RaidsV2VO {
     enum Type : int32_t { Results, Panel };
 
     RaidsV2VO() = default;
-    /// Of a stage's record: User_copy or User_copyactivity_outcast.
+    /// `record` is the stage's record, a User_copy or User_copyactivity_outcast.
     RaidsV2VO(Type openType, const Any& record, std::string awardNeed = "");
 
-    int32_t dataType = 0; // 0 main dungeon, 1 side stories
+    int32_t dataType = 0; // 0: main dungeon, 1: side stories
     int32_t cid = 0;
     Type openType = Results;
-    std::vector<std::string> awardShowArr; // one for each time
+    std::vector<std::string> awardShowArr; // an award text for each sweep
     int32_t exp = 0, gold = 0;
     std::string name, award, awardNeed;
 };
 
-/// Sweeping a stage for what the player lacks. What comes of it is revealed one time after the other.
+/// The screen on which the player sweeps a stage, usually for a certain item. The awards of each sweep appear one after the other.
 class RaidsV2 : public UIViewController<RaidsV2VO> {
 public:
-    /// Reveals what a sweep of the stage `name` has brought, without offering another one.
+    /// Opens the screen with the awards of a sweep, without buttons for further ones. `name` is that of the stage.
     static void ShowResults(std::string name, std::vector<std::string> awards);
     void OnClickSweepOne() { Sweep(1); }
     void OnClickSweepMax();
@@ -56,10 +56,10 @@ private:
     Ref<CellItemList> itemListGet;
     Ref<RaidsInfoCell> total;
     Ref<Countdown> recovery;
-    std::vector<std::string> dataList, dataListOld; // shown, and still to come
+    std::vector<std::string> dataList, dataListOld; // awards that are visible, and awards that are still to be shown
 };
 
-/// What one time has brought, the rarest first.
+/// A row with the awards of one sweep, the rarest first.
 class RaidsCellV2 : public Cell {
 public:
     void Show(const Any& given) override;
@@ -69,10 +69,10 @@ private:
     Ref<CellItemList> listCell;
 };
 
-/// A summary of awards: experience and gold as numbers, and then the things.
+/// A summary of awards: experience and gold as numbers, then the items.
 class RaidsInfoCell : public Row {
 public:
-    /// `index`: how many times it took.
+    /// `index` is the number of sweeps.
     void Show(int32_t index, const std::string& award);
 
 private:

@@ -39,7 +39,7 @@ void ReadyFightV2::UpdateUI()
     OnRecordsChanged();
 }
 
-/// A fight that is beginning, and what was chosen for it, stay as they are.
+/// Updates the stage's data. Neither the player's choices nor the state of a fight that is starting are reset.
 void ReadyFightV2::OnRecordsChanged()
 {
     if (!Data() || !Data()->dataUser)
@@ -58,7 +58,7 @@ void ReadyFightV2::OnRecordsChanged()
     text_Fight_number->text = fmt::format("<color={}>{}</color>", power < row.fightAdvice ? "red" : "green", row.fightAdvice);
     txtFightMy->text = std::to_string(power);
     txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", record.num, row.num) });
-    txtFightNum->Shown(row.num > 0); // else as often as one likes
+    txtFightNum->Shown(row.num > 0); // hidden if the stage has no limit
     txtMissions->text = StarMissions(row, Data()->dataUser);
     itemView->setData(row.awardShow, false);
     iconMy->src = "icon/head/" + DataPort::pet->getMainRoleHeadIconURL();
@@ -72,7 +72,7 @@ void ReadyFightV2::OnRecordsChanged()
     sweep->SetData(CopySweepBtnStatusVO(Data()->dataUser), row.name);
 }
 
-/// The stronger kind of the same fight, for those who have all its stars.
+/// Shows the switch for the frenzy mode, a harder version of the fight, if the player can choose it.
 void ReadyFightV2::ShowFrenzy()
 {
     const bool isThere = Frenzy::IsOpen(Data()->dataUser->starNum, Data()->dataBase->fightAdvice);

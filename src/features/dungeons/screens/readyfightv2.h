@@ -7,7 +7,7 @@ class CellItemList;
 class CommonCell;
 class CopySweepBtnStatus;
 
-/// What a stage asks for and brings, and the way into its fight.
+/// The preparation of a stage's fight, with the requirements, the awards, and the button that starts it.
 class ReadyFightV2 : public UIViewController<CopySelectChapterVO> {
 public:
     void onClickFight();
@@ -32,6 +32,6 @@ private:
     Ref<Image> iconMy;
     Ref<CellItemList> itemView;
     Ref<CommonCell> cellEmy;
-    double currTime = -10; // of the last request
-    bool isAsked_ = false; // which has no answer yet
+    double currTime = -10; // time of the last request
+    bool isAsked_ = false; // whether that request has no reply yet
 };

@@ -8,19 +8,19 @@ class CommonCell;
 struct CopyMission_Vo;
 struct User_copyActivity;
 
-// Panels that tell of a stage without offering its fight. Any template can carry them.
+// Panels with information about a stage, without a button for its fight. They can be used in any template.
 
-/// The missions of a stage, a line each, with a star before those that are done.
+/// Returns the missions of a stage as text, with a line for each and a star before completed ones.
 std::string StarMissions(const std::vector<Ptr<CopyMission_Vo>>& missions, const std::vector<std::string>& status);
 std::string StarMissions(const Base_copy& row, const Ptr<User_copy>& record);
-/// The picture of a star on a map.
+/// Returns the name of the picture for a star on the map.
 std::string StarPicture(bool isWon);
 
-/// Shows the first of a stage's enemies, by its name and its picture in `icon`. Both are empty when there is none. Some stages have a
-/// title of their own for it.
+/// Shows the name and the picture (in `icon`) of the first enemy in a stage's list. If there is none, both are empty. `title` replaces the
+/// name for some stages.
 void ShowFirstEnemy(std::string_view enemies, Label& name, Widget& icon, Ref<CommonCell>& cell, const std::string& title = "");
 
-/// A stage of the main story. Without data it is the one that is being fought.
+/// Information about a stage of the main story. If the data is null, it is the stage of the current fight.
 class CopyFightInfo : public UIDataController<CopySelectChapterVO> {
 private:
     void OnStart() override;
@@ -31,7 +31,7 @@ private:
     Ref<CommonCell> cellEmy;
 };
 
-/// A stage of an activity. `story` is for templates that tell a tale instead of the recommended power.
+/// Information about a stage of an activity. If `tells` is true, it shows a story instead of the recommended power.
 class ReadyFightInfo : public UIDataController<User_copyActivity> {
 public:
     bool tells = false;

@@ -35,7 +35,7 @@ void CopySweepBtnStatus::Sweep(int32_t times)
         data_->Sweep(*this, times, [name = name_](const auto& awards) { RaidsV2::ShowResults(name, awards); });
 }
 
-/// The price stands beside the button, so there is no further question.
+/// Buys new attempts without a question, because the price is shown beside the button.
 void CopySweepBtnStatus::OnClickReset()
 {
     if (!data_ || data_->resetNumToday < 1)

@@ -5,11 +5,11 @@
 
 #include <optional>
 
-/// Sweeps a stage right from its preparation: once, or as often as tickets, stamina and attempts allow. When no attempts are left, it
-/// offers new ones in place of that.
+/// Buttons in the preparation of a stage that sweep it (repeat it without a fight): once, or as often as feathers, stamina and attempts
+/// allow. If no attempts are left, there is a button to buy new ones instead.
 class CopySweepBtnStatus : public Row {
 public:
-    /// `name` is that of the stage, for the list of what the sweeps have brought.
+    /// `name` is the name of the stage, which is shown with the awards.
     void SetData(const CopySweepBtnStatusVO& status, std::string name);
     void OnClickSweepOne() { Sweep(1); }
     void OnClickSweepMax() { Sweep(data_ ? data_->sweepMax : 0); }

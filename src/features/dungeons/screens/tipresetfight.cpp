@@ -23,7 +23,7 @@ void TipResetFight::UpdateUI()
 
 void TipResetFight::OnClickEnter()
 {
-    const auto bought = std::exchange(Data()->EnterCB, nullptr); // once, with however many fingers
+    const auto bought = std::exchange(Data()->EnterCB, nullptr); // called only once, even if several fingers press the button
     OnClickClose();
     if (bought)
         bought();
@@ -53,7 +53,7 @@ void RaidsTip::onClickBuy()
 {
     if (!Afford("spar", Sum()))
         return;
-    const auto paid = std::exchange(data->cb, nullptr); // once, with however many fingers
+    const auto paid = std::exchange(data->cb, nullptr); // called only once, even if several fingers press the button
     onClickBClose();
     if (paid)
         paid();

@@ -6,11 +6,11 @@
 #include <numeric>
 
 struct TipResetFightVO {
-    int32_t resetNum = 0, cost = 0; // left today, and the price in pearls
+    int32_t resetNum = 0, cost = 0; // the number of resets left today, and the price in pearls
     std::function<void()> EnterCB;
 };
 
-/// Asks before new attempts at a stage are bought.
+/// Asks the player whether to buy new attempts at a stage.
 class TipResetFight : public UIViewController<TipResetFightVO> {
 public:
     static void Show(TipResetFightVO vo);
@@ -23,14 +23,14 @@ private:
     Ref<Label> txtCost, txtResetNum;
 };
 
-/// One line of text and one price in pearls for each cost, at most three.
+/// Up to three costs. Each has a line of text and a price in pearls.
 struct RaidsTipVO {
     std::vector<std::string> info;
     std::vector<int32_t> money;
     std::function<void()> cb;
 };
 
-/// Asks whether the player pays several things at once, and calls `cb` then. Without any cost it is called without a question.
+/// Asks the player whether to pay several costs at once, and then calls `cb`. If there are no costs, `cb` is called without a question.
 class RaidsTip : public UIViewController<RaidsTipVO> {
 public:
     static void Show(RaidsTipVO vo);

@@ -6,7 +6,8 @@
 #include "platform/values/numbers.h"
 #include "servers/fights.h"
 
-// Bounties: three lists of five orders. What was done stays marked until new ones come.
+// Requests for bounty orders. There are three lists with five orders each. Fulfilled orders stay in the lists until the player gets new
+// ones.
 
 namespace {
 
@@ -14,18 +15,19 @@ using server::Player;
 
 constexpr int32_t lists = 3, orders = 5;
 
-/// The power that an order asks for at the player's level.
+/// Returns the recommended power for an order, which depends on the player's level.
 std::string PowerOf(const Player& player, const Base_rewardorder_enemy& order)
 {
     const int64_t lv = player.Has("lv");
     Ptr<Base_rewardorder_fight> nearest;
-    for (const auto& row : Rows<Base_rewardorder_fight>().All()) // midnight asks for everybody
+    // read from the cached table, because this is called for all players at midnight
+    for (const auto& row : Rows<Base_rewardorder_fight>().All())
         if (row->quality == order.quality && row->lv <= lv && (!nearest || row->lv > nearest->lv))
             nearest = row;
     return std::to_string(nearest ? nearest->fight : 0);
 }
 
-/// New orders for the player's level.
+/// Creates new orders for the player's level.
 void Offer(Player& player)
 {
     const auto& enemies = Rows<Base_rewardorder_enemy>().All();
@@ -99,8 +101,8 @@ json::object Reset(Player& player, const json::object&)
     return {};
 }
 
-/// "isWin" has an entry for each order that was fought, "formation" says which they were. The hero who fought grows by them. A battle that
-/// ends after midnight pays what its own orders promised, and the new ones stay.
+/// Ends a battle. "formation" contains the indices of the orders, and "isWin" the result of each. If the battle began before midnight, the
+/// awards are those of the old orders, and the new ones aren't changed.
 json::object EndFight(Player& player, const json::object& params)
 {
     const json::value begun = fights::Take(player, "bounties");
@@ -120,7 +122,7 @@ json::object EndFight(Player& player, const json::object& params)
             continue;
         std::vector<std::string> row = values::Split(states[list]);
         if (row.at(place) == "2")
-            continue; // paid already
+            continue; // the award for this order was paid before
         row[place] = "2";
         states[list] = values::Join(row);
         sum += values::ParseInt(values::Entry(values::Split(awards.at(list)).at(place), 1, ':'));

@@ -17,7 +17,7 @@ int64_t StarsOf(const Player& player, int64_t chapter, int64_t type)
     return stars;
 }
 
-/// A chapter has a record from its first opened box on.
+/// Returns the record of a chapter's opened boxes, which is created when the first box is opened.
 json::object& BoxesOf(Player& player, int64_t chapter, int64_t type, size_t count)
 {
     for (json::value& boxes : player.Rows("user_star_box"))

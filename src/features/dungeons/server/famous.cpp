@@ -3,7 +3,7 @@
 #include "data/base/rows.h"
 #include "data/tables/dungeons.h"
 
-// Famous heroes: each day of a round another one can be challenged.
+// Requests for the challenges by famous heroes. Each day another hero can be challenged, and after the last one it starts again.
 
 namespace {
 
@@ -27,7 +27,7 @@ json::object& Challenge(Player& player, int32_t cid)
         : player.Add("user_copyactivity_famous", { { "cid", cid }, { "num", 0 }, { "met", 0 } });
 }
 
-/// The round as it stands today. When a new one begins, what was done in the last one is forgotten.
+/// Returns the calendar. When it starts again, the player's records are reset.
 json::object Enter(Player& player, const json::object&)
 {
     const auto heroes = Heroes();
@@ -53,7 +53,7 @@ int32_t Today(Player& player)
     return heroes[size_t(player.DayZero() / day) % heroes.size()]->id;
 }
 
-/// A player has met the famous hero as soon as the fight begins, even if it is lost.
+/// Called when a fight begins. The hero counts as met, even if the player loses.
 const server::Watch met("meet famous hero", [](Player& player, const server::Deed& deed) {
     if (deed.id != Today(player))
         throw server::Refusal("This hero has moved on.");

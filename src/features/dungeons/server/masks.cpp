@@ -7,7 +7,7 @@
 #include "platform/values/numbers.h"
 #include "servers/fights.h"
 
-// The contest of masks: a map of eight, each of whom sells something once beaten.
+// Requests for the contest of masks: a map with eight enemies, each of whom sells something after being beaten.
 
 namespace {
 
@@ -26,7 +26,7 @@ void SetColumn(Player& player, std::string_view name, const std::vector<std::str
     player.Record("user_flourish")[name] = values::Join(cells);
 }
 
-/// How many masks a player had bought before they were counted, which the sum of their values tells.
+/// Returns how many masks a player had bought before the server counted them. This is calculated from the sum of the masks' attributes.
 int64_t BoughtBefore(const Player& player)
 {
     if (player.Rows("user_flourish_mask").empty())
@@ -50,8 +50,8 @@ json::value& Bought(Player& player)
     return count;
 }
 
-/// Returns how many masks a map offers: half of those that the player may still buy at this level. Masks strengthen for good, so each level
-/// allows only a few.
+/// Returns how many masks a new map offers: half of those that the player may still buy at his level. The number is limited, because masks
+/// improve the main role permanently.
 size_t MasksLeft(Player& player)
 {
     constexpr int64_t firstLevel = 38, atFirst = 6, eachLevel = 2;
@@ -59,13 +59,13 @@ size_t MasksLeft(Player& player)
     return size_t(std::max<int64_t>(0, due - Bought(player).to_number<int64_t>() + 1) / 2);
 }
 
-/// Returns whether a place has a mask that the player has won, but not bought yet. Such masks stay, also on a new map.
+/// Returns whether the player has beaten the enemy at a place but not bought the mask yet. Such masks are kept when the map changes.
 bool IsWaiting(const std::string& state, const std::string& mask)
 {
     return state == "1" && DBH().GetBaseData<Base_flourish_mask>(values::ParseInt(mask))->type != merchant;
 }
 
-/// How many masks may be given to those who aren't beaten.
+/// Returns how many masks can be given to enemies that aren't beaten yet.
 size_t MasksToDraw(Player& player)
 {
     const auto states = Column(player, "status"), masks = Column(player, "mask");
@@ -76,7 +76,7 @@ size_t MasksToDraw(Player& player)
     return most;
 }
 
-/// Gives a new mask to everybody who isn't beaten, or makes them a merchant.
+/// Gives a new mask to each enemy that isn't beaten yet, or makes the enemy a merchant.
 void DrawMasks(Player& player)
 {
     const auto& all = Rows<Base_flourish_mask>().All();
@@ -96,7 +96,7 @@ void DrawMasks(Player& player)
     SetColumn(player, "mask", masks);
 }
 
-/// The advised power of each place, for the player's level.
+/// Returns the recommended power for each place, which depends on the player's level.
 std::string Powers(const Player& player, size_t count)
 {
     const auto level = DBH().SelectFirstDB<Base_flourish_fight>("base_flourish_fight", "lv <= ?", "lv desc", { player.Has("lv") });
@@ -132,7 +132,7 @@ void NewMap(Player& player)
     map["mask"] = values::Join(masks);
     map["status"] = values::Join(states);
     DrawMasks(player);
-    player.Notes("masks")["shops"] = json::object(); // the merchants of the last map have left
+    player.Notes("masks")["shops"] = json::object(); // forgets what the merchants of the last map have sold
     player.Notes("masks").erase("visit");
 }
 
@@ -170,7 +170,7 @@ json::object Reset(Player& player, const json::object&)
     return {};
 }
 
-/// Those who weren't beaten yet put other masks on.
+/// Gives other masks to the enemies that aren't beaten yet.
 json::object Refresh(Player& player, const json::object&)
 {
     const auto states = Column(player, "status");
@@ -192,7 +192,7 @@ json::object Start(Player& player, const json::object& params)
     return { { "FT", 1 } };
 }
 
-/// Ends a fight. If it began on yesterday's map, it still brings its award, but nobody on today's map counts as beaten.
+/// Ends a fight. If it began yesterday, the player gets the award, but no enemy on today's map counts as beaten.
 json::object End(Player& player, const json::object& params)
 {
     const auto index = params.at("idx").to_number<size_t>();
@@ -217,7 +217,7 @@ Ptr<Base_flourish_mask> MaskAt(Player& player, size_t index)
     return DBH().GetBaseData<Base_flourish_mask>(values::ParseInt(Column(player, "mask").at(index)));
 }
 
-/// What each merchant of this map has sold, by the place on the map.
+/// Returns what each merchant on this map has sold, by the index of the place.
 json::object& Shops(Player& player) { return values::AsObject(player.Notes("masks")["shops"]); }
 
 json::object OpenShop(Player& player, const json::object& params)
@@ -229,7 +229,7 @@ json::object OpenShop(Player& player, const json::object& params)
     const std::string place = std::to_string(index);
     if (!shops.contains(place))
         shops[place] = "0,0,0,0";
-    constexpr std::array heroes { 1002, 1005, 1007, 1006, 1008, 1003, 1014, 1004 }; // each sells somebody else's cards
+    constexpr std::array heroes { 1002, 1005, 1007, 1006, 1008, 1003, 1014, 1004 }; // each merchant sells cards of another hero
     const json::object goods { { "id", 1 }, { "uid", player.Uid() },
         { "goods", fmt::format("i_1012:5,pf_{}:3,i_1045:5,food:100", heroes.at(index % heroes.size())) },
         { "cost", "gold:2000,spar:30,gold:12000,gold:5000" }, { "status", shops[place] } };

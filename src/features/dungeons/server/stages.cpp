@@ -15,7 +15,7 @@ using server::Player;
 
 std::string Stars(bool isPassed) { return isPassed ? "1,1,1" : "0,0,0"; }
 
-/// Stages without a limit have more tries than anybody needs.
+/// Returns the attempts for each day. For stages without a limit this is a number that nobody reaches.
 int32_t TriesOfADay(const Base_copy& row) { return row.num > 0 ? row.num : 99; }
 
 json::object Stage(const Base_copy& row, bool isPassed)
@@ -25,7 +25,7 @@ json::object Stage(const Base_copy& row, bool isPassed)
         { "starMissionStatus", Stars(isPassed) } };
 }
 
-/// The furthest stage of the story stands in the rankings.
+/// Stores the furthest stage of the main story in the player's record, where rankings read it.
 void NoteFurthest(Player& player, const Base_copy& passed)
 {
     constexpr int32_t story = 1;
@@ -33,7 +33,8 @@ void NoteFurthest(Player& player, const Base_copy& passed)
         player.Record("user")["copy2"] = std::max<int64_t>(player.Has("copy2"), passed.id);
 }
 
-/// A stage that was passed opens the next one. The last one of a chapter also opens the chapter's next difficulty.
+/// Adds the stages that a won stage unlocks: the next one and, after the last one of a chapter, the first one of the same chapter in the
+/// next difficulty.
 void OpenNext(Player& player, const Base_copy& passed)
 {
     NoteFurthest(player, passed);
@@ -45,7 +46,8 @@ void OpenNext(Player& player, const Base_copy& passed)
     }
 }
 
-/// Adds the stages that somebody of this level has passed, which are all that open at lower levels, and those that follow.
+/// Adds the stages of the main story for an account that begins at a higher level: those for lower levels are won, and the next ones are
+/// unlocked.
 void AddStages(Player& player)
 {
     const int64_t lv = player.Has("lv");
@@ -70,7 +72,8 @@ json::object Campaign(const Base_copyactivity_campaign& row, bool isPassed)
         { "starMissionStatus", Stars(isPassed) } };
 }
 
-/// The stages that a player of this level may have reached; of each the first is there. The last one isn't passed yet.
+/// Adds the stages of an activity that a player of this level can have reached. All but the last one are won if the account begins with
+/// some progress.
 template <class Row>
 void AddStages(Player& player, std::string_view key, const char* table, int64_t lv, json::object (*make)(const Row&, bool))
 {
@@ -80,7 +83,7 @@ void AddStages(Player& player, std::string_view key, const char* table, int64_t 
             player.Add(key, make(*row, player.IsKnown() && row != rows.back()));
 }
 
-/// The first battle of the campaign needs nothing but the level.
+/// Adds the first stage of the campaign if the player has the level for it.
 void OpenCampaign(Player& player)
 {
     const auto first
@@ -89,7 +92,7 @@ void OpenCampaign(Player& player)
         player.Add("user_copyactivity_campaign", Campaign(*first, false));
 }
 
-/// What the passed stage leads to.
+/// Adds the stage that follows a won stage.
 template <class Row>
 void OpenNext(Player& player, std::string_view key, const char* table, int64_t cid, json::object (*make)(const Row&, bool))
 {
@@ -105,16 +108,17 @@ void OpenSiege(Player& player, int64_t passed)
     OpenNext(player, "user_copyactivity_campaign", "base_copyactivity_campaign", passed, Campaign);
 }
 
-/// The lists of stages that a player has.
+/// Describes where the player's stages of one mode are stored.
 struct Stages {
-    std::string_view key, column; // of the rows, and of the stages' ids in them
-    void (*openNext)(Player& player, int64_t passed); // null where all are open from the beginning
-    bool countsUsed = false; // the fights of the day, rather than those that are left
+    std::string_view key, column; // key of the records, and their column with the stage's id
+    // adds the stages that a won stage unlocks; null if all are unlocked from the beginning
+    void (*openNext)(Player& player, int64_t passed);
+    bool countsUsed = false; // whether "num" is the number of used attempts instead of the remaining ones
 };
 constexpr Stages story { "user_copy", "copyID", OpenStory }, trials { "user_copyActivity", "copyID", nullptr },
     tales { "user_copyactivity_outcast", "cid", OpenTale, true }, campaign { "user_copyactivity_campaign", "cid", OpenSiege };
 
-/// The modes whose attempts are counted together, by the names of their screens.
+/// A mode whose stages share their attempts. `type` is the name of its screen.
 struct Mode {
     const char* type;
     int32_t num, buynum;
@@ -122,7 +126,7 @@ struct Mode {
 };
 constexpr Mode modes[] { { "WorldBoss", 3, 3, "spar:20,spar:40,spar:60" }, { "Campaign", 5, 3, "spar:20,spar:40,spar:60" },
     { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" },
-    { "TeamBoss", 3, 1, "" } }; // of these the VIP level says how many are sold
+    { "TeamBoss", 3, 1, "" } }; // for team bosses, the number that can be bought depends on the VIP level
 
 const server::Share attempts("attempts", [](Player& player) {
     for (const Mode& mode : modes) {
@@ -146,14 +150,14 @@ const server::Share dungeons("dungeons", [](Player& player) {
                 { "isFirst", 0 }, { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(true) } });
 });
 
-/// The first worlds didn't keep how far somebody had come.
+/// Stores the furthest stage for players of earlier versions, which didn't do that.
 const server::Repair furthest(3, [](Player& player) {
     for (const json::value& stage : player.Rows("user_copy"))
         if (const auto row = Rows<Base_copy>().Find(stage.at("copyID").to_number<int32_t>()); row && stage.at("isPass") == 1)
             NoteFurthest(player, *row);
 });
 
-/// New levels lead into new stories.
+/// Unlocks side stories and the campaign when the player reaches their level.
 const server::Watch levels("level", [](Player& player, const server::Deed&) {
     for (const auto& row : DBH().SelectDB<Base_copyactivity_outcast>(
              "base_copyactivity_outcast", "openLv <= ? and stage = 1 and pass = 1", "id", { player.Has("lv") }))
@@ -162,7 +166,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
     OpenCampaign(player);
 });
 
-/// Opens the stages that were added to the game after the player had passed the ones before them.
+/// Unlocks stages that a new version of the game has added after stages that the player has won.
 void OpenNewChapters(Player& player)
 {
     std::vector<Ptr<Base_copy>> passed;
@@ -193,7 +197,7 @@ const server::Daily newDay("dungeons", [](Player& player) {
 
 struct Reward {
     int64_t expTeam = 0, expHero = 0, gold = 0;
-    std::string things; // of which some are drawn
+    std::string things; // an award text, from which some awards are drawn at random
 };
 
 template <class Row>
@@ -203,7 +207,7 @@ Reward RewardOf(const char* table, int64_t cid)
     return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
 }
 
-/// Pays for a fight and lets it begin.
+/// Starts a fight after the player has paid for it.
 json::object Begin(Player& player, const Stages& stages, const json::object& params, const std::string& cost)
 {
     const auto cid = params.at("cid").to_number<int64_t>();
@@ -218,7 +222,8 @@ void RequireTry(bool isLeft)
         throw server::Refusal("No fights are left today.");
 }
 
-/// Notes whether the fight that begins is a frenzy, in which the enemies are stronger and a victory brings more.
+/// Returns whether the fight is started in the frenzy mode, with stronger enemies and higher awards, and stores it for the end of the
+/// fight.
 bool IsFrenzy(Player& player, const json::object& params)
 {
     const json::value* asked = params.if_contains("frenzy");
@@ -227,7 +232,8 @@ bool IsFrenzy(Player& player, const json::object& params)
     return isFrenzy;
 }
 
-/// Returns what a victory brings, which is twice as much for a frenzy. The note about it is removed, so that it counts only once.
+/// Returns the awards for a victory, which are doubled if the fight was in frenzy mode. The stored mark is removed, so that it counts only
+/// once.
 Reward Doubled(Player& player, const json::object& params, Reward reward)
 {
     if (std::exchange(player.Notes("stages")["frenzy"], 0) == params.at("cid")) {
@@ -254,7 +260,7 @@ json::object BeginStage(Player& player, const json::object& params)
     return Begin(player, story, params, fmt::format("action:{}{}", row->needAction, frenzy));
 }
 
-/// Begins a fight against a famous hero. It costs nothing, but the number of fights is limited.
+/// Starts a fight against a famous hero. It has no price, but the number of fights is limited.
 json::object BeginFamous(Player& player, int64_t cid)
 {
     constexpr int64_t most = 2;
@@ -282,15 +288,15 @@ json::object BeginCombat(Player& player, const json::object& params)
     }
 }
 
-/// New attempts at a stage whose own are used up cost more each time, and the VIP level says how often they can be had. `used` is what
-/// its row then counts, and `fresh` what it will.
+/// Buys new attempts at a stage. They cost more each time, and the VIP level limits how often this is possible. `used` is the value of
+/// "num" if no attempts are left, and `fresh` its value afterwards.
 json::object Reset(Player& player, const Stages& stages, const json::object& params, int32_t used, int32_t fresh)
 {
     constexpr int32_t prices = 4;
     const auto cid = params.at("cid").to_number<int64_t>();
     const auto own = [&]() -> json::object& { return player.Row(stages.key, cid, stages.column); };
     if (own()["num"].to_number<int32_t>() != used)
-        throw server::Refusal("You can still fight there today."); // a new day may have begun while the player was asked
+        throw server::Refusal("You can still fight there today."); // a new day may have begun since the player was asked
     const auto resets = own()["resetNum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (vip && resets >= vip->resetEliteT)
@@ -303,12 +309,13 @@ json::object Reset(Player& player, const Stages& stages, const json::object& par
     return { { "ok", 1 } };
 }
 
-/// Fights against team bosses are bought for each of them. The VIP level says how many, and each costs more than the one before.
+/// Buys another fight against a team boss. Each boss has a count of its own. The VIP level limits the number, and each fight costs more
+/// than the last.
 json::object BuyTeamFight(Player& player, int64_t boss)
 {
     constexpr int32_t prices = 6;
     if (!player.HasRow("user_teamboss", boss, "cid") || player.Row("user_teamboss", boss, "cid")["num"] == 0)
-        throw server::Refusal("You can still fight there today."); // a new day may have begun while the player was asked
+        throw server::Refusal("You can still fight there today."); // a new day may have begun since the player was asked
     const auto bought = player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     const auto step = Base_cost_get::GetBase(prices, bought);
@@ -319,7 +326,7 @@ json::object BuyTeamFight(Player& player, int64_t boss)
     return { { "ok", 1 } };
 }
 
-/// One more attempt in a mode. Each costs what the mode's list says.
+/// Buys another attempt in a mode, for the price in `modes`.
 json::object BuyAttempt(Player& player, const json::object& params)
 {
     const std::string type(params.at("type").as_string());
@@ -343,11 +350,11 @@ json::object BuyAttempt(Player& player, const json::object& params)
     if (type == "Campaign")
         player.Record("user")["ticket"] = player.Has("ticket") + 1;
     const json::value* stage = params.if_contains("cid");
-    player.Did("attempt " + type, 1, stage ? values::ParsedInt(*stage) : 0); // each mode gives it
+    player.Did("attempt " + type, 1, stage ? values::ParsedInt(*stage) : 0); // the mode's own feature adds the attempt
     return { { "ok", 1 } };
 }
 
-/// What the heroes of the line-up learn. The main roles grow with the player.
+/// Gives experience to the heroes in the line-up. Main roles are left out, since they get the player's experience.
 void TrainHeroes(Player& player, int64_t exp)
 {
     const std::string roles(player.Record("user")["haverole"].as_string());
@@ -361,7 +368,7 @@ void TrainHeroes(Player& player, int64_t exp)
         player.Give(fmt::format("pexp_{}:{}", pid, exp));
 }
 
-/// The better of two results, star by star.
+/// Combines two results of a stage: a star counts if it was won in either of them.
 std::string BestStars(const json::value& before, const json::value& now)
 {
     std::vector<std::string> stars = values::Split(before.as_string()), earned = values::Split(now.as_string());
@@ -372,7 +379,8 @@ std::string BestStars(const json::value& before, const json::value& now)
     return fmt::format("{}", fmt::join(stars, ","));
 }
 
-/// The stage's gold and two of the things that it shows. Gold among them joins the other: a device shows one entry of each kind.
+/// Returns the awards of a stage: its gold, and two random ones from the list. If gold is among these, it is added to the other gold, since
+/// the client shows only one entry of each kind.
 std::string Spoils(Player& player, int64_t gold, std::string_view things)
 {
     constexpr size_t count = 2;
@@ -385,7 +393,7 @@ std::string Spoils(Player& player, int64_t gold, std::string_view things)
     return fmt::format("gold:{}{}", gold, rest);
 }
 
-/// A stage was fought. A victory counts as one try and brings its reward.
+/// Ends the fight of a stage. A victory uses up an attempt and brings the awards.
 json::object End(Player& player, const Stages& stages, const json::object& params, const Reward& reward)
 {
     const auto cid = params.at("cid").to_number<int64_t>();
@@ -396,7 +404,8 @@ json::object End(Player& player, const Stages& stages, const json::object& param
         return { { "ok", 1 } };
     }
     json::object& stage = player.Row(stages.key, cid, stages.column);
-    // In the campaign's first chapter every end counts as a victory, and its finds are kept. Stars and the way on need the last wave.
+    // In the first chapter of the campaign, the client always reports a victory, so that the player keeps the gold that he has found. But
+    // only the first star means that the last wave was beaten, which unlocks the next stage.
     const bool isPassed = stages.key != campaign.key || params.at("star").as_string().starts_with('1');
     if (isPassed)
         stage["starMissionStatus"] = BestStars(stage["starMissionStatus"], params.at("star"));
@@ -414,7 +423,8 @@ json::object End(Player& player, const Stages& stages, const json::object& param
     if (isPassed)
         player.Did(fmt::format("clear {}", stages.key), 1, cid);
     const std::string rest = Spoils(player, reward.gold, reward.things);
-    const std::string given = player.Give(fmt::format("exp:{},{}", reward.expTeam, rest)); // what one has already is paid for instead
+    // contains compensations for awards that the player has already
+    const std::string given = player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
     TrainHeroes(player, reward.expHero);
     return { { "ok", 1 }, { "addWards", fmt::format("pexp:{},{}", reward.expHero, given) } };
 }
@@ -423,7 +433,7 @@ json::object EndCombat(Player& player, const json::object& params)
 {
     const auto cid = params.at("cid").to_number<int64_t>();
     const auto type = params.at("type").to_number<int64_t>();
-    if (type == 1) { // a famous hero, who gives a part of himself
+    if (type == 1) { // a famous hero, whose award is a part of himself
         fights::End(player, "user_copyactivity_famous", cid);
         if (params.at("win").to_number<int64_t>() != 1)
             return { { "ok", 1 } };
@@ -434,12 +444,12 @@ json::object EndCombat(Player& player, const json::object& params)
     if (type != 2)
         return End(player, tales, params, Doubled(player, params, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid)));
     const auto row = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "id = ?", "", { cid });
-    // In the first one the gold lies on the ground.
+    // In the first chapter, the player gets the gold that he has picked up during the fight.
     const int64_t found = row->chapter == 1 ? std::clamp<int64_t>(params.at("awards").to_number<int64_t>(), 0, row->goldNum) : row->goldNum;
     return End(player, campaign, params, { 0, 0, int32_t(found), row->awardShow });
 }
 
-/// Each time brings what a fight does.
+/// Sweeps a stage (repeats it without a fight). Each time brings the awards of a fight.
 template <class Row>
 json::object Sweep(Player& player, const Stages& stages, const char* table, const json::object& params)
 {
@@ -482,7 +492,7 @@ const server::Answers answers {
         } },
     { "CopyActivityCombat.buy", "type text, cid? number", BuyAttempt },
     { "CopyActivityCombat.resetTicket", "", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
-    // Asked before each end of a fight.
+    // Called before each end of a fight.
     { "W.CL", "", [](Player&, const json::object&) -> json::object { return {}; } },
     { "Copy.endFight", "cid user_copy.copyID, win 0-1, star? text, realLost? 0-1",
         [](Player& player, const json::object& params) {

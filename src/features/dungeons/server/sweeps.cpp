@@ -2,16 +2,16 @@
 
 #include "platform/values/members.h"
 
-// Feathers, which sweeping takes: some come back by themselves, others are sold.
+// Requests for feathers, which are needed to sweep stages. The player gets some over time and can buy more.
 
 namespace {
 
 using server::Player;
 
 constexpr const char* feather = "i_1045";
-constexpr int64_t pause = 3600, stock = 5; // one an hour, while the player has fewer than that
+constexpr int64_t pause = 3600, stock = 5; // the player gets a feather each hour (3600 seconds) while he has fewer than 5
 
-/// Gives what has come since the last time, and tells when the next one comes.
+/// Gives the player the feathers that are due since the last call, and stores when the next one is.
 void Recover(Player& player)
 {
     int64_t due = values::LongIn(player.Notes("sweeps"), "due");
@@ -28,7 +28,7 @@ void Recover(Player& player)
     raids["recoveryET"] = due;
 }
 
-/// The first two times of a day are cheaper.
+/// Sells feathers. The first two purchases on a day are cheaper.
 json::object Buy(Player& player, const json::object&)
 {
     constexpr int64_t sweeps = 5, cheap = 2;

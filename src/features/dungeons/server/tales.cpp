@@ -4,7 +4,7 @@
 #include "data/tables/dungeons.h"
 #include "platform/values/lists.h"
 
-// The boxes for the stars of side stories.
+// Requests for the boxes that players get for stars in the side stories.
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 
-// The tower: floors, wounds, sweeps, and a ranking that pays once a week.
+// Requests for the tower: fights, healing, sweeping, and a ranking with weekly awards.
 
 namespace {
 
@@ -21,7 +21,8 @@ constexpr int32_t sweepsOfADay = 2;
 
 TowerRules::Floors Floors() { return DBH().SelectDB<Base_copyActivityTower>("base_copyactivity_tower", {}, "layer"); }
 
-/// Whoever comes for the first time stands before it. Residents have climbed as high as their level lets them.
+/// Returns the player's record of the tower. New players have won no floor. Residents, who are played by the server, have won as many as
+/// their level suggests.
 json::object& TowerOf(Player& player)
 {
     if (!player.Rows("user_tower").empty())
@@ -62,7 +63,7 @@ Ptr<Base_towerRanking> BoxesOf(Player& player)
     return DBH().SelectFirstDB<Base_towerRanking>("base_tower_ranking", "id = ?", "", { TowerOf(player)["box"].to_number<int32_t>() });
 }
 
-/// A week's place earns boxes, which wait until the next ones come. Those that are still closed then come by letter.
+/// Gives the player the boxes for his place this week. If he hasn't opened those of the last week, they are sent by letter.
 void PayWeek(Player& player)
 {
     if (const auto before = BoxesOf(player); before && TowerOf(player)["isget"] == false)
@@ -74,7 +75,7 @@ void PayWeek(Player& player)
     mine["isget"] = false;
 }
 
-/// Places are worked out at each look, and paid once a week.
+/// Calculates the ranking, and gives the weekly awards if they are due.
 std::vector<Climber> Settle(Player& player)
 {
     const std::vector<Climber> ranking = Ranking(player);
@@ -85,7 +86,7 @@ std::vector<Climber> Settle(Player& player)
     json::object& notes = player.Notes("tower");
     if (!notes.contains("awardTime"))
         notes["awardTime"] = player.DayZero() + week;
-    constexpr int64_t most = 4; // weeks of an absence
+    constexpr int64_t most = 4; // the number of weeks that are paid after an absence
     const int64_t due = notes["awardTime"].to_number<int64_t>();
     const auto weeks = [due](int64_t until) { return until < due ? 0 : 1 + (until - due) / week; };
     notes["awardTime"] = due + weeks(player.Now()) * week;
@@ -94,7 +95,8 @@ std::vector<Climber> Settle(Player& player)
     return ranking;
 }
 
-/// A night heals all wounds. A new day brings new sweeps, and each hero and mount may be revived again. Once a week chests come, too.
+/// On a new day all heroes have their full life again, the player gets new sweeps, and each hero and mount can be revived again. Once a
+/// week the awards for the ranking are due.
 const server::Daily newDay("tower", [](Player& player) {
     TowerOf(player)["num"] = sweepsOfADay;
     for (json::value& hero : player.Rows("user_pet")) {
@@ -105,7 +107,8 @@ const server::Daily newDay("tower", [](Player& player) {
     }
     for (json::value& mount : player.Rows("user_ride"))
         mount.as_object()["revival"] = 1;
-    if (!player.IsResident() && values::LongIn(player.Notes("tower"), "awardTime") <= player.Now()) // for which all are looked at
+    // checked here first, because Settle() needs the data of all players
+    if (!player.IsResident() && values::LongIn(player.Notes("tower"), "awardTime") <= player.Now())
         Settle(player);
 });
 
@@ -174,7 +177,8 @@ bool HasSomebodyAlive(const Player& player)
     });
 }
 
-/// Who is left keeps the wounds, until they heal overnight. A victory leads one floor up, and a boss leaves a chest.
+/// Ends a fight. The heroes keep their remaining life until midnight. After a victory the player gets to the next floor, and a box if there
+/// was a boss.
 json::object EndFight(Player& player, const json::object& params)
 {
     const bool isOfToday = fights::End(player, "tower");
@@ -199,7 +203,8 @@ json::object EndFight(Player& player, const json::object& params)
     mine["part"] = floor->part;
     player.Add("user_copyActivity_tower", { { "towerid", floor->id }, { "layer", layer }, { "isPass", true }, { "fightPro", "" } });
     player.Did("clear user_tower", 1, layer);
-    std::vector<std::string> awards { floor->award, floor->first_award, floor->intervalAward, floor->openRide }; // no floor is won twice
+    // each floor can be won only once, so these include the awards for the first victory
+    std::vector<std::string> awards { floor->award, floor->first_award, floor->intervalAward, floor->openRide };
     std::erase(awards, "");
     return { { "ok", 1 }, { "addWards", player.Give(values::Join(awards)) } };
 }

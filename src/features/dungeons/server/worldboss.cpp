@@ -14,7 +14,8 @@
 #include "servers/residents.h"
 #include "servers/speaker.h"
 
-// The boss of the day. Each player has one of their own, which two others may help to hurt; the damage of the day makes a ranking.
+// Requests for the world boss, which changes every day. Each player has a boss of his own, and up to two others may help him. The day's
+// damage decides about the places in a ranking.
 
 namespace {
 
@@ -22,15 +23,15 @@ using server::Player;
 
 constexpr int32_t fightsOfADay = 3, helpsOfADay = 3, mostHelpers = 2, today = 86400;
 
-// Of each player is noted, under "worldboss", since the day began ("day"):
-//   times, total       the fights against the own boss that are used up, and all damage to it
-//   helpers, coming    who has done how much of that, and for whom a place is kept until when
-//   log, seen          the lines about helpers, and when the player last read them
-//   invitations        whose calls for help wait for the player; "unheard" are those that made room for others
-//   invite             how often the player has followed such a call
-//   lastDay, lastTotal  the same damage on the day before that, for its ranking
+// player.Notes("worldboss") contains, since the beginning of the day ("day"):
+//   times, total        the number of fights against the player's own boss, and all damage to it
+//   helpers, coming     the players who have helped, with their damage; those who are on their way, with the end of their reservation
+//   log, seen           the messages about helpers, and when the player last read them
+//   invitations         the players who ask for help; "unheard" are those who were removed to make room for others
+//   invite              how often the player has helped somebody
+//   lastDay, lastTotal  the same damage on the day before, for the ranking of that day
 
-/// Words are keys of the client's texts.
+/// The texts are keys of texts that the client knows.
 struct Boss {
     int32_t id, enemy;
     const char *name, *info, *awardShow, *battleData;
@@ -59,22 +60,24 @@ json::array BandRows()
     return rows;
 }
 
-/// What a team does to the boss in one fight: measured with ordinary players, by their power.
+/// Returns the usual damage of a team in one fight. The factor was measured with ordinary teams.
 int64_t UsualDamage(int64_t power) { return power * 8 / 5; }
 
-/// Returns the most damage that counts for a fight: the life of a boss of the player's level, and a quarter more, since the last blow may
-/// be larger than what was left.
+/// Returns the highest damage that counts for a fight: the life of a boss of the player's level and a quarter more, since the last hit may
+/// exceed the remaining life.
 int64_t MostDamage(const Player& player)
 {
     const auto enemy = DBH().GetBaseData<Base_enemy>(BossOf(player.DayZero()).enemy);
     return int64_t(1.25 * (enemy->hp + enemy->hpAdvanceRate * double(player.Has("lv") - 1)));
 }
 
-/// What was done to a player's boss on a day that began then. Residents fight theirs, too: one to three times.
+/// Returns the damage to a player's boss on the day that began at `dayZero`. Residents, who are played by the server, fight up to three
+/// times a day.
 int64_t Total(const Player& player, int64_t dayZero)
 {
     const json::object& notes = player.Notes("worldboss");
-    const int64_t mood = (player.Uid() * 7 + dayZero / today) % 11; // tenths of three fights; residents with less than 3 stay away
+    // the damage in tenths of three usual fights; residents with less than 3 don't fight on this day
+    const int64_t mood = (player.Uid() * 7 + dayZero / today) % 11;
     const bool hasFought = player.IsResident() && mood > 2;
     const int64_t own = values::LongIn(notes, "day") == dayZero ? values::LongIn(notes, "total")
         : values::LongIn(notes, "lastDay") == dayZero           ? values::LongIn(notes, "lastTotal")
@@ -100,7 +103,7 @@ json::object Person(Player& player)
         { "fight", user.at("fight") }, { "timeLogin", player.Now() } };
 }
 
-/// A line of the ranking: the player, and who helped.
+/// Returns a row of the ranking with the player and his helpers.
 json::object Line(Player& player, int64_t rank)
 {
     json::object& notes = player.Notes("worldboss");
@@ -123,8 +126,8 @@ int64_t PlaceOf(const std::vector<std::pair<int64_t, int32_t>>& ranking, int32_t
     return found == ranking.end() ? 0 : found - ranking.begin() + 1;
 }
 
-/// Returns whether there is a place for a helper: fewer than two others have helped or are on their way. Those who have set out keep their
-/// places for some minutes.
+/// Returns whether another player can help: fewer than two have helped or are on their way. A place is reserved for some minutes after the
+/// start of a fight.
 bool HasPlace(const json::object& notes, const Player& helper)
 {
     std::set<int64_t> others;
@@ -140,16 +143,16 @@ bool HasPlace(const json::object& notes, const Player& helper)
     return others.size() < mostHelpers;
 }
 
-/// Residents ask all players of a level, and have room for everybody.
+/// Returns whether a player can help the caller. Residents accept any number of helpers.
 bool MayHelp(const Player& caller, const Player& helper) { return caller.IsResident() || HasPlace(caller.Notes("worldboss"), helper); }
 
-/// The calls for help that the player can still follow.
+/// Returns the requests for help that the player can still accept.
 json::array Calls(const Player& player)
 {
     json::array calls = values::RowsIn(player.Notes("worldboss"), "invitations");
     const auto isOver = [&](json::value& call) {
         const auto uid = call.at("uid").to_number<int64_t>();
-        if (!player.Knows(uid)) // the caller's records were lost
+        if (!player.Knows(uid)) // the caller's account no longer exists
             return true;
         const Player& from = player.Other(uid);
         call.as_object()["status"] = from.IsHere() ? 1 : 0;
@@ -159,8 +162,9 @@ json::array Calls(const Player& player)
     return calls;
 }
 
-/// Each request of whoever was called looks at all callers, of whom one person may be a hundred. So the oldest call of a stranger makes
-/// room, and isn't heard again today. Returns whether there is any for this one.
+/// Limits the number of open calls for help, because all of them are checked in each request of the player, and one person may have a
+/// hundred accounts. If there are too many, the oldest call by a stranger is removed, and this caller is ignored for the rest of the day.
+/// Returns whether there is room for the new call.
 bool MakeRoomForCall(json::object& notes, bool isNear)
 {
     constexpr size_t most = 20;
@@ -178,7 +182,8 @@ bool MakeRoomForCall(json::object& notes, bool isNear)
     return true;
 }
 
-/// Calls somebody for help against a player's boss. Residents fight after `patience` seconds, or earlier if the day ends.
+/// Sends a request for help against a player's boss. A resident who is asked fights after `patience` seconds, or earlier if the day ends
+/// before.
 void Invite(Player& from, Player& whom, int64_t patience = 20)
 {
     constexpr int64_t fight = 10;
@@ -198,7 +203,7 @@ void Invite(Player& from, Player& whom, int64_t patience = 20)
             { { "uid", whom.Uid() }, { "fid", from.Uid() }, { "hurt", UsualDamage(whom.Has("fight")) } });
 }
 
-/// Once a day the two residents whose level is nearest ask for help.
+/// Once a day, the two residents whose levels are nearest to the player's ask him for help.
 void AskForHelp(Player& player)
 {
     json::object& notes = player.Notes("worldboss");
@@ -210,7 +215,7 @@ void AskForHelp(Player& player)
         Invite(residents[i], player);
 }
 
-/// The members of the player's guild, or the player's friends.
+/// Returns the members of the player's guild, or his friends.
 server::Players Near(Player& player, bool isGuild)
 {
     server::Players near = player.Everybody();
@@ -237,7 +242,7 @@ json::object Enter(Player& player, const json::object&)
 
 const server::Share boss("worldboss", [](Player& player) { player.Notes("worldboss") = { { "day", player.DayZero() }, { "total", 0 } }; });
 
-/// Pays for the day on which the player came last, by the places of that day.
+/// On a new day, sends the prize for the ranking of the last day on which the player came.
 const server::Daily newDay("worldboss", [](Player& player) {
     const int64_t day = values::LongIn(player.Notes("worldboss"), "day"), total = values::LongIn(player.Notes("worldboss"), "total");
     if (!player.IsResident() && total > 0) {
@@ -249,8 +254,8 @@ const server::Daily newDay("worldboss", [](Player& player) {
             player.Mail({ "The world boss", "世界首领" },
                 { "Your damage was worth place {}. Here is your share.", "你的伤害位列第{}名，这是你的奖励。" }, band->award, place);
     }
-    fights::ForgetUnseen(player, "worldboss"); // a new day gives all of them back
-    json::array coming = values::AsList(player.Notes("worldboss")["coming"]); // who helps fights on over midnight
+    fights::ForgetUnseen(player, "worldboss"); // fights without a result needn't be given back, since the new day has its own
+    json::array coming = values::AsList(player.Notes("worldboss")["coming"]); // helpers who are fighting at midnight keep their places
     const auto isOver = [&](const json::value& each) { return each.at("until").to_number<int64_t>() + today < player.Now(); };
     coming.erase(std::remove_if(coming.begin(), coming.end(), isOver), coming.end());
     player.Notes("worldboss")
@@ -268,7 +273,7 @@ void CheckHelps(const Player& player)
         throw server::Refusal("No help is left for today.");
 }
 
-/// Whoever calls for help must have a place for it.
+/// Throws a Refusal if enough others have helped the player already, or if the player has helped others as often as allowed today.
 void CheckPlaces(Player& player)
 {
     CheckHelps(player);
@@ -276,7 +281,7 @@ void CheckPlaces(Player& player)
         throw server::Refusal(server::Say({ "Two others have helped you already.", "已经有两个人帮过你了。" }));
 }
 
-/// Whether the player may fight for others today.
+/// Returns whether the player can help others today.
 bool CanHelp(const Player& player)
 {
     constexpr int32_t function = 521;
@@ -284,10 +289,10 @@ bool CanHelp(const Player& player)
     return (!rule || player.Has("lv") >= rule->lv) && values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay;
 }
 
-/// A line of the chat, which leads to the player's boss.
+/// Sends a message to the guild's chat, with a link to the player's boss.
 void CallGuild(Player& player, const server::Players& members)
 {
-    constexpr int32_t worldBoss = 1; // the code of such lines
+    constexpr int32_t worldBoss = 1; // the code for links to the world boss
     for (Player& each : members)
         if (each.IsHere())
             each.Push("sig_boUser",
@@ -296,7 +301,8 @@ void CallGuild(Player& player, const server::Players& members)
                     { "prote", "" }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } });
 }
 
-/// Whoever was called and has accepted may fight once. Residents come by themselves.
+/// Returns whether a helper may fight, and uses up his reservation. Players need one, which they get by accepting a request for help;
+/// residents don't.
 bool TakeCall(json::object& notes, const Player& helper)
 {
     json::array& coming = values::AsList(notes["coming"]);
@@ -308,7 +314,7 @@ bool TakeCall(json::object& notes, const Player& helper)
     return isCalled || helper.IsResident();
 }
 
-/// Notes who helped with a boss. Returns false when there was no place.
+/// Stores a player's help against a boss. Returns false if there are enough helpers already.
 bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
 {
     if (!HasPlace(notes, helper))
@@ -326,7 +332,7 @@ bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
     return true;
 }
 
-/// Somebody may come only to keep better helpers away. So a player who did next to nothing makes room for a resident.
+/// A resident replaces a player who has done much less damage. Otherwise somebody could take a place only to keep better helpers away.
 void MakeRoomForHelp(json::object& notes, int64_t hurt)
 {
     constexpr int64_t muchMore = 4;
@@ -341,14 +347,15 @@ void MakeRoomForHelp(json::object& notes, int64_t hurt)
     helpers.erase(idle);
 }
 
-/// A fight that the player never saw is given back.
+/// Gives an attempt back if the player has begun a fight but never received the reply.
 void GiveBackUnseen(Player& player)
 {
     if (fights::ForgetUnseen(player, "worldboss"))
         player.Notes("worldboss")["times"] = values::LongIn(player.Notes("worldboss"), "times") - 1;
 }
 
-/// A fight against the player's own boss is used up when it begins, so that nobody repeats a bad one by closing the program.
+/// Starts a fight against the player's own boss. The attempt is used up at once; otherwise a player could repeat a bad fight by closing the
+/// program.
 json::object BeginOwn(Player& player, const json::object&)
 {
     GiveBackUnseen(player);
@@ -360,7 +367,8 @@ json::object BeginOwn(Player& player, const json::object&)
     return { { "ok", 1 } };
 }
 
-/// Damage counts, however the battle ended, and is always paid in gold. On the boss of somebody else it counts for them.
+/// Ends a fight. The damage counts even after a defeat, and the player gets gold for it. Damage to another player's boss counts for that
+/// player.
 json::object EndFight(Player& player, const json::object& params)
 {
     const int64_t hurt = std::min(MostDamage(player), params.at("hurt").to_number<int64_t>()), fid = params.at("fid").to_number<int64_t>();
@@ -371,9 +379,11 @@ json::object EndFight(Player& player, const json::object& params)
         throw server::Refusal("There was no battle.");
     if (player.IsResident())
         MakeRoomForHelp(notes, hurt);
-    if (player.IsResident() && !HasPlace(notes, player)) { // all friends may have been called, and this one hears no answer
+    // too many residents may have been asked, so this one gives up or tries again later
+    if (player.IsResident() && !HasPlace(notes, player)) {
         constexpr int64_t again = 60;
-        const bool isSomebodyOnTheWay = std::ssize(values::AsList(notes["helpers"])) < mostHelpers; // and may never come
+        // another helper has a reservation, but may not fight after all
+        const bool isSomebodyOnTheWay = std::ssize(values::AsList(notes["helpers"])) < mostHelpers;
         if (isSomebodyOnTheWay && player.Now() + again < player.DayZero() + today)
             player.Later(again, "WorldBoss.endfight", params);
         return {};
@@ -382,7 +392,7 @@ json::object EndFight(Player& player, const json::object& params)
         notes["total"] = values::LongIn(notes, "total") + hurt;
     json::object line = Line(player, PlaceOf(Ranking(player, player.DayZero()), player.Uid()));
     if (!isOwn)
-        line["hurt"] = std::to_string(hurt); // what the result of a helper tells
+        line["hurt"] = std::to_string(hurt); // a helper sees his own damage as the result
     if (!isOwn && !player.Other(fid).IsResident()) {
         json::object news = Enter(player.Other(fid), {});
         news["sigType"] = "worldBoss";
@@ -391,11 +401,11 @@ json::object EndFight(Player& player, const json::object& params)
     return { { "ok", 1 }, { "user_worldboss_ranking", line }, { "addWards", player.Give(fmt::format("gold:{}", 500 + hurt / 8)) } };
 }
 
-/// Somebody waits for help that the player can still give today.
+/// The red dot for requests for help that the player can still accept today.
 const server::Red asked(RedMessage::RedType::WorldBossInvite,
     [](const Player& player) { return values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay && !Calls(player).empty(); });
 
-/// Somebody has helped since the player last read who did.
+/// The red dot for new entries in the list of helpers.
 const server::Red helped(RedMessage::RedType::WorldBossAccept, [](const Player& player) {
     const json::object& notes = player.Notes("worldboss");
     const json::array& log = values::RowsIn(notes, "log");
@@ -406,7 +416,7 @@ const server::Answers answers {
     { "WorldBoss.init", "read? flag",
         [](Player& player, const json::object& params) {
             GiveBackUnseen(player);
-            if (params.contains("read")) // the client shows who has helped
+            if (params.contains("read")) // the client has opened the list of helpers
                 player.Notes("worldboss")["seen"] = player.Now();
             return Enter(player, params);
         } },
@@ -427,7 +437,7 @@ const server::Answers answers {
             const server::Players near = Near(player, isGuild);
             if (near.empty())
                 throw server::Refusal(server::Say({ "Nobody is there to be asked.", "暂时没有可以求助的人。" }));
-            // Friends who are here may come themselves: residents leave them the time for it.
+            // If friends are online who could help, residents wait for some minutes before they do.
             const bool isSomebodyHere
                 = std::ranges::any_of(near, [](const Player& each) { return !each.IsResident() && each.IsHere() && CanHelp(each); });
             for (Player& each : near)

@@ -21,7 +21,7 @@ using Status = CopySweepBtnStatusVO::Status;
 TEST_F(PortsTest, AStageIsSweptAsOftenAsStarsStaminaTriesAndTicketsAllow)
 {
     Enter("known");
-    const Ptr<User_copy> stage = DataPort::copy->GetCopyBuyID(101); // six points of stamina a time
+    const Ptr<User_copy> stage = DataPort::copy->GetCopyBuyID(101); // each attempt costs six points of stamina
     const Ptr<User_item> tickets = DataPort::item->GetUserBag(BaseIDSet::ITEM_SWEEP);
     ASSERT_TRUE(stage && tickets);
     struct Case {
@@ -91,7 +91,7 @@ TEST_F(PortsTest, WhatScreensPromiseIsGiven)
     ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } });
     EXPECT_TRUE(anna.HasRow("user_ride", 21, "rid")) << "floor 20 brings a mount";
 
-    anna.Record("user_flourish")["mask"] = "3,1,1,1,1,1,1,1"; // life for pearls
+    anna.Record("user_flourish")["mask"] = "3,1,1,1,1,1,1,1"; // the first mask gives life and costs pearls
     anna.Record("user_flourish")["status"] = "1,0,0,0,0,0,0,0";
     ask("Flourish.buyMask", { { "idx", 0 } });
     EXPECT_EQ(anna.Rows("user_flourish_mask").front().at("hp"), 2400);
@@ -190,7 +190,7 @@ TEST_F(PortsTest, WhatBeganBeforeMidnightUsesUpNothingOfTheNewDay)
     EXPECT_TRUE(reply.at("addWards").as_string().ends_with(":" + fuel)) << "each order is paid once";
 }
 
-/// A world that was kept may be older than a chapter. Whoever had won the last fight until then goes on from there.
+/// A saved world can be older than a chapter. Players who had won the last fight before it can continue there.
 TEST_F(PortsTest, NewChaptersOpenForThoseWhoHadFinished)
 {
     Enter("known");

@@ -16,7 +16,7 @@ TEST_F(GameServerTest, WhoeverPaysForANewStartInADungeonGetsOne)
     EXPECT_TRUE(IsRefused("anna", "Copy.AddChallengeNum", { { "cid", pier } })) << "attempts are left";
 
     const int64_t pearls = anna.Has("spar");
-    anna.Record("user_flourish")["status"] = "1,1,2,1,1,1,1,1"; // nobody is left who could put on another mask
+    anna.Record("user_flourish")["status"] = "1,1,2,1,1,1,1,1"; // no opponent is left who could get another mask
     EXPECT_TRUE(IsRefused("anna", "Flourish.refreshData"));
     EXPECT_EQ(anna.Has("spar"), pearls);
 }
@@ -25,13 +25,13 @@ TEST_F(GameServerTest, AStageThatThePlayerNeverSawCostsNothing)
 {
     server::Player& anna = Enter("anna", 42);
     const auto leftAfterBegin = [&] {
-        game->Tell(anna, "W.B", { { "d", "1|0|0|0||||0|0|0|2" } }); // in town
+        game->Tell(anna, "W.B", { { "d", "1|0|0|0||||0|0|0|2" } }); // the player is in town
         Ask("anna", "Copy.goFight", { { "cid", 101 }, { "frenzy", 0 } });
         return anna.Has("action");
     };
     const int64_t full = anna.Has("action"), once = leftAfterBegin();
     EXPECT_LT(once, full);
-    game->Leave(anna); // no answer came, and the game was closed
+    game->Leave(anna); // the game was closed before an answer arrived
     Enter("anna", 42);
     EXPECT_EQ(leftAfterBegin(), once);
     game->Tell(anna, "W.L", {});
@@ -48,7 +48,7 @@ TEST_F(GameServerTest, OtherMasksComeToWhoeverIsNotBeaten)
     json::object& map = anna.Record("user_flourish");
     int32_t drawn = 0;
     for (int32_t time = 0; time < 20; ++time) {
-        map["mask"] = "1,4,4,4,4,4,4,4"; // the first one waits to be bought
+        map["mask"] = "1,4,4,4,4,4,4,4"; // the first mask can be bought
         map["status"] = beaten;
         Ask("anna", "Flourish.refreshData");
         const auto masks = values::Numbers(map["mask"].as_string());
@@ -61,7 +61,7 @@ TEST_F(GameServerTest, OtherMasksComeToWhoeverIsNotBeaten)
     EXPECT_EQ(values::Numbers(map["status"].as_string()), std::vector<int32_t>({ 1, 0, 0, 0, 0, 0, 0, 0 }));
 }
 
-/// Whatever the days offer is bought.
+/// The player buys all masks that are offered.
 TEST_F(GameServerTest, MasksGrowWithTheLevelAndNotWithThePurse)
 {
     server::Player& anna = Enter("anna", 42);
@@ -70,7 +70,7 @@ TEST_F(GameServerTest, MasksGrowWithTheLevelAndNotWithThePurse)
     const auto bought = [&](int32_t days) {
         int32_t masks = 0;
         for (int32_t i = 0; i < days; ++i, now += 86400) {
-            Ask("anna", "Flourish.init"); // each day brings a new map
+            Ask("anna", "Flourish.init"); // creates the map of the new day
             for (int32_t place = 0; place < 8; ++place) {
                 if (values::Numbers(anna.Record("user_flourish")["mask"].as_string()).at(size_t(place)) == merchant)
                     continue;

@@ -11,7 +11,7 @@ static const tour::Kind attempts("attempts", [](const std::string& left) -> Any 
     return New<TipResetFightVO>(TipResetFightVO { .resetNum = values::ParseInt(left), .cost = 50, .EnterCB = {} });
 });
 
-/// The sweep of a stage.
+/// The data of the window that sweeps a stage.
 static const tour::Kind stage("stage",
     [](const std::string& id) -> Any { return New<RaidsV2VO>(RaidsV2VO::Panel, Any(DataPort::copy->GetCopyBuyID(values::ParseInt(id)))); });
 

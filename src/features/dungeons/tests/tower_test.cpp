@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-/// Three parts of ten floors, in no order.
+/// Returns three parts with ten floors each, sorted from the top down.
 static TowerRules::Floors Tower()
 {
     TowerRules::Floors floors;

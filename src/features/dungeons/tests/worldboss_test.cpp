@@ -1,6 +1,6 @@
 #include "servers/tests/gametest.h"
 
-/// Two others may help. Residents are quick, but don't take the place of somebody who has set out.
+/// Only two others can help. Residents come quickly, but don't take the place of a player who has accepted.
 TEST_F(GameServerTest, AFriendOnTheWayKeepsThePlaceAtTheWorldBoss)
 {
     const std::vector<std::string> names { "anna", "bob", "carl", "dora" };
@@ -45,7 +45,7 @@ TEST_F(GameServerTest, NobodyKeepsHelpAwayFromTheWorldBoss)
     }
     for (const int32_t resident : { 200'001, 200'002 })
         Ask("anna", "WorldBoss.invite", { { "fid", resident } });
-    Ask("ben", "WorldBoss.endfight", { { "fid", anna.Uid() }, { "hurt", 5 } }); // and clara never comes
+    Ask("ben", "WorldBoss.endfight", { { "fid", anna.Uid() }, { "hurt", 5 } }); // clara never fights
     for (int32_t minute = 0; minute < 10; ++minute) {
         now += 60;
         game->Pass();
@@ -54,7 +54,7 @@ TEST_F(GameServerTest, NobodyKeepsHelpAwayFromTheWorldBoss)
     EXPECT_TRUE(helpers == "200001,200002" || helpers == "200002,200001") << json::serialize(helpers);
 }
 
-/// Each request looks at all who have called, and a stranger may have hundreds of accounts.
+/// The server keeps only 20 requests for help, and a stranger could send hundreds of them from many accounts.
 TEST_F(GameServerTest, FriendsAreHeardAmongManyWhoCallToTheWorldBoss)
 {
     server::Player& anna = Enter("anna", 42);
@@ -75,11 +75,11 @@ TEST_F(GameServerTest, FriendsAreHeardAmongManyWhoCallToTheWorldBoss)
     EXPECT_EQ(last("bob"), bob);
     for (json::value& call : anna.Notes("worldboss")["invitations"].as_array())
         call.as_object()["near"] = 1;
-    anna.Notes("worldboss")["invitations"].as_array()[18].as_object()["uid"] = 300'020; // carl's
+    anna.Notes("worldboss")["invitations"].as_array()[18].as_object()["uid"] = 300'020; // carl's request
     EXPECT_EQ(last("carl"), bob) << "no stranger takes a friend's place";
 }
 
-/// They ask all players of a level.
+/// Residents ask all players of a level for help, so more than two can help each of them.
 TEST_F(GameServerTest, ResidentsHavePlacesForAllWhoHelpAgainstTheWorldBoss)
 {
     for (const char* name : { "ben", "carl", "dora", "anna" }) {
@@ -99,7 +99,7 @@ TEST_F(GameServerTest, AFightAgainstTheWorldBossIsUsedUpWhenItBegins)
     const auto begins = [this] { return !IsRefused("anna", "WorldBoss.accept_self"); };
     const auto ends = [this] { return !IsRefused("anna", "WorldBoss.endfight", { { "fid", 0 }, { "hurt", 1000 } }); };
     EXPECT_FALSE(ends()) << "nothing was begun";
-    EXPECT_TRUE(begins()); // and the program is closed
+    EXPECT_TRUE(begins()); // the program is closed during this fight
     EXPECT_TRUE(begins());
     EXPECT_TRUE(ends());
     EXPECT_FALSE(ends()) << "once";

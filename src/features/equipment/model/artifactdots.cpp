@@ -3,7 +3,7 @@
 #include "data/records/artifact.h"
 #include "features/red-dots/model/redmessage.h"
 
-// When the red dots of artifacts show.
+// The conditions under which the red dots of artifacts are shown.
 
 using namespace RedMessage;
 
@@ -14,7 +14,7 @@ bool AnyArtifact(bool (*isNews)(const User_artifact& artifact))
     return std::ranges::any_of(DataPort::artifact->queue, [&](const auto& artifact) { return isNews(*artifact); });
 }
 
-/// Returns whether the player should feed soul to an artifact: the player's stock is at least half full, or more was kept beside it.
+/// Returns whether the player should give souls to an artifact: his stock is at least half full, or there are saved souls besides it.
 bool CanGiveSouls()
 {
     Port_Artifact& port = *DataPort::artifact;
@@ -24,7 +24,7 @@ bool CanGiveSouls()
     return false;
 }
 
-/// A wish has come true, or none is under way and another can be made.
+/// Returns whether a wish has been fulfilled, or whether the player can make one because none is in progress.
 bool IsWishNews()
 {
     constexpr int32_t any = -1;

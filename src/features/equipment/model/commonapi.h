@@ -8,16 +8,16 @@
 struct Base_equip;
 struct User_equip;
 
-/// Questions that several features ask.
+/// Functions about equipment that several features use.
 class CommonAPI {
 public:
     using Callback = std::function<void(Any)>;
 
-    /// The equipment that a hero should get next for one place, or null. `userEquips` are the player's pieces of that career and type,
-    /// `wearer` is the hero whose place it is.
+    /// Returns the equipment that a hero should get next for one place, or null. `userEquips` are the player's pieces of that career and
+    /// type, `wearer` is the hero's id.
     static Ptr<Base_equip> GetRecommonBaseEquip(
         const std::vector<Ptr<User_equip>>& userEquips, int32_t career, int32_t type, int32_t wearer);
-    /// Whether something must be finished first. Nothing does: whoever asks goes on by itself.
+    /// Returns whether the player must finish something else first. This is never the case any more, so callers can continue.
     static bool IsHas(const Callback&, const Any&) { return false; }
     static void clesrCB();
 

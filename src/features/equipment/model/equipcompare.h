@@ -7,9 +7,9 @@
 struct User_equip;
 struct User_pet;
 
-/// A piece of equipment beside the one that a hero wears in its place: what "TipEquipCompare" opens with.
+/// The argument of the window "TipEquipCompare", which compares a piece of equipment with the one that a hero wears.
 struct TipEquipCompareVo {
-    int32_t from = 0; // 0 it is worn, 1 it is in the bag
+    int32_t from = 0; // 0: the piece is worn; 1: it is in the bag
     Ptr<User_equip> ue;
     Ptr<User_pet> up;
     std::function<void(Ptr<User_equip>, Ptr<User_pet>, int32_t career)> OnAfterClose;

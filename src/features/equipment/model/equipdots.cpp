@@ -20,7 +20,7 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/rednode.h"
 
-// When the red dots of equipment show.
+// The conditions under which the red dots of equipment are shown.
 
 using namespace RedMessage;
 
@@ -28,7 +28,7 @@ namespace {
 
 const std::vector<Ptr<User_equip>>& Pieces() { return DataPort::equip->GetAllUserEquip(); }
 
-/// Returns the node's piece of equipment if the main role that is played wears it, otherwise null.
+/// Returns the piece of equipment of a node, or null if the player's main role doesn't wear it.
 Ptr<User_equip> Worn(const Node_Red& node)
 {
     const auto piece = DataPort::equip->GeUserEquipByID(node.Id());
@@ -44,7 +44,7 @@ bool HasBetterPiece(const Node_Red&)
     });
 }
 
-/// The main role wears nothing of that type, but could.
+/// Returns whether the main role wears no equipment of the node's type although the player has a spare piece.
 bool CanWear(const Node_Red& node)
 {
     const auto role = DataPort::user->Role();
@@ -86,7 +86,7 @@ bool CanStrengthen(const Node_Red& node)
     });
 }
 
-/// Entries of the handbook that differ in quality alone share a dot.
+/// Returns whether an entry of the handbook is new. Entries that differ only in their quality share a red dot.
 bool IsEntryNew(const Node_Red& node)
 {
     return std::ranges::any_of(DataPort::equip->user_Equip_Books, [&](const auto& entry) {
@@ -117,7 +117,7 @@ bool HasDust()
     });
 }
 
-/// Ten levels of the player open one rank.
+/// Returns whether any worn piece can be refined. Every ten levels of the player unlock another rank.
 bool CanRefineAny()
 {
     const int32_t open = DataPort::user->Lv() / 10;
@@ -129,7 +129,7 @@ bool CanRefineAny()
     });
 }
 
-/// A piece takes one gem of each type.
+/// Returns whether the player has a gem that fits into a piece. Each piece can have only one gem of each type.
 bool CanSetGem(const User_equip& piece)
 {
     if (!DataPort::equip->IsEquipHasSlotEmpty(piece))
@@ -167,7 +167,7 @@ bool WearsUnfinished(const User_pet& hero)
     return std::ranges::any_of(hero.Equips(), [](const auto& piece) { return piece->lv < piece->BaseEquip()->maxlv; });
 }
 
-/// There is a piece that the hero should get from somewhere.
+/// Returns whether there is better equipment for the hero that the player could get somewhere.
 bool HasRecommendation(const User_pet& hero)
 {
     const int32_t career = hero.BasePet()->career;

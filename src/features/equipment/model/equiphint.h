@@ -6,14 +6,15 @@
 
 struct User_equip;
 
-/// What the player could do next with a worn piece.
+/// The next improvement that is possible for a piece of equipment.
 enum class EquipHint : int32_t { NotWorn = -2, NoPiece = -1, Inlay = 0, Punch, Strengthen, Evolve, Nothing };
 
-/// Whether the main role that is played wears this piece. Others' pieces add nothing to the player's power.
+/// Returns whether the player's main role wears this piece. Only these pieces count for the player's power.
 bool CountsForPlayer(const User_equip& piece);
 
-/// The first of these that is open and can be paid. Pieces that add nothing get none.
+/// Returns the first improvement in this list that is unlocked and for which the player has the materials. It is NotWorn for pieces that
+/// don't count for the player's power.
 EquipHint HintOf(const Ptr<User_equip>& piece);
 
-/// The functions of the game that work on equipment, as OpenFunc knows them.
+/// The ids of functions for equipment in the table of OpenFunc.
 enum EquipFunction : int32_t { StrengthenFunction = 181, EvolutionFunction = 191, GemFunction = 581 };

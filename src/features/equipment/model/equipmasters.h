@@ -7,22 +7,22 @@
 
 struct User_equip;
 
-/// The two masters of a full set of equipment: one follows the lowest level in it, the other the lowest refine rank.
+/// The two bonuses for a full set of equipment. One depends on the lowest level in the set, the other on the lowest refine rank.
 enum class EquipMasterType : int32_t { Strengthen, Refine };
 
-/// How far a set of equipment has come with one of them.
+/// The progress of a set of equipment towards the next tier of such a bonus.
 struct EquipMasterState {
     using Equips = std::vector<Ptr<User_equip>>;
     static EquipMasterState Of(const Equips& list, EquipMasterType type);
-    /// The bonus of a tier.
+    /// Returns the attributes that a tier gives.
     Property Bonus(int32_t tier) const;
-    /// The look that the main role has from a tier on: 1 to 3.
+    /// Returns the number of the main role's look in a tier, from 1 to 3.
     int32_t Look(int32_t tier) const;
 
     EquipMasterType type = EquipMasterType::Strengthen;
-    int32_t range = 0, tiers = 0; // levels for each tier, and how many tiers there are
-    int32_t lowest = 0; // level or rank in the set
-    int32_t current = 0, next = 0; // tiers
-    int32_t needed = 0; // level or rank for the next tier
+    int32_t range = 0, tiers = 0; // range: levels from one tier to the next; tiers: number of tiers
+    int32_t lowest = 0; // the lowest level or rank in the set
+    int32_t current = 0, next = 0; // the reached tier and the next one
+    int32_t needed = 0; // the level or rank that all pieces need for the next tier
     bool isBelowFirst = true, isComplete = false;
 };

@@ -13,7 +13,7 @@ namespace {
 using Infos = EquipOrder::Infos;
 using Pieces = EquipOrder::Pieces;
 
-/// Sorts by keys that are made once for each piece.
+/// Sorts a list by keys. Each key is calculated only once, as that is slow.
 template <class MakeKey>
 void SortBy(Infos& list, MakeKey makeKey)
 {
@@ -22,7 +22,7 @@ void SortBy(Infos& list, MakeKey makeKey)
     keys.reserve(list.size());
     for (const EquipsDisplayInfo& info : list)
         keys.emplace_back(makeKey(*info.ue), keys.size());
-    std::ranges::sort(keys); // the second half keeps equal ones in order
+    std::ranges::sort(keys); // the index in each pair keeps equal pieces in their order
     Infos sorted;
     sorted.reserve(list.size());
     for (const auto& [key, index] : keys)
@@ -30,7 +30,7 @@ void SortBy(Infos& list, MakeKey makeKey)
     list = std::move(sorted);
 }
 
-/// The best quality first, then by type, career, stars, strength and level.
+/// Returns the usual sorting key: the best quality first, then type, career, stars, strength and level.
 std::array<int32_t, 9> General(const User_equip& piece)
 {
     const auto row = piece.BaseEquip();
@@ -45,7 +45,7 @@ std::array<int32_t, 3> OfPlace(const User_equip& piece)
     return { row->type, -row->quality, -piece.lv };
 }
 
-/// The spare pieces of one type: what is better than the worn piece first.
+/// Returns the pieces of one type. Those that are better than what the hero wears come first.
 Infos GetTypeSortEquipsInfo(const Pieces& list, const User_pet& hero, int32_t type)
 {
     const auto worn = First(hero.Equips(), [type](const User_equip& piece) { return piece.BaseEquip()->type == type; });
@@ -87,7 +87,7 @@ Infos EquipOrder::SortOwned(const Pieces& list)
     Infos worn, spare;
     for (const auto& piece : list)
         (piece->position > 0 ? worn : spare).push_back({ EquipMark::None, piece });
-    const int32_t role = DataPort::user->data->roleId; // the other main role's pieces come after those of the one that is played
+    const int32_t role = DataPort::user->data->roleId; // the equipment of the main role in use comes before that of other main roles
     SortBy(worn, [role](const User_equip& piece) { return std::pair(piece.position != role, piece.BaseEquip()->type); });
     SortBy(spare, General);
     worn.insert(worn.end(), spare.begin(), spare.end());

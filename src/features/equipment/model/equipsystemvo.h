@@ -4,8 +4,8 @@
 
 struct User_equip;
 
-/// What the equipment screen begins with.
+/// The argument of the equipment screen.
 struct EquipSystemVo {
-    int32_t openChild = 0; // 1 strengthening, 2 evolution, 3 gems, 4 engraving; any other shows the overview
-    Ptr<User_equip> uEquip; // the piece to choose, or null
+    int32_t openChild = 0; // the page to open: 1 strengthening, 2 evolution, 3 gems, 4 engraving; otherwise the overview
+    Ptr<User_equip> uEquip; // the selected piece, or null
 };

@@ -10,14 +10,14 @@ struct Base_gem;
 struct User_equip;
 struct User_gem;
 
-/// What "TipEquipStoneConfirm" opens with: a gem, and what can be done with it.
+/// The argument of the window "TipEquipStoneConfirm", which shows a gem with buttons for the possible actions.
 struct TipEquipStoneConfirmVo {
-    Ptr<User_gem> gemUser; // the player's stack, or null
-    Ptr<Base_gem> gemBase; // the kind of gem, if there is no stack
-    OrderedMap<std::string, std::function<void()>> dic; // a button for each, by its text
+    Ptr<User_gem> gemUser; // the player's gems of this kind, or null
+    Ptr<Base_gem> gemBase; // the row of the gem, if `gemUser` is null
+    OrderedMap<std::string, std::function<void()>> dic; // the buttons: their texts, and what they do
 
-    // What the requests of the tip need
-    int32_t type = 0; // only 1 can compose
+    // Values for the window's own requests
+    int32_t type = 0; // if this is 1, the gem can be combined into a better one
     Ptr<User_equip> equip;
     int32_t gemPosition = 0;
     std::function<void()> OnComfirmSuccess;

@@ -82,7 +82,7 @@ PieceKey KeyOf(const User_equip& piece)
     return { row->quality, row->type, row->career, star[1], star[0], strength[1], strength[0], piece.eid };
 }
 
-/// The chips for the piece's own type come first among those of one quality.
+/// Returns the chips that can be used, the lowest quality first. Among those of one quality, chips for the piece's own type come first.
 Materials ChipOffers(int32_t own)
 {
     std::vector<int32_t> types(std::begin(GameConfig::SORT_EQUIP_ITEM), std::end(GameConfig::SORT_EQUIP_ITEM));

@@ -11,31 +11,31 @@ struct User_item;
 
 /// A material that was chosen to strengthen a piece.
 struct EquipStrengthenMatCellVo {
-    std::string mid; // "item_1401" or "equip_12", by item or by record
-    Any data; // the User_item or User_equip
-    int32_t num = 0; // units; a piece is always one
+    std::string mid; // "item_1401" with the id of an item, or "equip_12" with the id of a record
+    Any data; // the record, a User_item or User_equip
+    int32_t num = 0; // the number of items; 1 for equipment
 
     Ptr<IEquipStrengthenable> strengthenData() const;
 };
 
-/// The rules for strengthening equipment, which the panel, the list of materials and the tests share.
+/// The rules for strengthening equipment. The panel, the list of materials and the tests use them.
 class Strengthening {
 public:
     using Materials = std::vector<Ptr<EquipStrengthenMatCellVo>>;
 
-    static constexpr size_t maxSelectNum = 6; // different materials at a time
+    static constexpr size_t maxSelectNum = 6; // how many different materials can be used at once
 
     static Ptr<EquipStrengthenMatCellVo> Material(const Ptr<User_item>& chip, int32_t num);
     static Ptr<EquipStrengthenMatCellVo> Material(const Ptr<User_equip>& piece);
 
-    /// What the materials bring to a piece, all units together.
+    /// Returns the experience that a piece gains from these materials.
     static int32_t Experience(const User_equip& piece, const Materials& materials);
 
-    /// The player's chips with at least one unit: those for the piece's own type first, then those for all types.
+    /// Returns the player's chips for this piece: those for its type first, then those for all types.
     static std::vector<Ptr<User_item>> ChipsFor(const User_equip& piece);
-    /// Chooses chips for the way to the highest level. They are taken in their order.
+    /// Chooses as many chips as the piece needs to reach its highest level, in the order of `chips`.
     static Materials Choose(const User_equip& piece, const std::vector<Ptr<User_item>>& chips);
 
-    /// All that the player could choose: chips, then pieces that nobody wears, the least valuable first.
+    /// Returns all materials that the player can choose: chips, then spare equipment, the least valuable first.
     static Materials Offers(const User_equip& piece);
 };

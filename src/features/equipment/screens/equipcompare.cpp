@@ -63,7 +63,7 @@ void TipEquipCompareController::OnClickEquipUnDress(const Ptr<EquipInfoData>& da
     });
 }
 
-/// Remembers the hero's career, which another weapon may change. The tip's callback is given the old one.
+/// Puts the piece on. The hero's career is stored before, because another weapon may change it, and the window's callback gets the old one.
 void TipEquipCompareController::OnClickEquipReplace(const Ptr<EquipInfoData>& da)
 {
     if (data->up)
@@ -99,7 +99,7 @@ void EquipInfoTip::OnBeforeShow()
         piece = New<User_equip>();
         piece->eid = row->id;
         piece->lv = 1;
-        piece->skillLv = row->skillid.empty() ? 0 : 1; // the level of a new piece
+        piece->skillLv = row->skillid.empty() ? 0 : 1; // new pieces have their skill at level 1
     }
     cell->Shown(bool(piece));
     if (piece)

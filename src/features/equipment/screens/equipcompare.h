@@ -3,7 +3,7 @@
 #include "features/equipment/model/equipcompare.h"
 #include "features/equipment/screens/equipinfo.h"
 
-/// A worn piece by itself, or a spare one beside what the hero wears in its place.
+/// A window that shows a worn piece, or compares a spare piece with the one that the hero wears.
 class TipEquipCompareController : public UIViewController<TipEquipCompareVo> {
 private:
     void OnBeforeShow() override;
@@ -19,10 +19,10 @@ private:
 
     std::vector<Ref<EquipInfoController>> cells;
     Ref<Widget> next;
-    int32_t curCar = 1; // the hero's career before the change
+    int32_t curCar = 1; // the hero's career before the piece was put on
 };
 
-/// One piece, only to look at. It is opened with the piece, or with its row for one that nobody has yet.
+/// A window that shows one piece without buttons. The argument is the player's piece or a row of base_equip.
 class EquipInfoTip : public UIViewController<> {
 private:
     void OnBeforeShow() override;

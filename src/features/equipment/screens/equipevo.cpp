@@ -27,7 +27,7 @@ DESCRIBE(EquipEvoController, cellEquipL, cellEquipR, cell_evo, obj_evoCell, obj_
 
 using M::Language;
 
-// ---- A form ----
+// ---- The piece before and after ----
 
 void EquipEvoPropertyCell::Draw(const Base_equip& row, Any shown, int32_t lv)
 {
@@ -63,7 +63,8 @@ void EquipEvoMatCell::UpdateUI()
         "<color=#{}>{}/{}</color>", isShort ? "FFD92BFF" : "E7CA96FF", !isShort && num >= 1000 ? "999+" : std::to_string(num), needCost);
 }
 
-/// Opens the material's tip. For a missing piece of equipment it shows the ways to get it instead, which that tip doesn't have.
+/// Opens the description of the material. If the player lacks a piece of equipment, it shows where to get it instead, since that is missing
+/// in the description.
 void EquipEvoMatCell::ClickItem()
 {
     if (num < needCost && cell->Data()->originData.Is<Base_equip>())
@@ -82,7 +83,7 @@ void EquipEvoController::OnCreate()
 
 void EquipEvoController::OnDisable() { TipItem::Needs(""); }
 
-/// A reply brings many changes at once.
+/// Updates the panel a moment later, once for all changes of a reply.
 void EquipEvoController::ChangeValue()
 {
     CancelLater("DelayChangeValue");
@@ -117,7 +118,7 @@ void EquipEvoController::ShowCost()
 {
     const std::vector<std::string> costs = values::Split(data->BaseEquip()->cost);
     for (size_t i = 0; i < cell_evo.size(); ++i) {
-        const bool isUsed = i + 1 < costs.size(); // the first is gold
+        const bool isUsed = i + 1 < costs.size(); // the first entry is the price in gold
         cell_evo[i]->Shown(isUsed);
         if (isUsed)
             cell_evo[i]->Data(New<EquipEvoMatCellVo>(costs[i + 1], data));
@@ -155,7 +156,7 @@ void EquipEvoController::OnClickBtnEvo()
         TipPort::ViewSys(Language::DebugGet(missing == 0 ? 62 : 348));
 }
 
-/// The reply changes the record itself.
+/// Requests the evolution. The reply has already updated the piece's record when the result is shown.
 void EquipEvoController::toapiLvUp(const Ptr<Base_equip>& beBefore)
 {
     Request("Equip.RiseLv", { { "id", data->id } }).Send(*this, [beBefore, piece = data](EquipEvoController& panel) {

@@ -7,12 +7,12 @@ class EquipGrowRow;
 class EquipStar;
 struct Base_equip;
 
-/// One form of a piece, with its attributes and what its level adds.
+/// A piece before or after the evolution, with its attributes and the bonus for its level.
 class EquipEvoPropertyCell : public Column {
 public:
-    /// A piece as it is.
+    /// Shows the piece as it is now.
     void currUI(const Ptr<User_equip>& data);
-    /// A form that it can get, at its highest level.
+    /// Shows the piece after the evolution, at its highest level.
     void nextUI(const Ptr<Base_equip>& data);
 
 private:
@@ -26,10 +26,10 @@ private:
 
 struct EquipEvoMatCellVo {
     std::string cost; // one entry: "i_1220:2" or "e_30101:1"
-    Ptr<User_equip> data; // the piece that evolves
+    Ptr<User_equip> data; // the piece before the evolution
 };
 
-/// One material: how many there are, and how many it takes.
+/// A material for the evolution, with the number that the player has and the number needed.
 class EquipEvoMatCell : public UIDataController<EquipEvoMatCellVo> {
 private:
     void UpdateUI() override;
@@ -41,7 +41,7 @@ private:
     int32_t num = 0, needCost = 0;
 };
 
-/// Turns a piece at its highest level into the next form.
+/// The panel for evolution. A piece with the highest level can evolve into a better one.
 class EquipEvoController : public EquipWorkPanel {
 public:
     void SetCurrProperty();
@@ -61,6 +61,7 @@ private:
     Ref<Widget> obj_evoCell, obj_full, growth;
     Ref<Button> btnObj;
     Ref<Label> txt_gold;
-    std::vector<Ref<Widget>> ofNext; // what only makes sense beside a next form
-    std::vector<Ref<EquipGrowRow>> obj_prop; // four as they are, then the same four with the limits of the next form
+    std::vector<Ref<Widget>> ofNext; // widgets that are hidden if no further evolution is possible
+    // eight rows: the four additional attributes as they are, and the same with the limits after the evolution
+    std::vector<Ref<EquipGrowRow>> obj_prop;
 };

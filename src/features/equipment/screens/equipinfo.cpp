@@ -37,7 +37,7 @@ DESCRIBE(EquipInfoController, cell, txt_name, txt_lv, txt_type, txt_power_lv, tx
 
 using M::Language;
 
-// ---- Gems ----
+// ---- The gems of a piece ----
 
 void EquipTipGemMain::UpdateUI()
 {
@@ -119,7 +119,7 @@ void EquipInfoController::ShowSkill()
     txt_skill_info->text = EquipTexts::SkillInfo(*data->ue);
 }
 
-/// Other players' pieces are shown, too.
+/// Returns whether the piece belongs to the player, since the panel also shows those of other players.
 bool EquipInfoController::IsOwn() const { return DataPort::user->data && data->ue->uid == DataPort::user->data->uid; }
 
 void EquipInfoController::ShowButtons()
@@ -159,9 +159,9 @@ void EquipInfoController::Jump(int32_t openChild) const
     MainController::OpenUI(UIViewName::EQUIP_SYSTEM, { .data = New<EquipSystemVo>(openChild, piece) });
 }
 
-// ---- Sale ----
+// ---- Selling ----
 
-/// The server tells the price first. The panel may show another piece when the player has answered.
+/// Requests the price, then asks the player to confirm it. The panel may show another piece when he answers, so the id is kept.
 void EquipInfoController::OnClickSell()
 {
     if (!guard_.Takes())

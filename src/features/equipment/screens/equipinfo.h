@@ -11,14 +11,14 @@ class EquipStar;
 struct User_equip;
 struct User_pet;
 
-/// What a detail panel shows.
+/// The data of a panel with the details of a piece.
 struct EquipInfoData {
-    int32_t from = 0; // 0 a piece that is worn, 1 one of the bag or of another player, 2 one that is only looked at
+    int32_t from = 0; // 0: a worn piece; 1: a piece in the bag or of another player; 2: a piece without buttons
     Ptr<User_equip> ue;
-    Ptr<User_pet> upet; // the hero that it is about
+    Ptr<User_pet> upet; // the hero who wears the piece or would get it
 };
 
-/// The gems of a piece, a line for each slot.
+/// A list with the gems of a piece.
 class EquipTipGemMain : public UIDataController<User_equip> {
 private:
     void UpdateUI() override;
@@ -27,7 +27,7 @@ private:
     std::vector<Ref<class EquipTipGemCell>> cells;
 };
 
-/// One slot: "0" is closed, "1" is empty, everything else is the id of a gem.
+/// A slot for a gem. The data is "0" for a locked slot, "1" for an empty one, or the id of the gem.
 class EquipTipGemCell : public UIDataController<std::string> {
 private:
     void UpdateUI() override;
@@ -36,7 +36,7 @@ private:
     Ref<Label> txtName, txtPro;
 };
 
-/// One piece in full, with what can be done with it here: to put it on, to take it off, to sell it, or to work on it.
+/// A panel with all details of a piece, and buttons to put it on, take it off, sell it or improve it.
 class EquipInfoController : public UIDataController<EquipInfoData> {
 public:
     using Action = std::function<void(Ptr<EquipInfoData>)>;

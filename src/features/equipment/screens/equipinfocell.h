@@ -2,7 +2,7 @@
 
 #include "features/equipment/screens/equipinfo.h"
 
-/// A piece at a glance: its attributes with what refining adds, and its gems. A dot marks one that the bag has a finer piece for.
+/// A short description of a worn piece, with its attributes and gems. A red dot means that the bag contains a better piece.
 class EquipInfoCell : public UIDataController<User_equip> {
 public:
     void UpdateReadMessage();

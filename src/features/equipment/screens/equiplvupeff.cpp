@@ -89,13 +89,13 @@ void TipEquipLvUpEff::ItemIconCountHandle(const Strengthening::Materials& itemAr
 void TipEquipLvUpEff::EquipEvolveHandle(const Ptr<Base_equip>& beBefore, const Ptr<Base_equip>& baAfter)
 {
     const std::vector<std::string> costs = values::Split(beBefore->cost);
-    count = std::min(costs.empty() ? 0 : costs.size() - 1, item_cell.size()); // the first is gold
+    count = std::min(costs.empty() ? 0 : costs.size() - 1, item_cell.size()); // without the first entry, which is the price in gold
     for (size_t i = 0; i < count; ++i)
         ShowMaterial(i, costs[i + 1], 0);
     Start(Evolve(beBefore, baAfter));
 }
 
-/// The materials turn around the piece and fly into it.
+/// Plays the animation in which the materials turn and fly into the piece.
 Routine TipEquipLvUpEff::Gather()
 {
     co_await Seconds(2);
@@ -149,7 +149,7 @@ void TipEquipLvUpEff::ShowProgress(const ExpProgProgressVo& vo)
 {
     txt_lvBefore->text = std::to_string(vo.curLv);
     if (vo.curTotalExp < 1)
-        return; // nothing has run yet
+        return; // the animation hasn't started yet
     txt_exp->text = fmt::format("{}/{}", vo.curExp, vo.curTotalExp);
     slider_exp->value = std::clamp(float(vo.curExp) / float(vo.curTotalExp), 0.f, 1.f);
 }
@@ -178,6 +178,6 @@ void TipEquipLvUpEff::End(bool isEvolved)
     if (_vo->ei && (isEvolution || _vo->ue->lv == _vo->ue->BaseEquip()->maxlv))
         _vo->ei->OnClickBack();
     else if (_vo->ei)
-        _vo->ei->Data(_vo->ue); // the materials are used up, also if the player didn't wait for the end
+        _vo->ei->Data(_vo->ue); // updates the panel, because the materials are used up even if the player has skipped the animation
     object->Destroy();
 }

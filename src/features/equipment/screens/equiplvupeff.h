@@ -10,22 +10,23 @@ class ExpProgController;
 struct Base_equip;
 struct ExpProgProgressVo;
 
-/// What a strengthening or an evolution has brought.
+/// The result of strengthening or of an evolution.
 struct TipEquipLvUpEffVo {
     Ptr<User_equip> ue;
-    Ref<EquipWorkPanel> ei; // the panel that asked for it
+    Ref<EquipWorkPanel> ei; // the panel that sent the request, which is updated at the end
     int32_t beforeLv = 0, beforeExp = 0, afterLv = 0, afterExp = 0;
-    float slidervalue = 0; // of the bar before it
+    float slidervalue = 0; // the value of the experience bar before
     std::string expvalue, strength, star;
 };
 
-/// Celebrates a stronger piece: the materials fly into it, then its experience runs up or its stars change. A tap ends it.
+/// The animation after a piece was improved: the materials fly into the piece, then its new experience or its new stars are shown. A tap
+/// skips it.
 class TipEquipLvUpEff : public Box {
 public:
-    /// Opens it above the screens. Null without a main screen.
+    /// Creates the animation in front of the screens. Returns null if there is no main screen.
     static Ref<TipEquipLvUpEff> Make();
 
-    /// To be called first, and after it one of the next two functions.
+    /// Must be called first. Then call ItemIconCountHandle() after strengthening, or EquipEvolveHandle() after an evolution.
     void EquipStrengthenHandle(Ptr<TipEquipLvUpEffVo> vo);
     void ItemIconCountHandle(const Strengthening::Materials& itemArray);
     void EquipEvolveHandle(const Ptr<Base_equip>& beBefore, const Ptr<Base_equip>& baAfter);

@@ -66,7 +66,7 @@ void EquipMainInfoController::Redraw()
         UpdateUI();
 }
 
-/// Shows the red dots on the buttons for levels, evolution and gems.
+/// Assigns the nodes of red dots for the piece to the buttons for strengthening, evolution and gems.
 void EquipMainInfoController::UpdateRedMessage()
 {
     constexpr const char* works[] { "strengthen", "evo", "stone" };

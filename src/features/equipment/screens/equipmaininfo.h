@@ -13,13 +13,13 @@ struct User_equip;
 
 namespace equipsystem {
 
-/// A section of the overview. One that has nothing to show takes no place.
+/// The base class for sections of the overview. A section without content is hidden.
 class EquipMainInfoCell : public UIDataController<User_equip> { };
 
-/// The chosen piece: what it is, what it can do, and the ways to the panels that work on it.
+/// An overview of the selected piece, with buttons for the panels that improve it.
 class EquipMainInfoController : public UIDataController<User_equip> {
 public:
-    /// Draws the present piece anew.
+    /// Updates all sections.
     void Redraw();
     void UpdateRedMessage();
 
@@ -35,7 +35,7 @@ private:
     std::vector<Ref<EquipMainInfoCell>> cells;
 };
 
-/// Shows the description of a piece.
+/// The section with the description of a piece.
 class EquipMainInfoCell_Info : public EquipMainInfoCell {
 private:
     void UpdateUI() override;
@@ -43,7 +43,7 @@ private:
     Ref<Label> txt_info;
 };
 
-/// Its attributes, and what its level adds.
+/// The section with the attributes and the bonus for the level.
 class EquipMainInfoCell_Base : public EquipMainInfoCell {
 private:
     void UpdateUI() override;
@@ -51,7 +51,7 @@ private:
     Ref<Label> txt_prop;
 };
 
-/// Its level, and the experience for the next one.
+/// The section with the level, and the experience for the next one.
 class EquipMainInfoCell_Strengthen : public EquipMainInfoCell {
 private:
     void UpdateUI() override;
@@ -60,7 +60,7 @@ private:
     Ref<Bar> slide;
 };
 
-/// Its rolled attributes.
+/// The section with the additional attributes, whose values are random.
 class EquipMainInfoCell_Grow : public EquipMainInfoCell {
 private:
     void UpdateUI() override;
@@ -68,7 +68,7 @@ private:
     std::vector<Ref<EquipGrowRow>> obj_prop;
 };
 
-/// Its gems. Shown once a slot is open.
+/// The section with the gems. It is hidden until a slot is unlocked.
 class EquipMainInfoCell_Gem : public EquipMainInfoCell {
 private:
     void UpdateUI() override;
@@ -76,7 +76,7 @@ private:
     std::vector<Ref<Image>> imgs, lockObjs;
 };
 
-/// The weapon's own skill. A click on its picture opens the skill's tip.
+/// The section with a weapon's skill. A click on the picture opens the skill's description.
 class EquipMainInfoCell_Skill : public EquipMainInfoCell {
 public:
     void OnClickBtnSkillIcon();
@@ -91,7 +91,7 @@ private:
     Ref<HeroEquipSkillInfo> info;
 };
 
-/// What a second skill does.
+/// The section with the effect of a second skill.
 class EquipMainInfoCell_Add : public EquipMainInfoCell {
 private:
     void UpdateUI() override;

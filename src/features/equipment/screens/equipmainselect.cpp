@@ -23,7 +23,7 @@ void EquipMainSelectCell::UpdateUI()
 EquipOrder::Pieces EquipMainSelectController::SetListData() const { return EquipOrder::Owned(curSelectType); }
 EquipOrder::Infos EquipMainSelectController::SortEquips(const EquipOrder::Pieces& list) const { return EquipOrder::SortOwned(list); }
 
-/// Chooses the first piece if none was chosen yet, or if the chosen one has gone, such as when it was sold or used up.
+/// Selects the first piece if none is selected, or if the selected one no longer exists, because it was sold or used up.
 void EquipMainSelectController::SetLIstInfo(std::span<const EquipsDisplayInfo> entries)
 {
     const bool isThere = std::ranges::any_of(All(), [this](const EquipsDisplayInfo& info) { return info.ue->id == selectEquip; });
@@ -41,8 +41,7 @@ void EquipMainSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDisp
     vo.isSelect = info.ue->id == selectEquip;
 }
 
-/// Lists the pieces of a type and turns to the page with the chosen one. So players who come back to the screen find the piece that they
-/// left.
+/// Lists the pieces of a type, and turns to the page with the selected one. So the player finds it again when he comes back to the screen.
 void EquipMainSelectController::OnClickSelectEquips(int32_t part)
 {
     EquipBagSelectController::OnClickSelectEquips(part);

@@ -2,7 +2,7 @@
 
 #include "ui/common/equipment/equipbag.h"
 
-/// A piece of the equipment screen, with a mark for what could be done with it next.
+/// A piece in the list of the equipment screen, with a mark for the next possible improvement.
 class EquipMainSelectCell : public EquipBagSelectCell {
 private:
     void UpdateUI() override;
@@ -10,12 +10,12 @@ private:
     Ref<Widget> img_Equip, img_Promote, img_Bore, img_Strengthen, img_Evolution;
 };
 
-/// All of the player's equipment, worn pieces first. One piece is always chosen.
+/// The list of all equipment of the player, worn pieces first. One piece is always selected.
 class EquipMainSelectController : public EquipBagSelectController {
 public:
     void OnClickSelectEquips(int32_t part) override;
 
-    /// Called when the list has chosen a piece by itself, with null if there is none.
+    /// Called when the list has selected a piece automatically, with null if the list is empty.
     std::function<void(const EquipsDisplayInfo*)> OnUpdateInfo;
 
 private:
@@ -27,5 +27,5 @@ private:
     void OnClickFurnace();
 
     int32_t selectEquip = -1;
-    bool firstEnter = false; // a choice has been reported
+    bool firstEnter = false; // whether OnUpdateInfo has been called with a piece
 };

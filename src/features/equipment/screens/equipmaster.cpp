@@ -19,7 +19,7 @@ using M::Language;
 
 namespace {
 
-/// What a tier brings: attributes, and with the strength of equipment the look of the main role.
+/// Returns a text with the attributes that a tier gives. For the strengthening bonus, it includes the new look of the main role.
 std::string Gains(const EquipMasterState& state, int32_t tier)
 {
     std::vector<std::string> lines = state.Bonus(tier).ToStringArray(" +");

@@ -8,11 +8,11 @@ class TabController;
 
 struct EquipStrengthenCellVo {
     Ptr<User_equip> uEquip;
-    int32_t minLv = 0; // what the next tier needs
+    int32_t minLv = 0; // the level or rank that the next tier needs
     EquipMasterType type = EquipMasterType::Strengthen;
 };
 
-/// A piece of the set on its way to the next tier.
+/// A piece of the set, with its progress to the next tier.
 class EquipStrengthenCell : public UIDataController<EquipStrengthenCellVo> {
 private:
     void UpdateUI() override;
@@ -22,14 +22,14 @@ private:
     Ref<Bar> slider;
 };
 
-/// One master: the pieces of the set, and the bonus of the tier that it has reached and of the next.
+/// One of the two bonuses for a full set (see EquipMasterType): the pieces of the set, the current tier and the next one.
 class EquipStrengthenController : public DataBound<std::vector<Ptr<User_equip>>, Column> {
 public:
     EquipMasterType emt = EquipMasterType::Strengthen;
 
 private:
     void UpdateUI() override;
-    void UpdateUINull() override { UpdateUI(); } // nothing is worn
+    void UpdateUINull() override { UpdateUI(); } // called if nothing is worn
     void UpdateCell(const EquipMasterState& state);
     void UpdateText(const EquipMasterState& state);
 
@@ -38,7 +38,7 @@ private:
     std::vector<Ref<EquipStrengthenCell>> listCell;
 };
 
-/// The masters of a set of equipment. It opens with the list of pieces.
+/// The window with the bonuses for a full set of equipment. The argument is the list of pieces.
 class EquipMasterController : public UIViewController<std::vector<Ptr<User_equip>>> {
 private:
     void UpdateUI() override;
@@ -48,11 +48,12 @@ private:
     std::vector<Ref<EquipStrengthenController>> pages;
 };
 
-/// A piece before and after it was strengthened. It opens with "user_equip_pre", "user_equip" and "json", the server's reply.
+/// A window that compares a piece before and after strengthening. The argument contains "user_equip_pre", "user_equip" and "json", the
+/// server's reply.
 class EquipUpLvSucceedController : public UIViewController<std::map<std::string, Any>> {
 private:
     void UpdateUI() override;
 
-    std::vector<Ref<Label>> txtLv, txtProp; // before and after
+    std::vector<Ref<Label>> txtLv, txtProp; // two labels each, for before and after
     Ref<Label> txtCritNumCoin;
 };

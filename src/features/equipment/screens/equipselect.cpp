@@ -21,7 +21,7 @@ Ref<EquipsSelectController> running;
 
 }
 
-// ---- A material ----
+// ---- A material in the list ----
 
 void EquipMaterialCell::UpdateUI()
 {

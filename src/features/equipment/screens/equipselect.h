@@ -9,7 +9,7 @@ struct User_equip;
 
 using EquipMaterialCellVo = EquipStrengthenMatCellVo;
 
-/// Something that a piece could be strengthened with, and how many of it are chosen.
+/// A material in the list, with the chosen number.
 class EquipMaterialCell : public UIDataController<EquipMaterialCellVo> {
 public:
     void SetSelectNumber(int32_t num);
@@ -26,21 +26,22 @@ private:
     Ref<Label> txt_num;
 };
 
-/// The list in which the player chooses materials. Its owner has the last word on each of them.
+/// The list in which the player chooses materials for strengthening. The panel that owns it sets callbacks to check each choice.
 class EquipsSelectController : public Box {
 public:
     using Materials = Strengthening::Materials;
 
     static Ref<EquipsSelectController> instance();
 
-    /// Opens it for a piece, with what is chosen already.
+    /// Opens the list for a piece, with the materials that are chosen already.
     void UpdateUI2(const Ptr<User_equip>& userE, const Materials& listSelect, int32_t curEquipType);
     const Materials& ListSelectCommonCellData() const { return listSelectCommonCellData; }
 
     enum class Addition : int32_t { Refused = -1, More = 0, New = 1 };
-    /// Whether one more of it may be chosen, and what kind of addition that is. Without a rule six materials are the limit.
+    /// Returns whether another unit of a material may be chosen, and whether the material is new among the chosen ones. If this is empty,
+    /// the only limit is six different materials.
     std::function<Addition(const Materials& chosen, const EquipMaterialCellVo& added)> BeforeAddEquipList;
-    /// Takes the choice over. The list stays open when it returns false.
+    /// Called with the final choice. If it returns false, the list stays open.
     std::function<bool(const Materials& chosen)> beforeExit;
     std::function<void(EquipMaterialCell&)> OnClickAddMaterial, OnClickMaxMaterial;
     std::function<void(const EquipMaterialCellVo&)> OnClickClearMaterial;

@@ -37,7 +37,7 @@ using M::Language;
 
 // ---- A place for a material ----
 
-/// When another material comes into this cell, a long press on its cross ends, so that it doesn't remove that one, too.
+/// Shows the material. If it has changed, a long press on the button to remove it is ended, because it was meant for the previous material.
 void EquipStrengthenMatCell::UpdateUI()
 {
     if (std::exchange(shownMid_, data->mid) != data->mid)
@@ -95,7 +95,7 @@ void EquipUpgradeStrengthenController::OnCreate()
         const bool isChosen = added.num > 0;
         const auto chip = added.data.Record<User_item>();
         if (isChosen && !chip)
-            return Refused; // there is only one of each piece
+            return Refused; // each piece of equipment can be chosen only once
         const auto held = chip ? DataPort::item->GetUserBag(chip->iid) : nullptr;
         if (chip && (!held || added.num >= held->num))
             return Refused;
@@ -174,7 +174,7 @@ void EquipUpgradeStrengthenController::UpdateSliderExp(const Ptr<User_equip>& ue
     sliderAddExp->value = info.isMax ? 1 : 0;
 }
 
-/// Shows the level that the chosen materials lead to, or the next one if none are chosen, and the bonus of that level.
+/// Shows the level and the bonus after using the chosen materials. Without any, those of the next level are shown.
 void EquipUpgradeStrengthenController::ShowWay(const User_equip& ue, bool hasMaterials)
 {
     const int32_t previewed = ueCopy->lv + (hasMaterials ? 0 : 1);
@@ -227,7 +227,7 @@ void EquipUpgradeStrengthenController::OnClickNonFunc()
 void EquipUpgradeStrengthenController::OnClickOneKeyAdd()
 {
     const auto chips = Strengthening::ChipsFor(*data);
-    if (chips.empty()) // pieces are chosen by hand
+    if (chips.empty()) // equipment isn't chosen automatically
         return TipPort::ViewSys(Strengthening::Offers(*data).empty() ? Language::DebugGet(348) : Language::DebugGet("equipment/nochips"));
     if (data->lv >= data->BaseEquip()->maxlv)
         return;
@@ -236,7 +236,7 @@ void EquipUpgradeStrengthenController::OnClickOneKeyAdd()
     UpdateSliderExp(data, listMaterial);
 }
 
-// ---- The request ----
+// ---- The request to the server ----
 
 void EquipUpgradeStrengthenController::OnEquipLvUpClick(int32_t time)
 {
@@ -268,7 +268,7 @@ void EquipUpgradeStrengthenController::OnEquipLvUpClick(int32_t time)
 
 void EquipUpgradeStrengthenController::EquipLvUpClickCallForApply(int32_t time)
 {
-    constexpr int32_t noPiece = 2015, highestLevel = 376, noGold = 62, noMaterials = 2016; // texts
+    constexpr int32_t noPiece = 2015, highestLevel = 376, noGold = 62, noMaterials = 2016; // numbers of texts
     const int32_t now = Singleton::Instance()->curServerTime();
     if (curTime >= 0 && now - curTime < 1)
         return;

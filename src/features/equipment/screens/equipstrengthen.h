@@ -9,7 +9,7 @@ class EquipStar;
 class EquipsSelectController;
 class ExpProgController;
 
-/// A place for a material of the strengthening panel.
+/// A place for a material in the strengthening panel.
 class EquipStrengthenMatCell : public UIDataController<EquipStrengthenMatCellVo> {
 public:
     std::function<void(Ptr<EquipStrengthenMatCellVo>)> OnClickClear, OnClickNon, OnClickCell;
@@ -26,7 +26,7 @@ private:
     std::string shownMid_;
 };
 
-/// Strengthens a piece: chips and spare pieces become experience for it.
+/// The panel for strengthening. A piece gains experience when chips and other equipment are used up.
 class EquipUpgradeStrengthenController : public EquipWorkPanel {
 public:
     void SetNextEquipProperty(const User_equip& nextEquip);
@@ -40,7 +40,7 @@ private:
     void UpdateSliderExp(const Ptr<User_equip>& ue, const Strengthening::Materials& list);
     void ShowWay(const User_equip& ue, bool hasMaterials);
     void ShowTop();
-    /// The experience that a level needs.
+    /// Returns the experience from a level to the next one.
     int32_t SpanOf(int32_t lv) const;
 
     void OnClickClearFunc(const Ptr<EquipStrengthenMatCellVo>& obj);
@@ -56,7 +56,7 @@ private:
     void OnRunProgress(int32_t lv, int32_t exp, int32_t span);
 
     Ref<Widget> nextObj, obj_upgrade;
-    std::vector<Ref<Label>> txtsLv, txtsPropertyLvUp; // now, and after it
+    std::vector<Ref<Label>> txtsLv, txtsPropertyLvUp; // two labels each: the current level, and the level after using the materials
     Ref<Label> txtGoldLvUp, txt_exp, txt_equipLv, txt_equipName, txt_equipType, txt_maxLv;
     Ref<Bar> sliderExp, sliderAddExp;
     Ref<EquipExpProg> expProg;
@@ -67,9 +67,9 @@ private:
     Ref<EquipsSelectController> equipSelect;
     Ref<EquipStar> star;
 
-    int32_t expVersion = 1; // 0: the bar runs frame by frame, 1: in a fixed time
+    int32_t expVersion = 1; // how new experience is animated; 0: by EquipExpProg, 1: by ExpProgController
     Strengthening::Materials listMaterial;
-    Ptr<User_equip> orgEquip, ueCopy; // as it is, and as the materials would make it
-    Ptr<User_equip> apiOrgEquip, apiEquipCopy; // the same when the request left
-    int32_t curTime = -1, cost = 0; // curTime: the second of the last request
+    Ptr<User_equip> orgEquip, ueCopy; // the piece as it is, and a copy as it would be after using the materials
+    Ptr<User_equip> apiOrgEquip, apiEquipCopy; // copies of both from the time of the request
+    int32_t curTime = -1, cost = 0; // curTime: server time of the last request
 };

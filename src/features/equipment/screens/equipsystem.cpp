@@ -18,10 +18,10 @@ DESCRIBE(EquipSystemController, obj_display, trans_container, equipBagContOldPar
 namespace {
 
 enum Panel : size_t { Strengthening, Evolution, Recast, Gems };
-constexpr int32_t orders[] { 1, 2, 4, 3 }; // EquipSystemVo::openChild of each panel, in the order of `obj_pref`
+constexpr int32_t orders[] { 1, 2, 4, 3 }; // the value of EquipSystemVo::openChild for each panel, in the order of `obj_pref`
 
 Ref<EquipSystemController> running;
-/// The title's way back leads from a panel to the overview first.
+/// While a panel is open, the back button in the title bar leads to the overview instead of closing the screen.
 const bool registered = MainTopBtn::OnLeaving([](MainTopBtn::Way way, const std::function<void()>&) {
     const auto panel = way == MainTopBtn::Way::Back && running && running->object->ActiveInScene() ? running->OpenPanel() : nullptr;
     if (panel)
@@ -52,7 +52,7 @@ void EquipSystemController::OnCreate()
 
 void EquipSystemController::UpdateUI()
 {
-    const auto order = std::exchange(data, nullptr); // it is used once
+    const auto order = std::exchange(data, nullptr); // the argument is used only once
     Begin(order);
     const auto panel = std::ranges::find(orders, order->openChild);
     if (panel == std::begin(orders))
@@ -70,10 +70,10 @@ void EquipSystemController::Begin(Ptr<EquipSystemVo> order)
     equipBag->Data(vo);
 }
 
-/// The list has chosen by itself, such as the first piece of another type.
+/// Called when the list has selected a piece automatically, such as the first one of another type.
 void EquipSystemController::OnUpdateInfoFunc(const EquipsDisplayInfo* info) { Show(info ? info->ue : nullptr); }
 
-/// The gem panel borrows the list, so it follows, too.
+/// Shows a piece in the overview and, if it is open, in the panel for gems, which contains the list meanwhile.
 void EquipSystemController::Show(const Ptr<User_equip>& piece)
 {
     equipMainInfo->Data(piece);
@@ -87,10 +87,10 @@ Any EquipSystemController::LeftWith() const
     return New<EquipSystemVo>(open == obj_loaded.end() ? 0 : orders[open - obj_loaded.begin()], equipMainInfo->Data());
 }
 
-/// Pieces may go while the overview shows, such as by a sale.
+/// Updates the screen when the equipment has changed, such as after a sale.
 void EquipSystemController::OnEquipmentChanged()
 {
-    if (equipBag->object->ActiveInScene()) // also while a panel borrows it
+    if (equipBag->object->ActiveInScene()) // also true while the list is part of a panel
         equipBag->UpdateCurStatus();
     if (obj_display->Shown())
         equipMainInfo->Redraw();
@@ -157,7 +157,7 @@ void EquipSystemController::setBagParent(Ref<Widget> parent)
 {
     equipBagCont->transform->Parent((parent ? parent : equipBagContOldParent)->object, Placement::KeepLocal);
     if (parent)
-        equipBag->Redraw(); // its marks tell what a piece can get now
+        equipBag->Redraw(); // updates the marks for possible improvements
 }
 
 void EquipSystemController::OnBackKey()

@@ -10,7 +10,7 @@ namespace equipsystem {
 class EquipMainInfoController;
 }
 
-/// All equipment of the player: a list, the chosen piece, and the panels that work on it.
+/// The equipment screen: a list of all pieces, an overview of the selected one, and the panels that improve it.
 class EquipSystemController : public UIViewController<EquipSystemVo> {
 public:
     static Ref<EquipSystemController> instance();
@@ -20,14 +20,14 @@ public:
     void OnClickOpenWash();
     void OnClickOpenStone();
 
-    /// Shows the overview again.
+    /// Closes the panel and shows the overview.
     void onClickPanelBack();
-    /// Lends the list of pieces to a panel, or takes it back.
+    /// Moves the list of pieces into a panel, or back into the overview if `parent` is null.
     void setBagParent(Ref<Widget> parent);
     void OnBackKey() override;
-    /// Returns the chosen piece, and the panel that works on it.
+    /// Returns the argument with which the screen opens again with the same piece and panel.
     Any LeftWith() const override;
-    /// The panel that shows instead of the overview, or null.
+    /// Returns the panel that is open instead of the overview, or null.
     Ref<EquipWorkPanel> OpenPanel() const;
 
 private:
@@ -45,6 +45,6 @@ private:
     Ref<Widget> equipBagContOldParent, equipBagCont;
     Ref<equipsystem::EquipMainInfoController> equipMainInfo;
     Ref<EquipMainSelectController> equipBag;
-    std::vector<std::string> obj_pref; // the templates of the panels: strengthening, evolution, recast, gems
+    std::vector<std::string> obj_pref; // names of the panels' templates: strengthening, evolution, engraving, gems
     std::vector<Ref<EquipWorkPanel>> obj_loaded;
 };

@@ -79,7 +79,8 @@ void EquipWashPanel::ShowLines(size_t first, const std::vector<Ptr<User_equip_gr
     }
 }
 
-/// Before a recast: the player may lock attributes. Locks stay as long as the piece has the same ones.
+/// Shows the attributes before engraving, when the player can lock some of them. The locks are kept as long as the piece has the same
+/// attributes.
 void EquipWashPanel::setCandWash()
 {
     SetUsable(*btnNewSave, false);
@@ -97,7 +98,7 @@ void EquipWashPanel::setCandWash()
     mathLockSpart();
 }
 
-/// After a roll, the player chooses between the old attributes and the new ones.
+/// Shows the result of engraving: the player chooses between the old and the new attributes.
 void EquipWashPanel::setSaveWash()
 {
     SetUsable(*btnNewSave, true);

@@ -7,7 +7,7 @@ class EquipBtnLock;
 class EquipGrowRow;
 class EvoStar;
 
-/// A lock that keeps an attribute: a button with a look for each state.
+/// A button that locks an attribute. It has a different look for each state.
 class EquipBtnLock : public Button {
 public:
     bool isSelect() const { return _isSelect; }
@@ -20,14 +20,15 @@ private:
     bool _isSelect = false;
 };
 
-/// One attribute with its lock.
+/// An additional attribute of the piece, with its lock.
 class EquipWashLine : public Row {
 public:
     Ref<EquipGrowRow> growth;
     Ref<EquipBtnLock> lock;
 };
 
-/// Rolls the attributes of a piece anew. The player keeps the old ones or takes the new ones.
+/// The panel for engraving, which gives a piece new additional attributes with random values. The player can keep the old ones
+/// nevertheless.
 class EquipWashPanel : public EquipWorkPanel {
 private:
     void OnCreate() override;
@@ -50,9 +51,10 @@ private:
     Ref<Label> txt_equipName, txt_lv, txt_LockSpart, txt_WashSpart, txt_WashGold;
     Ref<CommonCell> cell;
     Ref<EvoStar> evoStar;
-    std::vector<Ref<EquipWashLine>> obj_prop; // four as they are, then four that were rolled
+    std::vector<Ref<EquipWashLine>> obj_prop; // eight rows: the four current attributes, and the four new ones
     Ref<Button> btnWash, btnOldSave, btnNewSave;
     Ref<Widget> candidates, nothingYet, lockPrice, pearlPrice;
-    int32_t lockMoney = 0, washMoney = 0, washGold = 0; // pearls for the locks; pearls and gold for the recast
-    std::string lockedFor_; // the piece and attributes that the player's locks are for
+    // lockMoney: pearls for the locks; washMoney, washGold: pearls and gold for the engraving
+    int32_t lockMoney = 0, washMoney = 0, washGold = 0;
+    std::string lockedFor_; // identifies the piece and the attributes for which the locks are set
 };

@@ -10,7 +10,7 @@ DESCRIBE(EquipExpProg, tween)
 DESCRIBE(ExpProgController, time)
 DESCRIBE(ExpProgEquipController)
 
-// ---- Frame by frame ----
+// ---- EquipExpProg ----
 
 void EquipExpProg::SetData(int32_t curLv, int32_t curExp, int32_t curExpTotal, int32_t targetExp, int32_t targetLv)
 {
@@ -54,7 +54,7 @@ std::string EquipExpProg::ToDebug() const
     return text;
 }
 
-// ---- In a fixed time ----
+// ---- ExpProgController ----
 
 void ExpProgController::Tell(const Listener& listener, const ExpProgProgressVo& vo)
 {

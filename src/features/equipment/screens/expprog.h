@@ -8,8 +8,8 @@
 
 struct Base_equip_exp;
 
-/// Experience that runs up frame by frame, a tenth of the level at a time. Its owner draws it, and tells how long each next
-/// level is.
+/// Animates new experience: each frame adds a tenth of the level. The callbacks draw it and set the experience that each further level
+/// needs.
 class EquipExpProg : public Component {
 public:
     void SetData(int32_t curLv, int32_t curExp, int32_t curExpTotal, int32_t targetExp, int32_t targetLv);
@@ -22,7 +22,7 @@ public:
     std::function<void(int32_t lv, int32_t exp, int32_t span)> OnProgress;
 
     float tween = 0.1f;
-    int32_t _curExpTotal = 0; // of the present level
+    int32_t _curExpTotal = 0; // the experience that the current level needs
 
 private:
     void OnFrame() override;
@@ -31,20 +31,20 @@ private:
     bool isRunning_ = false;
 };
 
-/// From where to where experience runs, and for which kind of equipment.
+/// The levels and experience between which the animation runs, and the kind of equipment, which decides about the experience for a level.
 struct ExpProgVo {
     int32_t startExp = 0, startLv = 0, endLv = 0, endExp = 0;
     std::string strength, star;
 };
 
 struct ExpProgProgressVo {
-    int32_t curExp = 0, curLv = 0; // within its level
-    int32_t curTotalExp = 0; // of the level
+    int32_t curExp = 0, curLv = 0; // curExp: the experience since the level `curLv` was reached
+    int32_t curTotalExp = 0; // the experience that the level needs
     int32_t leastExp = 0;
-    int32_t curIndexExp = 0; // in all, when it began
+    int32_t curIndexExp = 0; // the total experience at the beginning of the animation
 };
 
-/// A run of a fixed length. This one only tells its beginning and its end.
+/// The base class for an animation with a fixed duration. It only calls the callbacks for the beginning and the end.
 class ExpProgController : public Component {
 public:
     using Listener = std::function<void(const ExpProgProgressVo&)>;
@@ -52,12 +52,12 @@ public:
     virtual void SetData(ExpProgVo vo);
     virtual void CheckForAddExpData() { tAddExp = 0; }
     virtual void Play();
-    /// Ends a run without calling its callbacks.
+    /// Ends the animation without calling the callbacks.
     virtual void Stop();
 
     Listener OnExpStart, OnExpProg, OnExpComplete;
     bool isAnimation = false;
-    float time = 1; // seconds
+    float time = 1; // the duration in seconds
 
 protected:
     static void Tell(const Listener& listener, const ExpProgProgressVo& vo);
@@ -69,7 +69,7 @@ protected:
     int32_t tAddExp = 0;
 };
 
-/// A run through the levels of a piece of equipment.
+/// Animates the new experience of a piece of equipment.
 class ExpProgEquipController : public ExpProgController {
 public:
     void CheckForAddExpData() override;

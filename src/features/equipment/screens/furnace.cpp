@@ -27,7 +27,7 @@ DESCRIBE(CompositeInterface, result, resultTxt, txt_cost, txt_gold, txt_suc, com
 DESCRIBE(DecompositionInterface, decomposite)
 DESCRIBE(FurnaceSys, tabs, interface_composite, interface_decomposition, displayInterface)
 
-// ---- Both panels ----
+// ---- The base class of both panels ----
 
 void FurnacePanel::OnCreate()
 {
@@ -36,7 +36,7 @@ void FurnacePanel::OnCreate()
     DataPort::user->onValueChanged.Add(*this, &FurnacePanel::OnUserChanged);
 }
 
-/// Gold may come from a window above.
+/// Updates the panel, since the player may have got gold in a window in front of this screen.
 void FurnacePanel::OnUserChanged()
 {
     if (type == DisplayType::None || !Shown() || FurnaceSys::isOperating)
@@ -71,8 +71,8 @@ void FurnacePanel::resert(bool isSameType)
 
 void FurnacePanel::resertTop() { resert(false); }
 
-/// Returns what can go into the furnace, the least valuable first: cards of heroes, or items and equipment that nobody wears. Cards of main
-/// roles are left out, because these need them.
+/// Returns the materials that the player can put into the furnace, the least valuable first: cards of heroes, or items and spare equipment.
+/// Cards of main roles are left out, because the player needs them to improve these.
 std::vector<FurnaceMaterial> FurnacePanel::Offers() const
 {
     std::vector<FurnaceMaterial> offers;
@@ -83,11 +83,13 @@ std::vector<FurnaceMaterial> FurnacePanel::Offers() const
     if (type == DisplayType::SoulStone) {
         auto heroes = DataPort::pet->GetUserPetStone();
         std::ranges::stable_partition(
-            heroes, [](const auto& hero) { return hero->lv > 0; }); // heroes who haven't joined yet need their cards for that
+            // cards of heroes that aren't summoned yet are last, because they are needed for summoning
+            heroes, [](const auto& hero) { return hero->lv > 0; });
         for (const auto& hero : heroes) {
             if (hero->BasePet()->lead == 1)
                 continue;
-            const auto cards = New<CommonCellData>(hero->BasePet()); // cards have the quality of their hero, not of its stars
+            // created from the table's row, since the quality of cards doesn't depend on the hero's stars
+            const auto cards = New<CommonCellData>(hero->BasePet());
             cards->originData = hero;
             offers.push_back({ cards, hero->card });
         }
@@ -169,7 +171,7 @@ void FurnacePanel::OnDisable()
         Finish();
 }
 
-// ---- Together ----
+// ---- Combining ----
 
 Ptr<Base_composite> CompositeInterface::bComposite() const
 {
@@ -197,7 +199,8 @@ void CompositeInterface::Draw()
         topMaterialList[i]->Parent()->Shown(i < needed);
     result->Data(nullptr);
     resultTxt->Shown(!chkConRight());
-    resultTxt->text = M::Language::DebugGet(count == needed ? "62" : "equipment/notready"); // only gold is missing then
+    // if all places are filled, the player just lacks gold
+    resultTxt->text = M::Language::DebugGet(count == needed ? "62" : "equipment/notready");
 }
 
 bool CompositeInterface::chkConRight() const
@@ -235,9 +238,9 @@ void CompositeInterface::Answered(const json::object& reply)
     Burn(values::Text(reply.at("addWards")));
 }
 
-// ---- Apart ----
+// ---- Breaking down ----
 
-/// After the fire the places are there again, however it ended.
+/// Also shows the places again after the animation, even if it was interrupted.
 void DecompositionInterface::Draw() { ShowPlaces(true); }
 
 void DecompositionInterface::ShowPlaces(bool areShown)
@@ -246,7 +249,7 @@ void DecompositionInterface::ShowPlaces(bool areShown)
         place->Parent()->alpha = areShown ? 1 : 0;
 }
 
-/// Each thing burns in its place, then all of them become one fire.
+/// Plays the animation: each material burns in its place, then a single large fire appears.
 Routine DecompositionInterface::Play()
 {
     for (size_t i = 0; i < materialDataList->size(); ++i)
@@ -299,10 +302,10 @@ void FurnaceSys::OnCreate()
     displayInterface(1);
 }
 
-/// While the furnace works, its other panel stays closed.
+/// The tabs are disabled during a request and its animation.
 void FurnaceSys::OnFrame() { tabs->touch = isOperating ? Touchable::Off : Touchable::On; }
 
-/// 0 puts cards together, 1 takes equipment apart.
+/// Opens a panel: 0 combines cards, 1 breaks equipment down.
 void FurnaceSys::displayInterface(int32_t index)
 {
     const bool isComposite = index == 0;

@@ -5,7 +5,7 @@
 class FurnaceSys;
 class TabController;
 
-/// What both panels of the furnace have: four places, and the window that fills them.
+/// The base class of the furnace's panels. It has places for the materials, and a window in which the player chooses them.
 class FurnacePanel : public Column {
 public:
     using Materials = MaterialInterface::Materials;
@@ -14,13 +14,13 @@ public:
 
 protected:
     void OnCreate() override;
-    /// Redraws. With another kind of materials the places are emptied first.
+    /// Updates the panel. If the kind of materials has changed, the places are emptied first.
     void resert(bool isSameType);
     void resertTop();
     void Click();
     void oneKeyAdd();
     void showRule();
-    /// Plays the fire, then empties the places and tells what came out. Whoever leaves meanwhile is told at once.
+    /// Plays the animation, then empties the places and shows the awards. If the panel is closed before, the awards are shown at once.
     void Burn(std::string awards);
 
     virtual void Draw() = 0;
@@ -30,7 +30,7 @@ protected:
     virtual bool chkConRight() const = 0;
 
     std::vector<Ref<CommonCell>> topMaterialList;
-    std::vector<Ref<Widget>> topMaterialTextList; // shown in empty places
+    std::vector<Ref<Widget>> topMaterialTextList; // texts that are visible in empty places
     Ref<Widget> objPart1;
     Ref<Rule> rule;
     Ref<Button> btn_composite;
@@ -44,10 +44,10 @@ private:
     void Finish();
     std::vector<FurnaceMaterial> Offers() const;
 
-    std::optional<std::string> coming_; // what the fire is about to bring
+    std::optional<std::string> coming_; // the awards to show after the animation
 };
 
-/// Like cards of heroes become better ones.
+/// The panel that combines cards of heroes with the same quality into better ones.
 class CompositeInterface : public FurnacePanel {
 private:
     void Draw() override;
@@ -61,7 +61,7 @@ private:
     Ref<Label> resultTxt, txt_cost, txt_gold, txt_suc;
 };
 
-/// Spare equipment becomes materials again.
+/// The panel that breaks spare equipment down into materials.
 class DecompositionInterface : public FurnacePanel {
 private:
     void Draw() override;
@@ -72,10 +72,10 @@ private:
     void Answered(const json::object& reply);
 };
 
-/// The furnace: one panel puts together, the other takes apart.
+/// The furnace, with one panel that combines cards and one that breaks equipment down.
 class FurnaceSys : public UIViewController<> {
 public:
-    /// While a request or its fire is under way, nothing else begins.
+    /// True during a request and its animation. Nothing else can be started meanwhile.
     static inline bool isOperating = false;
 
 private:

@@ -4,14 +4,15 @@
 
 struct User_equip_grow;
 
-/// One rolled attribute of a piece: name, value and the highest possible value, in the colour of how near it is to that.
+/// A row with an additional attribute of a piece: its name, its random value, and the highest possible value. The colour shows how near the
+/// value is to that.
 class EquipGrowRow : public Row {
 public:
-    /// The texts of the limit. The first one stands in brackets.
+    /// Numbers of the texts for the highest possible value. The first text has brackets.
     enum Limit : int32_t { Highest = 2023, UpTo = 3017 };
-    /// The limit is that of a number of evolutions.
+    /// Shows an attribute. `evolv` is the number of the piece's evolutions, on which the highest value depends.
     void Show(const User_equip_grow& line, int32_t evolv, Limit limitText);
-    /// The same line with the limit that another number of evolutions would bring.
+    /// The same, but with the highest value after `limitOf` evolutions.
     void Show(const User_equip_grow& line, int32_t evolv, int32_t limitOf, Limit limitText);
 
 private:

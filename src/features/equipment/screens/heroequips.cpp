@@ -123,7 +123,7 @@ void HeroEquipsSelectController::OnClickOpenCell(const EquipBagSelectCellVo& vo)
         });
 }
 
-/// Called after a piece was put on or taken off.
+/// Called after a piece was put on or taken off. A new weapon of the main role shows its skill with an effect.
 void HeroEquipsSelectController::SetEquipWeapon(const Ptr<User_equip>& ue, const Ptr<User_pet>& up, int32_t lastCar)
 {
     if (!ue || !up)

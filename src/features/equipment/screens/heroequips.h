@@ -12,17 +12,17 @@ struct EquipBagSelectCellVo;
 struct User_equip;
 struct User_pet;
 
-/// What a hero wears, and what else there is to wear: `<HeroEquipsPage id="page"/>`, then `page->Data(hero)`.
+/// A page with the equipment of a hero and the spare pieces: `<HeroEquipsPage id="page"/>`, then `page->Data(hero)`.
 class HeroEquipsSelectController : public UIDataController<User_pet> {
 public:
-    /// Like Data, for pages that may be hidden: those don't change.
+    /// Like Data(), but does nothing while the page is hidden.
     void setData(const Ptr<User_pet>& hero);
     void OnClickBtnSkillIcon();
     void OnClickMasters();
-    /// Shows the spare pieces of one place first, by its position in EquipOrder::types.
+    /// Lists the spare pieces with one type first. `index` is the position in EquipOrder::types.
     void OnClickSelectEquipShowHandle(int32_t index);
 
-    /// Called when the main role has taken a weapon of another career.
+    /// Called when the main role's new weapon has changed its career.
     std::function<void()> ChangeWeapon;
 
 private:
@@ -38,17 +38,17 @@ private:
 
     Ref<EquipDataListController> edlc;
     Ref<BagSelectPanel> bag;
-    Ref<EquipBagSelectController> equip; // its first page
+    Ref<EquipBagSelectController> equip; // the first page of `bag`
     Ref<HeroModel> heroModel;
     Ref<Widget> obj_skillEquip, txtForRole, btnSetBonus, obj_skillIconChild, effCont;
     Ref<Image> skillIcon, img_skillstate;
     Ref<Label> txtFight;
     Ref<HeroEquipSkillInfo> info;
     Ptr<User_equip> uWeaponSkillEquip;
-    int32_t shownPid_ = 0; // whose spare pieces the list was opened for
+    int32_t shownPid_ = 0; // the hero for whom the spare pieces are listed
 };
 
-/// That page as a screen of its own. Without data it shows the main role.
+/// The page as a screen of its own. Without an argument it shows the main role.
 class HeroEquipsScreen : public UIViewController<User_pet> {
 private:
     void UpdateUI() override;

@@ -15,9 +15,9 @@ DESCRIBE(Furnace_Material, itemcell)
 
 namespace {
 
-constexpr size_t MaxNum = 4; // things to take apart at once
+constexpr size_t MaxNum = 4; // how many materials can be broken down at once
 
-/// One candidate as its cell shows it.
+/// A row of the list: a material, and whether it is grey because it can't be chosen.
 struct Offer {
     Ptr<CommonCellData> thing;
     bool isGrey = false;
@@ -38,7 +38,8 @@ Ptr<Base_composite> RuleFor(DisplayType type, const CommonCellData& thing)
         : CompositeBLL::getBaseByQualityAndType(int32_t(type) - int32_t(DisplayType::SoulStone), thing.quality);
 }
 
-/// Fills the free places with things like the first one, or with `isAnyKind` with anything but equipment, which players choose themselves.
+/// Fills the free places with materials of the same kind as the first one. With `isAnyKind`, everything but equipment is used, which the
+/// player must choose himself.
 void Fill(MaterialInterface::Materials& chosen, const std::vector<FurnaceMaterial>& offers, bool isAnyKind, size_t places)
 {
     for (const FurnaceMaterial& offer : offers)
@@ -74,7 +75,7 @@ void MaterialInterface::displayMaterials(std::vector<FurnaceMaterial> data, Ptr<
 
 bool MaterialInterface::IsFull() const { return topMaterialDataList_->size() >= (_bComposite ? size_t(_bComposite->materialNum) : MaxNum); }
 
-/// Only like things become something together.
+/// Returns whether a material can be added. Only equal ones can be combined.
 bool MaterialInterface::Fits(const CommonCellData& thing) const
 {
     return currentDisplayType == DisplayType::Equip || topMaterialDataList_->empty() || IsAlike(thing, *topMaterialDataList_->front());
@@ -122,7 +123,7 @@ void MaterialInterface::ItemDown(size_t slot)
     Draw();
 }
 
-/// Whatever is shown follows from what is chosen.
+/// Updates the list and the places after each change of the choice.
 void MaterialInterface::Draw()
 {
     const bool isApart = currentDisplayType == DisplayType::Equip;

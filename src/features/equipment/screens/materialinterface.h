@@ -5,22 +5,22 @@
 
 struct Base_composite;
 
-/// Something that may go into the furnace.
+/// A material that the player can put into the furnace, and how many he has.
 struct FurnaceMaterial {
     Ptr<CommonCellData> thing;
     int32_t amount = 1;
 };
 
-/// The furnace's window in which the player moves things between a list and the few places of the furnace.
+/// The window in which the player chooses materials for the furnace. He moves them between a list and the furnace's places.
 class MaterialInterface : public UIViewController<> {
 public:
     using Materials = std::vector<Ptr<CommonCellData>>;
 
-    /// Offers `data` beside what is chosen already. The window edits the caller's own choice, and `cb` hears when it closes.
+    /// Lists the materials. The window changes `topMaterialDataList`, the caller's current choice, and calls `cb` when it closes.
     void displayMaterials(std::vector<FurnaceMaterial> data, Ptr<Materials> topMaterialDataList, std::function<void()> cb = {});
 
-    /// Chooses by itself: what goes with the things chosen already, or else the first kind that there is enough of. Returns whether
-    /// it had anything to do.
+    /// Fills the places automatically: with materials that match the chosen ones, or else with the first kind of which the player has
+    /// enough. Returns whether anything could be added.
     static bool OneKeyAddMaterial(DisplayType type, const std::vector<FurnaceMaterial>& offers, Materials& chosen);
 
     DisplayType currentDisplayType = DisplayType::Equip;
@@ -44,11 +44,11 @@ private:
 
     std::vector<FurnaceMaterial> materialList;
     Ptr<Materials> topMaterialDataList_ = New<Materials>();
-    Ptr<Base_composite> _bComposite; // the rule for what is chosen; taking things apart needs none
+    Ptr<Base_composite> _bComposite; // the rule for combining the chosen materials; null when they are broken down
     std::function<void()> closeCall;
 };
 
-/// One of the things to choose.
+/// A material in the list.
 class Furnace_Material : public Cell {
 public:
     void Show(const Any& data) override;

@@ -4,18 +4,18 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// One gem, and a button for each thing that can be done with it. A tap on a button does it and closes the tip.
+/// A window that shows a gem, with a button for each possible action. A button closes the window.
 class TipEquipStoneConfirmController : public UIViewController<TipEquipStoneConfirmVo> {
 public:
     void ActionByName(const std::string& name);
     void onClickClose();
 
-    // For buttons of the template, which work on one piece by themselves.
+    // Handlers for buttons of the template, which send their requests themselves
     void OnClickUpgrade();
     void OnClickMosaic();
     void OnClickCompose();
     void OnClickTakeOff();
-    /// The slot of a piece that holds this gem, or -1.
+    /// Returns the index of the slot that contains this gem, or -1.
     static int32_t FindIndex(const User_equip& ue, const User_gem& gem);
 
 private:
@@ -28,11 +28,11 @@ private:
     Ref<CommonCell> cell;
     Ref<Label> txtName, txtNum, txtProperty;
     Ref<Widget> tf;
-    std::string pref = "StoneConfirmButton"; // the template of a button
+    std::string pref = "StoneConfirmButton"; // the name of the template for buttons
     std::vector<Ref<Button>> listButton;
 };
 
-/// A cell of the gem bag.
+/// A cell in the bag of gems.
 class GodStoneBagCell : public Box {
 public:
     void setData(const Ptr<CommonCellData>& data);

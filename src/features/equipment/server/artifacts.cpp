@@ -32,7 +32,7 @@ int64_t CountOf(Player& player, int32_t tipType)
     return tipType >= 1 && tipType <= 4 ? values::LongIn(player.Record("user_mission_addup"), names[tipType - 1]) : 0;
 }
 
-/// Artifacts come to the player by level, and their slots wait once their condition is met.
+/// Updates the player's artifacts: adds those for which he has reached the level, and marks the slots whose condition is met.
 void Refresh(Player& player)
 {
     for (const auto& row : DBH().SelectDB<Base_artifact>("base_artifact", {}, "id"))
@@ -71,13 +71,13 @@ const server::Watch stages("clear user_copy", [](Player& player, const server::D
     Refresh(player);
 });
 
-/// The player's soul grows with time. What is beyond the limit is kept for a while.
+/// Adds the souls that the player has got over time. Those beyond the limit are saved for a while.
 void Recover(Player& player)
 {
     json::object& user = player.Record("user");
     const int64_t interval = std::max<int64_t>(1, values::LongIn(player.All().at("baseInit").as_object(), "gainSoulSpeed"));
     const int64_t intervals = std::max<int64_t>(0, (player.Now() - values::LongIn(user, "soulTime")) / interval);
-    if (intervals == 0) // as at most requests
+    if (intervals == 0) // the usual case, which must be fast
         return;
     const auto limits = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { static_cast<int32_t>(values::LongIn(user, "vip")) });
     if (!limits)
@@ -115,7 +115,7 @@ json::object Souls(Player& player)
     return { { "soul", user.at("soul") }, { "soulTime", user.at("soulTime") }, { "saveSoul", user.at("saveSoul") } };
 }
 
-/// Tells all of it, also what hasn't changed: the client may have counted on by itself.
+/// Returns all data about artifacts and souls, even if it hasn't changed, because the client may have calculated other numbers in advance.
 json::object Everything(Player& player) { return { { "user_artifact", player.Rows("user_artifact") }, { "updateUser", Souls(player) } }; }
 
 json::object Init(Player& player, const json::object&)
@@ -136,7 +136,7 @@ json::object Activate(Player& player, const json::object& params)
     return {};
 }
 
-// ---- The disk ----
+// ---- Slots and stars ----
 
 json::object LightStar(Player& player, const json::object& params)
 {
@@ -174,7 +174,7 @@ json::object RaiseGrade(Player& player, const json::object& params)
     return {};
 }
 
-// ---- Soul ----
+// ---- Souls ----
 
 json::object FeedSoul(Player& player, const json::object& params)
 {
@@ -198,13 +198,13 @@ json::object FeedSoul(Player& player, const json::object& params)
     return Everything(player);
 }
 
-/// Sells what the player was told of. What has grown since then comes afterwards.
+/// Sells the saved souls. Only the number that the player has seen is sold; souls that were added since then are calculated afterwards.
 json::object BuyBack(Player& player, const json::object&)
 {
     const int64_t saved = values::LongIn(player.Record("user"), "saveSoul");
     if (saved < 1)
         throw Refusal("No souls are kept for you.");
-    constexpr int64_t soulOfPearl = 24; // clients show the same price
+    constexpr int64_t soulOfPearl = 24; // clients use the same number
     player.Take(fmt::format("spar:{}", saved / soulOfPearl + 1));
     json::object& user = player.Record("user");
     user["soul"] = values::LongIn(user, "soul") + saved;
@@ -241,7 +241,7 @@ json::object Wish(Player& player, const json::object& params)
     return {};
 }
 
-/// Multiplies the number of each thing; what isn't whole is left to chance.
+/// Multiplies the count of each award. The rest after rounding down is the probability of one more.
 std::string Raised(Player& player, const std::string& awards, float factor)
 {
     std::string more;

@@ -13,12 +13,13 @@ namespace {
 using server::Player;
 using server::Refusal;
 
-// What luck in the furnace is made of: for the quality of an item, and for quality and level of a piece of equipment.
+// The luck that materials add: for each quality of an item, and for each quality and each level of equipment.
 constexpr int64_t itemLuck = 5, qualityLuck = 10, levelLuck = 2;
 
 json::object Weights(Player&, const json::object&) { return { { "C_Q", itemLuck }, { "E_Q", qualityLuck }, { "E_L", levelLuck } }; }
 
-/// "ue_17:1,i_1121:1": equipment becomes chips and dust, what strengthens it becomes dust. Luck adds to the dust.
+/// Breaks down materials such as "ue_17:1,i_1121:1". Equipment gives chips and dust; items for strengthening give dust. The luck adds more
+/// dust.
 json::object TakeApart(Player& player, const json::object& params)
 {
     int64_t chips = 0, dust = 0, luck = 0;
@@ -52,7 +53,7 @@ json::object TakeApart(Player& player, const json::object& params)
     return { { "reason", 1 }, { "addWards", player.Give(fmt::format("{}i_1221:{}{}", gained, dust + luck / 10, gems)) } };
 }
 
-/// Cards of heroes of one quality become cards of another hero, perhaps a better one.
+/// Combines cards of heroes with the same quality into cards of another hero, which may have a higher quality.
 json::object PutTogether(Player& player, const json::object& params)
 {
     const std::vector<std::string> heroes = values::Split(params.at("sub").as_string());
@@ -79,7 +80,7 @@ json::object PutTogether(Player& player, const json::object& params)
     std::vector<Ptr<Base_pet>> results = DBH().SelectDB<Base_pet>(
         "base_pet", "lead = 0 and isShow = 1 and quality = ?", "id", { isBetter ? qualities.back() : qualities.front() });
     const auto last = std::ranges::stable_partition(results, [&](const auto& hero) { return !burnt.contains(hero->id); });
-    if (last.begin() != results.begin()) // otherwise the cards of all of them went in
+    if (last.begin() != results.begin()) // excludes the heroes whose cards were used, unless no others are left
         results.erase(last.begin(), results.end());
     if (results.empty())
         return { { "reason", 1 }, { "addWards", player.Give(rule->randprize) } };

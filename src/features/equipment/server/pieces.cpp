@@ -14,7 +14,7 @@ namespace {
 using server::Player;
 using server::Refusal;
 
-// ---- Pieces ----
+// ---- The player's equipment ----
 
 bool IsGone(const json::value& piece) { return piece.as_object().contains("remove"); }
 
@@ -24,8 +24,7 @@ Ptr<Base_equip> RowOf(const json::object& piece)
     return row ? row : throw Refusal("There is no such equipment.");
 }
 
-/// Returns one of the player's pieces. First it removes the rows of used up ones, which were only kept to tell the client that they are
-/// gone.
+/// Returns one of the player's pieces. Before, it deletes the rows of used pieces, which were only kept to notify the client.
 json::object& PieceOf(Player& player, const json::value& id)
 {
     json::array& pieces = player.Rows("user_equip");
@@ -33,7 +32,8 @@ json::object& PieceOf(Player& player, const json::value& id)
     return player.Row("user_equip", values::ParsedLong(id));
 }
 
-/// Rolls the random attributes of a piece, each with kind, value and lock: "2,12,0|5,8,0". Locked ones keep their values.
+/// Creates the random additional attributes of a piece. Each has a type, a value and a lock: "2,12,0|5,8,0". Locked attributes keep their
+/// values.
 std::string Roll(Player& player, const Base_equip& row, int64_t evolv, std::string_view old = {}, std::string_view locks = {})
 {
     const auto level = DBH().SelectFirstDB<Base_equip_lv>("base_equip_lv", "quality = ?", {}, { row.quality });
@@ -52,7 +52,7 @@ std::string Roll(Player& player, const Base_equip& row, int64_t evolv, std::stri
     return values::Join(lines, "|");
 }
 
-/// Refinement follows the strength: five levels of a piece are one rank.
+/// Returns the refine rank, which rises with every five levels of a piece.
 int64_t RankAt(int64_t lv) { return lv / 5; }
 
 json::object Piece(Player& player, const Base_equip& row, int32_t lv, int32_t position)
@@ -62,7 +62,7 @@ json::object Piece(Player& player, const Base_equip& row, int32_t lv, int32_t po
         { "growthnew", "" } };
 }
 
-/// The hand book has one entry for each line of weapons.
+/// Adds a weapon to the player's handbook. The forms before and after an evolution share one entry.
 void Collect(Player& player, const Base_equip& row, bool isNews)
 {
     if (row.isshow == 1 && row.type == 1 && !player.HasRow("user_equip_book", row.same_eid, "eid"))
@@ -86,7 +86,7 @@ const server::Goods equipmentGoods(
         for (json::value& piece : player.Rows("user_equip"))
             if (piece.at("eid") == eid && piece.at("position") == 0 && !IsGone(piece))
                 spare.push_back(&piece.as_object());
-        // What the player has put the least into goes first.
+        // Pieces with the lowest level and experience are taken first.
         std::ranges::stable_sort(spare, {}, [](const json::object* piece) {
             return std::pair(piece->at("lv").to_number<int64_t>(), piece->at("exp").to_number<int64_t>());
         });
@@ -97,7 +97,7 @@ const server::Goods equipmentGoods(
         }
         player.Give(gems);
     },
-    // A player with thousands of pieces gets money in place of further ones, because each request would take longer for everybody.
+    // A player with 3000 pieces gets money instead of further ones, because long lists would slow down the server for everybody.
     [](const Player& player, int32_t eid, int64_t count) -> std::string {
         constexpr size_t most = 3'000;
         const bool isFull = size_t(std::ranges::count_if(std::as_const(player).Rows("user_equip"), std::not_fn(IsGone))) >= most;
@@ -108,7 +108,7 @@ const server::Goods equipmentGoods(
         return values::Join(prices);
     });
 
-/// Another main role brings plain equipment.
+/// A new main role gets simple equipment.
 const server::Watch joins("role joins", [](Player& player, const server::Deed& deed) {
     const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(deed.id));
     for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality = 1", "id", { role->career })) {
@@ -117,13 +117,13 @@ const server::Watch joins("role joins", [](Player& player, const server::Deed& d
     }
 });
 
-/// The main role wears what suits their level, and a simpler set lies in the bag.
+/// Creates the equipment of a new account: the main role wears pieces for its level, and a simpler set is in the bag.
 void AddEquipment(Player& player)
 {
     const auto roleId = static_cast<int32_t>(player.Has("roleId"));
     const auto role = DBH().GetBaseData<Base_pet>(roleId);
     const auto lv = static_cast<int32_t>(player.Has("lv"));
-    const bool isResident = player.IsResident(); // they are ordinary people, unless they become famous
+    const bool isResident = player.IsResident(); // residents have ordinary equipment, unless their level is above 70
     const int32_t fame = isResident ? std::max(0, lv - 70) : 0;
     const int32_t quality = std::min(4, 1 + lv / (isResident ? 20 : 12)) + fame / 10,
                   strength = std::max(1, isResident ? lv / 4 + fame * 3 / 2 : lv * 32 / 42);
@@ -150,14 +150,14 @@ const server::Share equipment("equipment", [](Player& player) {
     }
 });
 
-/// A weapon's skill begins at level 1, also when the weapon has evolved into one that has a skill.
+/// Sets a weapon's skill to level 1 if it has none yet, also after an evolution into a weapon with a skill.
 void OpenSkill(json::object& piece, const Base_equip& row)
 {
     if (!row.skillid.empty())
         piece["skillLv"] = std::max<int64_t>(1, piece["skillLv"].to_number<int64_t>());
 }
 
-/// Weapons that have evolved before the server knew this.
+/// Repairs weapons that have evolved with an earlier version, which didn't unlock their skill.
 const server::Share evolved("equipmentevolved", [](Player& player) {
     std::vector<Ptr<Base_equip>> rows;
     for (json::value& piece : player.Rows("user_equip"))
@@ -169,13 +169,13 @@ const server::Share evolved("equipmentevolved", [](Player& player) {
         Collect(player, *row, false);
 });
 
-/// Earlier versions gave other ranks at the same level.
+/// Recalculates the ranks, because earlier versions had other ranks for the same levels.
 const server::Share ranks("equipmentranks", [](Player& player) {
     for (json::value& piece : player.Rows("user_equip"))
         piece.as_object()["rank"] = RankAt(piece.at("lv").to_number<int64_t>());
 });
 
-/// Pieces that are items name what they make, and how many of them it takes.
+/// Creates equipment from fragments. The row of such an item contains the resulting piece and the number of fragments needed.
 json::object MakeOfItems(Player& player, int32_t iid)
 {
     const auto row = DBH().GetBaseData<Base_item>(iid);
@@ -198,9 +198,10 @@ json::object MakeOfChips(Player& player, const json::object& params)
     return { { "addWards", player.Give(fmt::format("e_{}:1", eid)) } };
 }
 
-// ---- What heroes wear ----
+// ---- Putting on and taking off ----
 
-/// Each ten levels that all pieces of a hero have reached are a tier of its masters, by which main roles change their look.
+/// Updates the tier of a hero's set bonus. It rises whenever all pieces of the set have reached another ten levels, and determines the look
+/// of main roles.
 void RenewMasters(Player& player, int64_t pid)
 {
     constexpr int64_t range = 10;
@@ -220,7 +221,7 @@ void RenewMasters(Player& player, int64_t pid)
 
 const server::Share masters("heroesmasters", [](Player& player) { RenewMasters(player, player.Has("roleId")); });
 
-/// Puts pieces on, and takes off what was worn there.
+/// Puts on pieces, and takes off what the hero wore in their places.
 json::object PutOn(Player& player, const json::object& params)
 {
     for (const std::string& id : values::Split(values::TextForm(params.at("eids")))) {
@@ -242,7 +243,7 @@ json::object TakeOff(Player& player, const json::object& params)
     return {};
 }
 
-/// With "issell" 0 the player only asks what a piece would bring. Its gems come back.
+/// Sells a piece. If "issell" is 0, only the price is returned. The player gets the gems of the piece back.
 json::object Sell(Player& player, const json::object& params)
 {
     json::object& piece = PieceOf(player, params.at("id"));
@@ -259,15 +260,15 @@ json::object Sell(Player& player, const json::object& params)
     return { { "addWards", player.Give(awards) } };
 }
 
-// ---- Growth ----
+// ---- Strengthening and evolution ----
 
-/// The levels of one kind of equipment.
+/// Returns the rows with the experience for each level, which depend on the kind of equipment.
 std::vector<Ptr<Base_equip_exp>> LevelsOf(const Base_equip& row)
 {
     return DBH().SelectDB<Base_equip_exp>("base_equip_exp", "star = ? and strength = ?", "lv", { row.star, row.strength });
 }
 
-/// Uses up spare pieces ("12:1,15:1"), and tells the experience that they bring.
+/// Uses up spare pieces ("12:1,15:1"), and returns the experience that they give.
 int64_t Consume(Player& player, int64_t strengthened, std::string_view list)
 {
     int64_t gained = 0;
@@ -285,7 +286,7 @@ int64_t Consume(Player& player, int64_t strengthened, std::string_view list)
     return gained;
 }
 
-/// The same for chips ("i_1401:3"), which are worth more to the type that they are made for.
+/// The same for chips ("i_1401:3"). They give more experience to the type of equipment for which they are made.
 int64_t ConsumeChips(Player& player, int32_t type, const std::string& list)
 {
     int64_t gained = 0;
@@ -325,7 +326,7 @@ json::object Strengthen(Player& player, const json::object& params)
         lv = next->lv;
     }
     if (lv >= row->maxlv)
-        left -= std::exchange(exp, 0); // what is beyond costs nothing
+        left -= std::exchange(exp, 0); // experience beyond the highest level is lost, but also costs nothing
     const auto price = player.Record("baseInit").at("gold_equip_coe").to_number<double>();
     player.Take(fmt::format("gold:{}", int64_t(price * double(left))));
     json::object& piece = player.Row("user_equip", id);
@@ -337,7 +338,8 @@ json::object Strengthen(Player& player, const json::object& params)
     return {};
 }
 
-/// The values of a recast that the player hasn't chosen from yet. Lines that an evolved piece has in addition are the same in both.
+/// Returns new attributes from an engraving about which the player hasn't decided yet, after the piece has evolved. The attributes that the
+/// evolution has added are appended.
 std::string Extended(const std::string& pending, const std::string& growth)
 {
     std::vector<std::string> lines = values::Split(pending, '|');
@@ -366,7 +368,7 @@ json::object Evolve(Player& player, const json::object& params)
     return {};
 }
 
-/// The lines as they were, with the locks that the player has set.
+/// Returns the attributes with the locks that the player has set.
 std::string WithLocks(const std::string& growth, std::string_view locks)
 {
     std::vector<std::string> lines = values::Split(growth, '|');
@@ -375,7 +377,8 @@ std::string WithLocks(const std::string& growth, std::string_view locks)
     return values::Join(lines, "|");
 }
 
-/// The settings name the price ("gold:500"), and what each lock adds to it ("spar:0").
+/// Gives a piece new random attributes ("engraving"). The price is a setting ("gold:500"), and so is the addition for each locked attribute
+/// ("spar:0").
 json::object Recast(Player& player, const json::object& params)
 {
     const auto id = PieceOf(player, params.at("id")).at("id").as_int64();
@@ -392,12 +395,12 @@ json::object Recast(Player& player, const json::object& params)
     if (const int64_t more = locked * std::stoll(each); more > 0)
         player.Take(fmt::format("spar:{}", more));
     json::object& piece = player.Row("user_equip", id);
-    piece["growth"] = WithLocks(old, locks); // whoever keeps them finds their locks, too
+    piece["growth"] = WithLocks(old, locks); // stores the locks, so that they are still set if the player keeps the old attributes
     piece["growthnew"] = Roll(player, *RowOf(piece), piece["evolv"].to_number<int64_t>(), old, locks);
     return {};
 }
 
-/// "type" 1 takes the new values, 0 keeps the old ones.
+/// Ends an engraving. With "type" 1 the piece gets the new attributes, with 0 it keeps the old ones.
 json::object Choose(Player& player, const json::object& params)
 {
     json::object& piece = PieceOf(player, params.at("id"));

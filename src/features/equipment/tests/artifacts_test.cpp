@@ -12,7 +12,7 @@ protected:
     {
         Load(R"({ "baseInit": { "gainSoulSpeed": 360 }, "updateUser": { "soul": 100, "soulTime": 1800000000, "saveSoul": 0 } })");
         LoadArtifact(0, 0);
-        // The server answers when the test says so.
+        // The test decides when the server answers.
         SocketController::answersOffline
             = [this](std::string_view name, const json::object& params, const SocketController::Answered& done) {
                   sent.push_back(fmt::format("{} {}", name, json::serialize(params.at("number"))));
@@ -46,7 +46,7 @@ TEST_F(ArtifactSoulTest, StepsThatAreFedMeanwhileFollowTheReport)
     Feed(2);
     Feed(1);
     EXPECT_EQ(sent, std::vector<std::string> { "Artifact.update_soul 2" });
-    // The server knows two steps of five.
+    // The server has counted two steps of five points each.
     Load(R"({ "updateUser": { "soul": 90 } })");
     LoadArtifact(10, 0);
     std::exchange(answer, nullptr)({});

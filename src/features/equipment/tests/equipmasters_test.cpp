@@ -10,7 +10,7 @@ namespace {
 
 class EquipMastersTest : public PortsTest {
 protected:
-    /// Six worn pieces: the first at these levels, the others at 60; their rank is a tenth of it.
+    /// Returns six worn pieces. The first ones have these levels, the others level 60; the rank of each is a tenth of its level.
     static EquipMasterState::Equips Worn(std::vector<int32_t> levels)
     {
         levels.resize(6, 60);

@@ -66,7 +66,7 @@ TEST_F(EquipRulesTest, OnlyWhatMakesStrongerIsRecommended)
 {
     Enter("beginner");
     constexpr int32_t shield = 2;
-    int32_t own = 901; // of the worn shield
+    int32_t own = 901; // the id of the worn shield
     for (const auto& piece : DataPort::pet->GetRoleMain()->Equips())
         if (piece->BaseEquip()->type == shield)
             own = piece->id;
@@ -77,7 +77,8 @@ TEST_F(EquipRulesTest, OnlyWhatMakesStrongerIsRecommended)
         const auto spare = EquipOrder::SortSpare({ gained }, *DataPort::pet->GetRoleMain(), { .type = shield });
         EXPECT_EQ(Ids(spare), isBetter ? "902+ " : "902 ") << eid;
     }
-    Load({ { "user_equip", json::array { Piece(903, 30303, 1, 1002) } } }); // what the other main role wears adds nothing
+    // equipment of the other main role adds nothing to the player's power
+    Load({ { "user_equip", json::array { Piece(903, 30303, 1, 1002) } } });
     const auto worn = DataPort::equip->GeUserEquipByID(own), other = DataPort::equip->GeUserEquipByID(903);
     EXPECT_TRUE(CountsForPlayer(*worn));
     EXPECT_FALSE(CountsForPlayer(*other));
@@ -93,7 +94,7 @@ TEST_F(EquipRulesTest, ChipsForThePiecesOwnTypeAreTakenFirst)
                 json::object { { "id", 3 }, { "uid", 7 }, { "iid", 1403 }, { "num", 5 } } } } });
     const User_equip& sword = *DataPort::equip->GeUserEquipByID(1);
     const auto chosen = Strengthening::Choose(sword, Strengthening::ChipsFor(sword));
-    // The last level takes 800: 600 of two chips for weapons, and 200 of two that serve everything.
+    // The last level needs 800 points: 600 from two chips for weapons, and 200 from two chips for all types.
     EXPECT_EQ(Chosen(chosen), "item_1402:2 item_1401:2 ");
     EXPECT_EQ(Strengthening::Experience(sword, chosen), 800);
     EXPECT_TRUE(DataPort::equip->GetInfoAddExp(sword, 800).isMax);

@@ -12,7 +12,7 @@ using server::Player;
 
 class PiecesTest : public GameServerTest {
 protected:
-    /// A spare sword with a gem in its first socket.
+    /// Gives the player a spare sword with a gem in its first socket.
     static json::object& Sword(Player& player)
     {
         player.Give("e_30104:1");
@@ -32,11 +32,11 @@ TEST_F(PiecesTest, GemsOfPiecesThatAreUsedUpComeBack)
     EXPECT_FALSE(IsRefused("anna", "Composite.Decomposite", { { "sub", fmt::format("ue_{}:1", sword) } }));
     EXPECT_EQ(anna.Has("g_40101"), before + 1);
     Sword(anna);
-    anna.Take("e_30104:1"); // as an evolution does
+    anna.Take("e_30104:1"); // an evolution uses up pieces in the same way
     EXPECT_EQ(anna.Has("g_40101"), before + 2);
 }
 
-/// What a player has paid for and not chosen from yet is still there.
+/// After an evolution, players can still choose attributes from a recast that they have paid for.
 TEST_F(PiecesTest, ARecastOutlivesAnEvolution)
 {
     Player& anna = Enter("anna");
@@ -66,12 +66,12 @@ TEST_F(PiecesTest, AnEvolvedWeaponHasASkillThatCanRise)
     EXPECT_TRUE(anna.HasRow("user_equip_book", row->evo_id, "eid"));
     const auto first = DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = 31001 and lv = 1");
     anna.Give(first->skillCost + "," + first->Resource(1001));
-    EXPECT_TRUE(IsRefused("anna", "Skill.UpdateWeapenSkillLv", { { "id", id }, { "esid", 31002 } })); // another weapon's
+    EXPECT_TRUE(IsRefused("anna", "Skill.UpdateWeapenSkillLv", { { "id", id }, { "esid", 31002 } })); // the skill of another weapon
     EXPECT_FALSE(IsRefused("anna", "Skill.UpdateWeapenSkillLv", { { "id", id }, { "esid", 31001 } }));
     EXPECT_EQ(anna.Row("user_equip", id)["skillLv"], 2);
 }
 
-/// Some have evolved before the server knew that.
+/// Older servers evolved weapons without giving them a skill.
 TEST_F(PiecesTest, WeaponsThatEvolvedEarlierGetTheirSkillAtTheNextLogin)
 {
     Player& anna = Enter("anna");
@@ -80,7 +80,7 @@ TEST_F(PiecesTest, WeaponsThatEvolvedEarlierGetTheirSkillAtTheNextLogin)
     anna.Row("user_equip", id)["skillLv"] = 0;
     json::array& taken = anna.Notes("server")["shares"].as_array();
     taken.erase(std::ranges::find(taken, json::value("equipmentevolved")));
-    Ask("anna", "Main.test"); // saves it
+    Ask("anna", "Main.test"); // saves the changed records
     Restart();
     Player& again = Enter("anna");
     EXPECT_EQ(again.Row("user_equip", id)["skillLv"], 1);
@@ -97,7 +97,8 @@ TEST_F(PiecesTest, TheLeastStrengthenedPieceIsUsedUpFirst)
     EXPECT_TRUE(pieces.back().as_object().contains("remove"));
 }
 
-/// Each request of a player with a hundred thousand pieces once took seconds, for which everybody else had to wait.
+/// The number of pieces is limited: with a hundred thousand of them, each request would take seconds, and all other players would have to
+/// wait.
 TEST_F(PiecesTest, WhoeverHasThousandsGetsThePriceOfFurtherOnes)
 {
     Player& anna = Enter("anna");
@@ -133,7 +134,7 @@ TEST_F(PiecesTest, PointsSoulAndTheLevelOfWishesBringMore)
 {
     Player& anna = Enter("anna");
     anna.Record("user_artifact_wish")["lv"] = 6; // 25% more
-    // Six points bring 20% more, and this soul half as much again.
+    // The six points give 20% more, and the soul's level another 50% of the result.
     anna.Add("user_artifact", { { "aid", 1 }, { "lv", 1 }, { "spec", "2,2,2,2,2,2,0,0" }, { "soul", 0 }, { "slv", 10 }, { "luck", 0 } });
     anna.Add("user_artifact_wish_log", { { "aid", 12 }, { "endTime", 0 }, { "isGet", 0 } });
     const int64_t dust = anna.Has("i_1221");
@@ -141,7 +142,7 @@ TEST_F(PiecesTest, PointsSoulAndTheLevelOfWishesBringMore)
     EXPECT_EQ(anna.Has("i_1221"), dust + 90) << "instead of 40";
 }
 
-/// Four cards never become less than cards: there is somebody of each quality that may come out.
+/// Combining four hero cards always gives a hero card: there is a hero of each quality that can be the result.
 TEST_F(PiecesTest, TheFurnaceKeepsItsPromises)
 {
     const auto hasHeroes = [](int32_t quality) {

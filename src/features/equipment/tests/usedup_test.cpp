@@ -1,6 +1,6 @@
 #include "servers/tests/gametest.h"
 
-/// Whatever uses up a piece of equipment, the gems in it come back.
+/// Players get gems back whenever the equipment that contains them is used up.
 TEST_F(GameServerTest, GemsOutliveTheEquipmentThatTheyAreSetInto)
 {
     game->Ask("known", "Main.test", {});

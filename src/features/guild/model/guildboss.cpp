@@ -34,7 +34,7 @@ bool GuildBoss::IsOpen(size_t place) { return place == 0 || LifeLeft(place - 1) 
 
 namespace {
 
-/// Asks the server for the present boss, because the one that is known here has fallen.
+/// Requests the current boss from the server, because the boss that the client knows is already dead.
 void AskForNext()
 {
     SocketController::api(
@@ -49,7 +49,7 @@ void AskForNext()
 void Enter(const Ptr<Base_guild_boss>& boss)
 {
     const auto& guild = DataPort::guild->userGuild;
-    DataPort::pet->currFormation = FormationType::NORMAL; // an earlier battle or screen may have left another one
+    DataPort::pet->currFormation = FormationType::NORMAL; // an earlier battle or screen may have left another formation
     const auto start = New<FightStartBossGuild>();
     if (const Ptr<Base_enemy> enemy = Rows<Base_enemy>().Find(values::ParseInt(boss->pid)))
         start->name = start->pauseTitle = enemy->name;
@@ -60,7 +60,7 @@ void Enter(const Ptr<Base_guild_boss>& boss)
     start->bossLifeMax = boss->hp;
     start->bossLifeStr = guild ? std::string(values::EntryOfAll(guild->bosshp, size_t(boss->sort))) : "";
     if (start->bossLifeStr.empty())
-        start->bossLifeStr = std::to_string(boss->hp); // nobody has hurt it yet
+        start->bossLifeStr = std::to_string(boss->hp); // the guild hasn't attacked this boss yet
     start->data = boss;
     M::Battle::GameInfo::LoadBattleScene(start);
 }
@@ -92,7 +92,7 @@ void GuildBoss::FightPresent()
     if (!port.userGuildBoss || port.userGuildBoss->num < 1)
         return TipPort::ViewSys(M::Language::DebugGet(23078));
     if (!port.guildBossPrizeData)
-        return TipPort::ViewSys(M::Language::DebugGet("guild/bossunknown")); // the server hasn't named it
+        return TipPort::ViewSys(M::Language::DebugGet("guild/bossunknown")); // the server hasn't sent which boss is the current one
     const auto boss = port.guildBossPrizeData ? Rows<Base_guild_boss>().Find(port.guildBossPrizeData->id) : nullptr;
     if (boss && LifeLeft(size_t(boss->sort)) <= 0) {
         AskForNext();

@@ -6,27 +6,29 @@
 
 #include <vector>
 
-/// The chain of guild bosses, whose life all members share. The boss's screens, red dots and the battle agree on these rules.
+/// The guild bosses, which open one after the other. All members of a guild fight against the same boss, whose life is stored between their
+/// fights. The bosses' screens, the red dots and the battle use these functions.
 namespace GuildBoss {
 
-/// The bosses in the order in which they open.
+/// Returns the bosses in the order in which they open.
 const std::vector<Ptr<Base_guild_boss>>& Chain();
-/// Returns how much life a boss has left, in percent. Bosses that the server doesn't tell of are unhurt.
+/// Returns how much life a boss has left, in percent. `place` is the index in Chain(). It is 100 if the server hasn't sent a value.
 float LifeLeft(size_t place);
-/// Returns whether the boss before it is dead.
+/// Returns whether the boss at this index in Chain() can be attacked, since the one before it is dead.
 bool IsOpen(size_t place);
 
-/// Begins a battle against a boss with the life that the guild has left it. Afterwards the boss's own panel opens.
+/// Starts a battle against a boss, which begins with the life that earlier fights of the guild have left. Afterwards the boss's panel
+/// opens.
 void Fight(const Ptr<Base_guild_boss>& boss);
-/// Begins one against the boss that the server has named, if the player has an attempt left.
+/// Starts a battle against the guild's current boss, if the player has an attempt left today.
 void FightPresent();
-/// Returns the place in a ranking that a reply names, or 0 if it is told as a word.
+/// Returns the player's place in a ranking from a field of a reply, or 0 if the field contains a word instead of a number.
 int32_t PlaceIn(const json::object& reply, std::string_view name);
-/// The last quarter of an hour of the server's day belongs to the rankings.
+/// Returns whether the bosses can't be attacked at this time: in the last quarter of an hour of each day the rankings are calculated.
 bool IsClosed(int32_t serverTime);
-/// Returns whether the bosses rest now, and tells the player so.
+/// Returns whether the bosses can't be attacked now, and shows a notice if so.
 bool TellClosed();
-/// Returns the day of the month on the server. What the guild does together begins anew with each one.
+/// Returns the day of the month on the server. The guild's common progress starts again each day.
 int32_t Today();
 
 }

@@ -6,7 +6,7 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
 
-// When the red dots of the guild show.
+// The conditions under which the red dots of the guild are shown.
 
 using namespace RedMessage;
 
@@ -27,7 +27,7 @@ bool HasBossPrize(const Node_Red& node)
     return IsMember() && guild.userGuild && guild.userGuildBoss && guild.userGuild->GetAwardInfo(node.Id());
 }
 
-/// Ordinary members can't answer them.
+/// Returns whether the player should answer applications. Ordinary members can't do that.
 bool HasApplications()
 {
     const auto my = DataPort::guild->GetMyMember();

@@ -13,27 +13,27 @@ struct GuildFightInvite_VO {
     std::string name, room_id;
 };
 
-/// The tabs of the guild's home, "GuildMember". Whoever opens it may name one.
+/// The tabs of the guild's home, the screen "GuildMember". The screen's argument may be one of them.
 struct GuildTab {
     enum Tab : int32_t { Information, Members, Activities, Additions, Applications };
 };
 
-/// An argument for the map of the guild war: a screen to open inside it, and that screen's own argument.
+/// The argument that opens the map of the guild war together with a screen inside it: that screen's name and argument.
 struct GuildFightJumpVO {
     std::string viewName;
     Any data;
 };
 
-/// The same for the guild's home.
+/// The argument that opens the guild's home together with another screen: that screen's name and argument.
 struct GuildJumpVo {
     std::string viewName;
     Any data;
 };
 
-/// The page with which the guild's sciences open.
+/// The page that the screen of the guild's sciences shows first.
 enum class GuildScienceOpenType : int32_t { Guild, Personal };
 
-/// The configuration of the guild boss's prizes.
+/// The current guild boss and the prizes for it, as configured by the server.
 class GuildBossPrizeData {
 public:
     void SetData(const json::value& config);
@@ -42,7 +42,7 @@ public:
     std::string award, cost, info;
 };
 
-/// What the server last told about the rankings of damage to the guild bosses. Places are texts, since one may be a word.
+/// The latest rankings of damage to the guild bosses. Places are texts, because the server may send a word instead of a number.
 struct GuildBossRanks {
     std::string memberRank, guildRank, guildHurt;
 };

@@ -8,7 +8,7 @@ namespace GuildRules {
 
 std::string Notice(std::string_view written)
 {
-    constexpr size_t longest = 35; // in UTF-16 units
+    constexpr size_t longest = 35; // the largest length of a notice, in UTF-16 units
     constexpr int32_t lines = 3;
     std::string notice(values::Utf16Prefix(written, longest));
     int32_t line = 1;

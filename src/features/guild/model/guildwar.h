@@ -11,28 +11,28 @@ struct Base_guild_fight;
 struct User_guild_fight_city;
 struct User_guild_fight_room;
 
-/// One city on the map of the guild war, with whoever holds it in the present bout.
+/// A city on the map of the guild war, with the guilds that lead in it.
 class GuildFightMapCell_VO {
 public:
     enum class State : int8_t { Past, Current, Locked };
 
-    /// `openCityID` is the `openSort` of the city that is fought for; `status` the phase of the war.
+    /// `openCityID` is the `openSort` of the city that can be attacked now; `status` is the phase of the war.
     GuildFightMapCell_VO(Ptr<Base_guild_fight> row, int32_t status, int32_t openCityID);
 
     State CityState() const;
-    /// The text that tells why nobody can enter now, or 0.
+    /// Returns the number of the text that explains why the player can't enter the city now, or 0 if he can.
     int32_t Refusal() const;
 
     Ptr<Base_guild_fight> dataBase;
-    int32_t openCitySortID, status; // the map keeps the phase up to date
-    Ptr<User_guild_fight_city> cityFirst, cityMy; // the guild with the most points, and the player's; null without points
-    Any openOrder; // an invitation that the city's window carries out
+    int32_t openCitySortID, status; // updated by the map when the phase changes
+    Ptr<User_guild_fight_city> cityFirst, cityMy; // the points of the leading guild and of the player's guild; null if there are none
+    Any openOrder; // an invitation that the player has accepted; the city's window joins its room
 };
 
-// The window of a city, "GuildFightPanelRoom", has two parts that know the room service. They are templates of these names, whose
-// components implement the interfaces. The window creates the first, which creates the second:
+// The window of a city, "GuildFightPanelRoom", contains two templates that communicate with the room server. Their components implement the
+// following interfaces. The window creates the first template, which creates the second.
 
-/// "GuildFightRoomView": the city's rooms.
+/// "GuildFightRoomView": the list of the city's rooms.
 class GuildFightRooms {
 public:
     virtual ~GuildFightRooms() = default;
@@ -41,35 +41,35 @@ public:
     virtual void SwapData(Ptr<GuildFightMapCell_VO> city) = 0;
     virtual void jjoinRoom(const std::string& room) = 0;
 
-    std::string autoJoinName; // a room that is joined as soon as the list is in its lobby
+    std::string autoJoinName; // name of a room to join as soon as the connection to the list of rooms is there
 };
 
-/// "GuildFightMatching": the team that gathers in a room.
+/// "GuildFightMatching": the team in a room, before the fight.
 class GuildFightTeam {
 public:
     virtual ~GuildFightTeam() = default;
     virtual void exit() = 0;
 };
 
-// What those two contain:
+// Parts of these two templates:
 
-/// A row of the list whose cells are "GuildFightRoomCellV2".
+/// A row of the list of rooms. The template of its cells is "GuildFightRoomCellV2".
 struct GuildFightRoomRow {
     Ptr<User_guild_fight_room> room;
     Ptr<GuildFightMapCell_VO> city;
-    Ref<GuildFightRooms> view; // is asked to join
+    Ref<GuildFightRooms> view; // the list, whose jjoinRoom() is called when the player presses the row
 };
 
-/// "GuildFightPlayerIcon": the place of one player in a team.
+/// "GuildFightPlayerIcon": the place for one player in a team.
 class GuildFightPlace {
 public:
     virtual ~GuildFightPlace() = default;
-    /// Head picture, level, hero id, user id, name, fight power, hero pid, grow, upgrade.
+    /// `player` contains: portrait, level, hero id, user id, name, power, hero pid, grow, upgrade.
     virtual void setData(const std::vector<std::string>& player, bool isMaster) = 0;
     virtual void setNull() = 0;
 };
 
-/// "GuildFightCallFriend": the guilds of the city, and the members who can be called into the room.
+/// "GuildFightCallFriend": the guilds that fight for the city, and the members whom the player can invite into the room.
 class GuildFightCalls {
 public:
     virtual ~GuildFightCalls() = default;
@@ -77,17 +77,17 @@ public:
     virtual void SetData(const json::object& reply, Ptr<Base_guild_fight> city) = 0;
 };
 
-/// The map of the war while it is open.
+/// The map of the guild war.
 class GuildFightMap {
 public:
     virtual ~GuildFightMap() = default;
-    /// Null while it is closed.
+    /// Returns the map, or null while it is closed.
     static Ref<GuildFightMap>& instance();
 
     virtual void SetTopRectShowHide(bool isShow) = 0;
-    /// Hides the map behind a city's window. The time that is left still shows.
+    /// Hides or shows the map. It is hidden behind a city's window, but the remaining time stays visible.
     virtual void SetContentShowHide(bool isShow) = 0;
-    /// Carries out an order: leads an invited player to the city's window.
+    /// Handles an invitation that the player has accepted: opens the window of its city.
     virtual void JumpFunc(const Any& order) = 0;
     virtual const std::vector<Ptr<GuildFightMapCell_VO>>& ListGuildCity() const = 0;
 };

@@ -5,16 +5,16 @@
 
 struct User_guild_manito;
 
-/// Whom the guild worships.
+/// The members whom the guild worships, an activity in which a member pays to worship another and gets an award.
 class Manito_port : public Port {
 public:
-    /// A setting of the worship, such as "GOLD_COST"; empty when there is none.
+    /// Returns a setting of the worship, such as "GOLD_COST", or an empty text if it doesn't exist.
     static std::string getBaseDataFirst(std::string_view type);
 
     void LoadManitoUser(const json::value& value);
     void LoadManitoList(const json::value& value);
 
     Signal<> onValueChanged, onValueChangedList;
-    Ptr<User_guild_manito> userData; // the player's own worship
-    std::vector<Ptr<User_guild_manito>> listData; // who may be worshipped, by place
+    Ptr<User_guild_manito> userData; // the player's own record
+    std::vector<Ptr<User_guild_manito>> listData; // the members who can be worshipped, by place
 };

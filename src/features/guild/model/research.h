@@ -2,27 +2,26 @@
 
 #include "data/tables/guild.h"
 
-/// What players learn in their guild for themselves. All researches share one table of levels. Two screens raise them, with rules that
-/// stand here.
+/// The personal researches: bonuses that a player learns in the guild. All of them share one table of levels. Two screens use these rules.
 namespace Research {
 
-/// The row of a level, or null.
+/// Returns the row of a level, or null.
 Ptr<Base_science_person_lv> LevelRow(int32_t lv);
-/// The highest level there is.
+/// Returns the highest level.
 int32_t TopLevel();
 
-/// What keeps a research from its next level.
+/// The reasons why a research can't be raised to its next level.
 struct Obstacles {
-    bool isTop = false; // there is no next level
-    int32_t guildLv = 0; // the level that the guild has yet to reach, or 0
+    bool isTop = false; // the research has the highest level
+    int32_t guildLv = 0; // the level that the guild needs first, or 0 if it is high enough
     bool lacksStrength = false;
     std::string lackedMoney; // "gold" or "consCoin", or empty
 };
 Obstacles ObstaclesAt(int32_t lv);
 
-/// Returns the text of an effect: `info` with the amounts for "#pa#" and the shares for "#pm#".
+/// Returns the description of an effect: in `info`, "#pa#" is replaced by the amounts and "#pm#" by the percentages.
 std::string Effect(std::string info, const std::string& amounts, const std::string& shares);
-/// Returns "+12 " for each amount of a level, and "+0.4%" for each share.
+/// Returns the effect of a level as text: "+12 " for each amount, or "+0.4%" for each percentage if `isShare`.
 std::string Gains(const Base_science_person_lv& level, int32_t sort, bool isShare);
 
 }

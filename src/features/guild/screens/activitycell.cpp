@@ -34,7 +34,7 @@ void Guild_ActivityCell::UpdateRedMessage(int32_t activity)
 
 void Guild_ActivityCell::OnClickBtn()
 {
-    const int32_t activity = data->activityid; // copied, as opening the view may destroy this card
+    const int32_t activity = data->activityid; // a copy, because opening the view may destroy this card
     if (data->viewName.empty())
         TipPort::ViewSys(M::Language::DebugGet(197));
     else
@@ -42,7 +42,7 @@ void Guild_ActivityCell::OnClickBtn()
     RedOnClickFunc(activity);
 }
 
-/// Removes the devotion's red dot until tomorrow, as it only reminds of the activity once a day.
+/// Removes the red dot of the devotion until tomorrow, since it is only a daily reminder.
 void Guild_ActivityCell::RedOnClickFunc(int32_t activity)
 {
     if (activity == Devotion)

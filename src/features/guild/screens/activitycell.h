@@ -10,7 +10,7 @@ struct Guild_ActivityCellVo {
     std::string sprite, name, info, viewName;
 };
 
-/// A card that leads to an activity, with its red dot.
+/// A card with an activity of the guild and its red dot. Pressing it opens the activity.
 class Guild_ActivityCell : public UIDataController<Guild_ActivityCellVo> {
 public:
     void UpdateUI() override;
@@ -23,5 +23,5 @@ private:
     Ref<Image> img_bg;
     Ref<Label> txt_name, txt_info;
     Ref<RedNodeController> redNode;
-    std::vector<std::string> sp_Activity; // pictures, by the number in the table
+    std::vector<std::string> sp_Activity; // the pictures of the activities; the index is the activity's number in the table
 };

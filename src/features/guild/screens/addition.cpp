@@ -23,7 +23,7 @@ void GuildAdditionProperty::UpdateUI()
     DataPort::func->IconGuild(img_property, data->sprite_name);
     txt_property_name->text = data->property_name;
     txt_property_lv->text = Language::DebugGet(68, { data->lv });
-    if (row >= 0) // only cells of the list have a row; the large one beside it has no frame
+    if (row >= 0) // a cell outside of the list has no row and no frame
         frame = isChosen ? "cardon" : "card";
 }
 
@@ -76,7 +76,7 @@ void GuildAdditionController::ShowEffects(const std::string& info)
                       : Research::Effect(info, Research::Gains(*next, vo.sort, false) + Research::Gains(*next, vo.sort, true), "");
 }
 
-/// At the highest level nothing costs anything any more.
+/// Shows the price of the next level, or 0 at the highest level.
 void GuildAdditionController::ShowCost()
 {
     const auto next = Research::LevelRow(currGuildAdditionPropertyVo->lv + 1);

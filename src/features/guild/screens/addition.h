@@ -5,14 +5,14 @@
 
 class CommonCell;
 
-/// One bonus: a research of the player's own.
+/// A bonus: one of the player's personal researches.
 struct GuildAdditionPropertyVo {
     std::string sprite_name, property_name;
     int32_t lv = 0, sort = 0;
     std::string cost;
 };
 
-/// A bonus in the list, or in large beside it.
+/// A bonus, either as a cell of the list or as the large picture beside it.
 class GuildAdditionProperty : public UIDataController<GuildAdditionPropertyVo> {
 public:
     void UpdateUI() override;
@@ -22,7 +22,7 @@ private:
     Ref<Label> txt_property_name, txt_property_lv;
 };
 
-/// The bonuses that members learn in the guild: what each gives now, what its next level gives, and what that costs.
+/// The page of the personal researches. It shows the current bonus of each, the next one, and its price.
 class GuildAdditionController : public Row {
 public:
     void SetData();

@@ -7,7 +7,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 
-// The tab on which the leader and the elders accept new members.
+// The tab of the guild's home on which the leader and the elders accept new members.
 
 Guild_ManageVo::Guild_ManageVo(const Ptr<User_guild_apply>& application, const json::object& player)
     : name(values::TextIn(player, "name"))
@@ -30,7 +30,7 @@ void Guild_Member::OnClickApply()
     toGetApply();
 }
 
-/// Somebody may apply while the tab is open.
+/// Updates the list if somebody applies while the tab is open.
 void Guild_Member::OnNews()
 {
     const bool isNew = DataPort::redV2->HasServerData(RedMessage::RedNodeType::Guild_Info_Duty);
@@ -65,7 +65,7 @@ void Guild_Member::AskForApplications(Curtain curtain)
     request.Send(*this, &Guild_Member::ShowApplications);
 }
 
-/// Applications of players whom the reply doesn't describe are left out.
+/// Fills the list. Applications are left out if the reply contains no data of the player.
 void Guild_Member::ShowApplications(const json::object& reply)
 {
     if (type_curr != Applications)

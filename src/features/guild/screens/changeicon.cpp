@@ -26,7 +26,7 @@ void Guild_ChangeIcon::OnCreate()
     running = *this;
 }
 
-/// Whoever shows the choice hears that the picture of before holds again, unless another one was confirmed.
+/// If the player hasn't confirmed the new picture, the listeners of Port_Guild::onChangedIcon get the old one again.
 void Guild_ChangeIcon::OnDestroy()
 {
     if (selectID != oldID)
@@ -53,7 +53,7 @@ void Guild_ChangeIcon::OnClickYes()
 {
     if (selectID == oldID)
         return OnClickClose();
-    if (Guild_List::instance()) { // the guild is being founded
+    if (Guild_List::instance()) { // the screen for founding a guild is open, so there is no guild yet to change
         oldID = selectID;
         DataPort::guild->changeIcon(selectID);
         return OnClickClose();

@@ -3,11 +3,11 @@
 #include "data/tables/guild.h"
 #include "ui/framework/lists/datalistcontroller.h"
 
-/// Chooses the picture of a guild's emblem. It opens with the id of the present one. Every choice is shown at once by all who listen
-/// to Port_Guild::onChangedIcon; the button makes it last.
+/// A dialog to choose the picture in a guild's emblem. The argument is the id of the current picture. Each chosen picture is announced by
+/// Port_Guild::onChangedIcon, so that other screens show it at once; the button "OK" makes it permanent.
 class Guild_ChangeIcon : public GridDataListController<Base_guildIcon> {
 public:
-    /// Returns the open chooser, or null.
+    /// Returns the open dialog, or null.
     static Ref<Guild_ChangeIcon> instance();
     void SelectCell(int32_t id);
     int32_t SelectId() const { return selectID; }
@@ -22,7 +22,7 @@ private:
     int32_t selectID = 0, oldID = 0;
 };
 
-/// One picture, with what unlocks it.
+/// A picture to choose, or the condition that unlocks it.
 class Guild_ChangeIconCell : public UIDataController<Base_guildIcon> {
 public:
     void UpdateUI() override;

@@ -4,15 +4,15 @@
 
 #include <algorithm>
 
-/// Sorts the rows of a list by its columns. A column is sorted downwards first, and the other way each time it is pressed again. An
-/// arrow shows which one it was.
+/// Sorts the rows of a list by a column. The first press on a column sorts downwards, and each further one changes its direction, also
+/// after others were pressed. An arrow marks the column.
 class ColumnSort {
 public:
     template <class Rows, class Key>
     void Sort(Rows& rows, int32_t column, const std::vector<Ref<Image>>& arrows, Key key)
     {
         const bool isUp = isUp_.at(size_t(column));
-        Reset(arrows, column);
+        HideAll(arrows);
         isUp_[size_t(column)] = !isUp;
         column_ = column;
         SortAgain(rows, key);
@@ -21,7 +21,7 @@ public:
             arrows[size_t(column)]->turn = isUp ? 180 : 0;
         }
     }
-    /// Puts rows that were read anew into the order that the arrow shows.
+    /// Sorts rows that were loaded again by the same column as before.
     template <class Rows, class Key>
     void SortAgain(Rows& rows, Key key) const
     {
@@ -31,18 +31,21 @@ public:
         std::ranges::stable_sort(rows, [&](const auto& a, const auto& b) { return isUp ? key(*a) < key(*b) : key(*a) > key(*b); });
     }
     int32_t Column() const { return column_; }
-    /// Hides all arrows. Every column but `besides` begins downwards again.
-    void Reset(const std::vector<Ref<Image>>& arrows, int32_t besides = -1)
+    /// Hides the arrow and forgets the sorting: the next press on any column sorts downwards.
+    void Reset(const std::vector<Ref<Image>>& arrows)
     {
-        for (const auto& arrow : arrows)
-            arrow->Shown(false);
-        if (besides < 0) {
-            isUp_ = {};
-            column_ = -1;
-        }
+        HideAll(arrows);
+        isUp_ = {};
+        column_ = -1;
     }
 
 private:
-    std::array<bool, 6> isUp_ {}; // the way that the next press sorts each column
-    int32_t column_ = -1; // that the rows are sorted by
+    static void HideAll(const std::vector<Ref<Image>>& arrows)
+    {
+        for (const auto& arrow : arrows)
+            arrow->Shown(false);
+    }
+
+    std::array<bool, 6> isUp_ {}; // for each column: whether the next press sorts upwards
+    int32_t column_ = -1; // the column by which the rows are sorted, or -1
 };

@@ -51,7 +51,7 @@ void Guild_Create::OnStart()
         for (const auto& row : DataPort::guild->GetBaseGuildIcon(part))
             if (GuildRules::IsUnlocked(*row, nullptr))
                 choices_[size_t(part) - 1].rows.push_back(row);
-    // A picture to begin with, so that not all guilds look the same.
+    // The first picture is random, so that not all new guilds look the same.
     if (Choice& icon = choices_[0]; !icon.rows.empty()) {
         icon.index = world.random.Below(icon.rows.size());
         TextShow(txt_sign_select, icon.index);
@@ -88,7 +88,7 @@ void Guild_Create::TextShow(const Ref<Label>& caption, size_t index)
         caption->text = Language::DebugGet(firstCaption + int32_t(index));
 }
 
-/// The chooser knows pictures by their ids.
+/// Called when a picture was chosen in the dialog for it, which returns the picture's id.
 void Guild_Create::updataICON(int32_t id)
 {
     Choice& icon = choices_[0];
@@ -134,5 +134,5 @@ void Guild_Create::OnCreated(const json::object& reply)
     if (const auto bar = MainTopBtn::instance())
         bar->OnClickBack();
     MainController::Reopen("GuildMember", {});
-    DataPort::redV2->UpdateAllNode("root/guild"); // its nodes were made when the record came
+    DataPort::redV2->UpdateAllNode("root/guild"); // its nodes exist only after the player's record has been received
 }

@@ -6,11 +6,11 @@
 class Guild_IconCell;
 struct Base_name_filter;
 
-/// Founds a guild: its name, its emblem, and the price. It lies over the list of guilds.
+/// The dialog for founding a guild, with its name, its emblem and the price. It is shown over the list of guilds.
 class Guild_Create : public Box {
 public:
     static Ref<Guild_Create> instance();
-    /// Opens it over any other screen.
+    /// Opens the dialog in front of all other screens.
     static void Show(Ref<GameObject> parent);
 
     bool IsTextHasSensitiveKeyWord(std::string_view name) const;

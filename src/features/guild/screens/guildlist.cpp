@@ -32,7 +32,7 @@ Ref<Guild_List> running;
 
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
-/// Somebody has said yes to an application.
+/// The server reports that a guild has accepted the player's application.
 const bool hearsOfAdmission = OnBroadcast("joinGuild", [](const json::object& push) {
     LoadReplyKeys(push);
     Tell(18068);
@@ -54,10 +54,10 @@ void AskAgain()
         list->AskAgain();
 }
 
-/// The seconds until a player who has left a guild may join one again, with a margin for the clocks.
+/// Returns the seconds until a player who has left a guild may join one again. Ten more seconds compensate differences of the clocks.
 int32_t WaitOf(const User_guild_member& member) { return member.exitTime - Now() + 10; }
 
-/// What a column of the list is sorted by.
+/// Returns a function that reads the number by which a column of the list is sorted.
 auto KeyOf(int32_t column)
 {
     return [column](const Guild_ListCellVO& row) -> int64_t {
@@ -72,7 +72,8 @@ auto KeyOf(int32_t column)
     };
 }
 
-/// Draws the button by which one applies. A list's row can't be pressed where it is of no use; the panel then says why.
+/// Updates a button for applying to a guild. If the player can't apply, a button in the list can't be pressed; the one of the chosen guild
+/// can, and then explains the reason.
 void ShowApply(Button& button, const User_guild& guild, const Ptr<Base_guild>& level, bool isPanel)
 {
     const bool hasApplied = bool(DataPort::guild->GetMyApplyBuyGID(guild.id));
@@ -115,7 +116,7 @@ void Guild_List::OnStart()
         guildInfo->setData(currSelect->data);
 }
 
-/// One row for each guild that is known. The chosen one stays chosen.
+/// Creates a row for each guild that was received, and keeps the chosen guild.
 void Guild_List::Build()
 {
     dataList.clear();
@@ -180,7 +181,7 @@ void Guild_List::AskForMore()
         });
 }
 
-/// Others may have filled or dissolved a guild since the list was read, or changed whom it takes.
+/// Requests the list again, since guilds may have been filled, dissolved or changed by others.
 void Guild_List::AskAgain()
 {
     Request("Guild.open", { { "idstr", "" } }).Quietly().Send(*this, [](Guild_List& list, const json::object& reply) {
@@ -200,7 +201,7 @@ void Guild_List::AskAgain()
 
 // ---- Searching ----
 
-/// The number of a guild has no sign.
+/// Removes minus signs from the guild's number that the player types.
 void Guild_List::onChangeText()
 {
     std::erase_if(txtID->text, [](char letter) { return letter == '-'; });
@@ -213,7 +214,7 @@ void Guild_List::OnClickSearch()
         return;
     clicktime = Now();
     const std::string& typed = txtID->text;
-    // No guild has a number beyond these.
+    // Guilds have numbers with at most nine digits.
     if (typed.empty() || typed.size() > 9 || typed.find_first_not_of("0123456789") != typed.npos)
         return Tell(18321);
     Request("Guild.search", { { "id", values::ParseInt(typed) } }).Send(*this, [](Guild_List& list, const json::object& reply) {
@@ -249,7 +250,7 @@ void Guild_List::onClickSearchClear()
     Reload();
 }
 
-// ---- Order ----
+// ---- Sorting ----
 
 void Guild_List::OnClickBtnIdSort()
 {

@@ -16,18 +16,18 @@ struct Guild_ListCellVO {
     bool isSelect = false;
 };
 
-/// The guilds of the world, for players who have none: to find, choose and join one, or to found one.
+/// The list of all guilds, for players without a guild. They can search for a guild, apply to it, or found one.
 class Guild_List : public DataListController<Guild_ListCellVO> {
 public:
     /// Returns the open list, or null.
     static Ref<Guild_List> instance();
 
-    /// Shows what the player's applications have changed.
+    /// Updates the list after the player's applications have changed.
     void ReloadAll();
     void reloadSearchData();
-    /// Reads the list anew, after an application was refused.
+    /// Requests the list again, because the server has refused an application.
     void AskAgain();
-    /// Leaves the list, such as when the player has joined a guild.
+    /// Closes the list, such as when the player has joined a guild.
     void OnClickClose();
 
 private:
@@ -65,8 +65,8 @@ private:
     Ptr<User_guild_member> userm;
     Ptr<Guild_ListCellVO> currSelect, currSelectOld;
     static constexpr int32_t firstPage = 48;
-    int32_t nextIndex = firstPage; // the row that asks for more guilds when it is shown
-    int32_t clicktime = 0, sortindex = -1; // clicktime: the second of the last search
+    int32_t nextIndex = firstPage; // when this row becomes visible, more guilds are requested
+    int32_t clicktime = 0, sortindex = -1; // clicktime: server time of the last search
 };
 
 /// One guild of the list.
@@ -85,7 +85,7 @@ private:
     Ptr<Base_guild> baseGuild;
 };
 
-/// What is known of the chosen guild, with a button to apply there.
+/// Details of the chosen guild, with a button to apply.
 class Guild_ApplyInfo : public Column {
 public:
     void setData(Ptr<User_guild> guild);

@@ -28,10 +28,10 @@ void GuildLogCell::UpdateUI()
     txtTime->text = fmt::format("{}-{}-{}  {:02}:{:02}", time.year, time.month, time.day, time.hour, time.minute);
 }
 
-/// Lines about somebody who left are brown. Those about new members, promotions and new levels are green.
+/// Shows a line in a colour: brown if somebody has left the guild, green for new members, promotions and new levels.
 void GuildLogCell::SetName()
 {
-    const std::string info = Escaped(data->info); // members' names are in it
+    const std::string info = Escaped(data->info); // the text contains names that players have chosen
     switch (data->type) {
     case 0: txtName->text = "<color=#8b4f20>" + info + "</color>"; break;
     case 2:

@@ -3,18 +3,18 @@
 #include "data/records/guild.h"
 #include "ui/framework/lists/datalistcontroller.h"
 
-/// What has happened in the guild, the newest first. It is part of the guild's information, and a view of its own.
+/// A list of the events in the guild, the latest first. It is part of the guild's information, and also a screen of its own.
 class GuildLog : public TableViewList<User_guild_log> {
 public:
-    /// Asks the server for the lines.
+    /// Requests the events from the server.
     void SetData();
 
 private:
-    void OnEnable() override { SetData(); } // the home shows it again and again
+    void OnEnable() override { SetData(); } // the guild's home shows and hides the list many times
     void UpdateUI();
 };
 
-/// One line, coloured by its kind.
+/// An event, with a colour for its kind.
 class GuildLogCell : public UIDataController<User_guild_log> {
 public:
     void UpdateUI() override;
@@ -25,5 +25,5 @@ private:
     Ref<Label> txtName, txtTime;
 };
 
-/// The view "GuildLog".
+/// The log as a screen of its own.
 class GuildLogView : public UIViewController<> { };

@@ -17,7 +17,7 @@ namespace {
 
 Ref<GuildMain> running;
 
-/// Closes screens. Those that have taken the place of the guild's home stay open.
+/// Closes these screens, unless they have replaced the guild's home.
 void Hide(std::initializer_list<const char*> views)
 {
     for (const char* name : views)
@@ -28,7 +28,8 @@ void Hide(std::initializer_list<const char*> views)
 
 using Names = std::set<std::string_view>;
 
-/// Chooses the layer in which a guild screen opens. While the guild's home isn't open, the caller's choice holds.
+/// Sets the layer in which a guild screen opens, and closes screens that can't be open beside it. While the guild's home is closed,
+/// `options` stays as it is.
 void FindPlace(const std::string& uiName, OpenOptions& options)
 {
     if (!running)
@@ -51,7 +52,7 @@ void FindPlace(const std::string& uiName, OpenOptions& options)
 
 }
 
-/// Returns whether a page is open in this layer. Pages have no background, so the guild's home hides while one is open.
+/// Returns whether a page is open in this layer. Pages have no background of their own, so the guild's home must be hidden meanwhile.
 static bool HasPage(const Ref<GameObject>& layer)
 {
     for (size_t i = 0; layer && i < layer->transform->ChildCount(); ++i) {
@@ -111,10 +112,10 @@ void GuildMain::TakeArgument(const Any& data)
         return panel->OnBeforeEnter(data);
     jumpVo = data.Record<GuildJumpVo>();
     CancelLater("Jump");
-    Later(0.1, "Jump"); // the layers above are closed first
+    Later(0.1, "Jump"); // delayed, because the layers above are closed first
 }
 
-/// Opens the screen that the argument names, once.
+/// Opens the screen that the argument names. The argument is deleted, so that this happens only once.
 void GuildMain::Jump()
 {
     const auto jump = std::exchange(jumpVo, nullptr);

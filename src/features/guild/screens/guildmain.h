@@ -3,16 +3,16 @@
 #include "features/guild/model/guildjump.h"
 #include "ui/framework/main/maincontroller.h"
 
-/// The guild's home, which opens as "GuildMember". All screens of the guild open through it, so that each finds its place. With a
-/// GuildJumpVo as its argument it opens one of them at once.
+/// The guild's home, the screen "GuildMember". All other screens of the guild are opened by OpenUI(), which chooses their layers. If the
+/// argument is a GuildJumpVo, the home also opens the screen that it names.
 class GuildMain : public UIViewController<> {
 public:
-    /// Returns the home while it exists, or null.
+    /// Returns the home, or null if it doesn't exist.
     static Ref<GuildMain> instance();
-    /// Opens a screen of the guild in its layer, and closes those that can't stay beside it.
+    /// Opens a screen of the guild in its layer, and closes screens that can't be open beside it.
     static void OpenUI(const std::string& uiName, OpenOptions options = {});
 
-    /// The guild's own layers: for the boss, and for dice and worship.
+    /// Layers within the home: one for the guild boss, and one for the dice game and the worship.
     Ref<GameObject> contNormal() const { return m_contNormal->object; }
     Ref<GameObject> contTop() const { return m_contTop->object; }
 
@@ -20,7 +20,7 @@ public:
     void OnClickClose();
     static void onCloseOther();
     void UpdateRedMessage();
-    /// Called when the home is asked for while it is open, with the new argument.
+    /// Called with the new argument when the home is opened again while it is open.
     void TakeArgument(const Any& data);
 
 private:
@@ -40,7 +40,7 @@ private:
     Ptr<GuildJumpVo> jumpVo;
 };
 
-/// The view "GuildPlay": what members do together.
+/// The screen "GuildPlay", with buttons for the activities that members do together.
 class GuildPlay : public UIViewController<> {
 private:
     void OnClickPlay(const std::string& viewName);

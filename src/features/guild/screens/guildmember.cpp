@@ -36,7 +36,7 @@ void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
 enum Duty : int32_t { Ordinary, Elder, Leader };
 
-/// The kinds of "Guild.manageGuild".
+/// The values of "type" in the request "Guild.manageGuild".
 enum Order : int32_t { ToHandOver, ToDismiss, ToAppoint, ToRemove };
 
 }
@@ -91,7 +91,7 @@ void Guild_Member::CountOnline()
 
 void Guild_Member::OnStart() { updataUI(); }
 
-/// Redraws at most once in a frame, however many members a reply has changed.
+/// Updates the panel after changes, at most once in a frame, since a reply may change many members.
 void Guild_Member::OnFrame()
 {
     if (!std::exchange(isChanged_, false))
@@ -100,7 +100,8 @@ void Guild_Member::OnFrame()
     CountOnline();
 }
 
-/// Returns whether the player comes back from one of the guild's activities. Such a screen closes only after this one has opened.
+/// Returns whether the player comes back from one of the guild's activities. The activity's screen is still open at this moment; it closes
+/// after this one has opened.
 static bool IsActivityClosing()
 {
     return UIViewManager::HasPanelActiv("GuildDevote") || UIViewManager::HasPanelActiv("GuildEnemyList")
@@ -155,7 +156,7 @@ void Guild_Member::OnClickManage()
     AskForTheOthers();
 }
 
-/// Loads the other members, who may have changed since the last request.
+/// Requests the other members, who may have changed since the last request.
 void Guild_Member::AskForTheOthers()
 {
     if (const auto my = DataPort::guild->GetMyMember()) {
@@ -164,7 +165,7 @@ void Guild_Member::AskForTheOthers()
     }
 }
 
-/// The reply names all members. Whoever is missing has left the guild.
+/// Removes members that are missing in the reply, because they have left the guild.
 void Guild_Member::ForgetTheOthers(const json::object& reply)
 {
     const json::value* rows = reply.if_contains("user_guild_member");
@@ -221,7 +222,7 @@ void Guild_Member::updataUI()
     DataPort::redV2->UpdateAllNode("root/guild");
 }
 
-/// The chosen player stays chosen while he is in the list.
+/// Shows the rows. The chosen player stays chosen if he is still in the list; otherwise it is the first one.
 void Guild_Member::ShowRows(const Ptr<Guild_ManageVo>& old)
 {
     const auto same = std::ranges::find_if(dataList, [&](const auto& row) { return old && row->uid == old->uid; });
@@ -236,7 +237,8 @@ void Guild_Member::ShowRows(const Ptr<Guild_ManageVo>& old)
 
 // ---- Members ----
 
-/// The leader comes first, then the elders; then counts what they have given today, then their power.
+/// Lists the members: first the leader, then the elders, then the others. Among equals, those who have donated more today come first, then
+/// those with more power.
 void Guild_Member::FillMembers()
 {
     sort_.Reset(addsubimg);
@@ -269,7 +271,7 @@ void Guild_Member::OnSelect(const Ptr<Guild_ManageVo>& row)
     tbView->Refresh();
 }
 
-/// What the player may do with the chosen member depends on both duties.
+/// Shows the buttons for what the player may do with the chosen member, which depends on the duties of both.
 void Guild_Member::ShowButtons()
 {
     const bool isOwn = currSelectVO->uid == dataMy->uid;
@@ -292,7 +294,8 @@ void Guild_Member::Manage(int32_t type)
     if (!currSelectVO)
         return;
     Request("Guild.manageGuild", { { "type", type }, { "gid", currSelectVO->userMember->gid }, { "fid", currSelectVO->uid } })
-        .Send(*this, [](Guild_Member&) { }, &Guild_Member::AskForTheOthers); // somebody may have left, or have another duty
+        // the member may have left or got another duty, so the list is requested again
+        .Send(*this, [](Guild_Member&) { }, &Guild_Member::AskForTheOthers);
 }
 
 void Guild_Member::onClickLeft()
@@ -382,7 +385,7 @@ void Guild_Member::OnClickSort(int32_t column)
     tbView->ReloadData(-1);
 }
 
-// ---- A row ----
+// ---- A row of the list ----
 
 void Guild_MemberCell::UpdateUI()
 {

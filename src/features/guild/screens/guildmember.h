@@ -16,11 +16,11 @@ class TabController;
 struct Base_guild;
 struct Base_guild_activity;
 
-/// One member of the guild, or one who has applied.
+/// A row of the list: a member of the guild, or a player who has applied.
 struct Guild_ManageVo {
     Guild_ManageVo() = default;
     explicit Guild_ManageVo(const Ptr<User_guild_member>& member);
-    /// An application, and the player who sent it.
+    /// Creates a row from an application and the data of the player who sent it.
     Guild_ManageVo(const Ptr<User_guild_apply>& application, const json::object& player);
 
     std::string name;
@@ -30,27 +30,27 @@ struct Guild_ManageVo {
     bool isSelect = false;
 };
 
-/// The body of the guild's home, with its five tabs: information, members, activities, bonuses and applications.
+/// The content of the guild's home, with five tabs: information, members, activities, bonuses and applications.
 class Guild_Member : public Box {
 public:
-    /// The tabs of which other screens ask for one.
+    /// The numbers with which other screens open a tab.
     static constexpr int32_t Type_Manage = 1, Type_Activ = -1, Type_Apply = 4;
 
     static Ref<Guild_Member> instance();
-    /// Asks for all members, and opens the home at a tab.
+    /// Requests all members, and opens the guild's home at a tab.
     static void Show(int32_t openType);
-    /// Opens the tab that the home's argument names, or the one that an activity asked for when it closed.
+    /// Opens the tab that the argument of the guild's home names, or the one that a closing activity has chosen.
     void OnBeforeEnter(const Any& data);
     void BeforeLeave();
 
     void OnSelect(const Ptr<Guild_ManageVo>& row);
     int32_t Page() const { return type_curr; }
-    /// Shows what an answer to applications has changed.
+    /// Updates the applications with the reply after the player has accepted or refused some.
     void removeApply(const json::object& reply);
 
 private:
     using enum GuildTab::Tab;
-    /// What a button below the list does with the chosen member. The numbers of the two sides have nothing in common.
+    /// The functions of the two buttons below the list, which depend on the chosen member. The server has separate numbers for both sides.
     enum class Left : uint8_t { None, HandOver, Appoint };
     enum class Right : uint8_t { None, Dismiss, Remove };
 
@@ -62,7 +62,7 @@ private:
     void ShowRows(const Ptr<Guild_ManageVo>& old);
     void CloseAllObj();
 
-    // The tabs.
+    // The tabs
     void OnTab(int32_t tab);
     void OnClickInformation();
     void OnClickManage();
@@ -70,8 +70,7 @@ private:
     void OnClickAddition();
     void OnClickApply();
 
-    // Members.
-    /// Shows how many members are here now.
+    // Shows how many members are online.
     void CountOnline();
     void AskForTheOthers();
     void ForgetTheOthers(const json::object& reply);
@@ -86,7 +85,7 @@ private:
     void OnClickSort(int32_t column);
     void OnClickSetting();
 
-    // Applications.
+    // The tab with applications
     void toGetApply();
     void AskForApplications(Curtain curtain);
     void OnNews();
@@ -111,7 +110,7 @@ private:
     Right clickTypeRight = Right::None;
     Ptr<Guild_ManageVo> currSelectVO;
     std::vector<Ptr<Guild_ManageVo>> dataList;
-    int32_t type_curr = Information, numZhangLao = 0; // the open tab, and the number of elders
+    int32_t type_curr = Information, numZhangLao = 0; // type_curr: the open tab; numZhangLao: the number of elders
     Ptr<User_guild_member> dataMy;
     Ptr<Base_guild> baseGuild;
     ColumnSort sort_;
@@ -119,7 +118,7 @@ private:
     bool isChanged_ = false;
 };
 
-/// A member with duty, devotion and last login, or an applicant with two buttons.
+/// A row with a member's duty, donations and last login, or with an applicant and two buttons.
 class Guild_MemberCell : public UIDataController<Guild_ManageVo> {
 public:
     void UpdateUI() override;

@@ -35,7 +35,7 @@ namespace {
 
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
-/// "Gold+100", a line for each award.
+/// Returns an award text for players, with a line such as "Gold+100" for each award.
 std::string LinesOf(std::string_view awards)
 {
     std::string lines;
@@ -54,11 +54,11 @@ void GuildInformation::OnStart()
     DataPort::guild->onChangedUserGuild.Add(*this, &GuildInformation::OnChanged);
     DataPort::guild->onValueChangedMember.Add(*this, &GuildInformation::OnChanged);
     obj_sign->Shown(false);
-    UpdateUI(); // with what is known
+    UpdateUI(); // shows the data that the client has already
     Request("Guild.openSign").Quietly().Send(*this, &GuildInformation::UpdateUI);
 }
 
-/// Whatever changed in one reply is drawn once. A notice that is being written stays.
+/// Updates the panel after changes, at most once in a frame. If the player is writing a notice, the text stays.
 void GuildInformation::OnFrame()
 {
     if (!std::exchange(isChanged_, false))
@@ -74,7 +74,7 @@ void GuildInformation::OnFrame()
 
 void GuildInformation::OnDestroy() { TipAwardBox::Close(); }
 
-/// Without a guild, which the player may just have left, the panel stays as it was.
+/// Updates the panel. If the player has just left the guild, there is no data, and the panel stays as it is.
 void GuildInformation::UpdateUI()
 {
     const auto& guild = DataPort::guild->userGuild;
@@ -82,7 +82,7 @@ void GuildInformation::UpdateUI()
     if (!guild || !my)
         return;
     isBlockChangeEvent = true;
-    // One who led the guild and left it is still known until the members are asked for again.
+    // A leader who has left the guild is still in the client's list until the members are requested again, so there may be two.
     const auto leaders = Where(DataPort::guild->GetDataAllUserMember(), [](const User_guild_member& member) { return member.duty == 2; });
     const auto named = First(leaders, [&](const User_guild_member& member) { return member.name == guild->leadername; });
     const auto leader = named || leaders.empty() ? named : leaders.front();
@@ -116,7 +116,7 @@ void GuildInformation::ShowLevel()
     txtTodayExpInfo->text = Language::DebugGet(18047, { fmt::format("{}/{}", guild.todayExp, level.todayExp) });
 }
 
-/// Only the leader writes the notice and chooses the emblem.
+/// Shows the notice. Only the leader can change it and the emblem.
 void GuildInformation::ShowNote()
 {
     const User_guild& guild = *DataPort::guild->userGuild;

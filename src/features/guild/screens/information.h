@@ -7,7 +7,7 @@ class GuildLog;
 class Guild_IconCell;
 class SliderBoxsController;
 
-/// The guild at a glance, with the daily sign-in and its boxes. It is the first tab of the guild's home, and a view of its own.
+/// The guild's information, with the daily sign-in and its boxes. It is the first tab of the guild's home, and also a screen of its own.
 class GuildInformation : public Box {
 public:
     void UpdateUI();
@@ -46,7 +46,7 @@ private:
     Ref<Guild_IconCell> img_icon;
     Ref<GuildLog> guildLog;
 
-    // The choice between the common and the sumptuous sign-in.
+    // The dialog to choose between the common and the more expensive sign-in.
     Ref<Widget> obj_sign;
     Ref<Label> txt_common_sign, txt_common_expend_number, txt_sumptuous_sign, txt_sumptuous_expend_number;
     Ref<Image> imgCommonMoney, imgSumptuousMoney;
@@ -54,9 +54,9 @@ private:
 
     Ptr<Base_guild> baseGuild;
     Ptr<Base_guild_sign> baseGuildSign;
-    bool isChanged_ = false; // the guild or a member, since the panel was drawn
-    bool isBlockChangeEvent = true; // while the panel writes the notice itself
+    bool isChanged_ = false; // whether the guild or a member has changed since the last update
+    bool isBlockChangeEvent = true; // true while the panel itself writes the notice into the input field
 };
 
-/// The view "GuildInformation".
+/// The information as a screen of its own.
 class GuildInformationView : public UIViewController<> { };

@@ -8,7 +8,7 @@
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 
-// Guild screens that open as another one, or not at all.
+// Checks before guild screens open: some are replaced by another screen, or don't open at all.
 
 namespace {
 
@@ -18,20 +18,22 @@ bool IsInGuild()
     return member && member->gid != 0;
 }
 
-/// Somebody may have been let in meanwhile: the server knows. It is asked once for each opening.
+/// The client thinks that the player has no guild. Asks the server, since a guild may have accepted an application; then opens the guild's
+/// home or the list of guilds.
 void AskForGuilds(MainController& main, const Any& data)
 {
     Request("Guild.open", { { "idstr", "" } }).Send(main, [data](MainController&, const json::object& reply) {
         if (reply.contains("user_guild") && IsInGuild())
             MainController::GuildEvent("GuildMember", data);
         else if (const json::value* guilds = reply.if_contains("guildlist")) {
-            DataPort::guild->userGuildList.Replace(*guilds); // some may have been dissolved
+            DataPort::guild->userGuildList.Replace(*guilds); // replaces the whole list, because guilds may have been dissolved
             MainController::GuildEvent("GuildList", {});
         }
     });
 }
 
-/// Who has no guild gets the list of all, to choose one. A home that is open already only takes the argument.
+/// Players without a guild get the list of guilds instead of the guild's home. If the home is open already, it only receives the new
+/// argument.
 const bool home = MainController::OnOpening("GuildMember", [](std::string&, OpenOptions& options) {
     if (!IsInGuild()) {
         if (const auto main = MainController::instance())
@@ -51,11 +53,11 @@ bool NeedsGuild()
     return false;
 }
 
-/// Battles lead back here, and somebody may have been removed from the guild meanwhile.
+/// These screens open again after a battle, when the player may no longer be a member of the guild.
 const bool enemies = MainController::OnOpening("GuildEnemyList", [](std::string&, OpenOptions&) { return NeedsGuild(); });
 const bool war = MainController::OnOpening("GuildFight", [](std::string&, OpenOptions&) { return NeedsGuild(); });
 
-/// Its rooms belong to the guild fight: with data, that opens first.
+/// The window of a city belongs to the map of the guild war. If the map is closed and there is an argument, the map opens first.
 const bool rooms = MainController::OnOpening("GuildFightPanelRoom", [](std::string& viewName, OpenOptions& options) {
     if (!NeedsGuild())
         return false;
@@ -63,7 +65,7 @@ const bool rooms = MainController::OnOpening("GuildFightPanelRoom", [](std::stri
         options.parent = MainController::ContainerMiddle();
     else if (options.data) {
         viewName = "GuildFight";
-        options.parent = nullptr; // the caller named the layer of the rooms
+        options.parent = nullptr; // the caller has chosen a layer for the window, not for the map
     }
     return true;
 });

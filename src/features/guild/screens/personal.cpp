@@ -64,7 +64,7 @@ void GuildSciencePersonalController::Celebrate(int32_t sort)
             cell->Flash();
 }
 
-// ---- One research ----
+// ---- A research in the list ----
 
 void GuildSciencePersonalCell::InitData()
 {
@@ -89,7 +89,7 @@ void GuildSciencePersonalCell::UpdateUI()
         ShowNext();
 }
 
-/// "Attack:+10 Attack:+0.4%".
+/// Shows the current effect, such as "Attack:+10 Attack:+0.4%".
 void GuildSciencePersonalCell::ShowNow(int32_t lv)
 {
     const auto level = Research::LevelRow(lv);

@@ -5,12 +5,12 @@
 struct Base_science_person;
 struct Base_science_person_lv;
 
-/// One of the player's own researches.
+/// One of the player's personal researches.
 struct GuildSciencePersonalCellVo {
     int32_t lv = 0, sort = 0;
 };
 
-/// What the player learns in the guild.
+/// The list of the player's personal researches in the guild.
 class GuildSciencePersonalController : public TableViewList<GuildSciencePersonalCellVo> {
 public:
     void OnClickBtnContribute(int32_t sort);
@@ -24,11 +24,11 @@ private:
     bool wasShown_ = false;
 };
 
-/// A research with what it gives now and at its next level, and the button that raises it.
+/// A research with its current and its next effect, and the button that raises it.
 class GuildSciencePersonalCell : public UIDataController<GuildSciencePersonalCellVo> {
 public:
     void UpdateUI() override;
-    /// Shows that a level was gained.
+    /// Plays the effect for a new level.
     void Flash();
 
 private:

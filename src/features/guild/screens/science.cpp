@@ -35,7 +35,7 @@ namespace {
 
 Ref<GuildScienceLibraryController> running;
 
-/// Lists that end before a level mean that nothing changes after their last entry.
+/// Returns the value for a level from a list. After the end of the list, the last value is valid for all further levels.
 const std::string& AtOrLast(const std::vector<std::string>& list, int32_t index)
 {
     static const std::string none = "0";
@@ -73,10 +73,10 @@ void GuildScienceLibraryController::OnBeforeShow()
     UpdateCost();
 }
 
-/// The guild's home opens on its activities again.
+/// When the player goes back to the guild's home, it shows the tab with the activities.
 void GuildScienceLibraryController::OnBeforeHide() { DataPort::guild->GuildMemberType = 2; }
 
-/// The donations need neither of the two currencies.
+/// Shows the player's strength on the page of the personal researches, and the guild coins on the other pages.
 void GuildScienceLibraryController::SwitchPage(int32_t page)
 {
     contConsCoin->Shown(page != int32_t(GuildScienceOpenType::Personal));
@@ -94,7 +94,7 @@ void GuildScienceLibraryController::UpdateCost()
 
 void GuildScienceListController::OnStart()
 {
-    OnDataInit(); // with what is known
+    OnDataInit(); // shows the data that the client has already
     Request("Guild.open", { { "idstr", "" } }).Quietly().Send(*this, &GuildScienceListController::OnDataInit);
 }
 
@@ -147,7 +147,7 @@ void GuildScienceListController::OnClickBtnContribute(int32_t sid)
         .Repeatedly()
         .Send(
             *this, [sid](GuildScienceListController& list) { list.Celebrate(sid); },
-            &GuildScienceListController::AskAgain); // others may have given the last part
+            &GuildScienceListController::AskAgain); // other members may have donated the missing rest, so the list is requested again
 }
 
 void GuildScienceListController::Celebrate(int32_t sid)
@@ -170,9 +170,10 @@ void GuildScienceLibraryController::OnClickBtnOpenLog()
     UIViewSwitcher::LoadToState(UIController::CanvasFront(), "GuildScienceLogList", ViewState::Show, {}, { .additional = true });
 }
 
-// ---- One science ----
+// ---- A science in the list ----
 
-/// Returns what a science gives at a level. For the number of members, this includes the places that the guild's own level gives.
+/// Returns the effect of a science at a level. For the science that allows more members, this is the total number of members, including
+/// those that the guild's level allows.
 std::string GuildScienceCell::ValueAt(const Base_guild_science& row, int32_t lv) const
 {
     const std::string& value = AtOrLast(row.ListCount(), lv);

@@ -7,12 +7,12 @@ class CostRow;
 class TabController;
 struct Base_guild_science;
 
-/// One science as the guild knows it.
+/// The guild's progress in one science.
 struct GuildScienceCellVo {
     int32_t sid = 0, progress = 0, lv = 0;
 };
 
-/// The list of sciences, to which members donate.
+/// The list of the guild's sciences. Members donate to raise their levels.
 class GuildScienceListController : public TableViewList<GuildScienceCellVo> {
 public:
     void OnClickBtnContribute(int32_t sid);
@@ -26,11 +26,11 @@ private:
     void Celebrate(int32_t sid);
 };
 
-/// A science with what it gives, what its next level needs, and a button to donate.
+/// A science with its effect, the progress to its next level, and a button to donate.
 class GuildScienceCell : public UIDataController<GuildScienceCellVo> {
 public:
     void UpdateUI() override;
-    /// Shows that something was given.
+    /// Plays the effect for a donation.
     void Flash();
 
 private:
@@ -46,11 +46,11 @@ private:
     Ref<Button> btnDonate;
 };
 
-/// The guild's sciences, and what the player learns there.
+/// The screen of the guild's sciences, with a second page for the player's personal researches.
 class GuildScienceLibraryController : public UIViewController<> {
 public:
     static Ref<GuildScienceLibraryController> Instance();
-    /// Shows what is left of the player's guild coins and strength.
+    /// Updates the numbers of guild coins and of strength that the player has.
     void UpdateCost();
 
 private:

@@ -19,7 +19,7 @@ void GuildScienceLogListController::OnEnable()
         Request("Guild.scienceLog", { { "gid", guild->id } }).Quietly().Send(*this, &GuildScienceLogListController::UpdateData);
 }
 
-/// A line is "id,player,science,amount". The player's name may have commas of its own.
+/// Reads a line of the form "id,player,science,amount". The player's name may contain further commas.
 static Ptr<GuildScienceLogCellVo> ReadLine(const json::object& row)
 {
     const std::vector<std::string> fields = values::SplitAll(values::TextForm(row.at("content")));

@@ -2,14 +2,14 @@
 
 #include "ui/framework/lists/datalistcontroller.h"
 
-/// One donation.
+/// An entry of the log: a donation to a science.
 struct GuildScienceLogCellVo {
     int32_t sid = 0;
     std::string sname, playerName;
     int32_t time = 0, num = 0;
 };
 
-/// Who has given what to the guild's sciences. It is part of their screen, and a view of its own.
+/// A log of the donations to the guild's sciences. It is part of the sciences' screen, and also a screen of its own.
 class GuildScienceLogListController : public TableViewList<GuildScienceLogCellVo> {
 private:
     void OnEnable() override;
@@ -24,5 +24,5 @@ private:
     Ref<Label> txtInfo;
 };
 
-/// The view "GuildScienceLogList".
+/// The log as a screen of its own.
 class GuildScienceLogView : public UIViewController<> { };

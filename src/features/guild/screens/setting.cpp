@@ -10,7 +10,7 @@ DESCRIBE(Guild_Setting, tickAutio, tickHand, txtPower, txtLv, OnClickClose, OnAu
 
 namespace {
 
-/// Keeps the digits, and of those the first.
+/// Removes everything but digits from a text, and shortens it to `most` digits.
 void KeepDigits(std::string& typed, size_t most)
 {
     std::erase_if(typed, [](char letter) { return letter < '0' || letter > '9'; });
@@ -46,7 +46,7 @@ void Guild_Setting::OnChangeLv() { KeepDigits(txtLv->text, 2); }
 
 void Guild_Setting::OnClickClose()
 {
-    // An empty field means 0.
+    // Sends the changed conditions. An empty field means 0.
     const std::string lv = txtLv->text.empty() ? "0" : txtLv->text, power = txtPower->text.empty() ? "0" : txtPower->text;
     const auto& guild = DataPort::guild->userGuild;
     if (!guild || (lv == oldLV && power == oldPower && tickAutio->On() == oldAuto))

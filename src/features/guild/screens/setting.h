@@ -2,8 +2,8 @@
 
 #include "platform/ui/widgets.h"
 
-/// Who may join the guild: everybody who applies or only those who are accepted, and from which level and power on. Closing it sends
-/// what has changed.
+/// The conditions for new members of the guild: the lowest level and power, and whether applicants are accepted automatically. Changes are
+/// sent when the dialog closes.
 class Guild_Setting : public Box {
 public:
     static void Show(Ref<GameObject> parent);
@@ -16,7 +16,7 @@ private:
     void OnChangePower();
     void OnChangeLv();
 
-    Ref<Toggle> tickAutio, tickHand; // takes everybody; asks the leader
+    Ref<Toggle> tickAutio, tickHand; // tickAutio: applicants are accepted automatically; tickHand: the leader or an elder decides
     Ref<Input> txtPower, txtLv;
     bool oldAuto = false;
     std::string oldPower, oldLV;

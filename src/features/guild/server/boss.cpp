@@ -15,7 +15,8 @@
 #include "servers/reds.h"
 #include "servers/unclaimed.h"
 
-// The chain of bosses, whose life all members of a guild share. Each day it stands up again.
+// The guild bosses. All members of a guild fight against the same boss, and its life is stored between the fights. At midnight all bosses
+// have their full life again.
 
 namespace {
 
@@ -24,11 +25,11 @@ using server::Player;
 
 constexpr int32_t fightsOfADay = 2;
 constexpr size_t mostCheers = 3, featured = 3;
-constexpr auto bossFight = "guild boss"; // the kind of its fights
+constexpr auto bossFight = "guild boss"; // the name under which fights against guild bosses are registered
 
 std::vector<Ptr<Base_guild_boss>> Chain() { return DBH().SelectDB<Base_guild_boss>("base_guild_boss"); }
 
-// ---- Life ----
+// ---- The life of the bosses ----
 
 std::vector<int64_t> LifeOf(std::string_view bosshp)
 {
@@ -45,12 +46,12 @@ void SetLife(Guild& guild, const std::vector<int64_t>& life)
 {
     std::vector<int64_t> percent;
     for (const auto& boss : Chain())
-        percent.push_back((life[percent.size()] * 100 + boss->hp - 1) / boss->hp); // 0 is dead
+        percent.push_back((life[percent.size()] * 100 + boss->hp - 1) / boss->hp); // rounded up, since 0 means that the boss is dead
     guild.Record()["bosshp"] = fmt::format("{}", fmt::join(life, ","));
     guild.Record()["bossblood"] = fmt::format("{}", fmt::join(percent, ","));
 }
 
-/// The boss that can be fought: the first one alive, or none.
+/// Returns the index of the boss that can be attacked: the first one that is alive. Returns nothing if all are dead.
 std::optional<size_t> Present(const Guild& guild)
 {
     const std::vector<int64_t> life = LifeOf(guild);
@@ -58,7 +59,7 @@ std::optional<size_t> Present(const Guild& guild)
     return alive == life.end() ? std::nullopt : std::optional(size_t(alive - life.begin()));
 }
 
-/// The boss that the client shows: that one, or the last one when all are dead.
+/// Returns the boss that the client shows: the one that can be attacked, or the last one if all are dead.
 Ptr<Base_guild_boss> Shown(const Guild& guild)
 {
     const auto chain = Chain();
@@ -67,27 +68,29 @@ Ptr<Base_guild_boss> Shown(const Guild& guild)
 
 // ---- Damage ----
 
-/// A member's fight against one boss of the chain.
+/// A member's fight against the boss with the index `place`.
 struct Fight {
     size_t place = 0;
-    int64_t life = 0; // which the boss had when the fight began
+    int64_t life = 0; // the boss's life when the fight began
 };
 
-/// Returns a fight against the boss that stands, or none if all have fallen.
+/// Returns a new fight against the boss that can be attacked, or nothing if all are dead.
 std::optional<Fight> Begun(const Guild& guild)
 {
     const auto place = Present(guild);
     return place ? std::optional(Fight { *place, LifeOf(guild)[*place] }) : std::nullopt;
 }
 
-/// What the strongest team of a level can do in a fight. Ordinary ones do a third of it, which `balance` measures with "battle guildboss".
+/// Returns the highest damage in a fight that is possible at the member's level. Ordinary teams do a third of it; the program `balance`
+/// measures that with "battle guildboss".
 int64_t MostDamage(const Player& member)
 {
     const int64_t lv = std::max<int64_t>(10, member.All().at("user").at("lv").to_number<int64_t>());
     return 600 * lv * lv;
 }
 
-/// The damage counts for the boss that was fought, even if others have killed it meanwhile. Returns what has counted.
+/// Subtracts a member's damage from the life of the boss, and returns how much of it counts. The damage counts for the boss that was
+/// attacked, even if other members have killed it during the fight.
 int64_t Strike(Guild& guild, Player& member, const Fight& fight, int64_t hurt)
 {
     hurt = std::clamp<int64_t>(hurt, 0, fight.life);
@@ -100,9 +103,9 @@ int64_t Strike(Guild& guild, Player& member, const Fight& fight, int64_t hurt)
     return hurt;
 }
 
-constexpr auto ofBosses = "bosses"; // what guilds keep of them
+constexpr auto ofBosses = "bosses"; // key for Guild::Keep
 
-/// All bosses of a guild stand up. Most residents fight early.
+/// Gives all bosses of a guild their full life for a new day. Most of the residents, who are played by the server, fight at once.
 void StandUp(const Player& anybody, Guild& guild)
 {
     guild.Record()["bosshp"] = "";
@@ -115,7 +118,7 @@ void StandUp(const Player& anybody, Guild& guild)
     guild.Tell();
 }
 
-/// At the beginning of a day the last one is paid, also to those who are away, and all bosses stand up.
+/// When a new day begins, sends the prizes for the last one, also to absent players, and gives all bosses their full life.
 void BeginDay(Player& anybody)
 {
     json::object& shared = anybody.Shared("guildboss");
@@ -126,7 +129,8 @@ void BeginDay(Player& anybody)
     shared["day"] = anybody.DayZero();
     shared["today"] = json::object();
     for (Guild& guild : Guild::All(anybody))
-        guild.Keep(ofBosses, lastDay, guild.Record()["bosshp"]); // first, as others' days begin with the prizes
+        // for all guilds first, because the day of other features may begin during PayPrizes
+        guild.Keep(ofBosses, lastDay, guild.Record()["bosshp"]);
     guilds::PayPrizes(anybody, last, lastDay);
     for (Guild& guild : Guild::All(anybody))
         StandUp(anybody, guild);
@@ -146,7 +150,7 @@ std::string Heroes(Random& chance)
     return fmt::format("{}", fmt::join(chosen, ","));
 }
 
-/// New for each day and each guild.
+/// Returns the player's record, which is created again for each day and each guild.
 json::object& Own(Player& player)
 {
     BeginDay(player);
@@ -167,7 +171,7 @@ json::object& Own(Player& player)
     return player.Record("uboss");
 }
 
-/// A fight of today that the player never saw is given back.
+/// Gives an attempt back if the player has begun a fight today but never received the reply.
 void GiveBackUnseen(Player& player)
 {
     json::object& own = Own(player);
@@ -188,7 +192,7 @@ json::array Cheers(Player& player, const Guild& guild)
     return cheers;
 }
 
-// ---- Answers ----
+// ---- The answers to requests ----
 
 json::object Config(Player& player, const json::object&)
 {
@@ -207,8 +211,8 @@ json::object Config(Player& player, const json::object&)
     return reply;
 }
 
-/// How much more than the battle's damage counts: for the cheers of the day, which the guild's courage strengthens, and for
-/// featured heroes in the line-up.
+/// Returns the factor for the damage in a battle. It depends on how many members have cheered today, on the guild's science "courage", and
+/// on the featured heroes in the player's line-up.
 double Bonus(Player& player, const Guild& guild)
 {
     constexpr int32_t courage = 3;
@@ -226,7 +230,7 @@ double Bonus(Player& player, const Guild& guild)
     return 1 + (cheer ? values::ParseDouble(cheer->buff) * strength : 0) + 0.05 * double(placed);
 }
 
-/// The fight is used up when it begins, so that nobody repeats a bad one by closing the program.
+/// Starts a fight. The attempt is used up at once; otherwise a player could repeat a bad fight by closing the program.
 json::object BeginFight(Player& player, const json::object& params)
 {
     GiveBackUnseen(player);
@@ -243,8 +247,8 @@ json::object BeginFight(Player& player, const json::object& params)
     return { { "ok", 1 }, { "user_guild", guild.Shown(player) } };
 }
 
-/// Returns the fight that the player has begun in this guild, which ends now. All bosses stand up at midnight, so one that goes on until
-/// then counts for the first. Residents begin theirs at its end, one a day, however often they are reminded.
+/// Returns the fight that the player has begun in this guild, and removes it. If midnight has passed since, the fight counts for the first
+/// boss, because all have their full life again. Residents don't begin fights in advance; each has one a day.
 Fight TakeFight(Player& player, const Guild& guild)
 {
     const json::value begun = fights::Take(player, bossFight);
@@ -258,7 +262,7 @@ Fight TakeFight(Player& player, const Guild& guild)
     return *fight;
 }
 
-/// Whoever was removed from the guild while fighting for it is paid all the same.
+/// A player who was removed from the guild during the fight still gets the award for it. Returns nothing if there was no such fight.
 std::optional<json::object> EndWithoutGuild(Player& player, int64_t hurt)
 {
     const json::value begun = player.Has("gid") < 1 && hurt > 0 ? fights::Take(player, bossFight) : json::value();
@@ -288,7 +292,7 @@ json::object EndFight(Player& player, const json::object& params)
     return { { "ok", 1 }, { "rank", rank }, { "hurt", hurt }, { "addWards", hurt > 0 ? guilds::Give(player, award) : std::string() } };
 }
 
-/// Returns how many percent of a boss's life are gone.
+/// Returns how much of a boss's life is gone, in percent.
 int64_t DamageTo(const Base_guild_boss& boss, int64_t life) { return 100 - (life * 100 + boss.hp - 1) / boss.hp; }
 
 json::object Claim(Player& player, const json::object& params)
@@ -320,7 +324,7 @@ json::object Cheer(Player& player, const json::object&)
     std::vector<int32_t> cheers = values::Numbers(guild.Text("embrave"));
     if (cheers.size() >= mostCheers || std::ranges::count(cheers, player.Uid()) > 0)
         throw server::Refusal("Nobody needs another cheer today.");
-    // The next one costs more. Whoever was overtaken pays what the screen has shown.
+    // Each cheer costs more than the last. If another member has been faster, the player still pays the price that was shown.
     const auto seen = std::min(int64_t(cheers.size()), values::LongIn(player.Notes("guildboss"), "seenCheers"));
     const auto row = DBH().SelectFirstDB<Base_embrave>("base_embrave", fmt::format("id={}", seen + 1));
     player.Take(fmt::format("spar:{}", row ? row->cost : 0));
@@ -335,7 +339,7 @@ json::object Remind(Player& player, const json::object& params)
     Player& member = player.Other(params.at("fid"));
     if (guilds::DutyOf(player) < guilds::Elder || member.Has("gid") != player.Has("gid"))
         throw server::Refusal("Only elders and the leader remind members of their guild.");
-    if (member.Has("hitBoss") == 1) // and hasn't seen it yet
+    if (member.Has("hitBoss") == 1) // the member hasn't seen the last reminder yet
         return {};
     member.Record("user")["hitBoss"] = 1;
     member.Push("sig_boUser", { { "sigType", "remindBoss" }, { "updateUser", { { "hitBoss", 1 } } } });
@@ -345,14 +349,15 @@ json::object Remind(Player& player, const json::object& params)
     return {};
 }
 
-/// Fights are left, and a boss stands.
+/// The red dot of the guild boss is shown if the player has attempts left and a boss is alive.
 const server::Red fights(RedMessage::RedType::GuildBoss, [](const Player& player) {
     if (player.Has("gid") < 1)
         return false;
     const bool hasLooked = values::LongIn(player.Notes("guildboss"), "day") == player.DayZero();
     if (hasLooked && values::LongIn(player.Record("uboss"), "num") < 1)
         return false;
-    // The player's own copy of the guild's record is at hand; the guild itself would be read at each request.
+    // This reads the player's copy of the guild's record, which is in memory already. It is called at each request, so loading the guild
+    // would be slow.
     const std::vector<std::string> life = values::Split(values::TextIn(player.Record("user_guild"), "bosshp"));
     return life.empty() || std::ranges::any_of(life, [](const std::string& left) { return left != "0"; });
 });
@@ -389,15 +394,15 @@ const server::Answers answers {
         } },
 };
 
-/// Shares run in the order of their names, so "guild.plays" has made the player a member by now.
+/// These functions are called in the order of their names, so "guild.plays" has already made the player a member.
 const server::Share boss("guild.plays.boss", [](Player& player) {
     if (!player.IsResident() && player.Has("gid") > 0)
         Own(player);
 });
 
-// ---- What is left at the end of a day ----
+// ---- Sending prizes that weren't claimed ----
 
-/// Sends the boxes that stand open when the bosses have so much life left.
+/// Sends the boxes for damage that the player could have claimed when the bosses had this life left.
 void SendBoxes(Player& player, const std::vector<int64_t>& life)
 {
     std::vector<std::string> claims = values::Split(values::TextForm(player.Record("uboss")["bossaward"]), '|');
@@ -417,7 +422,7 @@ void SendBoxes(Player& player, const std::vector<int64_t>& life)
     server::SendUnclaimed(player, { "Boxes of the guild bosses", "公会首领宝箱" }, values::Join(prizes));
 }
 
-/// Sends those that stood open when the player last looked at the bosses.
+/// Sends the boxes that the player could have claimed at the end of the last day on which he opened the bosses' screen.
 void SendBoxes(Player& player)
 {
     json::object& notes = player.Notes("guildboss");
@@ -429,7 +434,7 @@ void SendBoxes(Player& player)
     SendBoxes(player, LifeOf(values::TextForm(*end)));
 }
 
-/// Nobody is paid at midnight who is no member any more.
+/// A player who leaves the guild gets the prizes at once, since they are sent only to members at midnight.
 const server::Watch removed("guild day ends early", [](Player& player, const server::Deed&) {
     Own(player);
     Guild guild = Guild::Of(player);
@@ -440,11 +445,11 @@ const server::Watch removed("guild day ends early", [](Player& player, const ser
 const server::Daily morning("guildboss", [](Player& player) {
     if (player.IsResident())
         return;
-    BeginDay(player); // also for those without a guild: whoever joins one today brings nothing of yesterday
+    BeginDay(player); // also for players without a guild, so that yesterday's damage doesn't count if they join one today
     if (player.Has("gid") < 1)
         return;
     SendBoxes(player);
-    Own(player); // the new day's fights and boxes
+    Own(player); // creates the record of the new day
 });
 
 }

@@ -12,7 +12,7 @@ namespace guilds {
 
 namespace {
 
-using Ranking = std::vector<std::pair<int64_t, int64_t>>; // damage, and whose it is
+using Ranking = std::vector<std::pair<int64_t, int64_t>>; // pairs of damage and the id of a member or guild, the highest damage first
 
 Ranking Sorted(Ranking ranking)
 {
@@ -53,7 +53,7 @@ Ranking OfGuilds(const std::vector<Guild>& guilds, const json::object& hurts)
     return Sorted(std::move(ranking));
 }
 
-/// From 1; 0 for those without damage.
+/// Returns the place in a ranking, counted from 1, or 0 without any damage.
 int64_t PlaceOf(const Ranking& ranking, int64_t who)
 {
     const auto found = std::ranges::find(ranking, who, &std::pair<int64_t, int64_t>::second);
@@ -71,7 +71,7 @@ json::object Row(Player& member, Guild& guild, int64_t count, int64_t place)
     for (const char* field : { "iconid", "border", "bg" })
         row[field] = guild.Record().at(field);
     const auto coat = DBH().GetBaseData<Base_dress>(member.Coat());
-    row["dressid"] = coat ? values::ParseInt(coat->head) : 0; // the client shows the picture of that name
+    row["dressid"] = coat ? values::ParseInt(coat->head) : 0; // the client expects the number of the portrait, not the costume's id
     return row;
 }
 
@@ -88,7 +88,7 @@ json::array MemberRows(Player& player, const Ranking& ranking)
     return rows;
 }
 
-/// A guild stands under the name of its leader, or of its first member when nobody leads it.
+/// Returns the rows of the ranking of guilds. Each guild is represented by its leader, or by its first member if it has none.
 json::array GuildRows(Player& player, const Ranking& ranking)
 {
     json::array rows;
@@ -101,14 +101,14 @@ json::array GuildRows(Player& player, const Ranking& ranking)
         const std::vector<int32_t> members = guild.MemberIds();
         if (count == 0)
             continue;
-        const auto leader = std::ranges::find_if(members, isLeader); // mostly the first
+        const auto leader = std::ranges::find_if(members, isLeader); // usually the first member, so the search is short
         for (Player& shown : server::Present(player, { leader == members.end() ? members.front() : *leader }))
             rows.push_back(Row(shown, guild, count, PlaceOf(ranking, id)));
     }
     return rows;
 }
 
-/// By mail, for the own place and for that of the guild.
+/// Sends a member the prizes for the own place and for that of the guild.
 void PayPrize(Player& member, int64_t own, int64_t ofGuild)
 {
     const auto pay = [&](int64_t place, int32_t type, const server::Words& text) {
@@ -152,7 +152,7 @@ json::array BestAgainst(Player& player, std::string_view boss)
         if (rows.size() == 3)
             break;
         for (Player& member : server::Present(player, { int32_t(uid) }))
-            if (member.Has("gid") > 0) { // some have left their guild since
+            if (member.Has("gid") > 0) { // members who have left their guild since are left out
                 Guild guild = Guild::Of(member);
                 rows.push_back(Row(member, guild, hurt, int64_t(rows.size()) + 1));
             }
@@ -160,7 +160,7 @@ json::array BestAgainst(Player& player, std::string_view boss)
     return rows;
 }
 
-/// The guild's prize is for all members, also for those who had no time to fight.
+/// Sends the prizes to all members. Those who haven't fought get only the guild's prize.
 void PayPrizes(Player& anybody, const json::object& hurts, int64_t day)
 {
     std::vector<Guild> all = Guild::All(anybody);

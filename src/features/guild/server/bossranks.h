@@ -2,25 +2,25 @@
 
 #include "features/guild/server/guilds.h"
 
-/// The damage to the bosses of a day makes two rankings: of a guild's members, and of the guilds. Both bring prizes.
+/// The two daily rankings of damage to the guild bosses: the members of a guild, and all guilds. Both bring prizes.
 namespace guilds {
 
-/// What members have done today: by member, and there by boss.
+/// Returns today's damage of all players: an object by player id, which contains the damage by boss id.
 json::object& HurtsOfToday(Player& anybody);
-/// Returns what one member has done today to all bosses.
+/// Returns a member's damage today to all bosses together.
 int64_t TotalOfToday(Player& member);
-/// Returns the member's place of today in the guild, from 1; 0 for those without damage.
+/// Returns the member's place in today's ranking of the guild, counted from 1, or 0 without any damage.
 int64_t PlaceInGuild(Player& member, const Guild& guild);
 
 enum class Ranked : uint8_t { Members, Guilds };
 /// Returns the player's places in both rankings, and the rows of one of them.
 json::object Ranks(Player& player, Ranked who);
-/// Returns the rows of the best three of all guilds against one boss.
+/// Returns the three players with the most damage to a boss, from all guilds.
 json::array BestAgainst(Player& player, std::string_view boss);
 
-/// Pays all prizes of a day that is over.
+/// Sends the prizes for a day that is over. `hurts` is that day's HurtsOfToday().
 void PayPrizes(Player& anybody, const json::object& hurts, int64_t day);
-/// Pays somebody who leaves the guild before the day is over.
+/// Sends the prizes to a member who leaves the guild during the day.
 void PayPrizeEarly(Player& member, Guild& guild);
 
 }

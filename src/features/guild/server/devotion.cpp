@@ -5,7 +5,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
-// Gifts to the guild, a few a day.
+// Donations of members to their guild, a limited number each day.
 
 namespace {
 

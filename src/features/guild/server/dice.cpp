@@ -7,7 +7,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 
-// The game of dice: three dice that show more than ten in all are big. Three of a kind pay extra, and so does each third win in a row.
+// The dice game: the player guesses whether three dice show a high sum (more than ten) or a low one. Three equal dice bring an additional
+// award, and so does each third win in a row.
 
 namespace {
 
@@ -33,7 +34,7 @@ json::object& Own(Player& player)
     return player.Record("user_craps");
 }
 
-/// Residents play, too, most of them before others come.
+/// Returns how often a member has played today, and what he has won. For residents, who are played by the server, the numbers are made up.
 std::pair<int64_t, int64_t> Today(Player& member)
 {
     if (!member.IsResident()) {
@@ -54,7 +55,7 @@ json::object Ranking(Player& player)
     }
     std::ranges::stable_sort(list, std::greater(), [](const json::value& row) { return row.at("awardToday").to_number<int64_t>(); });
     json::object reply;
-    json::object& best = guild.Notes("dice"); // the best day of all belongs to the guild
+    json::object& best = guild.Notes("dice"); // the guild's record: the most that any member has won on a day
     if (const json::object& first = list.front().as_object(); values::LongIn(first, "awardToday") > values::LongIn(best, "awardMax"))
         best = { { "name", first.at("name") }, { "awardMax", first.at("awardToday") } };
     if (values::LongIn(best, "awardMax") > 0)
@@ -108,7 +109,7 @@ const server::Answers answers {
     { "Guild_craps.betCrops", "bet 0-1", Bet },
     { "Guild_craps.addCropsNum", "",
         [](Player& player, const json::object&) -> json::object {
-            Guild::Of(player); // whoever has just been removed pays nothing
+            Guild::Of(player); // throws if the player has just been removed from the guild, before anything is paid
             const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv={}", player.Has("vip")));
             if (const int64_t bought = values::LongIn(Own(player), "extraNum"); !vip || bought >= vip->crapsNum)
                 throw server::Refusal("No more guesses can be bought today.");

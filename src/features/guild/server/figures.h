@@ -4,7 +4,7 @@
 
 namespace guilds {
 
-/// How members appear on each other's screens: "user_pet", their main role, with the costumes in "user_dress".
+/// Returns the data with which members see each other's figures: "user_pet", the main role, and "user_dress", its costumes.
 json::object FigureOf(server::Player& member);
 
 }

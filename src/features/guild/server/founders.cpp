@@ -7,15 +7,15 @@ namespace guilds {
 
 namespace {
 
-/// A guild of residents, whose first member leads it and whose second is an elder.
+/// A guild of residents, who are played by the server. The first member is the leader, the second an elder.
 struct Founding {
     int64_t id;
     const char* name;
     server::Words note;
     int32_t lv, iconid, border, bg;
-    bool isOpen; // takes everybody who applies
+    bool isOpen; // whether all applicants are accepted automatically
     int32_t lvclaim, fightclaim;
-    std::vector<size_t> members; // numbers of residents
+    std::vector<size_t> members; // indices in server::Residents()
 };
 
 const std::vector<Founding>& Foundings()
@@ -34,7 +34,7 @@ const std::vector<Founding>& Foundings()
 
 int32_t UidOf(size_t resident) { return server::firstResident + int32_t(resident); }
 
-/// Returns the record of a residents' guild. The higher its level, the higher its sciences.
+/// Returns the record of a residents' guild. The levels of its sciences depend on the guild's level.
 json::object RecordOf(const Founding& founding)
 {
     const int32_t science = founding.lv / 2;
@@ -46,7 +46,7 @@ json::object RecordOf(const Founding& founding)
         { "leadername", server::Residents()[founding.members[0]].name } };
 }
 
-/// A resident belongs to a guild from the beginning.
+/// Creates the player's membership: none for players, and for residents the one in their guild.
 const server::Share membership("guild.members", [](Player& player) {
     player.Rows("user_guild_member").clear();
     json::object& user = player.Record("user");
@@ -90,7 +90,7 @@ std::string NoteOf(const server::Player& reader, int64_t id, const std::string& 
     return note;
 }
 
-/// The newest line comes first.
+/// Writes a made-up history into the log of a residents' guild, the latest entry first.
 static void WriteHistory(json::array& lines, const Founding& founding, int64_t now)
 {
     const auto write = [&](const server::Words& words, std::string_view name, Line kind, int64_t ago) {

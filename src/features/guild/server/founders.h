@@ -10,11 +10,11 @@ class Player;
 
 namespace guilds {
 
-/// A guild as the world keeps one, with nobody in it.
+/// Returns the data of a new guild without members, in the form in which the server stores it.
 json::object NewGuild(json::object record);
-/// The guilds that residents have founded, with their ids. Some residents have none, and apply to new ones.
+/// Returns the guilds of the residents with their ids. Some residents have no guild; they apply to guilds of players.
 std::vector<std::pair<int64_t, json::object>> ResidentsGuilds(int64_t now);
-/// Returns a guild's notice. One that its residents wrote speaks the reader's language.
+/// Returns a guild's notice. If it is the original one of a residents' guild, it is in the reader's language.
 std::string NoteOf(const server::Player& reader, int64_t id, const std::string& note);
 
 }

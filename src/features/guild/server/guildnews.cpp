@@ -5,7 +5,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/members.h"
 
-// What members read of their guild: its log, and letters with prizes. Both speak the language of whoever reads.
+// Texts for the members of a guild: the log, and letters with prizes. Each reader gets them in his own language.
 
 namespace guilds {
 

@@ -17,7 +17,7 @@ namespace guilds {
 namespace {
 
 constexpr int64_t day = 86'400;
-constexpr std::string_view sentAway = "sentAway", called = "called"; // lists of uids, the latest last
+constexpr std::string_view sentAway = "sentAway", called = "called"; // lists of player ids, the latest at the end
 
 std::vector<std::function<void(Guild&)>>& Resets()
 {
@@ -34,7 +34,7 @@ const server::Repair ownRows(2, [](Player& player) {
 
 constexpr std::string_view kept = "guild";
 
-/// The guilds of the world by their ids. The residents' are there from the beginning.
+/// Returns all guilds by their ids. If there are none yet, the residents' guilds are created.
 std::map<int64_t, const json::object*> Store(Player& anybody)
 {
     auto store = anybody.AllShared(kept);
@@ -49,11 +49,11 @@ const json::object& Find(Player& anybody, int64_t id)
 {
     const Player& known = anybody;
     if (known.Shared(kept, id).empty())
-        Store(anybody); // founds those of the residents
+        Store(anybody); // creates the residents' guilds if there are none yet
     return known.Shared(kept, id);
 }
 
-/// Returns an id that no guild has ever had: what is kept by a dissolved one's id must not reach another.
+/// Returns an id that no guild has ever had. Otherwise a new guild could get data that is still stored for a dissolved one.
 int64_t NewId(Player& anybody)
 {
     json::value& last = anybody.Shared("guildIds")["last"];
@@ -68,7 +68,7 @@ int64_t NewId(Player& anybody)
 
 EachDay::EachDay(std::function<void(Guild&)> reset) { Resets().push_back(std::move(reset)); }
 
-/// Rankings know the residents' guilds before anybody has looked for one.
+/// Creates the residents' guilds with the first player, since rankings show them even if nobody has opened the list of guilds.
 const server::Share founded("guild.founded", [](Player& player) { Store(player); });
 
 // ---- Finding guilds ----
@@ -142,7 +142,7 @@ int64_t Guild::Number(std::string_view field) const { return values::LongIn(Reco
 void Guild::Keep(std::string_view what, int64_t day, const json::value& end)
 {
     constexpr size_t mostDays = 14;
-    if (day == 0) // the guild is new
+    if (day == 0) // a guild that was founded today has no last day
         return;
     json::object& days = values::AsObject(Notes("kept")[what]);
     days[std::to_string(day)] = end;
@@ -167,8 +167,8 @@ void Guild::Tell()
         member.Record("user_guild") = Shown(member);
 }
 
-/// Returns who leads the guild next: players come before residents, then those who were here within two weeks, then the higher duty, and
-/// then the longer membership. Leaders can send others away, so nothing counts that somebody new could buy.
+/// Returns the member who becomes the next leader. Players come before residents, then members who were online in the last two weeks, then
+/// those with a higher duty, then those who joined earlier. Leaders can remove members, so nothing counts that a new member could buy.
 static Player& Successor(const server::Players& members)
 {
     return *std::ranges::max_element(members, {}, [](Player& each) {
@@ -178,7 +178,7 @@ static Player& Successor(const server::Players& members)
     });
 }
 
-/// Chooses a new leader for a guild that has lost its own. A guild that residents have founded goes on without one.
+/// Chooses a new leader for a guild that has lost its leader. A guild that residents have founded continues without one.
 static void FindLeader(Guild& guild, const server::Players& members)
 {
     if (server::IsResident(guild.Number("createuid")))
@@ -187,7 +187,7 @@ static void FindLeader(Guild& guild, const server::Players& members)
         guild.Lead(Successor(members));
 }
 
-/// The others go on without those whose records were lost, also if one of them was the leader.
+/// Removes members whose accounts no longer exist. If the leader was one of them, the guild gets a new leader.
 void Guild::ForgetLost()
 {
     if (std::ranges::all_of(MemberIds(), [this](int32_t uid) { return world_->Knows(uid); }))
@@ -290,7 +290,7 @@ void Guild::Join(Player& player, Duty duty)
 static void SetFree(Player& player)
 {
     player.Record("user")["gid"] = 0;
-    player.Record("user")["hitBoss"] = 0; // nobody reminds the player of its bosses any more
+    player.Record("user")["hitBoss"] = 0; // reminders of the former guild's boss are no longer valid
     player.Record("user_guild").clear();
     json::object& row = OwnRow(player);
     row["gid"] = 0;
@@ -380,7 +380,8 @@ json::object& OwnRow(Player& member)
             { "todayDevote", 0 }, { "exitTime", 0 }, { "signTime", 0 }, { "timeJoin", 0 }, { "signAward", "0,0,0,0" },
             { "active", "0,0,0,0,0" }, { "num", 0 }, { "thumbs", "" }, { "score", "0" }, { "devotenum", 0 } });
     json::object& row = rows.front().get_object();
-    for (const char* field : { "name", "lv", "fight", "roleId" }) // the row is sent whole whenever something in it changes
+    // these fields can't be sent alone, because clients get the whole row after each change
+    for (const char* field : { "name", "lv", "fight", "roleId" })
         if (const json::value* now = member.Record("user").if_contains(field))
             row[field] = *now;
     return row;
@@ -402,7 +403,7 @@ void ForgetLostGuild(Player& player)
         SetFree(player);
 }
 
-// ---- What members earn ----
+// ---- Awards for members ----
 
 std::string Give(Player& member, std::string_view awards, Limit limit)
 {

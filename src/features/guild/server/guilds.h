@@ -2,8 +2,8 @@
 
 #include "servers/game.h"
 
-/// What the server's answers about guilds share. All members of a guild read one record of it, "user_guild", which belongs to the
-/// world. Each member's own row, with the duty, devotion and sign-ins, belongs to that player as the only row of "user_guild_member".
+/// Functions for all requests that concern guilds. A guild has one record, "user_guild", of which all members get a copy. Each member's
+/// own data, such as the duty, donations and sign-ins, is the only row of the player's "user_guild_member".
 ///
 ///     json::object Embrave(Player& player, const json::object&)
 ///     {
@@ -18,80 +18,83 @@ namespace guilds {
 using server::Player;
 
 enum Duty : int64_t { Ordinary, Elder, Leader };
-/// The counters of a member's "active", in their order.
+/// The indices of the counters in a member's "active".
 enum class Activity : uint8_t { Sign, Science, Guess, Worship, Boss };
-/// The colour of a line in the guild's log: earth for those who go, green for gains.
+/// The kinds of lines in the guild's log, which have different colours.
 enum class Line : int32_t { Gone = 0, Plain = 1, Joined = 2, Promoted = 3, Grown = 4 };
 
-/// Whether experience counts only as far as the guild's limit of the day allows.
+/// Whether experience is limited by the amount that the guild can gain each day.
 enum class Limit : uint8_t { OfDay, None };
-/// Whoever pays with pearls gets what the page has promised, however busy the guild is.
+/// Returns the limit for the experience that a payment brings. For pearls there is none, since players must get what they paid for.
 inline Limit LimitFor(std::string_view cost) { return cost.starts_with("spar:") ? Limit::None : Limit::OfDay; }
 
 class Guild {
 public:
-    /// The player's own guild. Refuses when there is none.
+    /// Returns the player's guild. Throws a Refusal if the player has none.
     static Guild Of(Player& player);
-    /// Refuses when there is no such guild.
+    /// Throws a Refusal if there is no such guild.
     static Guild ById(Player& anybody, int64_t id);
     static std::vector<Guild> All(Player& anybody);
-    /// Founds a guild, whose leader the player becomes.
+    /// Founds a guild. The player becomes its leader.
     static Guild Found(Player& leader, json::object record);
 
     int64_t Id() const { return id_; }
-    /// What clients read as "user_guild". After a change, call Tell. The reference holds until the next call of any function.
+    /// Returns the guild's record for changes; clients receive it as "user_guild". Call Tell() after a change. The reference is valid until
+    /// the next call of any function.
     json::object& Record() { return Part("record"); }
-    /// The same, read-only and faster, because nothing has to be copied.
+    /// Returns the record for reading only. This is faster, because nothing has to be copied.
     const json::object& Record() const { return PartNow("record"); }
-    /// The record for a reply. What residents have written in it speaks the reader's language.
+    /// Returns the record as it is sent to a player. Texts of residents are in his language.
     json::object Shown(const Player& reader) const;
     int64_t Number(std::string_view field) const;
     std::string Text(std::string_view field) const;
-    /// What the server keeps of this guild for a feature, and never sends by itself.
+    /// Returns data that a feature stores for this guild. It is never sent to clients.
     json::object& Notes(std::string_view feature);
-    /// The same, read-only and faster. Returns null when there is nothing yet.
+    /// Returns the same data for reading only, which is faster, or null if there is none.
     const json::value* Noted(std::string_view feature) const;
-    /// Keeps how something stood at the end of a day, such as the sign-ins, for members who come days later.
+    /// Stores a value at the end of a day, such as the number of sign-ins, so that members who come some days later still get their prizes.
+    /// `what` is its key.
     void Keep(std::string_view what, int64_t day, const json::value& end);
-    /// Returns null for days that are long gone.
+    /// Returns the value stored for a day, or null. Values are deleted after two weeks.
     const json::value* Kept(std::string_view what, int64_t day);
-    /// Sends the record to all members with their next replies.
+    /// Copies the record to all members, who receive it with their next replies.
     void Tell();
 
     server::Players Members();
     std::vector<int32_t> MemberIds() const;
-    /// Gives a member the letters that earlier versions have kept for whoever was away for long.
+    /// Sends a member the letters that earlier versions of the server stored for absent members.
     void Deliver(Player& member);
-    /// The rows of all members, for replies with "user_guild_member": that key replaces the player's own row in a reply, so an
-    /// answer that names it returns all.
+    /// Returns the rows of all members. Every reply with "user_guild_member" must contain all of them, because this key replaces the
+    /// player's own row.
     json::array Rows();
-    /// Returns the row for clients of one member.
+    /// Returns a member's row as it is sent to clients.
     static json::object RowOf(Player& member);
 
     void Join(Player& player, Duty duty = Ordinary);
-    /// Ends a membership. A leader is succeeded by the highest of the others; the last one to leave dissolves the guild. When a resident
-    /// leaves a guild, nobody leads it any more: most of its members may belong to one person, who would send the others away.
+    /// Ends a membership. If the leader leaves, another member becomes the leader; if the last member leaves, the guild is dissolved. When
+    /// a resident leaves a guild that residents have founded, it gets no new leader: most of its members may be accounts of one person, who
+    /// would remove the others.
     void Leave(Player& player);
-    /// Ends the membership of somebody who has to go, and comes back only if the leader or an elder wants it, also into a guild that takes
-    /// everybody.
+    /// Removes a member. The player can only come back if the leader or an elder agrees, even if the guild accepts all applicants
+    /// automatically.
     void SendAway(Player& member);
     bool HasSentAway(const Player& player) const;
-    /// The leader or an elder wants this player, who may join without being asked about any more.
+    /// Stores that the leader or an elder has invited this player, who can then join without an application.
     void Call(const Player& player);
     bool HasCalled(const Player& player) const;
-    /// Forgets whom the officers have called, because one who loses the office may have called hundreds.
+    /// Deletes all such invitations. This is necessary when an elder loses the office, as he may have invited hundreds.
     void ForgetCalled();
-    /// Makes a member the leader. The leader before becomes an ordinary member.
+    /// Makes a member the leader. The former leader becomes an ordinary member.
     void Lead(Player& heir);
 
-    /// Counts towards the guild's level. Returns what has counted.
+    /// Adds experience, which raises the guild's level. Returns how much was added.
     int64_t GainExperience(int64_t exp, Limit limit = Limit::OfDay);
-    /// Adds a line to the guild's log: the words with the name of whom they are about, and a level if they tell one.
+    /// Adds a line to the guild's log. In `words`, {} or {0} is replaced by `name`, and {1} by `level`.
     void Write(const server::Words& words, std::string_view name, Line kind = Line::Plain, int64_t level = 0);
     void WriteScience(int32_t science, int64_t level);
-    /// Returns the log in the language of whoever asks.
+    /// Returns the log in the language of the current player.
     json::array Log();
-    /// Returns when the guild was founded, or 0 for those that were there from the beginning.
+    /// Returns the time when the guild was founded, or 0 for the residents' guilds that exist from the beginning.
     int64_t Founded() const;
 
 private:
@@ -110,20 +113,22 @@ private:
     int64_t id_;
 };
 
-/// The player's own row: "duty", "devote", "signTime" and so on. It goes to the player with the next reply.
+/// Returns the member's own row, with "duty", "devote", "signTime" and others. It is sent to the member with the next reply.
 json::object& OwnRow(Player& member);
 int64_t DutyOf(const Player& member);
-/// Lets somebody go whose guild was lost, as when the host could rescue only a part of a damaged file.
+/// Ends the membership of a player whose guild no longer exists, such as after the host could recover only a part of a damaged file.
 void ForgetLostGuild(Player& player);
 
-/// Gives awards as Player::Give does, and returns what has arrived. "devote" is counted for the member, "gexp" for the guild.
+/// Gives awards to a member like Player::Give, and returns what was given. "devote" counts for the member, "gexp" for the guild.
 std::string Give(Player& member, std::string_view awards, Limit limit = Limit::OfDay);
 void Count(Player& member, Activity activity);
 
-/// Whether somebody is paid for what the guild has reached on that day. Whoever stays away gets the prizes of two weeks.
+/// Returns whether a member gets the prizes for what the guild has reached on a day. During an absence, these are the prizes of the first
+/// two weeks.
 bool IsPaidFor(const Player& member, int64_t dayZero);
 
-/// What a guild gets back each day, such as a boss's life. Runs before the first request of any member on a new day.
+/// Registers a function that resets something for each guild at the beginning of a day. It is called before the first request of any
+/// member.
 struct EachDay {
     explicit EachDay(std::function<void(Guild&)> reset);
 };

@@ -19,7 +19,7 @@
 #include "servers/residents.h"
 #include "servers/speaker.h"
 
-// Finding, founding, joining and leaving a guild.
+// Requests for searching, founding, joining and leaving a guild.
 
 namespace {
 
@@ -36,7 +36,8 @@ auto IsOf(int64_t uid)
 }
 auto Application(json::array& applicants, int64_t uid) { return std::ranges::find_if(applicants, IsOf(uid)); }
 
-/// Returns a player's application to this guild, or null. It is looked for in all guilds, most of which needn't be copied for that.
+/// Returns a player's application to this guild, or null. It only reads, since it is called for all guilds, and changeable data would have
+/// to be copied.
 const json::value* ApplicationTo(const Guild& guild, int64_t uid)
 {
     const json::value* notes = guild.Noted("applications");
@@ -48,7 +49,7 @@ const json::value* ApplicationTo(const Guild& guild, int64_t uid)
     return found == applicants.end() ? nullptr : &*found;
 }
 
-/// Notes for every member how many applications wait, since each of them may get the office that answers them.
+/// Stores the number of open applications for every member, since any of them may become an elder, who can answer them.
 void CountApplicants(Guild& guild)
 {
     const int64_t waiting = std::ssize(Applicants(guild));
@@ -57,7 +58,7 @@ void CountApplicants(Guild& guild)
             member.Notes("applicants")["waiting"] = waiting;
 }
 
-/// Earlier versions told only those members who weren't away for long.
+/// Updates the player's copies of the guild's data at the login, because earlier versions didn't update members who were absent for long.
 const server::Greeting back([](Player& player, json::object&) {
     if (player.IsResident())
         return;
@@ -69,7 +70,7 @@ const server::Greeting back([](Player& player, json::object&) {
     player.Notes("applicants")["waiting"] = std::ssize(Applicants(guild));
 });
 
-/// Takes a player's application back. Returns whether there was one.
+/// Removes a player's application. Returns whether there was one.
 bool Withdraw(Guild& guild, int64_t uid)
 {
     if (!ApplicationTo(guild, uid))
@@ -80,7 +81,7 @@ bool Withdraw(Guild& guild, int64_t uid)
     return true;
 }
 
-/// The guilds that a player has applied to.
+/// Returns the applications of a player to all guilds.
 json::array ApplicationsOf(Player& player)
 {
     json::array all;
@@ -129,12 +130,13 @@ bool IsTaken(const Player& player, const std::string& name)
     });
 }
 
-/// Whether the guild takes everybody who can join, at once.
+/// Returns whether the guild would accept this player at once.
 bool IsOpenTo(const Player& player, const Guild& guild) { return guild.Record().at("auto") == true && !Objection(player, guild); }
 
-/// Somebody may fill all guilds of the residents with a hundred accounts. Whoever looks for one still finds a place at once: a resident
-/// founds another. Once that is full as well, it goes on without a leader, and its founder founds the next. So others stay free for guilds
-/// of players. Those don't count, also if a resident leads one: their elders may send newcomers away. Returns which guild it is.
+/// Makes sure that a guild accepts this player at once, even if somebody has filled the residents' guilds with a hundred accounts. If there
+/// is none, a resident founds one. When that is full too, its founder leaves it and founds the next, so that the other residents can still
+/// join guilds of players. Guilds that players have founded don't count, because their elders may remove new members. Returns the guild's
+/// id, or 0.
 int64_t KeepAPlace(Player& player)
 {
     enum class Loss : uint8_t { None, FreeResident, Member };
@@ -173,7 +175,7 @@ int64_t KeepAPlace(Player& player)
     return guild.Id();
 }
 
-/// All guilds, and before all others one that surely takes the player.
+/// Returns all guilds. The first one surely accepts the player.
 std::vector<Guild> GuildsFor(Player& player)
 {
     const int64_t sure = KeepAPlace(player);
@@ -203,14 +205,15 @@ json::object Open(Player& player, const json::object& params)
         return Home(player);
     const std::vector<int32_t> known = values::Numbers(values::TextForm(params.at("idstr")));
     std::vector<Guild> guilds = GuildsFor(player);
-    const auto others = guilds.size() > page ? guilds.begin() + 1 : guilds.begin(); // somebody may have founded dozens
+    // the first guild stays at the top, as it could be missed if somebody has founded dozens
+    const auto others = guilds.size() > page ? guilds.begin() + 1 : guilds.begin();
     std::ranges::stable_sort(others, guilds.end(), std::greater(), [](const Guild& guild) { return guild.Number("lv"); });
     json::array list;
     for (const Guild& guild : guilds)
         if (list.size() < page && std::ranges::find(known, guild.Id()) == known.end())
             list.push_back(guild.Shown(player));
     return { { "guildlist", std::move(list) }, { "user_guild_apply", ApplicationsOf(player) },
-        { "user_guild_member", json::array { OwnRow(player) } } }; // says when the player may join again
+        { "user_guild_member", json::array { OwnRow(player) } } }; // contains the time from which the player may join a guild again
 }
 
 json::object Search(Player& player, const json::object& params)
@@ -218,14 +221,14 @@ json::object Search(Player& player, const json::object& params)
     return { { "guild", Guild::ById(player, values::ParsedLong(params.at("id"))).Shown(player) } };
 }
 
-/// Residents who lead a guild let everybody in soon.
+/// If the member is a resident and leads the guild, he accepts the application after some seconds.
 void AnswerSoon(Player& leader, int64_t applicant)
 {
     if (leader.IsResident() && DutyOf(leader) == Leader)
         leader.Later(6, "Guild.Audit", { { "fid", applicant }, { "type", 1 } });
 }
 
-/// The leader and the elders decide.
+/// Notifies the leader and the elders, who decide about applications.
 void TellApplication(Guild& guild, const Player& applicant)
 {
     for (Player& member : guild.Members()) {
@@ -236,7 +239,7 @@ void TellApplication(Guild& guild, const Player& applicant)
     }
 }
 
-/// Whoever gets an office finds the applications that wait.
+/// When a member becomes an elder or the leader, he gets the open applications.
 const server::Watch duties("guild duty", [](Player& player, const server::Deed&) {
     Guild guild = Guild::Of(player);
     CountApplicants(guild);
@@ -244,8 +247,8 @@ const server::Watch duties("guild duty", [](Player& player, const server::Deed&)
         AnswerSoon(player, values::ParsedLong(each.at("uid")));
 });
 
-/// Returns whether a player is let in without an answer to the application: as a friend of the leader or an elder, or because none of these
-/// has been here for a week.
+/// Returns whether an invited player is accepted without an answer to the application: if he is a friend of the leader or of an elder, or
+/// if none of these has been online for a week.
 bool IsWelcome(Guild& guild, Player& player)
 {
     constexpr int64_t week = 7 * 86'400;
@@ -260,14 +263,14 @@ bool IsWelcome(Guild& guild, Player& player)
     return !canAnswer;
 }
 
-/// Guilds that take everybody do so, unless they have sent the player away.
+/// Applies to a guild. The player is accepted at once if he was invited, or if the guild accepts everybody and hasn't removed him before.
 void ApplyTo(Guild& guild, Player& player)
 {
     if (guild.HasCalled(player) || (IsOpenTo(player, guild) && !guild.HasSentAway(player)))
         return Admit(guild, player);
     json::array& applicants = Applicants(guild);
     if (Application(applicants, player.Uid()) != applicants.end()) {
-        for (Player& member : guild.Members()) // a resident may have had too much to do
+        for (Player& member : guild.Members()) // asked again, since a resident may have forgotten an answer when he had too many
             AnswerSoon(member, player.Uid());
         return;
     }
@@ -287,7 +290,7 @@ json::object Apply(Player& player, const json::object& params)
     return player.Has("gid") > 0 ? Home(player) : json::object { { "user_guild_apply", ApplicationsOf(player) } };
 }
 
-/// Applies to all guilds that the player can join, until one accepts at once.
+/// Applies to all guilds that the player can join, until one accepts him at once.
 json::object ApplyToAll(Player& player, const json::object&)
 {
     CheckFree(player);
@@ -310,7 +313,7 @@ void CheckName(const Player& player, const std::string& name)
         throw Refusal("There is a guild of this name already.");
 }
 
-/// New guilds have the emblems of the first level.
+/// Returns the id of a part of the new guild's emblem from the request. Only parts for the first level are allowed.
 int64_t Emblem(const json::object& params, const char* field, int32_t kind)
 {
     const int64_t id = values::ParsedLong(params.at(field));
@@ -331,9 +334,9 @@ json::object Create(Player& player, const json::object& params)
     for (Guild& guild : Guild::All(player))
         Withdraw(guild, player.Uid());
     Guild guild = Guild::Found(player, std::move(record));
-    CountApplicants(guild); // the founder may have led another one
+    CountApplicants(guild); // updates the number that the founder may still have from a former guild
     guild.Write({ "{} founded the guild.", "{}创建了公会" }, values::TextForm(player.Record("user")["name"]));
-    // Some residents without a guild hear of it.
+    // Some residents without a guild apply to the new one.
     constexpr int64_t longest = 86'400;
     int64_t wait = 8;
     for (Player& other : player.Everybody())
@@ -346,7 +349,7 @@ json::object Exit(Player& player, const json::object&)
 {
     Guild guild = Guild::Of(player);
     const bool isLast = guild.Number("num") <= 1;
-    player.Did("guild day ends early"); // what the guild still owes comes by letter
+    player.Did("guild day ends early"); // sends the prizes that the player has earned today
     if (!isLast)
         guild.Write({ "{} has left the guild.", "{}离开了公会" }, values::TextForm(player.Record("user")["name"]), Line::Gone);
     guild.Leave(player);
@@ -355,7 +358,8 @@ json::object Exit(Player& player, const json::object&)
 
 // ---- Applications ----
 
-/// Whoever may answer applications gets them without those of players whose records were lost.
+/// Returns the player's guild if he may answer applications; otherwise throws a Refusal. Applications of accounts that no longer exist are
+/// removed.
 Guild Managed(Player& player)
 {
     Guild guild = Guild::Of(player);
@@ -380,7 +384,7 @@ json::object ListApplications(Player& player, const json::object&)
     return { { "applylist", applicants }, { "userlist", std::move(people) } };
 }
 
-/// One application, or all of them as far as there is room.
+/// Accepts or refuses one application, or all of them. Acceptance ends when the guild is full.
 json::object Decide(Player& player, const json::object& params)
 {
     Guild guild = Managed(player);
@@ -388,7 +392,7 @@ json::object Decide(Player& player, const json::object& params)
     const json::value* one = params.if_contains("fid");
     std::vector<std::string> added, deleted;
     if (one && Application(Applicants(guild), values::ParsedLong(*one)) == Applicants(guild).end())
-        deleted.push_back(values::TextForm(*one)); // taken back, or answered by another elder
+        deleted.push_back(values::TextForm(*one)); // the player has withdrawn the application, or another elder has answered it
     const bool hadRoom = !IsFull(guild);
     const std::string name = guild.Text("name");
     for (const json::value& each : json::array(Applicants(guild))) {
@@ -416,7 +420,8 @@ json::object Decide(Player& player, const json::object& params)
     return { { "adduid", values::Join(added) }, { "deleteuid", values::Join(deleted) }, { "user_guild_member", guild.Rows() } };
 }
 
-/// Members may bring their friends. But one of them may have a hundred accounts: strangers to the leaders wait for their answer.
+/// A player has accepted a member's invitation. He joins at once if IsWelcome() says so, otherwise he only applies, because the member may
+/// have a hundred accounts to bring in.
 const server::Watch invited("accept guild", [](Player& player, const server::Deed& deed) {
     CheckFree(player);
     Guild guild = Guild::ById(player, deed.id);
@@ -425,13 +430,13 @@ const server::Watch invited("accept guild", [](Player& player, const server::Dee
     !guild.HasSentAway(player) && IsWelcome(guild, player) ? Admit(guild, player) : ApplyTo(guild, player);
 });
 
-/// The leader and the elders may call anybody, also back.
+/// An invitation by the leader or an elder lets a player join without an application, even if he was removed before.
 const server::Watch called("Social.guildInvite", [](Player& player, const server::Deed& deed) {
     if (DutyOf(player) != Ordinary)
         Guild::Of(player).Call(player.Other(deed.request->at("fid")));
 });
 
-/// Who leads hears of applications.
+/// The red dot for open applications, for the leader and the elders.
 const server::News applications(RedMessage::RedNodeType::Guild_Info_Duty, [](Player& player) -> int64_t {
     const Player& known = player;
     return known.Has("gid") > 0 && DutyOf(known) != Ordinary ? values::LongIn(known.Notes("applicants"), "waiting") : 0;

@@ -9,7 +9,7 @@
 #include "platform/values/members.h"
 #include "servers/unclaimed.h"
 
-// The members of a guild: their duties, sign-ins and what the leader decides.
+// Requests about the members of a guild: duties, sign-ins, and the leader's decisions.
 
 namespace {
 
@@ -52,7 +52,8 @@ void Appoint(Guild& guild, Player& member)
     guild.Write({ "{} is an elder now.", "{}成为长老" }, values::TextForm(member.Record("user")["name"]), Line::Promoted);
 }
 
-/// Whether a member has had anything of the guild today. Whoever is removed then can have the same of another one tomorrow.
+/// Returns whether a member has taken part in any activity of the guild today. If so, he can't join another guild until tomorrow, where he
+/// could get the same awards again.
 bool HasTakenPart(Player& member)
 {
     const std::vector<int32_t> counters = values::Numbers(values::TextForm(OwnRow(member)["active"]));
@@ -64,8 +65,9 @@ void Remove(Guild& guild, Player& by, Player& member)
     if (DutyOf(member) >= DutyOf(by))
         throw Refusal("You may not remove this member.");
     guild.Write({ "{} was removed from the guild.", "{}被请出公会" }, values::TextForm(member.Record("user")["name"]), Line::Gone);
-    const int64_t today = HasTakenPart(member) ? member.DayZero() : 0; // else somebody could keep newcomers from all other guilds
-    if (today > 0 && !member.IsResident()) // what the guild still owes comes by letter
+    // 0 lets him join another guild at once; otherwise one guild could accept and remove new players to keep them from all others
+    const int64_t today = HasTakenPart(member) ? member.DayZero() : 0;
+    if (today > 0 && !member.IsResident()) // sends the prizes that the member has earned today
         member.Did("guild day ends early");
     guild.SendAway(member);
     member.Record("user")["exitTime"] = today;
@@ -94,7 +96,7 @@ json::object Manage(Player& player, const json::object& params)
     }
     json::array rows = guild.Rows();
     if (order == Order::Remove)
-        rows.push_back(Guild::RowOf(member)); // of no guild, so that the client forgets the member
+        rows.push_back(Guild::RowOf(member)); // a row without a guild, so that the client removes the member from its list
     return { { "user_guild_member", std::move(rows) } };
 }
 
@@ -108,7 +110,7 @@ Base_guild_sign SignRow()
 
 json::object OpenSign(Player& player, const json::object&) { return Members(player, {}); }
 
-/// The guild's first science makes signing in worth more.
+/// Returns the awards for a sign-in, raised by the guild's first science.
 std::string WithBonus(Guild& guild, std::string_view awards)
 {
     User_guild record;
@@ -155,7 +157,7 @@ json::object OpenBox(Player& player, const json::object& params)
     return { { "addWards", Give(player, values::EntryOfAll(sign.award, index, '|')) } };
 }
 
-/// Sends the boxes that stand open with so many sign-ins.
+/// Sends the boxes that the player could have claimed for this number of sign-ins.
 void SendBoxes(Player& player, int32_t count)
 {
     const Base_guild_sign sign = SignRow();
@@ -171,7 +173,7 @@ void SendBoxes(Player& player, int32_t count)
     server::SendUnclaimed(player, { "Sign-in boxes of the guild", "公会签到宝箱" }, values::Join(prizes));
 }
 
-/// Sends those of the day of the player's last sign-in, once.
+/// Sends the boxes of the day on which the player last signed in, unless that was done before.
 void SendBoxes(Player& player, Guild& guild)
 {
     const json::object& row = OwnRow(player);
@@ -204,13 +206,13 @@ const server::Daily today("guild", [](Player& player) {
     row["active"] = "0,0,0,0,0";
 });
 
-/// Residents sign in, too.
+/// Starts the count of sign-ins for a new day with the residents, who are played by the server.
 const EachDay signs([](Guild& guild) {
     const server::Players members = guild.Members();
     guild.Record()["signNum"] = std::ranges::count_if(members, [](const Player& member) { return member.IsResident() && member.IsHere(); });
 });
 
-// ---- What the leader decides ----
+// ---- The leader's decisions ----
 
 json::object ChangeNote(Player& player, const json::object& params)
 {
@@ -253,13 +255,13 @@ json::object ChangeClaim(Player& player, const json::object& params)
 
 json::object Log(Player& player, const json::object&) { return { { "user_guild_log", Guild::Of(player).Log() } }; }
 
-/// Others see the guild of a player who has never looked at it.
+/// Updates the guild's data before others see this player, who may not have opened the guild today.
 const server::Watch shown("shown", [](Player& player, const server::Deed&) {
     if (player.Has("gid") > 0)
         Guild::Of(player);
 });
 
-/// Lists of guilds name their leaders.
+/// Updates the name of the leader in the guild's record when he changes it.
 const server::Watch renamed("Main.ResetName", [](Player& player, const server::Deed&) {
     if (player.Has("gid") < 1 || DutyOf(player) != Leader)
         return;

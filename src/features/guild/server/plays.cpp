@@ -1,12 +1,12 @@
 #include "features/guild/server/guilds.h"
 
-// What members begin with in the guild's games and fights.
+// The guild membership of accounts that begin with some progress.
 
 namespace {
 
 using server::Player;
 
-/// Players who begin with weeks of play behind them, such as the account "known", are members of the guild "The Lanterns".
+/// Accounts that begin with weeks of progress, such as the test account "known", are members of the guild "The Lanterns".
 const server::Share plays("guild.plays", [](Player& player) {
     if (player.FirstLevel() < 40 || player.IsResident())
         return;

@@ -8,18 +8,18 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 
-// What the guild learns together, and what each member learns there.
+// Requests for the guild's sciences, to which members donate, and for the members' personal researches.
 
 namespace {
 
 using namespace guilds;
 using server::Refusal;
 
-constexpr int32_t perGift = 100; // experience of a science for one donation
+constexpr int32_t perGift = 100; // the experience that a science gains for one donation
 constexpr std::string_view thanks = "consCoin:30,devote:30,gexp:100,strength:20";
 constexpr size_t mostGifts = 50;
 
-/// Sciences stand in texts, the first being science 1.
+/// Reads a list of numbers, with one for each science, from a text field of the guild. It is filled up with zeros.
 std::vector<int32_t> Numbers(Guild& guild, const char* field, size_t least)
 {
     std::vector<int32_t> numbers = values::Numbers(guild.Text(field));
@@ -83,7 +83,7 @@ json::object ShowGifts(Player& player, const json::object&)
         json::object& gift = each.as_object();
         const json::value* id = gift.if_contains("science");
         const auto science = id ? DBH().GetBaseData<Base_guild_science>(values::ParsedInt(*id)) : nullptr;
-        if (science) // in the language of whoever asks
+        if (science) // the science's name must be in the language of the current player
             gift
                 = { { "content",
                         fmt::format("{},{},{},{}", values::TextForm(gift["uid"]), values::TextForm(gift["name"]), science->name, perGift) },
@@ -92,7 +92,7 @@ json::object ShowGifts(Player& player, const json::object&)
     return { { "sciencelogs", std::move(lines) } };
 }
 
-/// Raises one of the player's own researches.
+/// Raises one of the player's personal researches by a level.
 json::object Study(Player& player, const json::object& params)
 {
     Guild guild = Guild::Of(player);

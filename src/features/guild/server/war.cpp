@@ -12,7 +12,7 @@
 
 #include <set>
 
-// The war of the guilds. Each evening one city is fought for, in the order of the map; when all have had their turn, a new bout begins.
+// The guild war. Each evening the guilds fight for one city, in the order of the map. After the last city a new round ("bout") begins.
 
 namespace {
 
@@ -21,7 +21,7 @@ using server::Player;
 
 constexpr int64_t day = 86'400, hour = 3600;
 
-/// One evening of the war.
+/// One evening of the war: its city, and when the fights begin and end.
 struct Evening {
     explicit Evening(int64_t dayZero)
         : dayZero(dayZero)
@@ -42,11 +42,12 @@ struct Evening {
     }
 
     int64_t dayZero, number, bout, begins, ends;
-    size_t place; // of the city, among all
+    size_t place; // index of the city on the map
     Ptr<Base_guild_fight> city;
 };
 
-/// Forgets evenings for which nobody is paid any more. All that is kept here is read and written together.
+/// Deletes the points of evenings for which no prizes are sent any more. Otherwise this data, which is loaded and saved as a whole, would
+/// grow without end.
 void Forget(json::object& war, int64_t evening)
 {
     constexpr int64_t kept = 60;
@@ -60,8 +61,9 @@ void Forget(json::object& war, int64_t evening)
     war = std::move(left);
 }
 
-/// What the residents of a guild win, who fight while the hour passes: those who belonged to it when the evening began. It is kept when the
-/// evening ends, as the guild changes later, unless it is nothing. A guild that didn't exist yet has won nothing.
+/// Returns the points of a guild's residents, who are played by the server. They grow during the evening; only residents who were members
+/// at its beginning count. The final number is stored, since members may change later. A guild that was founded after the beginning has no
+/// such points.
 int64_t PointsOfResidents(Player& anybody, const Guild& guild, const Evening& evening)
 {
     json::object& war = anybody.Shared("guildwar");
@@ -82,7 +84,7 @@ int64_t PointsOfResidents(Player& anybody, const Guild& guild, const Evening& ev
     return points;
 }
 
-/// What a guild has won on an evening.
+/// Returns the points that a guild has won on an evening.
 int64_t Points(Player& anybody, const Guild& guild, const Evening& evening)
 {
     const int64_t residents = PointsOfResidents(anybody, guild, evening);
@@ -104,7 +106,7 @@ void SortByPoints(json::array& rows)
     std::ranges::stable_sort(rows, std::greater(), [](const json::value& row) { return row.at("point").to_number<int64_t>(); });
 }
 
-/// The guilds that have points in the city of that evening, the best first.
+/// Returns the guilds with points in the city of an evening, the best first.
 json::array OfCity(Player& anybody, const std::vector<Guild>& guilds, const Evening& evening)
 {
     json::array rows;
@@ -115,7 +117,7 @@ json::array OfCity(Player& anybody, const std::vector<Guild>& guilds, const Even
     return rows;
 }
 
-/// The evenings of a bout until now.
+/// Returns the evenings of the current round up to this one.
 std::vector<Evening> Bout(const Evening& last)
 {
     std::vector<Evening> evenings;
@@ -124,7 +126,7 @@ std::vector<Evening> Bout(const Evening& last)
     return evenings;
 }
 
-/// What the guilds have for the cities that they hold.
+/// Returns the additional points that each guild has for the cities that it has taken.
 std::map<int64_t, int64_t> Seized(Player& anybody, const std::vector<Guild>& guilds, const std::vector<Evening>& bout)
 {
     std::map<int64_t, int64_t> points;
@@ -136,7 +138,7 @@ std::map<int64_t, int64_t> Seized(Player& anybody, const std::vector<Guild>& gui
     return points;
 }
 
-/// The player's own guild, and those that may have points. There may be hundreds, and hardly any of them fights.
+/// Returns the player's guild and all guilds that may have points. The others are left out for speed: there may be hundreds.
 std::vector<Guild> Fighting(Player& player)
 {
     std::set<int64_t> withPoints;
@@ -150,7 +152,7 @@ std::vector<Guild> Fighting(Player& player)
     return guilds;
 }
 
-/// All guilds of the bout, the best first. Those without points have no rank.
+/// Returns the ranking of a round, the best guild first. Guilds without points have the rank 0.
 json::array Ranking(Player& anybody, const std::vector<Guild>& guilds, const Evening& last)
 {
     const std::vector<Evening> bout = Bout(last);
@@ -199,7 +201,8 @@ json::object Rank(Player& player, const json::object&)
     return { { "user_guild_fight_ranking", std::move(own) }, { "user_guild_fight_ranking_list", std::move(ranking) } };
 }
 
-/// Who holds the city, what the own guild has by now, and who may be called into a room there: players before residents.
+/// Returns the data for a city's window: the leading guild, the points of the player's guild, and the members who can be invited into a
+/// room, players before residents.
 json::object Ready(Player& player, const json::object&)
 {
     server::Players all = Guild::Of(player).Members();
@@ -227,7 +230,7 @@ json::object Invite(Player& player, const json::object& params)
     server::RefuseFlood(player);
     server::GoToRoom(member, player,
         { { .room = values::TextForm(params.at("room_id")), .lobby = server::LobbyOfGuild(player.Has("gid")), .hesitation = 3 } });
-    if (server::MayAsk(player, member)) // nobody learns that they are on a black list
+    if (server::MayAsk(player, member)) // a refusal isn't reported, so that players don't learn that a member has blocked them
         member.Push("sig_boUser",
             { { "sigType", "inviteGuildFight" }, { "uid", player.Uid() }, { "city", params.at("city") },
                 { "name", player.Record("user")["name"] }, { "invite_uid", member.Uid() }, { "room_id", params.at("room_id") } });
@@ -241,15 +244,16 @@ const server::Answers answers {
     { "GuildFight.inviteFight", "invite_uid player, city number, room_id text", Invite },
 };
 
-/// A battle in a room tells what it was worth to the guild for which the player set out: `player.Did("guild war", points, guild)`.
+/// Adds the points of a battle. The room server's part calls `player.Did("guild war", points, guild)`, with the guild to which the player
+/// belonged when the battle began.
 const server::Watch battles("guild war", [](Player& player, const server::Deed& deed) {
     const std::string place = fmt::format("{}/{}", Evening(player.DayZero()).number, deed.id);
     json::object& points = player.Shared("guildwar");
     points[place] = values::LongIn(points, place) + deed.count;
-    player.PushToOthers("sig_boUser", { { "sigType", "GuildFight" } }); // whoever looks at the map asks for the points
+    player.PushToOthers("sig_boUser", { { "sigType", "GuildFight" } }); // clients that show the map request the points again
 });
 
-/// Called before somebody joins or leaves a guild, so that the evenings that are over keep their points.
+/// Called before a player joins or leaves a guild: stores the residents' points of past evenings, which are calculated from the members.
 const server::Watch changes("guild changes", [](Player& player, const server::Deed&) {
     const std::vector<Guild> guilds = Fighting(player);
     for (const Evening& evening : Bout(Evening(player.DayZero())))
@@ -258,8 +262,8 @@ const server::Watch changes("guild changes", [](Player& player, const server::De
                 PointsOfResidents(player, guild, evening);
 });
 
-/// What an evening has brought: who took its city and, at the end of a bout, the places of the guilds. All members of all guilds are paid
-/// by it, so it is found once.
+/// Returns the result of an evening: the guild that has taken the city and, at the end of a round, the places of all guilds. It is stored,
+/// because the prizes of all players depend on it.
 json::object Outcome(Player& anybody, const Evening& evening)
 {
     constexpr size_t most = 20;
@@ -297,7 +301,8 @@ void Pay(Player& player, int64_t dayZero)
             { "The war is over, and your guild has reached place {}.", "公会战已结束，你的公会位列第{}名。" }, band->award, place);
 }
 
-/// Whoever has to leave the guild late in the evening has fought for it. Before that, battles may still go on.
+/// A player who leaves the guild after the evening's fights gets the prizes at once. There must be an hour in between, as battles may still
+/// be going on.
 const server::Watch removed("guild day ends early", [](Player& player, const server::Deed&) {
     if (player.Now() < Evening(player.DayZero()).ends + hour)
         return;

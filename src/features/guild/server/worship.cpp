@@ -10,7 +10,8 @@
 #include "servers/present.h"
 #include "servers/reds.h"
 
-// The five strongest members are worshipped for a day, and paid for their places the next morning.
+// The worship: each day the five strongest members of a guild can be worshipped by the others. The next morning they get prizes for their
+// places.
 
 namespace {
 
@@ -49,7 +50,7 @@ void Choose(Guild& guild, int64_t today)
     guild.Record()["manitoTime"] = (today + day) * 1000;
 }
 
-/// By mail, to those members who hold a place.
+/// Sends prizes to those of these members who have been among the five.
 void Pay(Guild& guild, const server::Players& members)
 {
     const json::value* held = guild.Notes("worship").if_contains("places");
@@ -64,7 +65,7 @@ void Pay(Guild& guild, const server::Players& members)
                 place + 1);
 }
 
-/// Whoever has to leave the guild has held the place until now.
+/// A member who leaves the guild gets the prize for his place at once.
 const server::Watch removed("guild day ends early", [](Player& player, const server::Deed&) {
     Guild guild = Guild::Of(player);
     if (values::LongIn(guild.Notes("worship"), "day") == player.DayZero())
@@ -73,9 +74,9 @@ const server::Watch removed("guild day ends early", [](Player& player, const ser
 
 const guilds::EachDay morning([](Guild& guild) {
     const server::Players members = guild.Members();
-    if (members.empty()) // it is being founded
+    if (members.empty()) // the guild is being founded
         return;
-    // Nobody may have come for some days. Their places were held all the while.
+    // If no member has come for some days, the same members are paid for each of these days.
     constexpr int64_t most = 14;
     const int64_t today = members.front().get().DayZero(), last = values::LongIn(guild.Notes("worship"), "day");
     for (int64_t held = last; held < std::min(today, last + most * day); held += day) {
@@ -86,7 +87,7 @@ const guilds::EachDay morning([](Guild& guild) {
     Choose(guild, today);
 });
 
-/// Who stands there today. The list stays until midnight, whoever grows stronger meanwhile.
+/// Returns the members who can be worshipped today. The list doesn't change until midnight.
 std::vector<int32_t> Chosen(Player& player)
 {
     Guild guild = Guild::Of(player);
@@ -97,7 +98,7 @@ std::vector<int32_t> Chosen(Player& player)
     return json::value_to<std::vector<int32_t>>(Guild::Of(player).Notes("worship").at("places"));
 }
 
-/// New each day, with a mark for each place.
+/// Returns the player's record, which is created again each day. "manitoRole" has a mark for each of the five members.
 json::object& Own(Player& player)
 {
     json::object& notes = player.Notes("worship");
@@ -156,7 +157,7 @@ json::object Worship(Player& player, const json::object& params)
     return reply;
 }
 
-/// Nobody was worshipped by the player today.
+/// The red dot of the worship is shown until the player has worshipped somebody today.
 const server::Red due(RedMessage::RedType::GuildWorship, [](const Player& player) {
     const bool hasLooked = values::LongIn(player.Notes("worship"), "day") == player.DayZero();
     return player.Has("gid") > 0 && (!hasLooked || values::LongIn(player.Record("user_guild_manito"), "num") == 0);

@@ -11,7 +11,7 @@
 
 namespace {
 
-/// A player in town and connected, who asks for the guild's hall.
+/// A connected player in town who opens the guild's hall.
 class GuildHall : public PortsTest {
 protected:
     void Ask(const std::string& account)
@@ -20,7 +20,7 @@ protected:
         ASSERT_TRUE(client.Connect());
         Enter(account);
         DataPort::user->data->lv = 30; // guilds are open
-        DataPort::guild->UserMember.Clear(); // not known yet
+        DataPort::guild->UserMember.Clear(); // the server hasn't sent the player's guild yet
         for (const char* screen : { "GuildMember", "GuildList" })
             if (!templates.Has(screen))
                 templates.LoadText(screen, fmt::format("<UIView name='{}' duration='0'/>", screen));
@@ -65,7 +65,7 @@ TEST_F(GuildHall, LeadsOnToItsScreensWhileItIsOpen)
 TEST_F(GuildHall, ListsMoreGuildsAsItIsRead)
 {
     server::Player& anna = client.game.Find("anna");
-    guilds::Guild::All(anna); // the residents' guilds are there now
+    guilds::Guild::All(anna); // creates the residents' guilds
     json::object copy = *anna.AllShared("guild").at(21);
     for (int32_t id = 100; id < 160; ++id) {
         copy["record"].as_object()["id"] = id;

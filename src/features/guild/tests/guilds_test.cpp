@@ -12,7 +12,7 @@ namespace {
 
 using server::Player;
 
-/// The local server's world, with players who have come far enough for guilds.
+/// Tests of the local server with players whose level is high enough for guilds.
 class Guilds : public GameServerTest {
 protected:
     Player& Enter(const std::string& account) { return GameServerTest::Enter(account, 25); }
@@ -53,7 +53,7 @@ TEST_F(Guilds, LiveOnAfterTheirFounder)
     EXPECT_NE(anna, bob);
 }
 
-/// Such as when the host could rescue only a part of a damaged file.
+/// Records can be lost if the host was able to recover only a part of a damaged file.
 TEST_F(Guilds, GoOnWithoutMembersWhoseRecordsWereLost)
 {
     constexpr int32_t lost = 99;
@@ -64,7 +64,7 @@ TEST_F(Guilds, GoOnWithoutMembersWhoseRecordsWereLost)
     json::object& guild = anna.Shared("guild", anna.Has("gid"));
     guild["members"].as_object()["uids"].as_array().insert(guild["members"].at("uids").as_array().begin(), json::value(lost));
     guild["record"].as_object()["createuid"] = lost;
-    guilds::OwnRow(anna)["duty"] = int64_t(guilds::Ordinary); // the lost one led it
+    guilds::OwnRow(anna)["duty"] = int64_t(guilds::Ordinary); // the lost member was the leader
     for (const int64_t day : { 0, 86'400 }) {
         now += day;
         EXPECT_TRUE(Ask("anna", "Guild.open", { { "idstr", "" } }).contains("user_guild"));
@@ -73,7 +73,7 @@ TEST_F(Guilds, GoOnWithoutMembersWhoseRecordsWereLost)
     EXPECT_EQ(guilds::DutyOf(game->Find("anna")), guilds::Leader);
     EXPECT_EQ(Field(game->Find("anna"), "num"), "1");
 
-    anna.Shared("guild", anna.Has("gid")).clear(); // it may be the guild that was lost
+    anna.Shared("guild", anna.Has("gid")).clear(); // now the guild's own record is lost
     now += 86'400;
     EXPECT_TRUE(Ask("anna", "Guild.open", { { "idstr", "" } }).contains("guildlist"));
 }
@@ -176,8 +176,8 @@ TEST_F(Guilds, RefuseWhatAMemberMayNotDo)
         { "bob", "Guild.applyMember", { { "gid", gid } } },
         { "bob", "Guild.AddAward", { { "index", 3 } } },
         { "bob", "Guild.AddAward", { { "index", -1 } } },
-        { "anna", "Guild.changeIcon", { { "iconid", 15 }, { "gid", gid } } }, // for guilds of level 5
-        { "anna", "Guild.changeIcon", { { "iconid", 21 }, { "gid", gid } } }, // a border
+        { "anna", "Guild.changeIcon", { { "iconid", 15 }, { "gid", gid } } }, // needs a guild of level 5
+        { "anna", "Guild.changeIcon", { { "iconid", 21 }, { "gid", gid } } }, // this is a border, not an icon
         { "anna", "Guild.updatePlv", { { "index", 99 } } },
         { "anna", "Guild.donation", { { "id", 99 }, { "gid", gid } } },
         { "anna", "Guild.createGuild", { { "name", "Twice" }, { "iconid", 11 }, { "border", 21 }, { "bg", 31 } } },
@@ -209,7 +209,7 @@ TEST_F(Guilds, KeepNobodyFromOthersByRemovingThem)
     EXPECT_FALSE(IsRefused("bob", "Guild.applyGuild", { { "gid", larks } })) << "a new day";
 }
 
-/// One member may have hundreds of accounts, which would fill the guild of friends.
+/// Without the leader's consent, a member with hundreds of accounts could fill the guild.
 TEST_F(Guilds, AskTheirLeadersWhomMembersBring)
 {
     Player& anna = Enter("anna");
@@ -232,12 +232,12 @@ TEST_F(Guilds, AskTheirLeadersWhomMembersBring)
     EXPECT_TRUE(invite("bob", "emil")) << "everybody is welcome";
     Ask("anna", "Guild.changeClaim", { { "lv", 60 } });
     EXPECT_FALSE(invite("bob", "fritz")) << "only strong ones are";
-    guilds::Guild::Of(anna).Join(FreeResident(), guilds::Elder); // who answers nobody
+    guilds::Guild::Of(anna).Join(FreeResident(), guilds::Elder); // a resident, who never answers requests
     now += 8 * 86'400;
     EXPECT_TRUE(invite("bob", "gustav")) << "nobody has been there to answer for a week";
 }
 
-/// Somebody with hundreds of accounts may fill all of them.
+/// Somebody with hundreds of accounts could fill all guilds. The next player then gets a new one.
 TEST_F(Guilds, HaveAPlaceForWhoeverComesLater)
 {
     Player& anna = Enter("anna");
@@ -267,13 +267,13 @@ TEST_F(Guilds, HaveAPlaceForWhoeverComesLater)
         EXPECT_EQ(guilds::DutyOf(game->Find(each)), guilds::Ordinary) << "nobody may send the others away";
 
     const int64_t first = *found.begin(), unknown = 987'654;
-    anna.Shared("guild", first)["members"].as_object()["uids"].as_array().emplace_back(unknown); // whose records were lost
+    anna.Shared("guild", first)["members"].as_object()["uids"].as_array().emplace_back(unknown); // a member whose records were lost
     now += 86'400;
     EXPECT_EQ(guilds::Guild::ById(anna, first).Number("num"), 1);
     EXPECT_EQ(guilds::DutyOf(game->Find("n1")), guilds::Ordinary);
 }
 
-/// Residents follow whoever calls them into a guild, and may be made its leaders.
+/// Residents join every guild that invites them, and can become its leaders. New players must still find a guild.
 TEST_F(Guilds, HaveAPlaceThoughSomebodyHasAllFreeResidents)
 {
     Player& anna = Enter("anna");
@@ -298,7 +298,7 @@ TEST_F(Guilds, HaveAPlaceThoughSomebodyHasAllFreeResidents)
     }
 }
 
-/// The others may be sent away by whoever leads.
+/// Leaders can remove the other members, so nobody should be able to buy the leadership.
 TEST_F(Guilds, AreLedByWhoeverWasThereFirst)
 {
     Player& anna = Enter("anna");
@@ -315,7 +315,7 @@ TEST_F(Guilds, AreLedByWhoeverWasThereFirst)
     now += 20 * 86'400;
     for (const char* each : { "anna", "bob", "carl" })
         Ask(each, "Guild.open", { { "idstr", "" } });
-    guilds::OwnRow(game->Find("carl"))["devote"] = 1'000'000; // which pearls can buy
+    guilds::OwnRow(game->Find("carl"))["devote"] = 1'000'000; // can be bought with pearls
     Ask("anna", "Guild.exitGuild");
     EXPECT_EQ(guilds::DutyOf(game->Find("bob")), guilds::Leader);
 
@@ -350,7 +350,7 @@ TEST_F(Guilds, PayWhoeverLeavesOnce)
     Ask("bob", "GuildBoss.config");
     Ask("bob", "GuildBoss.fightBegin", { { "id", 1 } });
     Ask("bob", "GuildBoss.fightEnd", { { "num", 400'000 } });
-    Ask("bob", "Guild_manito.init"); // both are worshipped
+    Ask("bob", "Guild_manito.init"); // chooses the members who are worshipped, which are both of them
     for (const bool isSentAway : { false, true }) {
         isSentAway ? Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } }) : Ask("bob", "Guild.exitGuild");
         EXPECT_TRUE(std::ranges::any_of(bob.Mails(), [](const json::value& mail) { return mail.at("title") == "The worship"; }));
@@ -410,7 +410,7 @@ TEST_F(Guilds, CountTheDay)
     EXPECT_EQ(Field(anna, "todayExp"), "40");
     Ask("bob", "Guild.sign", { { "gid", 1 } });
     now += 3 * 86'400;
-    Ask("bob", "Guild.openSign"); // the guild's day begins with him
+    Ask("bob", "Guild.openSign"); // his request begins the guild's new day
     Ask("anna", "Guild.openSign");
     const auto letter
         = std::ranges::find(anna.Mails(), json::value("What you left behind"), [](const json::value& mail) { return mail.at("title"); });
@@ -508,18 +508,18 @@ TEST_F(Guilds, WearABossDownTogether)
     }
 }
 
-/// Otherwise whoever leads a guild would let them do everything.
+/// Otherwise a leader could leave all fights to the residents.
 TEST_F(Guilds, LetResidentsFightABossOnceADay)
 {
     Enter("anna");
     Player& corvo = game->Named("Corvo");
     const auto fights = [&] { return !game->Ask(corvo, "GuildBoss.fightEnd", { { "num", 1000 } }).reply.contains("err1"); };
-    fights(); // or this one did in the morning
+    fights(); // refused if he has fought already this morning
     EXPECT_FALSE(fights());
 }
 
-/// Residents can't be in two rooms: each team that looks for another guild's has its own to wait for. Only members sit in a guild's room,
-/// whomever a client names.
+/// Residents can't be in two rooms, so each team that looks for an opponent gets another one. Only members are put into a guild's room,
+/// whatever ids a client sends.
 TEST_F(Guilds, CallOtherRivalsForEachTeam)
 {
     std::vector<std::string> rivals;
@@ -531,7 +531,7 @@ TEST_F(Guilds, CallOtherRivalsForEachTeam)
         const json::value city = player.Record("user_guild_fight_period")["city"];
         const bool isCheat = account == std::string_view("cheat");
         json::object team { { "room_id", account }, { "gid", player.Has("gid") }, { "city", city },
-            { "uids", isCheat ? everybody : fmt::format("{},200004,200017", player.Uid()) } }; // of another guild
+            { "uids", isCheat ? everybody : fmt::format("{},200004,200017", player.Uid()) } }; // the last two belong to another guild
         team["status"] = 0;
         for (const char* member : { "roleids", "icons", "lvs", "names", "fights" })
             team[member] = "";
@@ -543,7 +543,7 @@ TEST_F(Guilds, CallOtherRivalsForEachTeam)
     EXPECT_EQ(std::set(rivals.begin(), rivals.end()).size(), rivals.size());
 }
 
-/// The war's letters come also to those who were away, and not for evenings before the guild was there.
+/// Absent players also get the letters about the guild war, but not for evenings before their guild was founded.
 TEST_F(Guilds, ArePaidForEachEveningOfTheWar)
 {
     constexpr int64_t day = 86'400;
@@ -553,7 +553,7 @@ TEST_F(Guilds, ArePaidForEachEveningOfTheWar)
     EXPECT_EQ(ranking(), 0);
     const auto letters
         = [&] { return std::ranges::count_if(anna.Mails(), [](const json::value& mail) { return mail.at("title") == "The guild war"; }); };
-    anna.Did("guild war", 5000, anna.Has("gid")); // a city taken on this evening, and so the first place of its bout
+    anna.Did("guild war", 5000, anna.Has("gid")); // the guild takes a city this evening, and with it the first place of the bout
     now += 12 * day; // longer than a bout
     Ask("anna", "Main.socket_hold_link");
     ASSERT_EQ(letters(), 1) << "for the whole absence";
@@ -568,7 +568,7 @@ TEST_F(Guilds, ArePaidForEachEveningOfTheWar)
 
 TEST_F(Guilds, PayWhoeverStaysAwayForTwoWeeks)
 {
-    Player& anna = GameServerTest::Enter("anna", 42); // belongs to a guild, as Bert does
+    Player& anna = GameServerTest::Enter("anna", 42); // is in a guild, like Bert
     GameServerTest::Enter("bert", 42);
     Ask("anna", "Guild_manito.init");
     std::map<std::string, std::string> prizes;

@@ -7,7 +7,7 @@
 #include "features/heroes/model/petport.h"
 #include "testing/ports.h"
 
-// Rules of the guild's fights that screens go by.
+// Tests of the rules for guild fights that screens use.
 
 namespace {
 
@@ -49,7 +49,7 @@ TEST_F(GuildFights, BossesOpenOneAfterTheOther)
 
 TEST_F(GuildFights, TheBossIsFoughtWithTheUsualLineUp)
 {
-    DataPort::pet->currFormation = FormationType::REWARD; // a look at the bounties
+    DataPort::pet->currFormation = FormationType::REWARD; // the player has looked at the line-up for bounties
     SocketController::answersOffline = [](std::string_view, const json::object&, const SocketController::Answered& done) {
         Guard(nullptr, "the fight, whose scene isn't here", [&] { done({}); });
         return true;
@@ -60,7 +60,7 @@ TEST_F(GuildFights, TheBossIsFoughtWithTheUsualLineUp)
 
 TEST_F(GuildFights, TheBossRestsForTheLastQuarterOfTheServersDay)
 {
-    constexpr int32_t midnight = 1'799'942'400; // at the server, eight hours ahead of UTC
+    constexpr int32_t midnight = 1'799'942'400; // midnight on the server, which is eight hours ahead of UTC
     EXPECT_FALSE(GuildBoss::IsClosed(midnight - 901));
     EXPECT_TRUE(GuildBoss::IsClosed(midnight - 900));
     EXPECT_TRUE(GuildBoss::IsClosed(midnight - 1));

@@ -2,7 +2,7 @@
 #include "net/socketcontroller.h"
 #include "testing/run.h"
 
-// Words about guilds.
+// Commands for tours that change the player's guild.
 
 namespace {
 

@@ -12,7 +12,7 @@
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 
-// The line-ups of the hero port.
+// The part of PetPort that stores the line-ups.
 
 namespace {
 
@@ -21,7 +21,8 @@ struct Formation {
     std::string User::* value;
 };
 
-/// Returns where a mode's line-up is stored. Modes without one of their own use that of the adventure.
+/// Returns the name and the member of the User record that store a mode's line-up. Modes without one of their own use the line-up of the
+/// adventure.
 Formation FormationOf(FormationType type)
 {
     switch (type) {
@@ -117,7 +118,7 @@ bool PetPort::HasPetInFormation(FormationType type, int32_t num) const
 
 int32_t PetPort::FormationPosOpenLv(int32_t index)
 {
-    constexpr int32_t first = 4; // the places before it are open from the start
+    constexpr int32_t first = 4; // the first place that must be unlocked
     const std::vector<int32_t> levels = DataPort::BaseInit ? values::Numbers(DataPort::BaseInit->teamPosAdd) : std::vector<int32_t>();
     return index >= first && index - first < std::ssize(levels) ? levels[index - first] : 0;
 }
@@ -151,11 +152,11 @@ std::string PetPort::GetPidStr(const Heroes& heroes)
     return values::Join(pids);
 }
 
-// Restraint.
+// ---- Heroes that weaken others ----
 
 namespace {
 
-/// The rule by which a hero restrains others, or null.
+/// Returns the rule that tells which enemies a hero weakens ("restrains"), or null.
 Ptr<Base_fetters_restraint> RestraintOf(const User_pet& hero)
 {
     const Ptr<Base_pet> row = hero.BasePet();
@@ -214,7 +215,7 @@ void PetPort::AddRestraints(
             continue;
         Property bonus;
         bonus.InitValueFromJson(rule->prop, "%", true);
-        // `type` says whether one hero or a whole side gets the bonus, and `type2` on which side.
+        // `type` tells whether one hero or a whole side gets the rule's attributes, and `type2` on which side.
         if (rule->type == 0) {
             rule->type2 == 0 ? add(mark, hero->pid, bonus) : add(otherMark, *met, bonus);
             continue;

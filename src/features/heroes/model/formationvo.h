@@ -2,16 +2,16 @@
 
 #include "features/heroes/model/petport.h"
 
-/// The data with which the line-up screen, "FormationV2", is opened.
+/// The argument of the line-up screen, "FormationV2".
 struct FormationV2VO {
     FormationType type = FormationType::NORMAL;
-    /// What the screen's own button does, if there is one. With `btnType` 1 the button saves and leads back; otherwise every change is
-    /// saved at once.
+    /// Called by the button at the bottom of the screen. If `btnType` is 1, this button saves the line-up and closes the screen; otherwise
+    /// every change is saved at once.
     std::function<void()> fightBtnCallBack;
     int32_t btnType = 0;
-    bool fujiangShow = true; // the lieutenant has a place, too
-    std::function<void()> API_CB; // after each save
+    bool fujiangShow = true; // whether the line-up has a place for a lieutenant
+    std::function<void()> API_CB; // called each time the line-up was saved
     std::function<void()> DestroyCB;
-    std::string fightNeedStr = "action"; // what the fight costs
+    std::string fightNeedStr = "action"; // the code of what the fight costs, whose amount is `fightNeed`
     int32_t fightNeed = 0;
 };

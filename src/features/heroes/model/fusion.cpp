@@ -9,8 +9,8 @@ int64_t fusion::Fee(int32_t quality, int32_t cards, bool isNamed)
     if (!row)
         return 0;
     switch (cards) {
-    case 2: return row->two;
-    case 3: return row->three;
+    case 2: return isNamed ? 0 : row->two;
+    case 3: return isNamed ? 0 : row->three;
     case 4: return row->four;
     case 6: return isNamed ? row->sixapo : row->sixran;
     default: return 0;

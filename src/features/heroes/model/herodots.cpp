@@ -12,13 +12,13 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/rednode.h"
 
-// When the red dots of heroes, runes and star parts show.
+// The conditions under which the red dots of heroes, runes and star parts are shown.
 
 using namespace RedMessage;
 
 namespace {
 
-/// Null for a hero whom the player hasn't summoned.
+/// Returns the hero of a node, or null if the player hasn't summoned that hero.
 Ptr<User_pet> Summoned(const Node_Red& node)
 {
     const auto hero = DataPort::pet->GetUserPetPID(node.Id());
@@ -37,7 +37,7 @@ bool CanWearRune(const Node_Red& node)
     return hero && PetPort::IsCanEquipRune(*hero);
 }
 
-/// All runes of a tier are there, and another tier follows.
+/// Returns whether a hero's runes can be raised: all runes of the current tier are set, and there is another tier.
 bool CanRaiseRunes(const Node_Red& node)
 {
     const auto hero = Summoned(node);
@@ -57,7 +57,7 @@ bool IsGoodPartNew(const Node_Red& node)
     return part && part->pos < 1 && part->isNew && part->BaseData()->quality > 2;
 }
 
-/// The place is free, and a part for it is in the bag.
+/// Returns whether a place for star parts is free and the player has a part for it.
 bool CanFillPlace(const Node_Red& node)
 {
     const auto& parts = DataPort::petStar->GetUserAll();
@@ -70,7 +70,7 @@ const bool nodes = CheckNode("Node_HeroSummon", { 0, CanSummon }) && CheckNode("
     && CheckNode("Node_HeroRuneRiseUp", { y英雄符文, CanRaiseRunes }) && CheckNode("Node_HeroStarUp", { w武将, CanRiseStar })
     && CheckNode("Node_PetStarCellGetNew", { j将星, IsGoodPartNew }) && CheckNode("Node_PetStarSet", { j将星, CanFillPlace });
 
-/// The heroes are strong enough for the next award. There is none after the last.
+/// Returns whether the heroes' total power suffices for the next award. After the last award this is false.
 bool IsPowerAwardReached()
 {
     const int32_t next = DataPort::user->data->fightlv + 1;

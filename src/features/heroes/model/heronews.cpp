@@ -28,7 +28,7 @@ bool RedMessage::CheckForHeroGemRedMessage(std::string_view godGemStr, int32_t g
         if ((same && same->num > 1) || AnyOf(held, [&](const User_gem& gem) { return gem.BaseGem()->lv > set->lv; }))
             return true;
     }
-    std::set<int32_t> types; // a hero has one gem of each
+    std::set<int32_t> types; // a hero can have only one gem of each type
     for (const int32_t gem : places)
         if (const auto row = DataPort::gem->ListBaseGem.Find(gem))
             types.insert(row->type);

@@ -6,9 +6,9 @@
 
 struct User_pet;
 
-/// The data with which the list of heroes, "HeroPet", can be opened.
+/// The argument of the list of heroes, the screen "HeroPet".
 struct HeroPetData {
-    Ptr<User_pet> userPet; // this hero's panel opens at once
-    int32_t selectTab = 1; // with this tab, counted from 1
-    bool isDespairFormat = false; // the player chooses whom to send out as a mercenary
+    Ptr<User_pet> userPet; // if set, the panel of this hero opens at once
+    int32_t selectTab = 1; // the tab of that panel, counted from 1
+    bool isDespairFormat = false; // whether the player chooses a hero to send out as a mercenary
 };

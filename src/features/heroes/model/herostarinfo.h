@@ -4,11 +4,11 @@
 
 struct Base_pet_star_item;
 
-/// The star part that the screen "TipHeroStarInfo" tells of.
+/// The argument of the screen "TipHeroStarInfo", which explains a star part.
 struct TipHeroStarInfoVO {
     enum Type : int32_t { Inlaid, InBag, Row };
 
     int32_t type = Row;
     Ptr<Base_pet_star_item> data;
-    Ptr<User_pet_star_item> dataUser; // none of a row
+    Ptr<User_pet_star_item> dataUser; // the player's part; null if only the row of the table is shown
 };

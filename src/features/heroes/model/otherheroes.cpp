@@ -48,7 +48,7 @@ int32_t NumberOf(const json::object& player, std::string_view key)
     return text.empty() ? 0 : values::ParseInt(text);
 }
 
-/// What a player's things give to all of their heroes.
+/// Everything a player owns that changes the attributes of all of his heroes.
 class Household {
 public:
     explicit Household(const json::object& player)
@@ -81,7 +81,7 @@ public:
         hero.coe = coe_;
         if (!hero.IsRole())
             return;
-        own.properties.erase(HeroSource::FightLevel); // only heroes profit from it
+        own.properties.erase(HeroSource::FightLevel); // the bonus for the fight level is only for heroes, not for the main role
         own.masks = masks_;
         own.starParts = starParts_;
         own.dresses = Where(dresses_, [&](const User_dress& dress) {
@@ -102,7 +102,8 @@ private:
         return sum;
     }
 
-    /// Returns the sex of the main role, to which all these costumes belong. Heroes profit from them even if it doesn't fight itself.
+    /// Returns the sex of the main role, which is that of the costumes. Heroes get the costumes' attributes even if the main role doesn't
+    /// fight itself.
     static int32_t SexOf(const std::vector<Ptr<User_dress>>& dresses)
     {
         const auto known = First(dresses, [](const User_dress& dress) { return bool(dress.BaseDress()); });
@@ -198,11 +199,11 @@ void FightPlayerVO::Clear()
     fight = 0;
 }
 
-// Asking the server.
+// ---- Requests ----
 
 namespace {
 
-/// Returns a reply's "player", which is an object, or an array of which the first one counts.
+/// Returns the player in a reply. The field "player" is an object, or an array whose first entry is used.
 Ptr<FightPlayerVO> PlayerOf(const json::object& reply)
 {
     const json::value* player = reply.if_contains("player");
@@ -211,7 +212,7 @@ Ptr<FightPlayerVO> PlayerOf(const json::object& reply)
     return player ? New<FightPlayerVO>(player->as_object()) : New<FightPlayerVO>();
 }
 
-/// Always calls `found` or `failed`. A player without heroes counts as a failure.
+/// Sends a request for a player, and always calls either `found` or `failed`. A player without heroes counts as a failure.
 void Ask(std::string_view request, json::object wish, std::function<void(Ptr<FightPlayerVO>)> found, OtherHeroes::Failed failed)
 {
     const auto fail = [request = std::string(request), failed](const std::string& error) {

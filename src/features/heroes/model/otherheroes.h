@@ -8,7 +8,7 @@ struct FightPlayerVO {
     FightPlayerVO() = default;
     explicit FightPlayerVO(const json::object& player) { SetData(player); }
 
-    /// Throws when the player has no "pets".
+    /// Reads a player from a reply. Throws if the field "pets" is missing.
     void SetData(const json::object& player);
     void Clear();
 
@@ -16,26 +16,26 @@ struct FightPlayerVO {
     std::string name;
     int32_t fight = 0, fightRobot = 0, fightLv = 0;
     PetPort::Heroes listUserPets;
-    std::string coe = "1,1,1,1,1"; // factors of a robot's heroes
+    std::string coe = "1,1,1,1,1"; // factors for the attributes of a robot's heroes
 };
 
-/// Heroes that are not the player's. They never enter the hero port; whoever asked for them keeps them.
+/// Requests for the heroes of other players and of robots. They aren't stored in the PetPort, so the caller must keep them.
 namespace OtherHeroes {
 
-/// The heroes of a player's object with all that their attributes are made of: its "pets", and where they are there,
-/// "equips", "dresses", "rides", "titles", "fightlv", "coe", "plv", "userFetter" and "mwulin".
+/// Creates the heroes in a player's data, with all their attributes. The data must contain "pets"; "equips", "dresses", "rides", "titles",
+/// "fightlv", "coe", "plv", "userFetter" and "mwulin" are used if present.
 PetPort::Heroes GetUserPetsFromJson(const json::object& player);
 
 using Found = std::function<void(Ptr<User_pet> hero)>;
 using Failed = std::function<void(const std::string& error)>;
 
-/// One hero of another player. One of the two callbacks always runs. `type` 1 allows another player in place of one who
-/// can't be found; 2 is for teams against a boss.
+/// Requests a hero of another player. One of the two callbacks is always called. If `type` is 1, the server may send another player if this
+/// one can't be found; 2 is for teams against a boss.
 void GetFighertUserPets(int32_t fid, int32_t pid, Found OnComplete, Failed exception = {}, int32_t type = 0);
 /// The same for fights in rooms.
 void GetFighertUserPets2(int32_t fid, int32_t pid, Found OnComplete, Failed exception = {});
 
-/// Asks the server for `num` robots, and passes its reply on.
+/// Requests `num` robots (players controlled by the computer) from the server. `CallBack` receives the reply.
 void GetRobotsNum(int32_t num, std::function<void(const json::object& reply)> CallBack, Failed exception = {});
 void GetRobotPlayer(std::function<void(Ptr<FightPlayerVO> robot)> OnComplete, Failed exception = {});
 

@@ -67,11 +67,11 @@ void PetPort::ReleaseTableCache()
 
 void PetPort::UpdateRolePet(const Keywords& changed)
 {
-    User_dress::UpdatePerminentProperty(); // it depends on the main role and on what was put on
+    User_dress::UpdatePerminentProperty(); // these attributes depend on the main role and on its costumes, which may have changed
     if (changed.contains("equip"))
         equipProperty_.reset();
     const int32_t roleId = DataPort::user->data ? DataPort::user->data->roleId : 0;
-    // This is a copy, as listeners may add heroes. New heroes need no update.
+    // Iterates over a copy, because handlers of the signals may add heroes. New heroes needn't be updated.
     for (const Heroes all = queue.All(); const auto& hero : all) {
         hero->UpdateData(changed);
         onValueChanged(hero);
@@ -83,7 +83,7 @@ void PetPort::UpdateRolePet(const Keywords& changed)
 
 void PetPort::UpdateFightlv()
 {
-    for (const auto& hero : GetAllUserPet()) // each line-up has some
+    for (const auto& hero : GetAllUserPet()) // all heroes, since there are several line-ups
         hero->UpdateData();
     UpdatePower();
     TheWorld().Get<PlayerNews>().changed();
@@ -97,11 +97,11 @@ void PetPort::UpdatePower()
     onUpdateUserFightPower();
 }
 
-// Questions.
+// ---- Searching heroes ----
 
 bool PetPort::IsPetUserHave(const User_pet& up) { return up.lv > 0; }
 
-/// Returns the heroes who have joined, and with `haseRole` also the main role that is played.
+/// Returns the summoned heroes, and with `haseRole` also the main role that the player uses.
 PetPort::Heroes PetPort::GetAllUserPetCalled(bool haseRole) const
 {
     const auto& user = DataPort::user->data;
@@ -171,7 +171,7 @@ const InitPropertyMax& PetPort::InitPropertyMax()
     return *initPropertyMax_;
 }
 
-// The main role.
+// ---- The main role ----
 
 Ptr<User_pet> PetPort::GetRoleMain() const { return GetMainRoleByList(queue.All(), true); }
 
@@ -232,13 +232,13 @@ const Property& PetPort::EquipProperty()
     return *equipProperty_;
 }
 
-// Experience.
+// ---- Experience ----
 
 namespace {
 
-/// The columns of Base_exp with the experience that levels need. Main roles and heroes have different ones.
+/// The columns of Base_exp that contain the experience for each level. Main roles and heroes have different columns.
 struct Needs {
-    int32_t Base_exp::* step; // from the level below
+    int32_t Base_exp::* step; // the experience that this level needs, counted from the level below
     int32_t Base_exp::* total;
 };
 constexpr Needs ofRole { &Base_exp::exp, &Base_exp::exp2 }, ofHero { &Base_exp::pexp, &Base_exp::pexp2 };
@@ -254,7 +254,7 @@ ExpInfo PetPort::GetExpInfo(int32_t cur, bool role)
 {
     const Needs& needs = role ? ofRole : ofHero;
     const int32_t cap = GameConfig::PET_LV_MAX;
-    Ptr<Base_exp> next; // the lowest level that is still ahead
+    Ptr<Base_exp> next; // the lowest level that isn't reached yet
     for (const auto& row : DataPort::pet->ListBaseExp.All()) {
         if ((*row).*needs.total > cur && (!next || row->lv < next->lv))
             next = row;

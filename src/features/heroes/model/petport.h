@@ -16,7 +16,7 @@ struct User_item;
 struct User_pet;
 struct User_skill;
 
-/// The line-ups, each for some modes of play.
+/// The types of line-ups. Each is used for some modes of the game.
 enum class FormationType : int32_t {
     NORMAL,
     TEAM_BOSS,
@@ -34,25 +34,24 @@ enum class FormationType : int32_t {
     Null
 };
 
-/// One card in the list of all heroes. Cards are ordered by `sortFormation`, `sortCall`, `sortLV` and `sortStar`.
+/// A card in the list of all heroes, with the values by which the cards are sorted.
 struct HeroPetCardSort {
-    int32_t sortFormation = 0; // 1: stands in the line-up that was asked for
+    int32_t sortFormation = 0; // 1: the hero is in the line-up for which the list was made
     int32_t sortId = 0;
     int32_t sortCall = 0; // 2: summoned, 1: can be summoned
     int32_t sortStar = 0, sortQuality = 0, sortBaseId = 0, sortLV = 0;
-    int32_t pos = 0; // its place in the line-up that is being changed, from 1
-    Ptr<User_pet> userPet; // null while the player has no card of it
+    int32_t pos = 0; // the hero's place in the line-up that the player is changing, counted from 1
+    Ptr<User_pet> userPet; // null if the player has neither the hero nor cards of it
     Ptr<Base_pet> basePet;
 };
 
-/// The highest base attributes of all heroes.
+/// The highest base attributes that any hero has.
 struct InitPropertyMax {
     float initHpMax = 0, initAttackMax = 0, initPDefMax = 0, initCritRateMax = 0, initEnergyMax = 0;
 };
 
-/// The player's heroes, the main role among them: what they are, where they stand, and what can be done with them next.
-///
-/// Records keep their identity as long as the port lives, so whoever holds one sees its new values.
+/// The player's heroes, including the main role: their data, the line-ups, and what the player can do with each hero next. Records are
+/// updated in place, so a stored pointer to a hero always shows the current values.
 class PetPort : public Port {
 public:
     using Heroes = std::vector<Ptr<User_pet>>;
@@ -62,21 +61,21 @@ public:
     PetPort();
 
     void Load(const json::value& value);
-    /// The offline tutorial ends: its heroes go.
+    /// Removes the heroes of the offline tutorial when it ends.
     void CleanQueue();
-    /// Forgets tables that are large. They are read again when somebody asks for them.
+    /// Frees the memory of large tables. They are loaded again when they are needed.
     void ReleaseTableCache();
 
     const Heroes& GetAllUserPet() const { return queue.All(); }
-    /// The summoned ones.
+    /// Returns the summoned heroes, and with `haseRole` also the main role that the player uses.
     Heroes GetAllUserPetCalled(bool haseRole) const;
-    /// Those of whom the player has cards.
+    /// Returns the heroes of which the player has cards.
     Heroes GetUserPetStone() const;
     Heroes GetUserPetsWithQuality(int32_t quality) const;
     Ptr<User_pet> GetUserPetPID(int32_t pid) const;
     Ptr<User_pet> GetUserPetName(std::string_view name) const;
     static bool IsPetUserHave(const User_pet& up);
-    /// The power that raises the player's fight level.
+    /// Returns the total power of the heroes, on which the player's fight level depends.
     int32_t GetAllHeroPetFight() const;
     void setUserName(const std::string& name);
 
@@ -85,81 +84,85 @@ public:
     Ptr<Base_proficiency> GetBaseProficiency(int32_t lv);
     const ::InitPropertyMax& InitPropertyMax();
 
-    // The main role. The player may own several and plays one of them.
+    // The main role. A player may own several main roles, but uses only one of them.
 
     Ptr<User_pet> GetRoleMain() const;
-    /// The first one in a list; with `isUser` only the one that the player plays.
+    /// Returns the first main role in a list, or with `isUser` only the one that the player uses.
     static Ptr<User_pet> GetMainRoleByList(const Heroes& listpet, bool isUser);
-    /// The picture of its face, which the coat decides. Empty before the main role is known.
+    /// Returns the main role's portrait, which depends on its costume. The text is empty until the main role is loaded.
     std::string getMainRoleHeadIconName() const;
     std::string getMainRoleHeadIconURL() const { return getMainRoleHeadIconName(); }
-    /// The face of a hero: main roles have that of their costume.
+    /// Returns a hero's portrait. Those of main roles depend on the costume.
     static std::string GetDressIconByDressID(const Ptr<Base_pet>& bp, int32_t dressid);
     static std::string GetDressIconByDressID(int32_t pid, int32_t dressid);
-    /// Its place among the player's main roles, or -1.
+    /// Returns the index of a main role among those of the player, or -1.
     static int32_t GetMainRolePosition(int32_t petID);
     static int32_t GetCurrentRolePosition();
     static int32_t GetCurrentSkillNumByIndex(int32_t position);
     static int32_t GetCurrentSkillNumByPetID(int32_t petID) { return GetCurrentSkillNumByIndex(GetMainRolePosition(petID)); }
-    /// What all of the main role's equipment gives; all heroes share it.
+    /// Returns the attributes of the main role's equipment, which all heroes get.
     const Property& EquipProperty();
-    /// The main role's attributes before its last rise.
+    /// Returns the main role's attributes before its last improvement.
     const std::optional<Property>& OldMainRolerProperty() const { return oldMainRoleProperty_; }
 
-    // Experience. Main roles and heroes need different amounts.
+    // Experience. Main roles and heroes need different amounts for a level.
 
-    /// The level that so much experience makes, and how far it is to the next one.
+    /// Returns the level for a total amount of experience, and the progress to the next level.
     static ExpInfo GetExpInfo(int32_t cur, bool role);
-    /// A hero's experience in its level and what the next level needs, or with `limitLv` the level after that one.
+    /// Returns a hero's experience in its current level and what the next level needs. With `limitLv`, it is what the level after `limitLv`
+    /// needs.
     static ExpInfo GetFormatPetExp(const User_pet& pet, int32_t limitLv = -1);
     static int32_t GetAchieveLvExp(int32_t lv, bool isRole);
 
-    // Changes of what heroes draw on. All words of a reply are collected, then the heroes are worked out anew.
+    // Updates of the heroes' attributes. While a reply is loaded, keywords are collected for what has changed, such as "equip"; afterwards
+    // the attributes that depend on them are calculated again.
 
     void AddKeyWord(std::string key) { UpdateKeyWord.insert(std::move(key)); }
     void KeyWordClear() { UpdateKeyWord.clear(); }
     void UpdateRolePet(const Keywords& changed);
-    /// After a change of the player's fight level.
+    /// To be called when the player's fight level has changed: updates all heroes.
     void UpdateFightlv();
 
-    // Line-ups. Their last place is the lieutenant's, who only helps.
+    // Line-ups. The last place is for the lieutenant, who only supports the others.
 
     std::string GetFormationValue(FormationType type) const;
-    /// The name of its field in the player's record.
+    /// Returns the field of the player's record that contains the line-up.
     static std::string_view FormationType2String(FormationType type);
-    /// Heroes by place, "0" for an empty one.
+    /// Saves a line-up on the server. `posStr` lists the heroes' ids by place, with "0" for an empty place.
     void FormationSaveToApi(FormationType type, const std::string& posStr, Answer CB, std::function<void()> refused = {});
-    /// The heroes of a line-up in its order, empty places left out.
+    /// Returns the heroes of a line-up in the order of their places.
     Heroes GetUserPetsInPosition(FormationType type) const;
-    /// Who fights in `currFormation`. Without anybody the main role fights alone.
+    /// Returns the heroes in the line-up `currFormation`, or only the main role if it is empty.
     Heroes GetUserPetsForFight() const;
     Heroes GetUserPetsForFightFollow() const { return GetFormationFuJiang(currFormation); }
-    /// By their place in the adventure line-up; with `position0` only those who have one.
+    /// Sorts heroes by their place in the adventure's line-up. With `position0`, only heroes that have a place are returned.
     static Heroes GetUserPetsForFight(Heroes pets, bool position0);
-    /// The lieutenant of a line-up, or nobody.
+    /// Returns the lieutenant of a line-up, or an empty list.
     Heroes GetFormationFuJiang(FormationType type) const;
     int32_t GetFightNumFormation(FormationType type) const;
     bool InFormationBuyPID(int32_t pid, FormationType type) const;
     bool HasPetInFormation(FormationType type, int32_t num) const;
-    /// The player's level that opens the tower's further places, or 0.
+    /// Returns the player's level that unlocks a place in the tower's line-up, or 0 if it is never locked.
     static int32_t FormationPosOpenLv(int32_t index);
-    /// The player's level that opens a place of the other line-ups, counted from 1; 0 without a rule.
+    /// Returns the player's level that unlocks a place in the other line-ups, or 0 if it is never locked. Places are counted from 1.
     static int32_t PlaceOpenLv(int32_t position);
-    /// Asks whether to fight with so few heroes. False when the fight may begin at once.
+    /// Asks the player whether to fight although the line-up has free places. Returns false, without a question, if nothing is wrong with
+    /// the line-up.
     bool StartFightCheckFormation(FormationType type, std::function<void()> enter, std::function<void()> cancel) const;
     static std::string GetPidStr(const Heroes& heroes);
 
-    // Some heroes weaken others: "L" is the player's side, "R" the enemy's.
+    // Heroes that weaken ("restrain") certain others. "L" stands for the player's side, "R" for the enemy's.
 
-    /// The pictures of heroes, each followed by those whom they restrain.
+    /// Returns lists of pictures for each side: a hero, followed by the enemies that it restrains.
     std::map<std::string, std::vector<std::string>> GetRestraint(const Heroes& listMe, const Heroes& listEnemy);
-    /// By side and hero, such as "L1002".
+    /// Returns the attributes that heroes get by restraint. The key consists of side and hero id, such as "L1002".
     std::map<std::string, Property> GetLadderPosAddProperty(const Heroes& listMe, const Heroes& listEnemy);
 
-    // What can be done with heroes next.
+    // What the player can do with heroes next
 
     using Cards = std::vector<Ptr<HeroPetCardSort>>;
-    /// All heroes but the main roles: the summoned ones, then the others. 0 stands for every career or type.
+    /// Returns the cards of all heroes except main roles, the summoned ones first. If `career` or `heroType` is 0, heroes of all careers or
+    /// types are included.
     Cards GetPetSortList(int32_t career, int32_t heroType, bool lvUp, const std::vector<std::string>& formation);
     Cards GetPetSort(int32_t career, int32_t heroType, bool lvUp, FormationType type);
 
@@ -167,12 +170,12 @@ public:
     bool IsUserPetCanCallUp(int32_t pid, const Heroes* listPets = nullptr) const;
     bool IsHasCanCallHero() const;
     static bool IsPetCanUpgrade(const User_pet& pet);
-    /// -1: whatever it costs.
+    /// `gold` is the amount that may be spent; -1 means any amount.
     bool IsPetCanUpgradeSkills(const User_pet& up, int64_t gold = -1);
     bool IsPetCanStudySkill(const User_pet& pet);
-    /// What a hero's next star asks for, and the experience that it brings the player.
+    /// The requirements for a hero's next star, and the experience that it gives the player.
     struct RiseCost {
-        bool isLast = true; // there is none; the rest is what its last step names
+        bool isLast = true; // there is no further star; the other fields belong to the last one
         int32_t lv = 0, cards = 0, stones = 0, exp = 0;
         int64_t gold = 0;
     };
@@ -180,49 +183,49 @@ public:
     bool IsPetCanRiseUp2(const User_pet& up);
     bool IsPetCanRiseUp(const User_pet& up, int32_t) { return IsPetCanRiseUp2(up); }
     bool IsHeroCanAddExp(const User_pet& up, const std::vector<Ptr<User_item>>* expBottles = nullptr);
-    /// What is short for a level.
+    /// What the player lacks to raise a hero by a level.
     enum class Short : int32_t { Nothing = -1, Gold, Item };
     static Short IsHeroExpCostEnough(int32_t career, const Base_exp& be);
     static bool IsSlotCanEquipRun(const User_pet& up, int32_t index);
     static bool IsCanEquipRune(const User_pet& up);
-    /// What can be done about an empty rune slot: the runes are in the bag, or a stage that is open gives them.
+    /// What can be done with an empty rune slot: set a rune that the player has, or get one in a stage that is open.
     enum class RuneSlot : uint8_t { Nothing, CanWear, CanGet };
     static RuneSlot RuneSlotOf(const User_pet& up, int32_t index);
     bool ChectEquipRuneed() const;
-    /// A stage that is open gives a rune that a placed hero lacks.
+    /// Returns whether a hero in the line-up lacks a rune that the player can get in an open stage.
     bool HasGetWayRune() const;
     static bool IsPetInit(const User_pet& pet);
     static bool IsRoleMainSkillFull();
     static bool IsUserPetTacticsOpen(const User_pet&, int32_t) { return true; }
 
-    /// Summons a hero from its cards. False when that isn't possible; then nothing was sent.
+    /// Summons a hero from its cards. Returns false, without a request, if that isn't possible.
     bool CallPetToAPI(int32_t pid, Answer CB);
-    /// Buys a hero, once the player has agreed to the price.
+    /// Asks the player to confirm the price, then buys a hero.
     static void BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb);
 
-    /// The name of a growth step, such as "Glow 3".
+    /// Returns the name of a growth step (`User_pet::grow`), such as "Glow 3".
     std::string GetStarInfo(std::string_view grow);
-    /// The cards that a hero's next star costs.
+    /// Returns the number of cards that a hero's next star costs.
     static int32_t GetCurUpStarNeedNum(const User_pet& userPet) { return CostOfRise(userPet).cards; }
     static int32_t GetCurrentPhase(const User_pet& up);
 
-    /// A hero's derived values were worked out anew; the same for the main role alone.
+    /// Called when the attributes of a hero, or of the main role, have been calculated again.
     Signal<Ptr<User_pet>> onValueChanged, OnMainRoleValueChanged;
-    /// A reply with heroes was loaded.
+    /// Called after a reply with heroes has been loaded.
     Signal<> onValueChangedPetOne;
-    /// A hero has come, if only as a card, or was summoned.
+    /// Called when the player gets the first card of a hero, or summons one.
     Signal<> onPetNewChanged;
     Signal<> onUpdateUserFightPower;
 
-    /// Sees a hero as it was, and the row that is about to change it.
+    /// Called before a reply changes a hero, with the old state and the new row.
     std::function<void(const Ptr<User_pet>& before, const json::object& row)> CheckForUserPetAction;
 
     RecordList<User_pet> queue;
     Keywords UpdateKeyWord;
-    /// From which line-up the next battle takes its heroes.
+    /// The line-up that is used in the next battle.
     FormationType currFormation = FormationType::NORMAL;
 
-    /// Heroes that players can have.
+    /// The heroes that players can have; other rows of this table are for enemies.
     CachedTable<Base_pet> ListBase { "base_pet", "", "isShow = 1" };
     CachedTable<Base_skill_lv> ListBaseSkillLv { "base_skill_lv" };
     CachedTable<Base_grow> ListBaseGrow { "base_grow" };

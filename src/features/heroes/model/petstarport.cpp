@@ -25,7 +25,7 @@ void PetStarPort::Load(const json::value& value)
         if (isNew)
             OnStarGetNew(part);
     if (!loaded.empty())
-        onValueChanged(); // once: an exchange of two parts is one change
+        onValueChanged(); // called once for the whole reply, so that an exchange of two parts is one change
 }
 
 void PetStarPort::RemoveUser(const std::vector<std::string>& ids)
@@ -47,7 +47,7 @@ void PetStarPort::Destroy()
     OnRemovePetStar.RemoveAll();
 }
 
-// Questions.
+// ---- Searching parts ----
 
 std::vector<Ptr<Base_pet_star_item>> PetStarPort::GetBaseStarItem(int32_t pid) const
 {
@@ -98,7 +98,7 @@ int32_t PetStarPort::GetEquipNum(const Parts& list, const Base_pet_star_item& ro
 
 namespace {
 
-/// Returns the bonuses that the worn parts of a set have unlocked, the largest first.
+/// Returns the bonuses that the parts of a set give, the one for the most parts first.
 std::vector<std::string> BonusesOf(const HeroStarPropertyCellVO& set)
 {
     const Ptr<Base_pet> hero = set.dataBase->basePet();
@@ -152,11 +152,11 @@ Ptr<User_pet> PetStarPort::getPetFight() const
     return nullptr;
 }
 
-// "add#{...}|per#{...}|skill#id"
+// ---- The format of the tables: "add#{...}|per#{...}|skill#id" ----
 
 namespace {
 
-/// Calls `use` with what follows the "#" in each entry of that kind.
+/// Calls `use` with the text after "#" in each entry of a kind, which is "add", "per" or "skill".
 template <class Use>
 void ForEachOf(std::string_view text, std::string_view kind, Use use)
 {

@@ -9,10 +9,10 @@
 struct User_pet;
 struct User_pet_star_item;
 
-/// What a star part or a set of them gives: amounts, or shares on top.
+/// The two kinds of attributes that star parts and sets give: percentages (Per) and fixed amounts (Add).
 enum class StarProperty : int32_t { Per, Add };
 
-/// One set among the star parts of a list: how many of its parts are worn.
+/// A set in a list of star parts, with the number of its parts that are worn.
 struct HeroStarPropertyCellVO {
     HeroStarPropertyCellVO(int32_t num, Ptr<User_pet_star_item> part);
     explicit HeroStarPropertyCellVO(Ptr<Base_pet_star_item> row)
@@ -21,21 +21,20 @@ struct HeroStarPropertyCellVO {
     }
 
     int32_t num = 0;
-    Ptr<User_pet_star_item> data; // the first one that is worn; null for a row alone
+    Ptr<User_pet_star_item> data; // the first worn part of the set; null if only a row of the table is shown
     Ptr<Base_pet_star_item> dataBase;
 };
 
-/// The star parts of heroes. The player wears one at each of six places; parts of one hero make a set, which gives more
-/// from two, four and six parts on.
-///
-/// Tables write what parts and sets give as `add#{"hp":60}|per#{"hp":0.05}|skill#100101`.
+/// The player's star parts. One can be worn at each of six places. Parts with the same hero's name are a set, which gives additional
+/// attributes if two, four or six of them are worn. The tables describe attributes of parts and sets as
+/// `add#{"hp":60}|per#{"hp":0.05}|skill#100101`.
 class PetStarPort : public Port {
 public:
     using Parts = std::vector<Ptr<User_pet_star_item>>;
     using Sets = std::vector<Ptr<HeroStarPropertyCellVO>>;
 
     void Load(const json::value& value);
-    /// By their ids, as replies list what was used up: "12,15".
+    /// Removes parts that were used up. Replies list them by their ids: "12,15".
     void RemoveUser(const std::vector<std::string>& ids);
     void Destroy() override;
 
@@ -43,7 +42,7 @@ public:
     std::vector<Ptr<Base_pet_star_item>> GetBaseStarItem(int32_t pid) const;
     const Parts& GetUserAll() const { return queue.All(); }
     Parts GetUserAllNoEquip() const;
-    /// Those that fit a place, with or without the one that is worn there.
+    /// Returns the parts that fit a place. With `includeEquiped`, the part that is worn there is included.
     Parts GetUserByPosBase(int32_t pos, bool includeEquiped) const;
     Ptr<User_pet_star_item> GetUserByPosEquip(int32_t pos) const;
     Ptr<User_pet_star_item> GetUserByID(int32_t id) const { return queue.Find(id); }
@@ -53,18 +52,18 @@ public:
     static int32_t GetEquipNum(const Parts& list, const Base_pet_star_item& row);
     static Property GetPropertyAll(const Parts& list, StarProperty kind);
     static std::vector<std::string> GetSkillID(const Parts& list);
-    /// The hero whom the worn parts call into battle, or null.
+    /// Returns the hero that supports the player in battle because of the worn parts, or null.
     Ptr<User_pet> getPetFight() const;
 
-    // The format of the tables.
+    // Functions that read the format of the tables
     static Property subJs(std::string_view text, StarProperty kind);
     static std::vector<std::string> subJsToSkill(std::string_view text);
-    /// The shares as players read them: "Health +5%".
+    /// Returns the percentages as text for players: "Health +5%".
     static std::string subJs1(std::string_view text);
 
     Signal<> onValueChanged;
     Signal<Ptr<User_pet_star_item>> OnStarGetNew;
-    /// Before the part goes.
+    /// Called before a part is removed.
     Signal<Ptr<User_pet_star_item>> OnRemovePetStar;
     RecordList<User_pet_star_item> queue;
 

@@ -20,13 +20,14 @@
 #include "ui/common/getway/getway.h"
 #include "ui/common/notices/tipport.h"
 
-// What the player can do with heroes next: screens ask it for their lists and buttons, red dots for their marks.
+// The part of PetPort that tells what the player can do with heroes next. Screens use it for lists and buttons, and the red dots for their
+// conditions.
 
 using M::Language;
 
 namespace {
 
-/// 0 for an empty text.
+/// Returns the first number in a text, or 0 if it is empty.
 int32_t NumberOf(std::string_view text)
 {
     const std::vector<int32_t> numbers = values::Numbers(text);
@@ -35,7 +36,7 @@ int32_t NumberOf(std::string_view text)
 
 }
 
-// The list of cards.
+// ---- The list of cards ----
 
 namespace {
 
@@ -86,7 +87,7 @@ PetPort::Cards PetPort::GetPetSort(int32_t career, int32_t heroType, bool lvUp, 
         career, heroType, lvUp, type == FormationType::Null ? std::vector<std::string>() : values::Split(GetFormationValue(type)));
 }
 
-// Summoning.
+// ---- Summoning ----
 
 bool PetPort::IsPetCanCallUp(const User_pet& up) { return up.lv == 0 && !up.IsRole() && up.card >= up.BasePet()->need; }
 
@@ -127,7 +128,7 @@ void PetPort::BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb)
         });
 }
 
-// Levels and skills.
+// ---- Levels and skills ----
 
 bool PetPort::IsPetCanUpgrade(const User_pet& pet) { return !pet.IsRole() && pet.lv >= 1 && pet.lv < DataPort::user->Lv(); }
 
@@ -176,7 +177,7 @@ bool PetPort::IsPetInit(const User_pet& pet)
         && std::ranges::all_of(levels | std::views::drop(1), [](int32_t lv) { return lv <= 0; });
 }
 
-// Growth steps.
+// ---- Growth steps ----
 
 PetPort::RiseCost PetPort::CostOfRise(const User_pet& hero)
 {
@@ -224,11 +225,11 @@ int32_t PetPort::GetCurrentPhase(const User_pet& up)
     return row ? row->phase : 1;
 }
 
-// Experience.
+// ---- Experience ----
 
 bool PetPort::IsHeroCanAddExp(const User_pet& up, const std::vector<Ptr<User_item>>* expBottles)
 {
-    constexpr int32_t behind = 5; // levels below the main role, from which on the player is reminded of a hero
+    constexpr int32_t behind = 5; // a hero gets a red dot when it is this many levels below the main role
     const auto role = DataPort::user->Role();
     if (up.position <= 0 || !role || role->lv < up.lv + behind || up.lv >= GameConfig::PET_LV_MAX)
         return false;
@@ -253,11 +254,11 @@ PetPort::Short PetPort::IsHeroExpCostEnough(int32_t career, const Base_exp& be)
     return Short::Nothing;
 }
 
-// Runes.
+// ---- Runes ----
 
 namespace {
 
-/// The rune that an empty slot waits for, or 0.
+/// Returns the id of the rune that fits into a slot, or 0 if the slot isn't empty.
 int32_t WantedRune(const User_pet& hero, size_t slot)
 {
     if (slot >= hero.rune.size() || hero.rune[slot] != "0")

@@ -17,7 +17,7 @@ DESCRIBE(RoleLooks::Face, feature, pack, name, look)
 
 namespace {
 
-/// Returns what the entry of that number or name says, with a space before it, or nothing without such an entry.
+/// Returns a space and the look of the list's entry with this key, or an empty text if there is none.
 template <class Entry, class Key>
 std::string Also(const std::vector<Ptr<Entry>>& list, Key Entry::* key, const Key& wanted)
 {
@@ -39,7 +39,7 @@ std::string RoleLooks::Of(const User_pet& hero) { return Dressed(Of(hero.pid, he
 std::string RoleLooks::Dressed(std::string look, const DressTable& dresses)
 {
     const auto all = templates.Data<RoleLooks>("RoleLooks");
-    // What a figure says later replaces what it said before: clothes come first, since some bring a hat.
+    // The order matters, because later attributes replace earlier ones: clothes come first, since some include a hat.
     for (const std::string& name :
         { dresses[DressTable::Body], dresses[DressTable::Head], dresses[DressTable::Back], dresses.held, dresses[DressTable::Weapon] })
         look += Also(all->costumes, &Costume::name, name);

@@ -6,40 +6,40 @@
 #include <string>
 #include <vector>
 
-/// How heroes and enemies look, as lines for figures: `body->look = FigureText::Read(RoleLooks::Of(1001))`.
+/// The looks of heroes and enemies. A look is a text with attributes for a figure: `body->look = FigureText::Read(RoleLooks::Of(1001))`.
 struct RoleLooks {
     struct Role {
         int32_t id = 0;
         std::string look;
     };
     struct Enemy {
-        std::string name; // its row's `urlSwf`
+        std::string name; // `urlSwf` of the enemy's row
         std::string look;
     };
-    /// What a costume or a weapon changes of its wearer.
+    /// The attributes that change when a figure wears a costume or a weapon.
     struct Costume {
-        std::string name; // its row's `urlswf`
+        std::string name; // `urlswf` of the costume's row
         std::string look;
     };
 
-    /// What grows with a hero: from the second phase on it wears more.
+    /// Additional attributes for heroes from a phase on. Heroes in the second and third phase wear more.
     struct Phase {
         int32_t phase = 0;
         std::string look;
     };
 
-    /// Somebody else of whom there is a picture, in the content of that feature.
+    /// Another person of whom the game has a picture. It belongs to the content of a feature.
     struct Face {
         std::string feature, pack, name, look;
     };
 
-    /// An unknown hero looks like the first one.
+    /// Returns the look of a hero. If the id is unknown, this is the look of the first hero.
     static std::string Of(int32_t hero, int32_t phase = 1);
-    /// A hero or main role with what it wears.
+    /// Returns the look of a hero or main role with the current costumes.
     static std::string Of(const User_pet& hero);
-    /// The same person in other clothes. Unknown ones change nothing.
+    /// Returns a look with other costumes. Unknown costumes are ignored.
     static std::string Dressed(std::string look, const DressTable& dresses);
-    /// An unknown enemy looks like the first one.
+    /// Returns the look of an enemy. If the name is unknown, this is the look of the first enemy.
     static std::string OfEnemy(std::string_view urlSwf);
 
     std::vector<Ptr<Role>> roles;

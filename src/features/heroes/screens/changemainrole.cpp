@@ -28,12 +28,12 @@ namespace {
 Ref<ChangeMainRoleController> running;
 
 std::vector<int32_t> OwnedRoles() { return values::Numbers(DataPort::user->data->haverole); }
-/// Returns the levels at which the slots open.
+/// Returns the player's levels at which the slots for main roles are unlocked.
 std::vector<int32_t> SlotLevels() { return values::Numbers(DataPort::BaseInit->openRoleLv); }
 
 }
 
-// ---- A slot ----
+// ---- A slot for a main role ----
 
 int32_t ChangeMainRoleCell::OfferedRole()
 {
@@ -66,7 +66,7 @@ void ChangeMainRoleCell::ShowOwned(int32_t role)
     txt_fight->text = std::to_string(hero->FightPower());
 }
 
-/// Shows a slot without a role. Slots fill up in their order, and the last one shows the role that is offered.
+/// Shows an empty slot. Slots are filled in their order. If the last one is empty, it shows the role that the player can add.
 void ChangeMainRoleCell::ShowFree()
 {
     const auto levels = SlotLevels();
@@ -96,7 +96,7 @@ void ChangeMainRoleController::OnCreate()
     running = *this;
 }
 
-/// There are no more slots than roles.
+/// Shows the slots. Their number is limited by the number of main roles in the game.
 void ChangeMainRoleController::UpdateUI()
 {
     for (size_t i = 0; i < std::min(SlotLevels().size(), BaseIDSet::MAIN_ROLE.size()); ++i) {
@@ -140,7 +140,7 @@ void ChangeMainRoleController::OnClickCell(int32_t index, ChangeMainRoleCell::St
         Request("Pet.exchangeRole", { { "pid", ChangeMainRoleCell::OfferedRole() } }).Send(*this, &ChangeMainRoleController::UpdateUI);
 }
 
-/// Loads the screen that creates a role. It takes the place of the town.
+/// Loads the screen on which the player chooses another main role. It is shown instead of the town.
 void ChangeMainRoleController::Add()
 {
     const std::string group = NewGuid();

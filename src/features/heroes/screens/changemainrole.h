@@ -4,21 +4,21 @@
 
 class HeroModel;
 
-/// Empty, as the window needs no data.
+/// Empty, because the window has no argument.
 struct ChangeMainRoleVo { };
 
 struct ChangeMainRoleCellVo {
-    int32_t index = 0; // the slot
+    int32_t index = 0; // index of the slot
 };
 
-/// A slot for a main role: the player's own there, or what it takes to have one.
+/// A slot with one of the player's main roles, or with the condition for another one.
 class ChangeMainRoleCell : public UIDataController<ChangeMainRoleCellVo> {
 public:
     enum class Status : uint8_t { Owned, Locked, CanAdd, Offered };
 
     Signal<int32_t, Status> OnClickCell;
     void Select(bool isSelected) { obj_select->Shown(isSelected); }
-    /// A role that the player doesn't have yet; 0 when there is none left.
+    /// Returns a main role that the player doesn't have yet, or 0.
     static int32_t OfferedRole();
 
 private:
@@ -34,14 +34,14 @@ private:
     Status curStatus = Status::Locked;
 };
 
-/// The player's main roles: which one is played, and new ones.
+/// The window in which the player changes the main role or adds one.
 class ChangeMainRoleController : public UIViewController<ChangeMainRoleVo> {
 public:
-    /// The open one, or null.
+    /// Returns the open window, or null.
     static Ref<ChangeMainRoleController> Instance();
     void UpdateUI() override;
     void UpdateUINull() override { UpdateUI(); }
-    /// Below 0: the role that is played.
+    /// Selects a slot. A value below 0 selects the role that the player uses now.
     void SetCurPosition(int32_t value);
 
 private:

@@ -24,7 +24,7 @@ void ChangeMainRoleAddController::OnCreate()
 
 static bool IsOwned(const Base_pet& role) { return values::NamesId(DataPort::user->data->haverole, role.id); }
 
-/// Begins with the role that the player doesn't have yet.
+/// The first role that is shown is one that the player doesn't have yet.
 void ChangeMainRoleAddController::OnStart()
 {
     ChooseRoleController::OnStart();
@@ -45,7 +45,7 @@ void ChangeMainRoleAddController::ShowTown(bool isShown)
     if (const auto window = ChangeMainRoleController::Instance())
         window->object->Active(isShown);
     if (const auto bars = MainBarShowHide::instance(); bars && isShown)
-        bars->upDataSceneCTRL(); // the town stays hidden behind a page
+        bars->upDataSceneCTRL(); // if a page is open, the town must stay hidden
 }
 
 void ChangeMainRoleAddController::SetButtonStatus()

@@ -2,7 +2,7 @@
 
 #include "boot/role/chooserolecontroller.h"
 
-/// In the town a player takes another main role. The town and its screens make way meanwhile.
+/// The screen on which a player adds another main role. The town and its screens are hidden meanwhile.
 class ChangeMainRoleAddController : public ChooseRoleController {
 private:
     void OnCreate() override;

@@ -83,7 +83,7 @@ void ChangeRoleTacticsController::Pick(const RoleTactic::Choice& choice, bool is
     if (!isOpen)
         return TipPort::ViewSys(Language::DebugGet("heroes/tacticclosed"));
     chosen_ = choice;
-    Later(0, "ShowRoles"); // the one that was clicked goes
+    Later(0, "ShowRoles"); // delayed, because ShowRoles destroys the widget that was pressed
 }
 
 void ChangeRoleTacticsController::OnClickBtnClose()

@@ -6,7 +6,7 @@
 class CommonCell;
 struct User_pet;
 
-/// One way of fighting of a main role.
+/// A tactic that a main role can use.
 class RoleTactic : public Box {
 public:
     struct Choice {
@@ -16,7 +16,7 @@ public:
     };
     void Show(const Base_skill_tactics& tactic, const Choice& what, bool isOpen, bool isChosen);
 
-    Signal<Choice, bool> picked; // and whether it is open
+    Signal<Choice, bool> picked; // called with the pressed tactic and whether it is unlocked
 
 private:
     bool TakesPress() const override { return true; }
@@ -29,7 +29,7 @@ private:
     bool isOpen_ = false;
 };
 
-/// A main role and what it can choose.
+/// A row with a main role and its tactics.
 class RoleTacticsLine : public Row {
 public:
     Ref<CommonCell> cell_icon;
@@ -37,7 +37,7 @@ public:
     Ref<Label> txt_name, txt_fight;
 };
 
-/// The tactics of each main role. The one that is chosen when the window closes holds.
+/// The window in which the player chooses a tactic for each main role. The choice is saved when the window closes.
 class ChangeRoleTacticsController : public UIViewController<> {
 private:
     void OnBeforeShow() override;

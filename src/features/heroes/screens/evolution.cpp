@@ -14,7 +14,7 @@ using M::Language;
 
 namespace {
 
-/// Heroes evolve with their runes, main roles with their equipment.
+/// Returns for each phase the steps that belong to it: those of the runes for heroes, and those of the equipment for main roles.
 std::vector<std::string> Steps(bool isRole)
 {
     if (!isRole)
@@ -37,7 +37,7 @@ void HeroPetEvolution::UpdateUI()
     const bool isRole = data->BasePet()->lead == 1;
     const std::vector<std::string> steps = Steps(isRole);
     for (size_t i = 0; i < steps.size(); ++i) {
-        model.at(i)->ShowHero(data->pid, int32_t(i) + 1, {}); // a costume would hide the phase
+        model.at(i)->ShowHero(data->pid, int32_t(i) + 1, {}); // without costumes, because they would hide the differences
         txtHero.at(i)->text = isRole ? Language::Get(13064, { steps[i] }) : steps[i] + Language::Get(164);
     }
     txtInfo->text = Language::Get(isRole ? 13065 : 13066);

@@ -5,7 +5,7 @@
 class HeroModel;
 struct User_pet;
 
-/// How a hero is going to look: its three phases side by side, and what leads to each.
+/// Shows a hero in its three phases side by side, with the steps that lead to each phase.
 class HeroPetEvolution : public UIViewController<User_pet> {
 private:
     void UpdateUI() override;

@@ -63,10 +63,11 @@ void HeroPetController::ShowHero(const HeroPetData& asked)
         if (const auto panel = HeroPanel::Instance())
             panel->ShowTab(tab);
     };
-    MainController::Reopen(UIViewName::HERO_PANEL, { .data = asked.userPet, .callBack = toTab }); // this one opens only now
+    // Reopen, because OpenUI refuses a second screen so soon after this one
+    MainController::Reopen(UIViewName::HERO_PANEL, { .data = asked.userPet, .callBack = toTab });
 }
 
-/// A reply changes many of them at once.
+/// Updates the screen in the next frame, once for all heroes that a reply has changed.
 void HeroPetController::OnHeroesChanged()
 {
     CancelLater("UpdateUI");
@@ -158,7 +159,7 @@ void HeroPetController::UpdateFight()
 {
     curAllFight = DataPort::pet->GetAllHeroPetFight();
     UpdateFightView();
-    for (const char* news : { "hero/addFightPower", "hero" }) // the inner one first
+    for (const char* news : { "hero/addFightPower", "hero" }) // the child node first, because its parent depends on it
         DataPort::redMessage->UpdateMessageByName(news);
 }
 
@@ -197,11 +198,11 @@ void HeroPetController::OnClickUpdateFight()
     });
 }
 
-/// The bar runs up once for each level. The last time it stops where the way to the next level has got to.
+/// Animates the bar: it fills up once for each new level, and finally stops at the progress to the next level.
 void HeroPetController::Rise()
 {
     if (playNum <= 0)
-        return UpdateUI(); // the cards, too: who fights is stronger now
+        return UpdateUI(); // updates the cards too, since the higher fight level makes the heroes stronger
     const int32_t next = --playNum == 0 ? DataPort::user->data->fightlv + 1 : 0;
     const auto row = next > 0 ? Rows<Base_power_award>().First([next](const auto& each) { return each.lv == next; }) : nullptr;
     const float end = row ? std::min(float(curAllFight) / float(row->fight), 1.f) : 1;

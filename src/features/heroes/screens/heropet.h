@@ -9,10 +9,10 @@ class HeroCardList;
 class HeroPetCard;
 struct User_pet;
 
-/// All heroes: those who are with the player, and those still to come. Their power together raises the player's fight level.
+/// The list of all heroes, summoned or not. The total power of the summoned ones raises the player's fight level.
 class HeroPetController : public UIViewController<> {
 public:
-    /// A new order or choice, from the top bar. -1 means all.
+    /// Called when the player has chosen a filter or an order in the top bar. A type or quality of -1 means all.
     void OnClickSortType(int32_t heroType, int32_t quality, bool isLvUp);
 
 private:
@@ -26,12 +26,12 @@ private:
     void OnClickOpen(const std::string& view);
     void ShowHero(const HeroPetData& asked);
 
-    // Sending a hero out as a mercenary.
+    // Sending a hero out as a mercenary
     void AskForSoldier(const Ptr<User_pet>& hero);
     void setSoldier();
     void OnClickUI();
 
-    // The fight level.
+    // The fight level
     void UpdateFight();
     void UpdateFightView();
     void OnClickUpdateFight();
@@ -44,8 +44,8 @@ private:
     Ref<Label> fightLv, fightLvProgress, fightTipTop, fightTipPro;
     Ref<Widget> fightTipObj, animatorImage;
     Ref<Button> updateFightPower;
-    Ptr<User_pet> soldier_; // whom the player is asked about
-    Ptr<Base_power_award> basePowerAward, basePowerAwardNext; // of this fight level and the next
+    Ptr<User_pet> soldier_; // the hero that the player is about to send out as a mercenary
+    Ptr<Base_power_award> basePowerAward, basePowerAwardNext; // the rows of the current fight level and of the next one
     int32_t curAllFight = 0, curFightlv = 0, playNum = 0;
     int32_t heroType = -1, heroQuality = -1;
     bool isLvUp = false, isDespairFormat = false;

@@ -9,7 +9,7 @@ struct HeroRadarVo {
     Ptr<Base_pet> bpet;
 };
 
-/// A chart of a hero's strengths: each of its five corners is as far out as a number of the hero's row.
+/// A radar chart with five attributes of a hero. The distance of a corner from the centre is the attribute's value.
 class HeroRadar : public UIDataController<HeroRadarVo> {
 public:
     void Hide();

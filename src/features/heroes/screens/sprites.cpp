@@ -26,7 +26,7 @@ void SpriteCellCard::UpdateUI()
     const int32_t opensAt = data->baseReiki ? data->baseReiki->lv : 0;
     const bool isOpen = (data->userPet && data->userPet->lv > 0) || DataPort::user->data->godOriginLv >= opensAt;
     currCard->Show(data->basePet, isOpen ? data->userPet : nullptr);
-    currCard->HideNews(); // nothing can be done for the hero here
+    currCard->HideNews(); // no red dot, because the player can't improve the hero here
     tipLock->Shown(!isOpen);
     txtLockLv->text = isOpen ? "" : std::to_string(opensAt);
 }

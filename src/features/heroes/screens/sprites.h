@@ -9,7 +9,7 @@ class HeroPetCard;
 struct HeroSpriteVO_Base;
 struct User_pet;
 
-/// A hero of the spirit spring: locked until the spring's level reaches it, unless the player has it anyway.
+/// A hero of the spirit spring. It is locked until the spring has reached a certain level or the player has summoned the hero.
 class SpriteCellCard : public UIDataController<HeroSpriteVO_Base> {
 public:
     void OnClick(const Touch&) override;
@@ -23,7 +23,7 @@ private:
     Ref<Label> txtLockLv;
 };
 
-/// What is known of such a hero.
+/// A window with a description of such a hero.
 class HeroSpriteTip : public UIViewController<Base_pet> {
 private:
     void UpdateUI() override;
@@ -32,7 +32,7 @@ private:
     Ref<Label> txtName, txtInfo, txtGetWay;
 };
 
-/// A line that goes after two seconds, whatever the game does.
+/// A line of text that disappears after two seconds, even if the game is paused.
 class HeroTipSys : public UIViewController<std::string> {
 private:
     void UpdateUI() override;
@@ -43,22 +43,22 @@ private:
     double timeReset = 0;
 };
 
-/// A panel with a cell for each career, which whoever shows it fills.
+/// A panel with a cell for each career. The screen that contains it fills the cells.
 class AoyiSelectPanel : public Row {
 public:
     std::vector<Ref<Widget>> cells;
 };
 
-/// Buttons for the careers, of which the table says the name, the order and which there are: `<CareerBtnManage picked="OnCareer"/>`.
-/// A second press takes the choice back.
+/// Buttons to filter by career: `<CareerBtnManage picked="OnCareer"/>`. A table contains the careers, their names and their order. A second
+/// press on a button removes the filter.
 class CareerBtnManage : public Row {
 public:
-    Signal<int32_t> picked; // a career, or 0 for all
+    Signal<int32_t> picked; // called with the chosen career, or with 0 for all
 
 private:
     void OnStart() override;
     void Pick(int32_t career);
 
-    std::vector<Ref<Button>> btns; // by career, from 1
+    std::vector<Ref<Button>> btns; // the index is the career - 1
     int32_t career_ = 0;
 };

@@ -6,13 +6,13 @@
 #include "features/heroes/model/fusion.h"
 #include "platform/values/lists.h"
 
-// The furnace makes better cards of heroes out of several.
+// Requests for the fusion furnace, which turns several cards of heroes into a better one.
 
 namespace {
 
 using server::Player;
 
-/// How many heroes the player may still choose by name today.
+/// Returns how often the player may still choose the resulting hero today.
 int64_t ChoicesLeft(const Player& player)
 {
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv = {}", player.Has("vip")));
@@ -21,8 +21,8 @@ int64_t ChoicesLeft(const Player& player)
 
 const server::Daily choices("heroes", [](Player& player) { player.Record("user")["ChoFurnNum"] = 0; });
 
-/// Gives `count` cards: of the hero that the player chose, or of random ones. Heroes whose cards went in come out only if there are no
-/// others.
+/// Gives `count` cards of the hero that the player has chosen (`wished`), or of random ones. Heroes whose cards were used up are only
+/// possible if there are no others.
 std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count, const std::vector<int32_t>& burnt = {})
 {
     const auto others = fusion::Candidates(quality, burnt), heroes = others.empty() ? fusion::Candidates(quality) : others;
@@ -65,7 +65,7 @@ json::object FuseAll(Player& player, const json::object& params)
 {
     const auto wished = params.at("assignation").to_number<int32_t>();
     std::vector<int32_t> heroes = values::Numbers(params.at("cardlist").as_string());
-    // Cards of heroes who haven't joined yet are used last, as the player needs them to summon these.
+    // Cards of heroes that aren't summoned yet are used last, because the player needs them for summoning.
     std::ranges::stable_partition(heroes, [&](int32_t pid) { return player.Has(fmt::format("p_{}", pid)) > 0; });
     int64_t cards = 0;
     int32_t quality = 0;
@@ -78,7 +78,7 @@ json::object FuseAll(Player& player, const json::object& params)
     }
     int64_t made = quality < fusion::best ? cards / 6 : 0;
     if (wished != 0)
-        made = std::min(made, std::max<int64_t>(1, ChoicesLeft(player))); // the rest of the cards stays
+        made = std::min(made, std::max<int64_t>(1, ChoicesLeft(player))); // the remaining cards aren't used up
     if (made < 1)
         throw server::Refusal("Six cards make a better one.");
     std::string costs = fmt::format("gold:{}", made * fusion::Fee(quality, 6, wished != 0));

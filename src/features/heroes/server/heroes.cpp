@@ -15,8 +15,8 @@ namespace {
 
 using server::Player;
 
-/// Turns a table's list of skills by career, "1:100200,100201|2:…", into a hero's record of them, "1:8,8#0,1|2:…": the level of each skill,
-/// and the place that it is put in.
+/// Creates the skills in a hero's record from a table's list. That contains skills by career, "1:100200,100201|2:…"; the result has the
+/// skills' levels and places: "1:8,8#0,1|2:…".
 std::string Learnt(
     std::string_view skills, int32_t lv, int32_t firstPlace,
     const std::function<bool(int32_t place)>& isOpen = [](int32_t) { return true; })
@@ -35,9 +35,10 @@ std::string Learnt(
     return text;
 }
 
-constexpr int32_t lieutenant = 4; // the place of the hero who only helps, and only in the adventure
+constexpr int32_t lieutenant = 4; // the place of the lieutenant, who only exists in the adventure's line-up
 
-/// Makes the record of a hero. At level 0 the player only collects its cards. `position` is the place in the line-up, or 0.
+/// Creates the record of a hero. Level 0 means that the hero isn't summoned and the player only has its cards. `position` is the place in
+/// the line-up, or 0.
 json::object Hero(int32_t pid, int32_t lv, int32_t position)
 {
     const int32_t fights = position < lieutenant ? position : 0;
@@ -58,21 +59,21 @@ void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
     json::object hero = Hero(pid, lv, position);
     hero["card"] = 12;
     if (position == 1)
-        hero["id"] = 1; // the main role
+        hero["id"] = 1; // the first hero is the main role, whose id is always 1
     player.Add("user_pet", std::move(hero));
 }
 
 const server::Goods cards("pf", "user_pet", "pid", "card", [](int32_t pid) { return Hero(pid, 0, 0); });
 const server::Goods fuel("wh", "user_pet", "pid", "wh", [](int32_t pid) { return Hero(pid, 0, 0); });
 
-/// Whether a hero's runes have reached the tier that opens its ultimate.
+/// Returns whether a hero's runes have reached the tier that unlocks its ultimate skill.
 bool IsUltimateOpen(int32_t pid, int64_t tier)
 {
     const auto opens = DBH().SelectFirstDB<Base_skill_aoyiopen>("base_skill_aoyiopen", "pid = ?", {}, { pid });
     return !opens || tier >= values::Numbers(opens->property).at(0);
 }
 
-/// Makes a hero join the player. Cards and fuel that the player has collected for it stay.
+/// Summons a hero. The player keeps the cards and the fuel for it.
 void Join(Player& player, int32_t pid, int32_t lv)
 {
     player.Give(fmt::format("pf_{}:0", pid));
@@ -91,13 +92,13 @@ const server::Goods heroGoods(
         return player.HasRow("user_pet", pid, "pid") && player.Row("user_pet", pid, "pid").at("lv") != 0;
     },
     [](Player& player, int32_t pid, int64_t) { Join(player, pid, 1); },
-    // A hero that the player already has is given as cards instead: as many as it takes to summon it.
+    // If the player has the hero already, he gets as many cards as are needed to summon it.
     [](const Player& player, int32_t pid, int64_t count) {
         const auto base = DBH().GetBaseData<Base_pet>(pid);
         return player.Has(fmt::format("p_{}", pid)) ? fmt::format("pf_{}:{}", pid, (base ? base->need : 0) * count) : "";
     });
 
-/// Adds the main role and the first heroes: ten if the player has met many, otherwise one.
+/// Adds the main role and the first heroes: ten for accounts that begin with some progress, otherwise one.
 void AddHeroes(Player& player, bool hasMetMany)
 {
     const auto roleId = static_cast<int32_t>(player.Has("roleId"));
@@ -121,10 +122,10 @@ void AddHeroes(Player& player, bool hasMetMany)
     for (const char* formation : { "challengeFormation", "tiantiFormation", "towerFormation" })
         user[formation] = fmt::format("{}", fmt::join(lineup, ","));
     for (const char* single : { "nanManFormation", "teamWarFormation", "rankingFormation", "rewardFormation" })
-        user[single] = fmt::format("{},0", roleId); // one fights, and nobody helps
+        user[single] = fmt::format("{},0", roleId); // these line-ups consist of one hero, without a lieutenant
 }
 
-/// Bonds hold from the level on that all their heroes have reached.
+/// Updates the levels of the player's bonds, which depend on the hero with the fewest stars in each bond.
 void RenewBonds(Player& player)
 {
     json::object& record = player.Record("user_fetters");
@@ -166,7 +167,7 @@ json::object& HeroOf(Player& player, int64_t pid)
     return hero;
 }
 
-/// Swaps two main roles in all line-ups.
+/// Replaces one main role by another in all line-ups, and the other way round.
 void ChangePlaces(Player& player, int64_t before, int64_t now)
 {
     const std::string old = std::to_string(before), other = std::to_string(now);
@@ -185,7 +186,7 @@ void ChangePlaces(Player& player, int64_t before, int64_t now)
     }
 }
 
-/// Switches to another main role that the player has, or adds a new one.
+/// Changes the main role that the player uses. If he doesn't have this role yet, it is added.
 json::object ExchangeRole(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
@@ -203,9 +204,9 @@ json::object ExchangeRole(Player& player, const json::object& params)
         throw server::Refusal("Your level is too low.");
     owned = fmt::format("{},{}", std::string_view(owned.as_string()), pid);
     Join(player, pid, static_cast<int32_t>(player.Has("lv")));
-    player.Row("user_pet", pid, "pid")["exp"] = player.Has("exp"); // all main roles grow with the player
+    player.Row("user_pet", pid, "pid")["exp"] = player.Has("exp"); // all main roles have the experience of the player
     player.Give(fmt::format("pf_{}:12", pid));
-    RenewBonds(player); // it may have stars enough for one
+    RenewBonds(player); // the new role may complete a bond
     player.Did("role joins", 1, pid);
     return {};
 }
@@ -260,7 +261,8 @@ json::object Buy(Player& player, const json::object& params)
     return { { "addWards", player.Give(fmt::format("p_{}:1", pid)) } };
 }
 
-/// Makes a robot of the player's strength. `number` chooses its name, so that the robots of a team have different ones.
+/// Creates a robot (a player controlled by the computer) of the player's level. `number` chooses its name, so that the robots of a team
+/// have different names.
 json::object Robot(Player& player, size_t number = 0)
 {
     constexpr std::array names { "Straw Guard", "Barrel Guard", "Canvas Guard", "Lantern Guard" };
@@ -285,14 +287,15 @@ json::object Robots(Player& player, const json::object& params)
     const auto count = size_t(std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 10));
     while (robots.size() < count)
         robots.push_back(Robot(player, robots.size()));
-    for (json::value& mate : robots) // weaker, so that the team needs its player
+    for (json::value& mate : robots) // the robots of a team are weaker, so that the player matters
         mate.as_object()["coe"] = server::teamMateFactors;
     return { { "player", std::move(robots) } };
 }
 
-// Raising them.
+// ---- Improving heroes ----
 
-/// A hero never outgrows the player. But each of its levels brings the player some experience, perhaps enough to let it grow further.
+/// Adds experience to a hero. A hero can't have a higher level than the player. But each new level also gives the player experience, and a
+/// new level of the player lets the hero continue.
 void Train(Player& player, int64_t id, int64_t gain)
 {
     const json::object& hero = player.Row("user_pet", id);
@@ -319,14 +322,14 @@ void Train(Player& player, int64_t id, int64_t gain)
         player.Did("raise hero", risen);
 }
 
-/// "pexp_1003:30": what a hero learns in a fight.
+/// The award "pexp_1003:30" is experience for one hero, such as after a fight.
 const server::Goods practice(
     "pexp", [](const Player&, int32_t) -> int64_t { return 0; },
     [](Player& player, int32_t pid, int64_t change) {
         Train(player, player.Row("user_pet", pid, "pid").at("id").to_number<int64_t>(), change);
     });
 
-/// The experience that a hero can still take without outgrowing the player.
+/// Returns how much experience a hero can get until it would have a higher level than the player.
 int64_t RoomFor(Player& player, const json::object& hero)
 {
     int64_t room = -1 - hero.at("exp").to_number<int64_t>();
@@ -336,7 +339,7 @@ int64_t RoomFor(Player& player, const json::object& hero)
     return std::max<int64_t>(0, room);
 }
 
-/// Potions that can't teach the hero anything any more stay in the bag. That isn't refused, because missions count the request.
+/// Uses potions on a hero. Those that would have no effect stay in the bag. The request succeeds nevertheless, because missions count it.
 json::object Feed(Player& player, const json::object& params)
 {
     const auto id = params.at("id").to_number<int64_t>();
@@ -354,7 +357,7 @@ json::object Feed(Player& player, const json::object& params)
         int64_t left = counts[i];
         while (const int64_t drunk = std::min(left, (RoomFor(player, player.Row("user_pet", id)) + each - 1) / each)) {
             player.Take(fmt::format("i_{}:{}", items[i], drunk));
-            Train(player, id, drunk * each); // the player may rise with the hero, who can go on then
+            Train(player, id, drunk * each); // this may raise the player's level, so that the hero can use more potions
             left -= drunk;
         }
     }
@@ -382,7 +385,7 @@ json::object RaiseStar(Player& player, const json::object& params)
     return row->lead ? json::object() : json::object { { "addWards", player.Give(fmt::format("exp:{}", gains.at(row->quality - 1))) } };
 }
 
-/// The runes that a hero's next tier asks for.
+/// Returns the row with the runes that a hero needs for the next tier.
 Ptr<Base_runeUpgrade> NextTier(const json::object& hero)
 {
     const auto row = DBH().GetBaseData<Base_pet>(hero.at("pid").to_number<int32_t>());
@@ -391,7 +394,7 @@ Ptr<Base_runeUpgrade> NextTier(const json::object& hero)
     return tier ? tier : throw server::Refusal("There is no higher tier.");
 }
 
-/// One rune, or with -1 all that the player has.
+/// Sets the rune of one slot, or all runes that the player has if the index is -1.
 json::object WearRunes(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int64_t>(), index = params.at("index").to_number<int64_t>();
@@ -440,7 +443,7 @@ json::object RaiseFightLevel(Player& player, const json::object& params)
     return {};
 }
 
-/// In the tower, for spar. The VIP level says how often.
+/// Heals a hero in the tower for pearls. The VIP level limits how often this is possible.
 json::object Cure(Player& player, const json::object& params, int32_t row, const char* counter, int32_t Base_vip::* allowed)
 {
     const auto pid = params.at("pid").to_number<int64_t>();

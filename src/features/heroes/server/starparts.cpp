@@ -4,19 +4,19 @@
 #include "data/tables/heroes.h"
 #include "platform/values/lists.h"
 
-// The parts of heroes' stars: worn, refined and broken down.
+// Requests for star parts: wearing, refining and breaking them down.
 
 namespace {
 
 using server::Player;
 
-/// What holds for all parts of one quality.
+/// Returns the values that all parts of the same quality have in common.
 Ptr<Base_pet_basis> BasisOf(const Base_pet_star_item& part)
 {
     return DBH().SelectFirstDB<Base_pet_basis>("base_pet_basis", fmt::format("quality = {}", part.quality));
 }
 
-/// Returns the ids as a text, which tells the client what is gone.
+/// Removes star parts, and returns their ids as text for the client.
 std::string RemoveParts(Player& player, const std::vector<int64_t>& ids)
 {
     for (const int64_t id : ids)
@@ -24,7 +24,7 @@ std::string RemoveParts(Player& player, const std::vector<int64_t>& ids)
     return fmt::format("{}", fmt::join(ids, ","));
 }
 
-/// Each star part has a record of its own, because each is refined by itself.
+/// The award "si". Each star part has a record of its own, since every part can be refined separately.
 const server::Goods starParts(
     "si",
     [](const Player& player, int32_t sid) -> int64_t {
@@ -40,7 +40,7 @@ const server::Goods starParts(
                 gone.push_back(part.at("id").to_number<int64_t>());
         RemoveParts(player, gone);
     },
-    // A player with thousands of parts gets souls in place of further ones, as long lists slow the server down for everybody.
+    // A player with 3000 parts gets souls instead of further ones, because long lists would slow down the server for everybody.
     [](const Player& player, int32_t sid, int64_t count) -> std::string {
         constexpr size_t most = 3'000;
         const bool isFull = std::as_const(player).Rows("user_pet_star_item").size() >= most;

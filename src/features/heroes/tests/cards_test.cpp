@@ -25,7 +25,7 @@ constexpr const char* views = R"xml(<UIView name="HeroCardsTest" class="HeroCard
 
 DESCRIBE(HeroCardsTestPanel, faces, trial, portrait)
 
-/// Cards that other features place.
+/// Templates of other features can contain hero cards.
 TEST_F(PortsTest, HeroesAreShownAndChosen)
 {
     static const bool isLoaded = (templates.LoadText("herocards.xml", views), true);

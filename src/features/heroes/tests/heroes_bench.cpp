@@ -5,7 +5,7 @@
 
 #include <benchmark/benchmark.h>
 
-/// Attributes and power of 100 heroes, each with six pieces of equipment and their gems: at most 2 ms.
+/// Computes the attributes and power of 100 heroes, each with six pieces of equipment and their gems. This should take at most 2 ms.
 static void PowerOfAHundredHeroes(benchmark::State& state)
 {
     const Client client;

@@ -87,7 +87,7 @@ TEST_F(HeroesTest, AnotherPlayersHeroDrawsOnWhatCameWithIt)
     EXPECT_EQ(Hero(1002)->uid, DataPort::user->data->uid) << "the player's own is somebody else";
 }
 
-/// The edges that the rules name.
+/// Tests special cases of the rules.
 TEST_F(HeroesTest, WhatCountsForAttributesAndPower)
 {
     Enter("known");
@@ -162,15 +162,14 @@ TEST_F(HeroesTest, OnlySoManyHeroesAreNamedInADay)
     Enter("anna");
     server::Player& anna = client.game.Find("anna");
     anna.Give("pf_1003:200,gold:900000");
-    const auto fuse = [&](int32_t times, int32_t wished) {
-        return client.game
-            .Ask("anna", "FurnaceNew.ordinaryFuse",
-                { { "cardlist", "1003:1,1003:1,1003:1,1003:1" }, { "num", times }, { "assignation", wished } })
+    const auto fuse = [&](int32_t times, int32_t wished, const char* cards = "1003:1,1003:1,1003:1,1003:1") {
+        return client.game.Ask("anna", "FurnaceNew.ordinaryFuse", { { "cardlist", cards }, { "num", times }, { "assignation", wished } })
             .reply;
     };
     const int32_t wished = fusion::Candidates(DataPort::pet->SelectFirstBase(1003)->quality, { 1003 }).at(0)->id;
     const int32_t limit = DataPort::vip->SelectFirstBase(1)->melting_num;
     EXPECT_FALSE(fuse(limit + 1, wished).contains("addWards"));
+    EXPECT_FALSE(fuse(1, wished, "1003:1,1003:1,1003:1").contains("addWards")) << "three cards bring somebody by chance";
     EXPECT_TRUE(fuse(limit, wished).contains("addWards"));
     EXPECT_FALSE(fuse(1, wished).contains("addWards"));
     EXPECT_TRUE(fuse(1, 0).contains("addWards")) << "whoever may come out is no choice";
@@ -233,15 +232,15 @@ TEST_F(HeroesTest, TheOtherMainRoleShowsThePowerThatItHasOncePlayed)
     AnswerRequestsOf("known");
     constexpr int32_t second = 3000;
     Enter("known");
-    SocketController::api("Pet.exchangeRole", { { "pid", second } }); // joins
+    SocketController::api("Pet.exchangeRole", { { "pid", second } }); // the second role joins the player
     const auto power = [] { return Hero(second)->FightPowerNow(); };
     const int32_t shown = power();
-    SocketController::api("Pet.exchangeRole", { { "pid", second } }); // is played
+    SocketController::api("Pet.exchangeRole", { { "pid", second } }); // the player now plays the second role
     ASSERT_EQ(DataPort::pet->GetRoleMain()->pid, second);
     EXPECT_EQ(power(), shown);
 }
 
-/// Of each chain of titles the highest counts that is earned, worn or not.
+/// Only the highest earned title of each chain counts, whether it is worn or not.
 TEST_F(HeroesTest, EarnedTitlesStrengthenAllHeroes)
 {
     struct Case {
@@ -264,7 +263,7 @@ TEST_F(HeroesTest, EarnedTitlesStrengthenAllHeroes)
     }
 }
 
-/// The apprentices' page has shorter texts of its own.
+/// The page with a hero's attributes has its own, shorter texts for skills.
 TEST_F(HeroesTest, SkillsAreListedAsTheyAre)
 {
     for (const auto& listed : DBH().SelectDB<Base_pet_skill>("base_pet_skill")) {

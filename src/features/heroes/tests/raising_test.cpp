@@ -2,11 +2,12 @@
 
 using RaisingTest = GameServerTest;
 
-/// A hero's new level brings the player experience. If that is enough for a level of the player, the hero may go on with the same potions.
+/// A hero's new level gives the player experience. If the player reaches a new level with it, the hero can use further potions of the same
+/// request.
 TEST_F(RaisingTest, AHeroGrowsOnWhenThePlayerGrowsWithIt)
 {
     server::Player& anna = Enter("anna", 5);
-    anna.Record("user")["exp"] = 769; // one is missing
+    anna.Record("user")["exp"] = 769; // one point less than the next level needs
     json::object& hero = anna.Row("user_pet", 1002, "pid");
     hero["lv"] = 4;
     hero["exp"] = 0;
@@ -22,7 +23,7 @@ TEST_F(RaisingTest, PotionsThatCanTeachNothingAnyMoreStay)
     server::Player& anna = Enter("anna", 5);
     json::object& hero = anna.Row("user_pet", 1002, "pid");
     hero["lv"] = 5;
-    hero["exp"] = 530 - 1 - 70; // one potion and a sip more, until the player rises
+    hero["exp"] = 530 - 1 - 70; // one potion and one point below the limit that the player's level sets
     anna.Give("i_1000:5");
     const int64_t potions = anna.Has("i_1000");
     for (int i = 0; i < 2; ++i) {

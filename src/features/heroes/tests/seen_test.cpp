@@ -3,7 +3,7 @@
 #include "features/heroes/model/otherheroes.h"
 #include "testing/ports.h"
 
-/// What the server tells an opponent of a line-up makes it as strong there as it is for its player.
+/// A line-up has the same power for an opponent as for its own player.
 TEST_F(PortsTest, BothSidesSeeTheSamePower)
 {
     Enter("known");

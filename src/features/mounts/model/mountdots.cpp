@@ -13,19 +13,19 @@
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redmessage.h"
 
-// When the red dots of mounts show.
+// The conditions under which the red dots of mounts are shown.
 
 using namespace RedMessage;
 
 namespace {
 
-/// Every tenth level a mount needs another star before it can go on.
+/// What a mount needs to grow: another level, or a star after every ten levels.
 enum class Step : uint8_t { Level, Star };
 
 bool CanGrow(const User_ride& ride, Step step)
 {
     const auto row = ride.BaseRide();
-    if (row && ride.lv >= row->lvMax) // only another form is left
+    if (row && ride.lv >= row->lvMax) // at the highest level, a mount can only grow into its next form
         return step == Step::Star && row->nextId != 0 && !DataPort::ride->IsContainRideId(row->nextId)
             && DataPort::item->GetUserIsHasNum(row->upcost, false);
     if (ride.lv == 0 || (ride.lv % 10 == 0) != (step == Step::Star) || (step == Step::Level && ride.lv >= DataPort::user->Lv()))
@@ -34,7 +34,7 @@ bool CanGrow(const User_ride& ride, Step step)
     return next && DataPort::user->Lv() >= next->rolelv && DataPort::item->GetUserIsHasNum(next->cost, false);
 }
 
-/// Only the mount that is ridden counts.
+/// Returns whether the node's mount can grow. Only the one that the main role rides gets a red dot.
 template <Step Next>
 bool CanGrowRidden(const Node_Red& node)
 {
@@ -46,7 +46,7 @@ const bool nodes = CheckNode("Node_RideGetNew", { z坐骑, [](auto&) { return Re
     && CheckNode("Node_RideCanUpgrade", { 0, CanGrowRidden<Step::Level> })
     && CheckNode("Node_RideCanUpgStar", { 0, CanGrowRidden<Step::Star> });
 
-/// The player can pay for the next level of the main role's mount.
+/// Returns whether the player can pay for the next level of the main role's mount.
 bool CanRaise()
 {
     const auto role = DataPort::user->Role();

@@ -8,7 +8,7 @@
 
 namespace {
 
-/// Returns how much of a currency a price asks for.
+/// Returns the amount of one currency in a price.
 int64_t Sum(std::string_view costs, std::string_view currency)
 {
     int64_t sum = 0;

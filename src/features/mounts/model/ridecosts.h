@@ -3,10 +3,11 @@
 #include <cstdint>
 #include <string_view>
 
-/// Checks before a mount is bought or grows into its next form.
+/// Checks whether the player can pay for a mount or for its next form.
 struct RideCosts {
-    /// Returns the text that names what the player lacks of "spar:200,i_1011:40", or 0. Things come before pearls and gold.
+    /// Returns the number of a text that names what the player lacks for a price such as "spar:200,i_1011:40", or 0. Missing items are
+    /// reported before pearls and gold.
     static int32_t Lacking(std::string_view costs);
-    /// Returns whether the player has the pearls of a price. Other things are the server's to count.
+    /// Returns whether the player has enough pearls for a price. Other parts of the price are checked by the server.
     static bool HasSpar(std::string_view costs);
 };

@@ -138,7 +138,7 @@ int32_t RidePort::RideStep(int32_t id) const
 {
     int32_t step = 1;
     auto row = SelectFirstBase(id);
-    const auto limit = static_cast<int32_t>(ListBase.All().size()); // ends the loop if rows name each other in a circle
+    const auto limit = static_cast<int32_t>(ListBase.All().size()); // prevents an endless loop if the rows of the table form a circle
     while (row && row->exId != 0 && step < limit) {
         ++step;
         row = SelectFirstBase(row->exId);

@@ -34,7 +34,7 @@ void RideDressUpV2::OnCreate()
     DataPort::ride->onValueChanged.Add(*this, &RideDressUpV2::updateUI);
 }
 
-/// Whoever comes back finds the mount that they left.
+/// If the player comes back to this screen, the argument is the mount that was selected before.
 void RideDressUpV2::OnStart()
 {
     const Any left = GetPinelineData();
@@ -65,7 +65,7 @@ void RideDressUpV2::SelectRide(const Ptr<RideListCell_VO>& vo)
 
 void RideDressUpV2::Choose(int32_t ride) { listView->Choose(ride); }
 
-/// Loads the mount only if another one has to stand there: many changes of a mount don't show.
+/// Shows the selected mount, with its rider if it has one. The model is only loaded again if one of the two has changed.
 void RideDressUpV2::ShowModel()
 {
     const Ptr<Base_ride>& row = currSelectVo_->dataBase;
@@ -82,7 +82,7 @@ void RideDressUpV2::ShowModel()
     modelRole->SetRideByBaseRide(row);
 }
 
-/// Some mounts are looked at from a place of their own. Where the camera stands nearer, the figure is larger.
+/// Places the camera. Some mounts have a position for it in the table; if it is nearer than the usual one, the figure is larger.
 void RideDressUpV2::PlaceCamera(const Base_ride& row)
 {
     constexpr glm::vec3 usual(1902, -79, -2588);
@@ -93,7 +93,7 @@ void RideDressUpV2::PlaceCamera(const Base_ride& row)
     roleRideContainer->shift = glm::vec2(usual.x - at.x, at.y - usual.y) * nearer;
 }
 
-/// Shows an effect for a moment, in place of the last one.
+/// Plays an effect, which replaces the previous one.
 void RideDressUpV2::addEff(const std::string& name)
 {
     if (effect_)
@@ -101,7 +101,7 @@ void RideDressUpV2::addEff(const std::string& name)
     effect_ = templates.Make(name, *EffPosition);
 }
 
-/// The player has seen the new mounts.
+/// Removes the red dot for new mounts, because the player has seen them.
 void RideDressUpV2::SetRideSaveData()
 {
     if (RedMessage::RedMessageDataManager::GetFromLocal("rideGet") != "1")
@@ -110,7 +110,7 @@ void RideDressUpV2::SetRideSaveData()
     DataPort::redV2->UpdateAllNode("root/ride");
 }
 
-/// A mount that the player lacks carries no souls: its growth stays.
+/// Opens a tab. The one for souls is only available for mounts that the player has.
 void RideDressUpV2::OnTab(int32_t index)
 {
     const bool isSouls = index == 1;

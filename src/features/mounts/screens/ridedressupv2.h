@@ -12,7 +12,8 @@ class TabController;
 struct Base_ride;
 struct RideListCell_VO;
 
-/// The screen of the mounts: the list, the selected mount, with its rider if it has one, and a panel for its growth or its souls.
+/// The screen of the mounts. It contains the list, the figure of the selected mount (with its rider if it has one), and a panel for its
+/// growth or its souls.
 class RideDressUpV2 : public UIViewController<> {
 public:
     static inline Ref<RideDressUpV2> Instance; // null while the screen is closed
@@ -20,14 +21,14 @@ public:
     void playPutEff() { addEff("RidePutEffect"); }
     void playLvUpEff() { addEff("RideLvUpEffect"); }
     void SelectRide(const Ptr<RideListCell_VO>& vo);
-    /// Selects a mount in the list, by its row.
+    /// Selects a mount in the list by its id.
     void Choose(int32_t ride);
     Any LeftWith() const override { return shownRide_; }
 
 private:
     void OnCreate() override;
     void OnStart() override;
-    void OnBeforeHide() override { SetRideSaveData(); } // some came while the screen was open
+    void OnBeforeHide() override { SetRideSaveData(); } // the player may have got new mounts while the screen was open
     void updateUI();
     void addEff(const std::string& name);
     void ShowModel();
@@ -47,6 +48,6 @@ private:
 
     Ref<GameObject> effect_;
     Ptr<RideListCell_VO> currSelectVo_;
-    int32_t shownRide_ = 0; // the mount that stands there, and whether somebody sits on it
+    int32_t shownRide_ = 0; // the mount that is shown, and whether with a rider
     bool isRidden_ = false;
 };

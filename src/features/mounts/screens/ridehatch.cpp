@@ -22,7 +22,7 @@
 DESCRIBE(RideHatchReNew, UpdateTime, ShowEgg)
 DESCRIBE(TipRideEgg, eggFX, eggTween, onClickClose, tweenTo, remove)
 
-static int32_t lastRequest = 0; // on the server's clock; it outlives the component, which a fight removes
+static int32_t lastRequest = 0; // server time; static, because this component is removed during fights
 static const bool registered = DataPort::OfAccount([] { lastRequest = 0; }) && MainController::OnArrival("RideHatch", [] {
     MainController::instance()->object->Add<RideHatchReNew>();
     DataPort::ride->OnGetNewRide.Add(*MainController::instance()->object->Find<RideHatchReNew>(), &RideHatchReNew::OnGetNewRide);
@@ -36,7 +36,7 @@ void RideHatchReNew::OnGetNewRide(Ptr<User_ride> ride)
     Repeat(0.3, 0.3, "ShowEgg");
 }
 
-/// Presents the egg when no new award is being celebrated any more. Such a celebration begins just after the record has come.
+/// Presents a new egg. If another new award is being presented, this waits until that has closed. Called repeatedly.
 void RideHatchReNew::ShowEgg()
 {
     if (UIViewManager::FindPanel(UIViewName::GETAWARDEFF))
@@ -52,7 +52,7 @@ void RideHatchReNew::UpdateTime()
     for (const auto& ride : DataPort::ride->queue)
         if (ride->IsHatching() && ride->hatchTime <= now)
             ready.push_back(ride->rid);
-    if (ready.empty() || now - lastRequest < 60) // the server may refuse; it is asked again in a minute
+    if (ready.empty() || now - lastRequest < 60) // if the server refuses, the request is repeated after a minute
         return;
     lastRequest = now;
     Request("Ride.hatchEnd", { { "rid", fmt::format("{}", fmt::join(ready, ",")) } }).Quietly().Send(*this, [ready](RideHatchReNew&) {

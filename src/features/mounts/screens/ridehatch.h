@@ -4,7 +4,7 @@
 
 struct User_ride;
 
-/// Tells the server when eggs are ready to hatch. It runs from the arrival in town on, for as long as the main screen is there.
+/// Sends a request when the time for hatching an egg is over. It is added to the main screen when the player arrives in town.
 class RideHatchReNew : public Component {
 public:
     void UpdateTime();
@@ -15,7 +15,7 @@ private:
     void ShowEgg();
 };
 
-/// Presents a new egg. When the player has seen it, it flies to the button of the menu.
+/// A window that presents a new egg. When it closes, the egg flies to the button for mounts in the menu.
 class TipRideEgg : public Box {
 public:
     static void Show();

@@ -29,7 +29,7 @@ using M::Language;
 
 void RidePropPanel::setData(const Ptr<User_ride>& ride)
 {
-    // Only these ten belong to mounts.
+    // Mounts have only these ten attributes.
     constexpr std::pair<PropertyField, float Property::*> listed[] { { PropertyField::Hp, &Property::hp },
         { PropertyField::Energy, &Property::energy }, { PropertyField::PAtk, &Property::pAtk }, { PropertyField::PDef, &Property::pDef },
         { PropertyField::MAtk, &Property::mAtk }, { PropertyField::MDef, &Property::mDef }, { PropertyField::PArP, &Property::pArP },
@@ -63,7 +63,7 @@ void RideComCell::OnClickCommonCell(Ref<CommonCell> clicked)
 void RideActiveCell::UpdateUI()
 {
     canClick_ = DataPort::ride->IsContainRideId(data->id);
-    active->Shown(!canClick_); // a lock on mounts that the player doesn't have
+    active->Shown(!canClick_); // visible if the player doesn't have the mount
     if (rideModel->Data() != data)
         rideModel->Data(data);
 }
@@ -93,7 +93,7 @@ void RideInfoPanel::OnCreate()
     DataPort::ride->onValueChanged.Add(*this, &RideInfoPanel::OnRidesChanged);
 }
 
-/// The mount may have become another form, or the player's.
+/// Updates the window. If the mount has grown into its next form, that one is shown.
 void RideInfoPanel::OnRidesChanged()
 {
     const auto next

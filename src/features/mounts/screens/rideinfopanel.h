@@ -10,13 +10,13 @@ struct Base_ride;
 struct RideListCell_VO;
 struct User_ride;
 
-/// The attributes of a mount, and what they will be at the next level.
+/// The attributes of a mount, now and at the next level.
 class RidePropPanel : public AttributeRows {
 public:
     void setData(const Ptr<User_ride>& ride);
 };
 
-/// A mount as an item, without colours while the player doesn't have it.
+/// The icon of a mount. It is grey if the player doesn't have the mount.
 class RideComCell : public DressUpComCell<Base_ride> {
 public:
     std::function<void(Ref<RideComCell>)> onClick;
@@ -26,7 +26,7 @@ protected:
     void OnClickCommonCell(Ref<CommonCell> clicked) override;
 };
 
-/// A mount as a figure. A click counts only if the player has it.
+/// The figure of a mount. It can only be clicked if the player has the mount.
 class RideActiveCell : public UIDataController<Base_ride> {
 public:
     std::function<void(Ptr<Base_ride>)> OnClickRide;
@@ -38,11 +38,11 @@ private:
     void OnClick(const Touch&) override;
 
     Ref<RideModel> rideModel;
-    Ref<Widget> active; // the mark of mounts that the player doesn't have
+    Ref<Widget> active; // a lock in front of mounts that the player doesn't have
     bool canClick_ = false;
 };
 
-/// A mount with its name, its level and what is said of it.
+/// The icon of a mount, with its name, its level and its description.
 class RideInfo : public UIDataController<Base_ride> {
 private:
     void UpdateUI() override;
@@ -51,7 +51,7 @@ private:
     Ref<Label> txtRideName, txtRideInfo;
 };
 
-/// The window in which a mount is bought, raised, and grows into its next form.
+/// The window in which the player buys a mount, raises its level, and lets it grow into its next form.
 class RideInfoPanel : public UIViewController<RideListCell_VO> {
 private:
     void OnCreate() override;

@@ -38,7 +38,7 @@ void RideInfoPanelV2::OnCreate()
     hatchTime->pattern = Language::DebugGet("mounts/hatches", { "{0}" });
     DataPort::item->OnItemValueChange.Add(*this, &RideInfoPanelV2::OnChangItem);
     DataPort::ride->onValueChangedChip.Add(*this, &RideInfoPanelV2::UpdateUI);
-    DataPort::user->OnValueChanged.Add(*this, &RideInfoPanelV2::UpdateUI); // gold may come from a window above
+    DataPort::user->OnValueChanged.Add(*this, &RideInfoPanelV2::UpdateUI); // the player may get gold in a window in front of this screen
 }
 
 void RideInfoPanelV2::SetData(Ptr<RideListCell_VO> vo)
@@ -49,7 +49,7 @@ void RideInfoPanelV2::SetData(Ptr<RideListCell_VO> vo)
     UpdateUI();
 }
 
-/// The player's mount, or null while there is none or only its egg.
+/// Returns the player's mount, or null if he doesn't have it or it is still an egg.
 Ptr<User_ride> RideInfoPanelV2::Hatched() const { return vo_->IsOpen() ? vo_->dataUser : nullptr; }
 
 void RideInfoPanelV2::UpdateUI()
@@ -79,7 +79,8 @@ void RideInfoPanelV2::UpdateUI()
     bexp_ = nullptr;
     if (ride) {
         txtPower->text = std::to_string(values::ToWhole(ride->Property().FightPower()));
-        const bool isFull = ride->lv >= row.lvMax && row.nextId != 0; // it grows on in its next form
+        // whether the mount must grow into its next form before it can get more levels
+        const bool isFull = ride->lv >= row.lvMax && row.nextId != 0;
         if (!isFull)
             bexp_ = Rows<Base_ride_exp>().First([&](const Base_ride_exp& step) { return step.grow == ride->grow + 1; });
         costObj->Shown(bool(bexp_));
@@ -171,7 +172,7 @@ void RideInfoPanelV2::onClickLvUpRide()
     request.Send(*this, &RideInfoPanelV2::OnRaised);
 }
 
-/// Celebrates it, once a second at most.
+/// Plays the effect for a new level, at most once a second.
 void RideInfoPanelV2::OnRaised()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -214,11 +215,11 @@ void RideInfoPanelV2::OnClickBuy()
     MainController::OpenUI("TipRideBuy", { .data = New<BuyRideVo>(BuyRideVo { .ride = vo_->dataBase }) });
 }
 
-/// Makes the mount, or its egg, of its pieces.
+/// Makes the mount, or its egg, from its pieces.
 void RideInfoPanelV2::OnClickCompose()
 {
     DataPort::ride->ToHeCheng(*this, vo_->dataBase->id, [row = vo_->dataBase](const json::object&) {
-        if (row->isHatch == 0) // an egg is presented by itself
+        if (row->isHatch == 0) // eggs are presented by TipRideEgg
             MainController::OpenUI("TipGetRide", { .data = row });
     });
 }

@@ -10,7 +10,7 @@ struct Base_ride_exp;
 struct RideListCell_VO;
 struct User_ride;
 
-/// What a mount is and can do, and the ways to raise it, to ride it, or to get it.
+/// The panel with the description of a mount, and buttons to raise its level, to ride it, or to get it.
 class RideInfoPanelV2 : public Column {
 public:
     void SetData(Ptr<RideListCell_VO> vo);
@@ -35,7 +35,7 @@ private:
     void OnClickCompose();
 
     Ref<Label> txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, txtPieces, txtHatch;
-    Ref<Countdown> hatchTime; // on txtHatch
+    Ref<Countdown> hatchTime; // the countdown in the label txtHatch
     Ref<Bar> slide;
     Ref<Widget> slideObj, panelLock, panelOpen, costObj, rare, qualityImg, oneKeyRow, powerRow;
     Ref<Button> btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, btnCompose;
@@ -45,6 +45,6 @@ private:
     Ref<AttributeRows> txtPros;
 
     Ptr<RideListCell_VO> vo_;
-    Ptr<Base_ride_exp> bexp_; // the next step of growth, or null at the top
-    int32_t effTime_ = 0; // the server's second of the last effect
+    Ptr<Base_ride_exp> bexp_; // the row of the next step of growth, or null after the last one
+    int32_t effTime_ = 0; // server time of the last effect
 };

@@ -59,7 +59,7 @@ void RideListView::setData(Select selectCB)
     };
     auto next = find(&Base_ride::id);
     if (!next)
-        next = find(&Base_ride::groupId); // it has grown into another form
+        next = find(&Base_ride::groupId); // the mount has grown into another form, which is selected instead
     Show_(next ? next : dataList_.front());
 }
 

@@ -9,31 +9,31 @@ class RidePort;
 struct Base_ride;
 struct User_ride;
 
-/// A mount as the list shows it. Those that the player doesn't have are listed once, with their first form.
+/// An entry in the list of mounts. Of mounts that the player doesn't have, only the first form is listed.
 struct RideListCell_VO {
     RideListCell_VO() = default;
     explicit RideListCell_VO(const Ptr<Base_ride>& dataBase, bool isSelect = false);
-    /// The player has it, and it has hatched.
+    /// Returns whether the player has the mount and it has hatched.
     bool IsOpen() const;
 
-    Ptr<User_ride> dataUser; // null for a mount that the player doesn't have
+    Ptr<User_ride> dataUser; // null if the player doesn't have the mount
     Ptr<Base_ride> dataBase;
     bool isSelect = false;
-    bool isRide = false; // the main role sits on it
+    bool isRide = false; // whether the main role rides this mount
 };
 
-/// All mounts: the ridden one, the player's others, then those that are still to be had. A click selects a mount, and all forms of
-/// its kind light up.
+/// The list of all mounts: first the one that the main role rides, then the player's others, then those that he doesn't have. A click
+/// selects a mount and highlights all forms of it.
 class RideListView : public TableView {
 public:
     using Select = std::function<void(Ptr<RideListCell_VO>)>;
 
-    /// Lists the mounts anew. The selected one stays selected.
+    /// Updates the list, and keeps the selection.
     void setData(Select selectCB);
-    /// Selects a mount by its row, if it is in the list.
+    /// Selects a mount by its id, if it is in the list.
     void Choose(int32_t ride);
 
-    /// The mounts in the order of the list.
+    /// Returns the entries in the order of the list.
     static std::vector<Ptr<RideListCell_VO>> Entries(const RidePort& port);
 
 private:

@@ -8,10 +8,10 @@ class CommonCell;
 struct User_ride;
 struct User_ride_beast;
 
-/// A place for a soul. It opens when the mount has reached a grade.
+/// A place for a soul, an item that improves the mount. Each place is unlocked at a certain grade of the mount.
 class RideSoulPointCell : public Box {
 public:
-    /// `grade` is what it asks for; the soul is null for an empty place.
+    /// `grade` is the grade at which the place is unlocked. `soul` is null for an empty place.
     void setData(int32_t grade, bool isOpen, const Ptr<User_ride_beast>& soul);
 
 private:
@@ -20,7 +20,7 @@ private:
     Ref<CommonCell> iconParent;
 };
 
-/// The souls that a mount carries, and those in the bag.
+/// The panel with the souls that a mount uses, and those in the bag.
 class RideEquipPanel : public Column {
 public:
     void setData(const Ptr<User_ride>& data);

@@ -43,7 +43,7 @@ void TipRideBuyController::UpdateUI()
     ShowSkill();
 }
 
-/// Few mounts have one.
+/// Shows the mount's skill, which only few mounts have.
 void TipRideBuyController::ShowSkill()
 {
     User_ride ride;

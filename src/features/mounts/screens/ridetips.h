@@ -7,14 +7,14 @@ class RideInfo;
 class RideModel;
 struct Base_ride;
 
-/// A mount that is offered for pearls.
+/// The argument of the window that sells a mount for pearls.
 struct BuyRideVo {
     Ptr<Base_ride> ride;
     std::function<void(Ptr<Base_ride>)> OnSucceed = {};
-    std::function<void(Ptr<Base_ride>)> OnCostNotEnough = {}; // called in place of the usual notice
+    std::function<void(Ptr<Base_ride>)> OnCostNotEnough = {}; // if set, called instead of showing the usual notice
 };
 
-/// Shows what a mount can do, and sells it.
+/// A window that shows the attributes of a mount and sells it.
 class TipRideBuyController : public UIViewController<BuyRideVo> {
 private:
     void UpdateUI() override;
@@ -23,7 +23,8 @@ private:
     void OnClickBtnClose();
     void onPointerClickDownSkillIcon();
     void OnHideSkillComCellTip();
-    void OnBeforeHide() override { OnHideSkillComCellTip(); } // the finger may still be on the skill
+    // closes the skill's description, in case the player is still holding the skill
+    void OnBeforeHide() override { OnHideSkillComCellTip(); }
 
     Ref<RideInfo> rideInfo;
     std::vector<Ref<Label>> txtProperty, txtValue;
@@ -33,7 +34,7 @@ private:
     Ref<Widget> skillRow;
 };
 
-/// Presents a mount that the player has just got.
+/// A window that presents a new mount.
 class Tip_GetRide : public UIViewController<Base_ride> {
 private:
     void OnStart() override;

@@ -2,7 +2,7 @@
 
 using server::Player;
 
-/// What the local server does with mounts.
+/// Tests of the local server's requests for mounts.
 class Stable : public GameServerTest {
 protected:
     Stable()
@@ -30,7 +30,7 @@ TEST_F(Stable, AMealThatCantBePaidForIsNotTaken)
     ASSERT_GT(food, 0);
     Has("food", plenty);
     Has("gold", 2 * gold + 1);
-    Ask("Ride.cLvUp", pony); // three more would make a level
+    Ask("Ride.cLvUp", pony); // three more meals would reach the next level, but the gold is enough for two
     EXPECT_EQ(player.Has("gold"), 1);
     EXPECT_EQ(player.Has("food"), plenty - 2 * food);
 }

@@ -85,6 +85,19 @@ TEST_F(GuildSearch, WhoeverIsLostFollowsTheTeamHome)
     EXPECT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name == home; }));
 }
 
+/// Nobody else would end that search: the line may break, or the opponents go before the battle begins.
+TEST_F(GuildSearch, WhoeverIsLeftAloneLooksOn)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
+    ASSERT_NO_FATAL_FAILURE(Search());
+    for (const bool isLost : { true, false }) {
+        const std::string last = mine.Current()->name;
+        isLost ? mine.Disconnect(Leaving::ToComeBack) : RoomBattle::OnServerCall()();
+        ASSERT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name != last; })) << isLost;
+        EXPECT_NE(mine.Current()->name, home) << isLost;
+    }
+}
+
 /// The time of a search stands still while both teams are there.
 TEST_F(GuildSearch, NobodyWaitsForEverForWhoLeadsTheRoom)
 {
@@ -231,7 +244,6 @@ TEST_F(GuildSearch, WhoSlipsInBeginsNoBattle)
     ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
     const int32_t guild = int32_t(client.game.Find("known").Has("gid"));
     GuildFightSearch search(city, guild, {}, { { mine.Me()->user, "2" }, UserVO::uid, true });
-    search.isInRoom = true;
     struct Member {
         int32_t guild;
         std::vector<std::string> team;
@@ -289,6 +301,23 @@ TEST_F(GuildSearch, WhoLeadsAnotherRoomEndsNoFurtherSearch)
     follow(home);
     ASSERT_NO_FATAL_FAILURE(Search());
     EXPECT_NE(mine.Current()->name, "trap");
+}
+
+/// The battle server calls both, and the game server hears who fights against whom.
+TEST_F(GuildSearch, TeamsThatMeetFight)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
+    ASSERT_NO_FATAL_FAILURE(Search());
+    server::Player& opponent = client.game.Find("anna");
+    client.game.Ask(opponent, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
+    opponent.Record("user")["gid"] = client.game.Find("known").Has("gid") + 1;
+    ConnectOther("anna");
+    other.SetPlayer({ { ConstUtility::NETPLAYERHEROID, std::vector { 1001 } }, { ConstUtility::NETPLAYERGETNETALLINFO, true } });
+    other.Join(mine.Current()->name);
+    ASSERT_TRUE(AreTogether());
+    M_Utility::SetNetRoomProperties({ { ConstUtility::NETROOMWAYTYPE, "3v3" } });
+    RoomBattle::OnServerCall()();
+    EXPECT_TRUE(Both([&] { return std::ranges::count(client.servers.asked, "GuildFight.startFight") > 0; }));
 }
 
 TEST_F(GuildSearch, TeamsFightTogetherOrLookFurther)

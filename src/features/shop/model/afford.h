@@ -2,7 +2,8 @@
 
 #include <string_view>
 
-/// Returns whether the player has that much of a currency. If not, a notice says so, and whoever is short of pearls can go and get more:
+/// Returns whether the player has that much of a currency. If not, a notice says so; if pearls are missing, the player is asked whether he
+/// wants more:
 ///
 ///     if (!Afford("spar", price_))
 ///         return;
@@ -10,5 +11,5 @@
 /// Currencies without an amount in the player's record can't be afforded.
 bool Afford(std::string_view currency, double amount);
 
-/// Asks whether the player wants more pearls, and opens the shop for them.
+/// Asks the player whether he wants more pearls, and opens the shop for them.
 void OfferPearls();

@@ -18,7 +18,7 @@ static const bool registered = DataPort::box.Register() && Loads("base_box", Dat
     && Loads("user_box_pump", DataPort::box, &BoxBag::LoadTW) && Loads("user_box_show", DataPort::box, &BoxBag::LoadBoxShowTW)
     && Loads("user_box_points", DataPort::box, &BoxBag::LoadPointsTW)
     && Loads("user_box_points_shop", DataPort::box, &BoxBag::LoadPointsShopTW)
-    && MainTop::OnAdd(1218, [] { BoxBag::ClickBuyPump(1218); }) // tokens for draws
+    && MainTop::OnAdd(1218, [] { BoxBag::ClickBuyPump(1218); }) // the items 1218 and 1219 are tokens that pay for draws
     && MainTop::OnAdd(1219, [] { BoxBag::ClickBuyPump(1219); });
 
 void BoxBag::LoadBaseBox(const json::value& value)
@@ -57,7 +57,7 @@ void BoxBag::LoadTW(const json::value& value)
     CountDown("DrawHeroCardTW", userBoxDataTW, &User_box_pump::oneET, &BoxBag::isHeroFreeTW_, "card/hero");
 }
 
-/// Restarts the timer with the seconds in the record. When they have passed, the draw is free.
+/// Restarts the countdown with the seconds in the record. At the end, the draw is free.
 template <class Record>
 void BoxBag::CountDown(const std::string& timer, const Ptr<Record>& record, int32_t Record::* left, bool BoxBag::* isFree, const char* mark)
 {

@@ -10,7 +10,7 @@ struct User_box_points_shop;
 struct User_box_pump;
 struct User_box_show;
 
-/// Card draws: when each is free again, what the points shop offers, and what comes with a draw besides.
+/// The player's data about drawing cards: when the next free draw is possible, the goods of the points shop, and additional awards.
 class BoxBag : public Port {
 public:
     void LoadBaseBox(const json::value& value);
@@ -23,13 +23,13 @@ public:
     void Destroy() override { onValueChanged.RemoveAll(); }
 
     const Ptr<User_box>& GetUser() const { return userBoxData; }
-    // Whether that draw is free now: a hero's, equipment's, a collector's card's, and the second hero draw.
+    // Whether a draw is free now: for a hero, for equipment, for a collector's card, and the second kind of draws for heroes.
     bool IsHeroFree() const { return isHeroFree_; }
     bool IsEquipFree() const { return isEquipFree_; }
     bool IsDrawFree() const { return isDrawFree_; }
     bool IsHeroFreeTW() const { return isHeroFreeTW_; }
 
-    /// Opens the buy dialog for a token that pays draws.
+    /// Opens the dialog to buy tokens that pay for draws.
     static void ClickBuyPump(int32_t iid);
 
     Signal<Ptr<User_box>> onValueChanged;
@@ -39,7 +39,7 @@ public:
     Ptr<User_box_points> boxPointsTW;
     Ptr<User_box_points_shop> boxPointsShopTW;
     Ptr<User_box_free> user_Box_Free;
-    std::string onepetstar_get, tenpetstar_get, oneequip_get, tenequip_get; // awards that come with one and ten draws
+    std::string onepetstar_get, tenpetstar_get, oneequip_get, tenequip_get; // additional awards for one draw and for ten draws
     Ptr<User_box> userBoxData;
     Ptr<User_box_pump> userBoxDataTW;
     RecordList<User_box_show> userBoxShowTWList;

@@ -5,7 +5,7 @@
 
 struct User_charge_card;
 
-/// The monthly card.
+/// The player's record of the monthly card and the permanent card.
 class ChargeCardPort : public Port {
 public:
     void Load(const json::value& value);

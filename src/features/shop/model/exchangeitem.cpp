@@ -13,7 +13,7 @@
 
 namespace {
 
-/// Costumes and mounts can be bought once.
+/// Returns whether the player already has a costume or mount, since these can be bought only once.
 bool IsOwned(const Base_shop& row)
 {
     constexpr int32_t Costume = 2, Mount = 3;

@@ -6,10 +6,10 @@
 
 struct Base_shop;
 
-/// The shops of the exchange.
+/// The shops on the exchange screen.
 enum class ExchangeCellType : int32_t { Common, Silver, Ladder, Guild, Ranking, Point };
 
-/// One piece of goods.
+/// An article in one of these shops.
 class ExchangeItemData {
 public:
     explicit ExchangeItemData(int32_t index)
@@ -19,15 +19,15 @@ public:
 
     void SetCommon(const Base_shop& row);
     void SetRanking(const Base_shop& row);
-    /// As the silver, ladder and guild shops send it: "12,i_1001:5,gold,100,0,2". The last one is the discount in the silver
-    /// shop, and in the others what the buyer must have reached.
+    /// Reads an article in the format of the silver, ladder and guild shops: "12,i_1001:5,gold,100,0,2". The last number is the discount in
+    /// the silver shop; in the others it is what the player must have reached.
     void SetFetched(ExchangeCellType shop, std::string_view entry);
 
-    const int32_t index; // its place in the shop
+    const int32_t index; // position in the shop
     int32_t id = 0;
     std::string award, priceType;
     int32_t price = 0, type = 0, hot = 0, needGroup = 0;
-    int32_t isBuy = 0; // 1: bought already
+    int32_t isBuy = 0; // 1: the player has bought it already
     ExchangeCellType shopType = ExchangeCellType::Common;
     bool isSelect = false;
     float discount = 0;

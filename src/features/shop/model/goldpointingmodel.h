@@ -4,8 +4,8 @@
 #include <cmath>
 #include <cstdint>
 
-/// The rules of the exchange of pearls for gold, which client and server share. Each exchange of a day costs more and brings more than the
-/// one before; `done` says how many there were today.
+/// The rules for exchanging pearls for gold, which the client and the server use. Each exchange on a day has a higher price and gives more
+/// gold than the last. `done` is the number of exchanges today.
 namespace GoldPointingModel {
 
 constexpr int32_t initSpar = 5, initGold = 20'000, mostAtOnce = 5;
@@ -22,7 +22,7 @@ struct Offer {
     int32_t count = 0, spar = 0, gold = 0;
 };
 
-/// Returns what the next exchanges cost and bring together: at most five, and no more than the day and the player's pearls allow.
+/// Returns the total price and gold of the next exchanges: at most five, and as many as the daily limit and the player's pearls allow.
 inline Offer getSparGold(int32_t done, int32_t allowed, int32_t pearls)
 {
     Offer offer;

@@ -5,7 +5,7 @@
 
 struct User_gold_pointing;
 
-/// Pearls turned into gold.
+/// The player's record of exchanging pearls for gold.
 class GoldPointingPort : public Port {
 public:
     void Load(const json::value& value);

@@ -10,29 +10,29 @@
 struct Base_pet;
 struct LuckyGameTipCellVo;
 
-/// With what the exchange shops open: on which tab ("silver", "ladder", "guild", "ranking"), and whether closing leads
-/// back to the main screen.
+/// The argument of the exchange screen: the tab to open ("silver", "ladder", "guild" or "ranking"), and whether closing it leads to the
+/// main screen.
 struct ExchangeOpenVO {
     std::string typeOpen;
     bool typeCloseToMain = true;
 };
 
-/// The VIP level that the VIP screen shows first.
+/// The argument of the VIP screen: the level that is shown first.
 struct VipSelectType {
     int32_t selectVip = 0;
 };
 
-/// With what the celebration of a new hero opens.
+/// The argument of the screen that presents a drawn hero.
 struct CardCollectionEffVo {
     Ptr<Base_pet> base_Pet;
-    int32_t index = 0; // 0: the hero joins; otherwise it was there already and has become cards
-    int32_t intoType = 0; // 1: opened by a list of heroes
-    int32_t seconds = 0; // after which it closes by itself; 0: the player closes it
+    int32_t index = 0; // 0: a new hero; otherwise the player had the hero already and gets cards instead
+    int32_t intoType = 0; // 1: the screen was opened from a list of heroes
+    int32_t seconds = 0; // time after which the screen closes automatically; 0: the player closes it
 };
 
-/// With what the result of the lucky wheel opens.
+/// The argument of the window with the prizes of the lucky wheel.
 struct TipLuckyGameAwardsVo {
     int32_t type = 0; // 0: one spin, 1: ten
     std::vector<Ptr<LuckyGameTipCellVo>> awards;
-    std::function<void(int32_t type)> OnClickAction; // spins again
+    std::function<void(int32_t type)> OnClickAction; // called when the player wants to spin again
 };

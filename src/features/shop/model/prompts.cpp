@@ -23,7 +23,7 @@ Ptr<Base_cost_get> StepOf(int32_t purchase)
     return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
 }
 
-/// Buys stamina. When the callback runs, `numAddAction` includes this purchase.
+/// Buys stamina. The reply has updated `numAddAction` before the callback is called, so that it includes this purchase.
 void BuyStamina(int32_t cost)
 {
     if (DataPort::user->data->spar < cost)
@@ -52,7 +52,7 @@ void AddAction::Ask()
     TipPort::ViewAnswer(Language::DebugGet(19067, { step->cost, step->get, user.vip, left }), [cost = step->cost] { BuyStamina(cost); });
 }
 
-/// The first two of a day are cheaper.
+/// Returns the price of feathers. The first two purchases on a day are cheaper.
 int32_t AddRaids::Cost()
 {
     const auto& raids = DataPort::raids->userRaids;

@@ -2,16 +2,16 @@
 
 #include <cstdint>
 
-// Questions that sell one more of something, for screens that have no shop of their own.
+// Dialogs that offer to buy more of something. Screens open them when the player lacks it.
 
-/// Offers stamina, as the stamina screen does: `AddAction::Ask();`
+/// Offers stamina: `AddAction::Ask();`
 struct AddAction {
     static void Ask();
-    /// Returns how often a day a VIP level may buy stamina.
+    /// Returns how often a player with this VIP level can buy stamina on a day.
     static int32_t GetTotalAddAction(int32_t vip);
 };
 
-/// Offers five sweeps of stages.
+/// Offers five feathers, which are needed to sweep stages.
 struct AddRaids {
     static void Ask();
     static int32_t Cost();

@@ -15,7 +15,7 @@
 #include "features/shop/model/chargecardport.h"
 #include "features/shop/model/vipport.h"
 
-// When the red dots of shops, draws, recharges and VIP levels show.
+// The conditions under which the red dots of shops, draws, recharges and VIP levels are shown.
 
 using namespace RedMessage;
 
@@ -29,14 +29,14 @@ bool HasItem(int32_t iid)
     return stack && stack->num > 0;
 }
 
-/// A card was bought and its award of the day waits.
+/// Returns whether the player has bought a card (such as the monthly card) and can claim its daily award.
 bool IsCardWaiting()
 {
     const auto& card = DataPort::chargeCard->userChargeCard;
     return card && ((card->isBuy && !card->isGet) || (card->isBuyExtreme && !card->isGetExtreme));
 }
 
-/// Offers the cards once a day to those who have none.
+/// Returns whether to show the red dot that advertises these cards. It appears once a day for players without one.
 bool IsCardOffered()
 {
     const auto& card = DataPort::chargeCard->userChargeCard;
@@ -68,7 +68,7 @@ const bool nodes = CheckNode("Node_CardHeroCanGet", { c抽将星, [](auto&) { re
     && CheckNode("Node_ShopGuildRefresh",
         { g公会商店, [](const Node_Red& node) { return DataPort::user->data->gid > 0 && HasNewGoods<TypeShopRefresh::ShopGuild>(node); } });
 
-/// New goods count until the player has seen them, also when they came while the game was closed.
+/// Returns 1 if a shop has got new goods since the player last saw it, even if that was while the game was closed.
 int32_t GoodsSince(std::string_view key)
 {
     static const std::vector<int32_t> times { 9 * 3600, 12 * 3600, 15 * 3600, 18 * 3600, 21 * 3600 };
@@ -82,7 +82,8 @@ int32_t GoodsSince(std::string_view key)
     return dots.Mark(key);
 }
 
-/// Before the first recharge its gift is offered once a day.
+/// Returns whether to show the red dot of the gift for the first recharge: if it can be claimed, and otherwise once a day as an
+/// advertisement.
 bool IsFirstChargeNews()
 {
     const User& user = *DataPort::user->data;

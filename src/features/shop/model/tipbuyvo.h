@@ -5,17 +5,17 @@
 
 #include <functional>
 
-/// What the buy dialog offers: `TipPort::ViewBuy(New<TipBuyVo>(...))`.
+/// The argument of the purchase dialog: `TipPort::ViewBuy(New<TipBuyVo>(...))`.
 struct TipBuyVo {
     std::string name, info;
-    float price = 0; // of one
+    float price = 0; // for one piece
     std::string moneyType = "spar";
     std::function<void()> onCancel, onSuccess;
     std::function<void(int32_t num)> OnNumberChange;
-    /// Buys in place of the dialog's own request, and closes the dialog.
+    /// If set, it is called instead of sending the dialog's own request. It must close the dialog.
     std::function<void(Ref<GameObject> dialog)> onBuy;
-    Any originData; // the thing, as item cells take it
-    int32_t num = 0; // how many the player has chosen
+    Any originData; // the article, in any form that CommonCellData accepts
+    int32_t num = 0; // the number that the player has chosen
     int32_t baseId = 0;
     bool isChangeNum = true;
     int32_t tableType = 2;

@@ -41,7 +41,7 @@ bool VipPort::CanReceiveAwards() const
     if (!userVipPower)
         return false;
     const int32_t lv = VipLv();
-    const auto& taken = userVipPower->isGet; // from level 1 on
+    const auto& taken = userVipPower->isGet; // the first entry is for level 1
     return lv > 0 && lv <= std::ssize(taken) && std::count(taken.begin(), taken.begin() + lv, "0") > 0;
 }
 

@@ -6,22 +6,23 @@
 
 struct User_vip;
 
-/// The player's VIP level and what each level grants. The server has its own level, `User::vip`: limits go by that one.
+/// The player's VIP level and the advantages of each level. VipLv() is calculated from the recharges; the server stores a level of its own,
+/// `User::vip`, which decides about limits.
 class VipPort : public Port {
 public:
     void Load(const json::value& value);
     void Destroy() override { onValueChange.RemoveAll(); }
 
-    /// Worked out from all that the player ever charged.
+    /// Returns the level that results from all recharges of the player.
     int32_t VipLv() const;
     Ptr<Base_vip> SelectFirstBase(int32_t lv);
-    /// The row of the server's level.
+    /// Returns the row of the level that the server has stored.
     Ptr<Base_vip> GetCurrLvBase();
-    /// The next level that gives more souls than `soulSP`.
+    /// Returns the next level with which the player gets more souls than `soulSP` over time.
     Ptr<Base_vip> SelectFirstBaseSoulSP(int32_t soulSP);
-    /// The prize of a level that was reached still waits.
+    /// Returns whether the player can claim the prize of a level that he has reached.
     bool CanReceiveAwards() const;
-    /// The lowest level whose prize has that thing, such as "i_1001"; 0 when there is none.
+    /// Returns the lowest level whose prize contains an award such as "i_1001", or 0 if there is none.
     int32_t AwardInVipLv(std::string_view thing) const;
 
     Signal<Ptr<User_vip>> onValueChange;

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int32_t most = 99;
 
-/// Bottles of experience, given as rows, have a request of their own.
+/// Returns whether the article is an experience potion, given as a row of the table. There is a separate request to buy these.
 bool IsExpItem(const Any& thing)
 {
     const auto item = thing.Record<Base_item>();
@@ -40,7 +40,7 @@ Request PurchaseOf(const TipBuyVo& offer)
 
 void TipBuy::UpdateUI()
 {
-    num = 1; // not what was left from the last thing
+    num = 1; // resets the number from the last purchase
     txtName->text = data->name;
     txtInfo->text = data->info;
     imgCurrency->src = DataPort::func->MoneyIcon(data->moneyType);
@@ -67,7 +67,7 @@ void TipBuy::Choose(int32_t count)
 
 bool TipBuy::CheckMoney() const
 {
-    // The server knows how much there is of the others.
+    // The client only knows the amounts of these currencies. For others the server checks whether the player can pay.
     constexpr std::array<std::string_view, 4> known { "gold", "spar", "point", "pumpScore" };
     return std::ranges::find(known, data->moneyType) == known.end() || Afford(data->moneyType, Total());
 }
@@ -90,7 +90,7 @@ void TipBuy::BuySuccess(const json::object& reply)
     if (const json::value* awards = reply.if_contains("addWards"); awards && data->showAwardList)
         TipPort::ViewAwardList(values::TextForm(*awards));
     if (const auto bar = MainTop::instances())
-        bar->upDataUI(); // it may count what was bought
+        bar->upDataUI(); // the title bar may show the number of what was bought
 }
 
 void TipBuy::OnCancel()

@@ -5,10 +5,10 @@
 
 class CommonCell;
 
-/// Asks before one thing, or some, is bought: `TipPort::ViewBuy(New<TipBuyVo>(...))`.
+/// The purchase dialog for one or several pieces of an article: `TipPort::ViewBuy(New<TipBuyVo>(...))`.
 class TipBuy : public UIViewController<TipBuyVo> {
 public:
-    /// The next full ten up or down from a count.
+    /// Returns the next multiple of ten above or below `count`.
     static int32_t getNumFormat(int32_t count, bool isAdd);
 
     void OnUpdataNum(bool isAdd) { Choose(num + (isAdd ? 1 : -1)); }

@@ -7,18 +7,18 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
-// Draws: the chests, tickets, and the free one that comes back every hour.
+// Requests for drawing cards: chests, draws for tickets, and the free draw.
 
 namespace {
 
 using server::Player;
 
-constexpr int32_t recovery = 3600, most = 2; // of free draws
-constexpr int64_t never = 2'000'000'000; // equipment is always drawn for tickets
-/// What the first chest of a new player holds in any case: the hero of the lessons, and the potion that they let her drink.
+constexpr int32_t recovery = 3600, most = 2; // recovery: seconds until another free draw; most: the highest number of free draws
+constexpr int64_t never = 2'000'000'000; // the time of the next free draw of equipment, which always costs tickets
+/// The first two awards in the first chest of a new player: the hero for the tutorial, and a potion that she drinks there.
 constexpr std::string_view firstAwards = "p_1029:1,i_1002:1,";
 
-/// A free draw comes back every hour, until there are as many as there can be.
+/// Returns the player's record of free draws. The player gets one each hour, up to the highest number.
 json::object& FreeDraws(Player& player)
 {
     json::object& box = player.Record("user_box_free");
@@ -38,16 +38,16 @@ const server::Share draws("draws", [](Player& player) {
     player.Record("base_box") = { { "onepetstar_get", "i_1022:1" }, { "tenpetstar_get", "i_1022:12" }, { "oneequip_get", "i_1012:2" },
         { "tenequip_get", "i_1012:24" } };
     if (!player.IsKnown())
-        player.Give("i_719001:1"); // for the first chest
+        player.Give("i_719001:1"); // the key for the first chest
 });
 
-/// Earlier versions promised a free draw of equipment, whose red dot never went out.
+/// Repairs the records of earlier versions, which contained a free draw of equipment, so that its red dot never disappeared.
 const server::Greeting noFreeEquipment([](Player& player, json::object& reply) {
     player.Record("user_box")["equipOneET"] = never;
     reply["user_box"] = player.Record("user_box");
 });
 
-/// Draws one award from a chest, with the chances that its preview shows.
+/// Draws an award from a chest. The probabilities are those of the preview that the player sees.
 std::string FromChest(Player& player, const Base_box_treasure& chest)
 {
     const std::vector<std::string> parts = values::SplitAll(chest.preview_ratio, '|');
@@ -86,7 +86,7 @@ json::object OpenChest(Player& player, int64_t type)
     return { { "award", awards } };
 }
 
-/// Every draw adds to the score, for which there is a shop.
+/// Adds to the score that the player gets for draws, which can be spent in a shop.
 void AddScore(Player& player, int64_t draws)
 {
     json::value& score = player.Record("user")["pumpScore"];
@@ -101,7 +101,7 @@ json::object OpenFree(Player& player, const json::object&)
         throw server::Refusal("The next free draw isn't ready yet.");
     box["num"] = held - 1;
     if (held == most)
-        box["st"] = player.Now(); // no time counts towards the next one while there are as many as possible
+        box["st"] = player.Now(); // the time until another free draw only starts now, since the player had the highest number
     const auto chest = DBH().SelectFirstDB<Base_box_treasure>("base_box_treasure", "type = 12");
     const std::string awards = Several([&] { return FromChest(player, *chest); }, 3);
     player.Give(awards);
@@ -109,7 +109,7 @@ json::object OpenFree(Player& player, const json::object&)
     return { { "awards", awards } };
 }
 
-/// Draws a row of a table. Each quality in the table is rarer than the one below it.
+/// Draws a row of a table at random. The higher a quality, the rarer it is.
 template <class Row>
 int32_t ByQuality(Player& player, const std::string& table, const std::string& where)
 {
@@ -135,7 +135,7 @@ json::object DrawForTickets(Player& player, int64_t type, int64_t count)
                            : fmt::format("si_{}:1", ByQuality<Base_pet_star_item>(player, "base_pet_star_item", "1 = 1"));
         },
         count);
-    if (player.Give(awards) != awards) // with a full bag, Give pays the price of the things instead
+    if (player.Give(awards) != awards) // if the bag is full, Give() gives the price of the items instead
         throw server::Refusal(isEquip
                 ? server::Say({ "Your bag is full. Sell or melt some equipment first.", "背包已满，请先出售或熔炼部分装备。" })
                 : server::Say({ "You have too many star parts. Break some down first.", "将星过多，请先分解一部分。" }));
@@ -148,9 +148,10 @@ json::object DrawForTickets(Player& player, int64_t type, int64_t count)
     return { { "award", awards } };
 }
 
-// ---- The collection ----
+// ---- Draws for the collection ----
 
-/// Draws an award. If the player has this hero, costume or mount already, pearls take its place.
+/// Draws an award, and returns it. If the player already has the drawn hero, costume or mount, he gets pearls instead, and the second value
+/// names what was drawn.
 std::pair<std::string, std::string> FromCollection(Player& player)
 {
     constexpr const char* consolation = "spar:30";
@@ -188,7 +189,7 @@ json::object DrawCollection(Player& player, const json::object& params)
     return { { "allAward", all }, { "sameAward", same } };
 }
 
-// ---- The shop for the score ----
+// ---- The shop that takes the score of draws ----
 
 json::object OpenScoreShop(Player& player, const json::object&)
 {
@@ -203,7 +204,7 @@ json::object OpenScoreShop(Player& player, const json::object&)
     return {};
 }
 
-/// Purchases are kept as "row:count".
+/// Sells an article for the score. The record stores the number of purchases as "row:count", because the price rises.
 json::object BuyForScore(Player& player, const json::object& params)
 {
     const auto id = static_cast<int32_t>(params.at("id").to_number<int64_t>());

@@ -4,11 +4,11 @@
 
 namespace server {
 
-/// A price in real money. Players who read Chinese pay in yuan, all others in dollars.
+/// A price in real money: in yuan for players who read Chinese, in dollars for all others.
 struct Price {
     double dollars, yuan;
 
-    /// Writes it into a row for clients, in the language of the request that is being answered.
+    /// Writes the price into a row for the client. The language of the current request decides about the currency.
     void Write(json::object& row, const char* member = "price") const
     {
         const bool isChinese = Say({ "en", "zh" }) == "zh";
@@ -17,10 +17,10 @@ struct Price {
     }
 };
 
-/// What comes on top of a player's first purchase.
+/// The gift for a player's first purchase with real money.
 constexpr const char* firstGift = "p_1012:1,i_1219:5,i_1304:1,spar:100";
 
-/// Counts pearls that were paid for in money: for the first gift, the VIP level and the events.
+/// To be called after a purchase with real money: counts the pearls for the first gift, the VIP level and the events.
 void CountPurchase(Player& player, const Price& price, int64_t spar);
 
 }

@@ -8,13 +8,13 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 
-// Gold and stamina for pearls, and packs for a while.
+// Requests to exchange pearls for gold and stamina, and to buy offers that are there for a limited time.
 
 namespace {
 
 using server::Player;
 
-/// The times of the day at which stamina is given away, as the settings tell the client.
+/// A time of the day at which stamina is given away, in seconds since midnight. The client gets the same times in its settings.
 struct Meal {
     int64_t from, to;
 };
@@ -65,14 +65,14 @@ const server::Share kitchen("stamina", [](Player& player) {
     ShowMeals(player);
 });
 
-/// Two costumes together, for an hour. The offer begins when the player arrives in town with the level for it, and comes again each
-/// week until both were bought. Players who own one of them get no offer, as they would pay for it again.
+/// Offers two costumes together for a limited time. The offer begins when a player with the necessary level arrives in town, and is
+/// repeated each week until he buys it. Players who already have one of the costumes get no offer, because they would pay for it twice.
 void OfferCostumes(Player& player, json::object& reply)
 {
     constexpr int64_t week = 7 * 86'400;
     const auto row = DBH().SelectFirstDB<Base_dress_discount>("base_dress_discount", "openlv <= ?", "id DESC", { player.Has("lv") });
     const int64_t ended = values::LongIn(std::as_const(player).Record("user_dress_discount"), "limittime");
-    const auto isOwned = [&player](const std::string& award) { // "ds_101_102:1": one for each sex
+    const auto isOwned = [&player](const std::string& award) { // such as "ds_101_102:1", with one costume for each sex
         return std::ranges::any_of(values::Numbers(values::Entry(award, 0, ':').substr(award.find('_') + 1), '_'),
             [&](int32_t did) { return player.HasRow("user_dress", did, "did"); });
     };
@@ -82,7 +82,7 @@ void OfferCostumes(Player& player, json::object& reply)
     json::object& offer = player.Record("user_dress_discount");
     offer = { { "id", 1 }, { "uid", player.Uid() }, { "discount", row->id }, { "limittime", player.Now() + row->passTime } };
     reply["user_dress_discount"] = offer;
-    reply["update_dress_discount"] = true; // makes the client open the offer
+    reply["update_dress_discount"] = true; // lets the client open the window of the offer
 }
 
 json::object BuyCostumes(Player& player, const json::object& params)
@@ -124,7 +124,7 @@ json::object BuyStamina(Player& player, const json::object&)
     return {};
 }
 
-/// Turns pearls into gold. One exchange in ten brings twice the gold, and one in fifty five times as much.
+/// Exchanges pearls for gold. The gold is doubled in one of ten exchanges, and multiplied by five in one of fifty.
 json::object Exchange(Player& player, const json::object& params)
 {
     const auto done = static_cast<int32_t>(player.Has("goldenNum"));
@@ -143,9 +143,9 @@ json::object Exchange(Player& player, const json::object& params)
     return { { "addWards", player.Give(fmt::format("gold:{}", gold)) } };
 }
 
-// ---- Packs ----
+// ---- Gift packs ----
 
-/// Without a cost a pack is paid in real money, and has pearls besides its awards.
+/// A gift pack. If `cost` is null, it is paid with real money and contains pearls, too.
 struct Pack {
     server::Words name;
     const char *cost, *awards;
@@ -177,7 +177,7 @@ json::object RowOf(Player& player, int64_t gid, int64_t end)
     return row;
 }
 
-/// Two packs are offered for three days, and then the next two, whether these were bought or not.
+/// Offers two gift packs for three days, then the next two.
 void RenewPacks(Player& player)
 {
     json::object& notes = player.Notes("packs");
@@ -196,7 +196,7 @@ const server::Share offered("packs", [](Player& player) {
         RenewPacks(player);
 });
 
-/// Those that are left, in the language of the request.
+/// Returns the packs that the player hasn't bought yet, with texts in the language of the current request.
 json::array Packs(Player& player)
 {
     json::array left;

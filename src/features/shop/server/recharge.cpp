@@ -8,7 +8,7 @@
 #include "servers/greeting.h"
 #include "servers/unclaimed.h"
 
-// Money, VIP levels and the cards that bring something every day.
+// Requests for purchases with real money, for VIP levels, and for the monthly and the permanent card.
 
 namespace {
 
@@ -24,7 +24,7 @@ struct Offer {
     int64_t type;
     server::Words name, info;
     server::Price price;
-    int32_t spar, first, always; // pearls, and those on top of the first and of each purchase
+    int32_t spar, first, always; // the pearls, the additional pearls with the first purchase, and those with each further one
 };
 const std::array<Offer, 9> offers {
     Offer { Pearls, { "A handful of pearls", "一把明珠" }, {}, { 0.99, 6 }, 60, 60, 0 },
@@ -40,7 +40,7 @@ const std::array<Offer, 9> offers {
     Offer { Starter, { "A first catch", "初次收获" }, {}, { 0.99, 6 }, 120, 0, 0 },
 };
 
-/// The offers in the language of the request, and with its prices.
+/// Returns the offers with texts and prices for the language of the current request.
 json::array Offers()
 {
     json::array rows;
@@ -102,7 +102,7 @@ int64_t DaysLeft(Player& player)
     return std::max<int64_t>(0, left / day);
 }
 
-/// Sends the daily awards of the cards that weren't collected by letter, also for days of absence, since they are paid for.
+/// Sends the daily awards of the cards that the player hasn't claimed. He gets them for days of absence too, since he has paid for them.
 void SendForgotten(Player& player)
 {
     json::object& notes = player.Notes("cards");
@@ -130,7 +130,7 @@ const server::Daily cards("recharge", [](Player& player) {
     player.Record("user_vip")["dailyGet"] = false;
 });
 
-/// Marks an offer as bought. Returns the pearls that come on top of it.
+/// Marks an offer as bought. Returns the number of additional pearls.
 int64_t Mark(Player& player, const json::object& offer)
 {
     const auto place = static_cast<size_t>(offer.at("sort").to_number<int64_t>()) - 1;
@@ -143,7 +143,7 @@ int64_t Mark(Player& player, const json::object& offer)
     return isFirst && !first.empty() ? values::ParseInt(first) : offer.at("prize").to_number<int64_t>();
 }
 
-/// Gives what was paid for.
+/// Gives the player what he has paid for.
 json::object Credit(Player& player, int64_t id)
 {
     const json::object offer = player.Row("base_charge", id);
@@ -200,7 +200,8 @@ json::object CollectCard(Player& player, const json::object& params)
     return reply;
 }
 
-/// Marks a level in a list of the VIP record, once.
+/// Marks a prize of a VIP level as claimed in a list of the player's record. Throws a Refusal if that was done before or the player hasn't
+/// reached the level.
 void Mark(Player& player, const char* list, int64_t lv)
 {
     json::object& record = player.Record("user_vip");
@@ -224,7 +225,7 @@ const server::Answers answers {
         [](Player& player, const json::object& params) { return Credit(player, params.at("id").to_number<int64_t>()); } },
     { "Recharge.RechargeMonthCard", "id number", BuyCard },
     { "Recharge.RechargeExtremeCard", "id number", BuyCard },
-    // Orders are paid at the publisher's, of whom this server knows nothing.
+    // Does nothing: with a publisher's SDK, this request credits paid orders, but this server has no connection to a publisher.
     { "Recharge.execute", "", [](Player&, const json::object&) -> json::object { return {}; } },
     { "Recharge.showMCardAward", "", [](Player& player, const json::object&) { return Cards(player); } },
     { "Recharge.GetCardAwards", "type number", CollectCard },

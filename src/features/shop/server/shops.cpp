@@ -12,7 +12,7 @@ namespace {
 
 using server::Player;
 
-// ---- Goods that are always for sale ----
+// ---- Shops whose goods never change ----
 
 struct Goods {
     enum Kind : int64_t { Ordinary = 1, Costume = 2, Mount = 3 };
@@ -52,10 +52,11 @@ const Goods& Find(std::span<const Goods> all, const json::value& id)
     return *found;
 }
 
-/// Costumes and mounts are for those who can use them already. At that level the first of each kind is a gift.
+/// Checks whether the player has the level for costumes or mounts. When he reaches it he gets the first one as a gift, so he can't buy any
+/// before.
 void CheckLevel(const Player& player, const Goods& goods)
 {
-    constexpr int64_t costumes = 161, mounts = 221; // functions
+    constexpr int64_t costumes = 161, mounts = 221; // ids in base_openfunc
     const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", {},
         { goods.kind == Goods::Costume       ? costumes
                 : goods.kind == Goods::Mount ? mounts
@@ -71,7 +72,7 @@ const server::Greeting goods([](Player&, json::object& reply) {
         reply[key] = { "09:00", "12:00", "15:00", "18:00", "21:00" };
 });
 
-/// Buys one or more pieces of one row of the general shop.
+/// Sells one or several pieces of an article in the common shop.
 json::object Buy(Player& player, const json::object& params)
 {
     const Goods& goods = Find(market, params.at("iid"));
@@ -84,12 +85,13 @@ json::object Buy(Player& player, const json::object& params)
 
 // ---- Shops whose goods change ----
 
-/// "award,currency,price of one,last field": the last one is a discount in the market and a group in the arena. Group 1 are the first ten
-/// places of the arena, group 2 the next ten, and so on; `everybody` may buy the goods of the last group.
+/// Goods are written as "award,currency,price of one,last field". The last field is a discount in the silver shop, and a group in the
+/// arena's shop. Group 1 are the first ten places of the arena, group 2 the next ten, and so on; all players belong to the group
+/// `everybody`.
 constexpr int64_t groupSize = 10, everybody = 6;
 struct Shelf {
     std::string_view name;
-    int64_t type; // as ExchangeCellType counts
+    int64_t type; // the value of ExchangeCellType
     std::vector<std::string> goods;
 };
 const std::vector<Shelf> shelves {
@@ -113,7 +115,7 @@ const std::vector<Shelf> shelves {
             "pf_1002:3,consCoin,30,0", "pf_1013:2,consCoin,90,0", "i_1003:2,consCoin,30,0", "i_1402:5,consCoin,30,0",
             "i_1014:2,consCoin,25,0", "i_1045:10,consCoin,40,0", "i_1022:10,consCoin,25,0", "i_1301:2,consCoin,25,0" } },
 };
-/// Sends the goods of all shops, so that the client can tell where a thing is sold.
+/// Sends the goods of all shops at the login, so that the client can show where an item is sold.
 const server::Greeting ways([](Player&, json::object& reply) {
     for (const Shelf& shelf : shelves) {
         json::array rows;
@@ -136,7 +138,7 @@ const Shelf& ShelfOf(auto Shelf::* column, const auto& value)
 
 json::object& NotesOf(Player& player, const Shelf& shelf) { return player.Notes("exchange." + std::string(shelf.name)); }
 
-/// Returns when the next goods come: every three hours from 9:00 to 21:00.
+/// Returns when the goods change next. They change every three hours from 9:00 to 21:00.
 int64_t NextGoods(const Player& player)
 {
     constexpr int64_t hour = 3600, day = 24 * hour;
@@ -146,8 +148,8 @@ int64_t NextGoods(const Player& player)
     return player.DayZero() + day + 9 * hour;
 }
 
-/// Whether the hero of the first draw still lacks the cards for her next star. The market then offers them first, as the guide for new
-/// players has them buy these.
+/// Returns whether the hero from the first draw has too few cards for her next star. The silver shop then offers them first, because the
+/// tutorial lets new players buy them there.
 bool LacksFirstCards(const Player& player)
 {
     constexpr int32_t linnet = 1029, needed = 4;
@@ -201,7 +203,7 @@ json::object OpenShop(Player& player, const json::object& params)
         { "guildRefreshCount", notes["count"] } };
 }
 
-/// The guild's research lowers the prices of its shop, as the client works them out.
+/// Returns the price in the guild's shop, which the guild's research reduces. The client calculates it in the same way.
 int64_t GuildPrice(const Player& player, int64_t price)
 {
     if (player.Has("gid") < 1)
@@ -213,7 +215,7 @@ int64_t GuildPrice(const Player& player, int64_t price)
     return (price * percent + 99) / 100;
 }
 
-/// Returns what the arena's shop answers to players whose place there is too low for something, or an empty reply.
+/// Returns the refusal for players whose place in the arena is too low for an article, or an empty reply if they can buy it.
 json::object RefuseGroup(const Player& player, const Shelf& shelf, const json::object& entry)
 {
     const int64_t group = shelf.name == "ladder" ? values::ParseLong(entry.at("last").as_string()) : everybody;
@@ -258,7 +260,7 @@ json::object BuyFromShop(Player& player, const json::object& params)
     entry["bought"] = 1;
     player.Take(fmt::format("{}:{}", currency, price));
     player.Give(award);
-    player.Did("buy goods"); // the request itself is also answered to those who can't buy
+    player.Did("buy goods"); // counted only here, because players who can't buy the article also get a reply
     return {};
 }
 

@@ -142,7 +142,7 @@ TEST_F(OffersTest, ACardAddsAMissionOfTheDay)
 
 namespace {
 
-/// The least price of each thing in the market, in pearls.
+/// The lowest price of each thing in the market, in pearls.
 class Prices {
 public:
     void Note(std::string_view award, double price)
@@ -150,7 +150,7 @@ public:
         const auto [known, isNew] = prices_.try_emplace(ReadAwards(award).at(0).Head(), price);
         known->second = std::min(known->second, price);
     }
-    /// Returns what all of it would cost, or 0 when some of it isn't in the market.
+    /// Returns the total price of these awards, or 0 if some of them aren't in the market.
     double Of(std::string_view awards) const
     {
         double sum = 0;
@@ -164,12 +164,12 @@ public:
     }
 
 private:
-    std::map<std::string, double> prices_ { { "gold", 0.001 } }; // a pearl always becomes that much at least
+    std::map<std::string, double> prices_ { { "gold", 0.001 } }; // a pearl always buys at least 1000 gold
 };
 
 }
 
-/// Sales, packs and gifts for pearls are cheaper than what they hold, and nothing in the market can be sold for more than it costs.
+/// Sales, packs and gifts for pearls cost less than their contents in the market, and nothing can be sold for more than it costs there.
 TEST_F(OffersTest, OffersAreCheaperThanTheMarket)
 {
     Player& anna = Enter("anna");

@@ -11,7 +11,7 @@
 
 namespace {
 
-/// A publisher's SDK in which every call succeeds, and answers come from the test.
+/// A publisher's SDK whose calls all succeed. The test itself sends the answers.
 struct Publisher : Phone {
     std::string Call(std::string_view, std::string_view, const json::array&) override { return ""; }
 };
@@ -80,7 +80,7 @@ TEST_F(RechargeTest, APaidOrderIsCreditedOnceAndSurvivesALostReply)
     EXPECT_EQ(requests, "");
 }
 
-/// Three days of the monthly card, one of them collected.
+/// Prizes of the monthly card that the player didn't collect are sent by mail.
 TEST_F(PortsTest, WhatALanternBringsIsNeverLost)
 {
     constexpr int32_t monthCard = 7;

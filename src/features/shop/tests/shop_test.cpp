@@ -25,7 +25,7 @@ TEST_F(PortsTest, ADrawIsFreeWhenItsTimeHasRunOut)
     EXPECT_FALSE(DataPort::box->IsHeroFree());
     EXPECT_TRUE(DataPort::box->IsEquipFree());
     client.Pass(2);
-    load(60, 60); // it was used, and takes longer than the first count
+    load(60, 60); // the free draw was used, and the new wait is longer than the first one
     EXPECT_FALSE(DataPort::box->IsEquipFree());
     client.Pass(10);
     EXPECT_FALSE(DataPort::box->IsHeroFree());
@@ -53,7 +53,7 @@ TEST_F(PortsTest, StaminaIsOfferedAtTodaysPriceUntilTheVipLevelAllowsNoMore)
 
 TEST_F(PortsTest, TheVipLevelFollowsWhatWasCharged)
 {
-    // The levels begin at 0, 60, 300, 680 and so on.
+    // The VIP levels begin at 0, 60, 300, 680 pearls and so on.
     for (const auto& [charged, lv] :
         { std::pair(0, 0), std::pair(59, 0), std::pair(60, 1), std::pair(679, 2), std::pair(680, 3), std::pair(2'000'000'000, 15) }) {
         DataPort::user->data->spartotal = charged;
@@ -68,14 +68,14 @@ TEST_F(PortsTest, TheVipLevelFollowsWhatWasCharged)
 
 TEST_F(PortsTest, NobodyPaysPearlsForWhatIsInTheBag)
 {
-    // Buying and selling the same thing again and again would win all prizes for pearls that were spent.
+    // Otherwise players could buy and sell the same item again and again, and win all prizes for spending pearls.
     for (const auto& item : Rows<Base_item>().All())
         EXPECT_FALSE(item->price.starts_with("spar:")) << item->id;
 }
 
 namespace {
 
-/// The buy dialog over a player's town.
+/// Tests of the buy dialog, which opens in town.
 class BuyTest : public PortsTest {
 protected:
     BuyTest()

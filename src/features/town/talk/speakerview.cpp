@@ -16,6 +16,17 @@ namespace Quorl2::Walk {
 using M::Battle::Cameras::OverrideCameraSetting;
 using M::Battle::Cameras::OverrideCameraSettingProperty;
 
+namespace {
+
+/// Shows an NPC again after the talk, unless the story has removed this NPC from the town.
+void ShowAgain(GameObject& figure)
+{
+    const Ref<NPCCtrl> npc = figure.Find<NPCCtrl>();
+    figure.Active(!npc || npc->IsHere());
+}
+
+}
+
 SpeakerView::SpeakerView(Component& owner)
     : world_(owner.world)
     , usual_(New<OverrideCameraSettingProperty>())
@@ -28,7 +39,7 @@ SpeakerView::SpeakerView(Component& owner)
         place_ = role->WorldPosition();
         rotation_ = role->rotation;
     }
-    // The face is above the panel with the words.
+    // The camera shows the speaker's face above the panel with the words.
     OverrideCameraSettingProperty& view = *usual_;
     view.overrideTarget = view.overrideOffset = view.overrideRadius = view.overrideFieldOfView = true;
     view.overrideCameraEulerAnglesX = view.overrideCameraEulerAnglesY = true;
@@ -44,13 +55,15 @@ SpeakerView::~SpeakerView()
         others->ShowAll();
     for (const Ref<GameObject>& object : hidden_) {
         if (object)
-            object->Active(true);
+            ShowAgain(*object);
     }
-    if (nameless_)
+    if (nameless_) {
         nameless_->SetTxtName(true);
+        ShowAgain(*nameless_->object);
+    }
     if (const Ref<LocalRoleCreater> roles = LocalRoleCreater::singleton(); roles && roles->Mover()) {
         roles->Mover()->PutAt(place_, rotation_);
-        roles->GoOn(); // the talk may have sent the figure somewhere
+        roles->GoOn(); // The talk may have sent the character to another NPC.
     }
     const auto rig = isAimed_ && OverrideCameraSetting::townRig ? OverrideCameraSetting::townRig() : nullptr;
     if (!rig)
@@ -90,7 +103,9 @@ void SpeakerView::LookAtNpc(const Ref<NPCCtrl>& npc)
     if (!npc)
         return;
     HideOthers(npc->object);
-    npc->object->Active(true); // even if the story has hidden this person
+    npc->object->Active(true); // The talk shows even an NPC whom the story has removed from the town.
+    if (nameless_)
+        nameless_->SetTxtName(true);
     npc->SetTxtName(false);
     nameless_ = npc;
     Aim(npc->transform);

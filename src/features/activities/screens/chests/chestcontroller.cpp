@@ -35,7 +35,8 @@ Ref<GulfTreasureChestContorller> running;
 
 constexpr int32_t mostChests = 50;
 
-/// Opens the chest after its guards were beaten. After a defeat nothing is sent, and the server frees the chest for others.
+/// After a victory over the chest's guards, the request to open the chest is sent. After a defeat nothing is sent, and the server frees the
+/// chest for others.
 const M::Battle::FightEndRequest guards(FightStartTypeEnum::Bay, [](M::Battle::FightEnd& end) {
     if (!end.isWin)
         return;
@@ -55,7 +56,7 @@ void GulfTreasureChestContorller::OnCreate()
 
 void GulfTreasureChestContorller::OnStart() { UpdateChest(); }
 
-/// A page that covers the beach ends the opening.
+/// Covering the beach with a page disables this component, and so cancels the opening of a chest.
 void GulfTreasureChestContorller::OnDisable() { CancelOpenChest(); }
 
 void GulfTreasureChestContorller::UpdateChest()
@@ -84,8 +85,8 @@ void GulfTreasureChestContorller::HideAllChest()
 
 namespace {
 
-/// Returns whether the player's figure stands at the chest. It may lie elsewhere by now, after somebody else has opened it or a new hunt
-/// has begun.
+/// Returns whether the player's figure stands at the chest. The chest may have moved since the player touched it, because somebody else has
+/// opened it or a new hunt has begun.
 bool IsReached(const GulfTreasureChest& chest)
 {
     constexpr float reach = 2.5f;
@@ -100,7 +101,7 @@ bool IsReached(const GulfTreasureChest& chest)
 void GulfTreasureChestContorller::ArriveChest(const Ref<GulfTreasureChest>& chest)
 {
     if (curSelectChest == chest && opening_.Running())
-        return; // touched again
+        return; // the player has touched the same chest again
     CancelOpenChest();
     if (!IsReached(*chest))
         return;
@@ -116,7 +117,7 @@ void GulfTreasureChestContorller::ArriveChest(const Ref<GulfTreasureChest>& ches
     opening_ = Start(Open(chest, float(needTime)));
 }
 
-/// The bar over the figure takes the place of its name.
+/// Shows a progress bar over the player's figure in place of its name, then asks the server for the chest.
 Routine GulfTreasureChestContorller::Open(Ref<GulfTreasureChest> chest, float seconds)
 {
     const auto role = Quorl2::Walk::LocalRoleCreater::singleton();
@@ -173,7 +174,7 @@ void GulfTreasureChestContorller::OnLocked(const json::object& reply, const Ptr<
         });
 }
 
-/// The guards are as strong as the player. Who they are stands in the row of the chest's kind.
+/// Starts the fight against the chest's guards. They are as strong as the player; the row of the chest's kind lists them.
 void GulfTreasureChestContorller::Fight(const User_chest_common& record)
 {
     DataPort::pet->currFormation = FormationType::NORMAL;
@@ -190,11 +191,11 @@ void GulfTreasureChestContorller::Fight(const User_chest_common& record)
     M::Battle::GameInfo::LoadBattleScene(start);
 }
 
-// ---- For those who make the server's table ----
+// ---- A tool for the authors of the server's table ----
 
 std::string GulfTreasureChestContorller::RandomChestPosition()
 {
-    constexpr float half = 15; // of the beach
+    constexpr float half = 15; // half the length of the beach
     std::string places;
     for (int32_t i = 0; i < 10; ++i) {
         const vec3 from((world.random.Share() * 2 - 1) * (half - 1), 20, (world.random.Share() * 2 - 1) * (half - 1));

@@ -4,17 +4,17 @@
 
 #include <map>
 
-/// Puts the chests of the hunt on the ground, and opens the one that the player's figure stands at: it takes some time, then the server
-/// gives the chest to whoever was first.
+/// Places the chests of the chest hunt in the scene, and opens the one at which the player's figure stands. Opening takes some seconds;
+/// then the server gives the chest to whoever was first.
 class GulfTreasureChestContorller : public Component {
 public:
-    /// The one of the present scene, or null.
+    /// Returns the controller in the current scene, or null.
     static Ref<GulfTreasureChestContorller> instance();
 
     void ArriveChest(const Ref<GulfTreasureChest>& chest);
     void CancelOpenChest();
     void HideAllChest();
-    /// Returns places where chests could stand, as the server's table has them: "1.0,0.0,-3.5|4.2,0.0,7.1".
+    /// Returns random places on the ground where chests could stand, in the format of the server's table: "1.0,0.0,-3.5|4.2,0.0,7.1".
     std::string RandomChestPosition();
 
 private:
@@ -29,7 +29,7 @@ private:
     void Fight(const User_chest_common& record);
 
     int32_t chestNum = 60; // the highest id of a chest
-    std::map<int32_t, Ref<GulfTreasureChest>> listChest; // by id
-    Ref<GulfTreasureChest> curSelectChest; // being opened
+    std::map<int32_t, Ref<GulfTreasureChest>> listChest; // by the id of the record
+    Ref<GulfTreasureChest> curSelectChest; // the chest that the player is opening, or null
     RoutineHandle opening_;
 };

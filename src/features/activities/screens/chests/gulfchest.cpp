@@ -38,7 +38,7 @@ void ChestLight::Light(stage::Sparks& sparks, stage::Cast&, float time)
     }
 }
 
-/// The server says where it stands; the ground says how high.
+/// Shows the chest as its record says. The server sends only the position on the map; the height comes from the ground.
 void GulfTreasureChest::UserChestCommon(Ptr<User_chest_common> record)
 {
     const bool wasThere = userChestCommon && object->Active() && userChestCommon == record;

@@ -5,17 +5,18 @@
 
 struct User_chest_common;
 
-/// The light of a chest: calm while it is closed, restless while somebody is at it, and a fountain when it opens.
+/// The light effect of a chest: a slow glow while it is closed, a fast red one while somebody is opening it, and a burst of sparks when it
+/// opens.
 class ChestLight : public stage::Effect {
 public:
     void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
 
     glm::vec3 color { 1, .8f, .4f };
     bool isTaken = false;
-    double openedAt = -1; // in seconds of the clock; below 0 it is closed
+    double openedAt = -1; // the time of the world's clock in seconds; below 0 while the chest is closed
 };
 
-/// A chest of the hunt, as the server tells it.
+/// A chest of the chest hunt, placed by the server's record.
 class GulfTreasureChest : public Town::Spot {
 public:
     const Ptr<User_chest_common>& UserChestCommon() const { return userChestCommon; }
@@ -29,8 +30,8 @@ private:
     void Redraw();
     void Hide() { object->Active(false); }
 
-    Ref<GameObject> openPos, openPosLeft; // beside it
-    std::vector<Ref<GameObject>> chests; // a figure for each kind
+    Ref<GameObject> openPos, openPosLeft; // places where a figure stands to open the chest, on both sides of it
+    std::vector<Ref<GameObject>> chests; // the model of each kind of chest, of which one is visible
     Ref<ChestLight> fighting;
     Ptr<User_chest_common> userChestCommon;
 };

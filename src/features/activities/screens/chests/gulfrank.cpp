@@ -42,7 +42,7 @@ void GulfTreasureTip::OnStart()
 
 namespace {
 
-/// The first one is called by the title that belongs to the place.
+/// Creates a row of the ranking. The first player is shown with the title that belongs to this rank.
 Ptr<RankOfList> RowOf(const GulfTreasureRankVo& player, int32_t rank)
 {
     constexpr int32_t championTitle = 61;

@@ -14,13 +14,13 @@ struct GulfTreasureRankVo {
 
     int32_t uid = 0;
     std::string name;
-    int32_t lv = 0, oldIntegral = -1, integral = -1; // points of the last hunt and of this one; -1: not told
-    std::string data; // power
-    std::string point = "0"; // what the player won by it
-    int32_t roleId = 0, dressId = 0; // whose face it is, and the costume on its head
+    int32_t lv = 0, oldIntegral = -1, integral = -1; // points in the last hunt and in this one; -1 if the server didn't send them
+    std::string data; // the player's power
+    std::string point = "0"; // the prize that the player got for the last hunt
+    int32_t roleId = 0, dressId = 0; // the hero whose portrait is shown, and its costume
 };
 
-/// The rules of the hunt, as the table of explanations has them.
+/// A label with the rules of the hunt, from the table of explanations.
 class GulfTreasureTip : public Label {
 private:
     void OnStart() override;

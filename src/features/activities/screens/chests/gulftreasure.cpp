@@ -41,7 +41,7 @@ Ref<GulfTreasure> running;
 
 std::string News(const std::string& name) { return fmt::format("<color=#FFF36EFF>{}</color>{}", Escaped(name), Language::Get(28006)); }
 
-/// From anywhere else the way into the hunt leads through its scene, which opens the screen.
+/// The screen belongs to the scene of the hunt. If the player is elsewhere, that scene is loaded instead, and opens the screen itself.
 const bool ruled = MainController::OnOpening(UIViewName::GULFTREASURE, [](std::string&, OpenOptions&) {
     const auto scene = ControllerScene::instance();
     if (scene && scene->curScene == "scene_gulftreasure")
@@ -50,7 +50,7 @@ const bool ruled = MainController::OnOpening(UIViewName::GULFTREASURE, [](std::s
     return false;
 });
 
-/// Somebody has called a big chest. Whoever isn't in the gulf can go there.
+/// The server reports that some player has called big chests. Players outside of the hunt get a notice with a button that leads there.
 const bool told = OnBroadcast("Chest", [](const json::object& push) {
     const std::string name = values::TextForm(push.at("name"));
     if (running)
@@ -62,7 +62,7 @@ const bool told = OnBroadcast("Chest", [](const json::object& push) {
     TipPort::ViewGoto(news);
 });
 
-/// What changes without a request of the player: a new hunt, or the time of a called chest.
+/// The server reports a new hunt, or how long the big chests that somebody has called stay.
 const bool renewed = OnBroadcast("Hunt", [](const json::object& push) {
     if (const json::value* end = push.if_contains("buyChestET"))
         DataPort::chest->buyChestET = values::ParsedInt(*end);
@@ -95,7 +95,7 @@ void GulfTreasure::OnCreate()
 
 void GulfTreasure::OnBeforeShow()
 {
-    view->frame = {}; // no veil: the gulf behind it is seen and touched
+    view->frame = {}; // no dark background, because the scene behind this screen stays visible and can be touched
     OnRecordsChanged();
 }
 
@@ -111,7 +111,7 @@ void GulfTreasure::OnDestroy()
         DataPort::chest->ClearData();
 }
 
-/// Pages lie on a layer behind this one, so it goes while one is open.
+/// Hides this screen's bars while a page is open, because pages are drawn on a layer behind this screen.
 void GulfTreasure::OnFrame()
 {
     const auto main = MainBarShowHide::instance();
@@ -119,14 +119,14 @@ void GulfTreasure::OnFrame()
     if (bars->Shown() == isCovered) {
         bars->Shown(!isCovered);
         if (!isCovered)
-            ShowOthers(); // the scene has just shown everybody
+            ShowOthers(); // when the page closed, the scene made all players visible again
     }
-    view->touch = isCovered ? Touchable::Through : Touchable::On; // the back key belongs to the page then
+    view->touch = isCovered ? Touchable::Through : Touchable::On; // while a page is open, the back key must reach the page
 }
 
 void GulfTreasure::OnBackKey() { TipBuyChest->Shown() ? OnClickCloseBuy() : OnClickBack(); }
 
-/// The moment of the end is still shown.
+/// Updates both countdowns. They show 0 in the second in which they end.
 void GulfTreasure::refreshShowtime()
 {
     const Port_Chest& port = *DataPort::chest;
@@ -208,7 +208,7 @@ void GulfTreasure::ShowOthers()
     isShowHidePlayer ? WalkServerAPI::HideRemotes() : WalkServerAPI::ShowRemotes();
 }
 
-/// When a page goes, the scene shows everybody.
+/// After a page has closed, the scene shows all players, so the player's choice to hide them is applied again.
 void GulfTreasure::OnBackground(bool isShown)
 {
     if (isShown)

@@ -7,18 +7,18 @@
 
 struct Base_vip;
 
-/// What lies over the scene of the chest hunt: how long it lasts, how many chests the player may still open, and the ways to its ranking,
-/// its rules, the line-up and back to town.
+/// The screen over the scene of the chest hunt: the remaining time, how many chests the player may still open, and buttons for the ranking,
+/// the rules, the line-up and the way back to town.
 class GulfTreasure : public UIViewController<> {
 public:
-    /// Null outside of the hunt.
+    /// Returns the open screen, or null outside of the hunt.
     static Ref<GulfTreasure> instance();
 
-    // The bar over the player's figure while it opens a chest
+    // The progress bar over the player's figure while it opens a chest.
     void ShowProgress(const glm::vec3& place, float share);
     void HideProgress();
 
-    /// Tells that somebody has called a big chest.
+    /// Shows a notice that the player of this name has called big chests.
     void ShowTipGoto(const std::string& name);
     void ShowChestTime();
     void ShowEffChest();
@@ -51,7 +51,7 @@ private:
     Ref<Label> timeText, txtBuyChestTime, vipText, openChestNumText, txtTipNeedSpar;
     Ref<Widget> bars, ShowHidePlayerObj, effChest, chestTime, TipBuyChest, roleTopProgress;
     Ref<Bar> uisliderController;
-    Ptr<Base_vip> baseVip; // the lowest level that may call a big chest
+    Ptr<Base_vip> baseVip; // the lowest VIP level that may call big chests
     int32_t progressTime = 0; // seconds left
-    bool isShowHidePlayer = false, isShowTip = false; // other players are hidden; the time of a called big chest runs
+    bool isShowHidePlayer = false, isShowTip = false; // whether other players are hidden; whether the notice of big chests is shown
 };

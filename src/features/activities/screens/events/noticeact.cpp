@@ -20,17 +20,17 @@ using M::Language;
 
 namespace {
 
-constexpr int32_t signTab = 3; // of the activity hall
+constexpr int32_t signTab = 3; // the tab of the sign-in in the activity hall
 
-size_t Idx = 0; // of the notice that is shown
-bool isFirst = true; // the notices weren't left since the login
+size_t Idx = 0; // index of the notice that is shown
+bool isFirst = true; // true until the player closes this screen for the first time since the login
 
 const bool forgets = DataPort::OfAccount([] {
     Idx = 0;
     isFirst = true;
 });
 
-/// Where the notice of an activity leads.
+/// The view that the button of a notice opens, with the argument for it.
 struct Target {
     std::string_view func;
     const char* view;
@@ -96,7 +96,8 @@ void NoticeAct_Controller::ShowNotice()
     txtPage->text = fmt::format("{}/{}", Idx + 1, count);
 }
 
-/// The first time the notices end on both sides, later they go round.
+/// Turns to another notice. When the screen opens for the first time, the notices end on both sides; later the last is followed by the
+/// first.
 void NoticeAct_Controller::Turn(int32_t by)
 {
     const auto count = int32_t(Notices().size());
@@ -139,7 +140,7 @@ void NoticeAct_Controller::OnClickClose()
 
 void NoticeAct_Controller::OnClickCode() { SystemOpen::SelectType("ConversionCode", UIController::CanvasFront()); }
 
-/// The request outlives the screen, which nobody has to wait for.
+/// Sends the player's setting. The screen may close before the reply comes.
 void NoticeAct_Controller::SavePreference()
 {
     const auto& user = DataPort::noticeAct->userData;

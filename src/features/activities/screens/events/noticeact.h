@@ -3,8 +3,8 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// The notices of running activities, one picture at a time, with the way to each activity. The first time after a login they are
-/// gone through from the first to the last, and lead on to a sign-in that is due.
+/// Shows the notices of running activities, one picture at a time, with a button that leads to the activity. The first time after a login
+/// the player goes through them from the first to the last, and then a sign-in opens if one is due.
 class NoticeAct_Controller : public UIViewController<> {
 public:
     /// Returns whether there is any notice.

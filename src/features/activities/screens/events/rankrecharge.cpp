@@ -89,7 +89,7 @@ void ActivityRankRecharge::UpdataUI(const std::string& own)
     Repeat(0, 1, "timeUpdate");
 }
 
-/// The last day is counted down.
+/// Shows a countdown in the last 24 hours.
 void ActivityRankRecharge::timeUpdate()
 {
     constexpr int32_t day = 86'400, hour = 3600, minute = 60;

@@ -7,7 +7,7 @@
 class CellItemList;
 class RankMark;
 
-/// What some places of a ranking get.
+/// The award for a range of places in the ranking.
 struct ActivRankRecAward_VO {
     int32_t minrank = 0, maxrank = 0;
     std::string award;
@@ -19,7 +19,8 @@ struct ActivRankRecUser_VO {
     std::string name, value;
 };
 
-/// Who has bought the most pearls, or spent the most, until a certain day. It opens with true for the first, false for the second.
+/// A ranking of the players who have bought the most pearls, or spent the most, in a limited time. The screen's argument is true for
+/// bought, false for spent pearls.
 class ActivityRankRecharge : public UIViewController<> {
 private:
     void OnCreate() override;

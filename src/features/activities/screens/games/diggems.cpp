@@ -25,7 +25,7 @@ namespace {
 
 Ref<DigGems> running;
 
-/// Missions and guides know the dig by its old name.
+/// Missions and guides open the screen by its old name.
 const bool renamed = MainController::OnOpening("CopyActiv_dig", [](std::string& viewName, OpenOptions&) {
     viewName = UIViewName::DIGGEMS;
     return true;
@@ -61,7 +61,7 @@ void DigGem_cellList::UpdateUI()
     ShowButton();
 }
 
-/// An open level can always be entered again. Others need the player's level and what they cost.
+/// The button is grey if the level can't be entered. An open level can always be entered again; others need a player's level and a payment.
 void DigGem_cellList::ShowButton()
 {
     const int64_t entries = DigEntries(*data->baseData);
@@ -105,7 +105,7 @@ void DigGems::OnCreate()
 
 void DigGems::OnStart() { ChallengeHub::Enter(*this); }
 
-/// Shows the map again that was open when the screen was left.
+/// When the player comes back to this screen, it shows the map that was open before.
 void DigGems::OnBeforeShow()
 {
     const auto left = GetPinelineData().Record<DigGem_voCellList>();

@@ -8,7 +8,7 @@ class CellItemList;
 class DigGem_panelDig;
 struct DigGem_voCellList;
 
-/// A level of the dig in the list, with what it costs to enter.
+/// A level in the list of the gem digging game, with the price to enter it.
 class DigGem_cellList : public UIDataController<DigGem_voCellList> {
 private:
     void OnCreate() override;
@@ -23,7 +23,7 @@ private:
     Ref<Button> btn;
 };
 
-/// Gem digging, a mode of the hall of challenges: a list of levels, and the map of the one that the player is in.
+/// The gem digging game, one of the challenges: a list of levels, and the map of the level that the player has entered.
 class DigGems : public UIViewController<> {
 public:
     static Ref<DigGems> instance();
@@ -42,5 +42,5 @@ private:
     Ref<Widget> objMane;
     Ref<List> objList;
     Ref<DigGem_panelDig> objDiging;
-    Ptr<DigGem_voCellList> level_; // whose map shows
+    Ptr<DigGem_voCellList> level_; // the level whose map is open; null while the list is shown
 };

@@ -100,7 +100,8 @@ void DigGem_cellMap::Choose()
     CallDig();
 }
 
-/// Whoever ticks the line buys missing shovels without a question until the next login.
+/// Asks whether the player wants to buy the missing shovels. With the tick "don't ask again", this and further shovels are bought without a
+/// question until the next login.
 void DigGem_cellMap::AskForShovels(int32_t needed)
 {
     const std::string price(values::Entry(DataPort::BaseInit->experience_shovel, 0));
@@ -140,7 +141,7 @@ void DigGem_cellMap::CallDig()
         .Send(*this, &DigGem_cellMap::OnDug, &DigGem_cellMap::Unlock);
 }
 
-/// A refused action leaves the map as it was.
+/// Called when the server refuses the action: the player can click the map again.
 void DigGem_cellMap::Unlock()
 {
     if (panel_)
@@ -207,7 +208,7 @@ void DigGem_panelDig::ShowShovels()
     barNum->value = std::clamp(float(vo->user->shovel) / float(std::max(1, vo->baseData->shovel)), 0.f, 1.f);
 }
 
-/// The server ends a level by taking its record away.
+/// When a level is over, the server deletes its record.
 void DigGem_panelDig::OnValueChanged()
 {
     if (!vo)

@@ -10,7 +10,7 @@ class CommonCell;
 class DigGem_panelDig;
 class Sparks;
 
-/// A level of the dig, and the player's record of it while it is open.
+/// A level of the gem digging game, with the player's record of it.
 struct DigGem_voCellList {
     explicit DigGem_voCellList(Ptr<Base_experience_dig> row);
     void Refresh();
@@ -24,7 +24,7 @@ class DigGem_cellMap : public Box {
 public:
     void SetData(Ptr<DigGem_voCellList> level, int32_t index, Ref<DigGem_panelDig> panel);
 
-    bool isEmeny = true; // guards show their faces; otherwise they sit in boxes
+    bool isEmeny = true; // true: enemies show their faces; false: they are hidden in boxes
 
 private:
     void UpdateUI();
@@ -37,7 +37,7 @@ private:
     void Unlock();
 
     Ref<Widget> bg, imgShow, costs;
-    std::vector<Ref<Widget>> boxs; // of a guard, and of the one that leads them
+    std::vector<Ref<Widget>> boxs; // the box of an ordinary enemy, and that of a boss
     Ref<Image> objDiging;
     Ref<Sparks> earth;
     Ref<Label> txtGet, txtNeedNum;
@@ -48,14 +48,14 @@ private:
     ClickGuard guard_ { 2 };
 };
 
-/// The map of one level, with the shovels that are left.
+/// The map of one level, and the number of shovels left.
 class DigGem_panelDig : public Row {
 public:
     void SetData(Ptr<DigGem_voCellList> level);
 
-    int32_t boxesFrom = INT32_MAX; // the level from which guards sit in boxes
-    bool isPlayAnim = false; // a cell waits for its reply; the others can't be clicked
-    Signal<> closed; // the level is over
+    int32_t boxesFrom = INT32_MAX; // id of the first level in which enemies are hidden in boxes
+    bool isPlayAnim = false; // true while a cell waits for the server's reply; no other cell can be clicked then
+    Signal<> closed; // called when the level is over
 
 private:
     void OnCreate() override;

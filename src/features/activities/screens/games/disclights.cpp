@@ -17,7 +17,7 @@ int32_t DiscLightManage::setLightBuyAngle(float angle)
     return slot;
 }
 
-/// The last half slot before a full turn belongs to the first slot.
+/// Returns the slot nearest to an angle. The last half slot before a full turn counts as the first slot.
 int32_t DiscLightManage::getCurrIndex(float angle) const
 {
     constexpr int32_t apart = 360 / Slots;
@@ -31,7 +31,7 @@ int32_t DiscLightManage::getCurrIndex(float angle) const
     return nearest;
 }
 
-// One light
+// ---- One blinking light ----
 
 void DiscLightManage::StartFlashOneBuyIndex(int32_t slot, int32_t blinks, Action done)
 {
@@ -70,7 +70,7 @@ void DiscLightManage::StopFlashOne()
     currOneLight = nullptr;
 }
 
-// All lights
+// ---- The celebration with all lights ----
 
 void DiscLightManage::StartFlashAll(int32_t pointAt, Action point, Action done)
 {

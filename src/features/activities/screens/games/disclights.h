@@ -4,19 +4,19 @@
 
 #include <functional>
 
-/// The lights round the turn disc, one for each slot. One that blinks ends whatever ran before, and so does the celebration, in which two
-/// groups take turns.
+/// The lights around the turn disc, one for each slot. Either a single light blinks, or all celebrate a prize in two alternating groups;
+/// starting one of these effects stops the other.
 class DiscLightManage : public Box {
 public:
     using Action = std::function<void()>;
 
-    /// Lights these slots and no others.
+    /// Switches the lights of these slots on, and all others off.
     void setLightBuyIndexs(const std::vector<int32_t>& slots);
-    /// Lights only the slot nearest to an angle, and returns it.
+    /// Switches on only the light nearest to an angle, and returns its slot.
     int32_t setLightBuyAngle(float angle);
     int32_t getCurrIndex(float angle) const;
 
-    /// Lets a light blink `times` + 1 times, then calls back. With 0 it blinks until it is stopped.
+    /// Lets a light blink and then calls `done`. The light changes `times` + 1 times; if `times` is 0, it blinks until it is stopped.
     void StartFlashOneBuyIndex(int32_t slot, int32_t times, Action done = {});
     void StartFlashOneBuyAngle(float angle, int32_t times, Action done = {})
     {
@@ -24,7 +24,7 @@ public:
     }
     void StopFlashOne();
 
-    /// `point` is called at change number `pointAt`, `done` after `flashNumMax` changes.
+    /// Starts the celebration. `point` is called at the change with the number `pointAt`, `done` after `flashNumMax` changes.
     void StartFlashAll(int32_t pointAt, Action point, Action done = {});
     void StopFlashAll();
 
@@ -35,9 +35,9 @@ private:
     void flash();
     void flashBuyIndex();
 
-    std::vector<Ref<Widget>> lights; // by slot; every second one belongs to the second group
+    std::vector<Ref<Widget>> lights; // by slot; lights with odd and even index are the two groups
     float times = 0.25f; // seconds between two changes of the celebration
-    int32_t flashNumMax = 0; // 0: it goes on until it is stopped
+    int32_t flashNumMax = 0; // the number of changes in a celebration; 0: until it is stopped
     int32_t flashNumCurr = 0, flashNumToCB = 0;
     bool isFlashListA = true;
     Action pointCB, completeCB;

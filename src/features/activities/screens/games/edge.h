@@ -2,13 +2,13 @@
 
 #include "platform/component.h"
 
-/// A black cover over a scene, on an object named "edge": it hides for a moment what isn't ready to be seen.
+/// A black cover over a scene, on an object named "edge". It hides the scene for the moment until everything is ready.
 class Edge : public Component {
 public:
-    /// The one of the present scene, or null.
+    /// Returns the cover of the current scene, or null.
     static Ref<Edge> Instance();
     void setActiveObj(bool isShown);
-    /// The cover goes a tenth of a second later.
+    /// Removes the cover after a tenth of a second.
     void startDelay();
 
 private:

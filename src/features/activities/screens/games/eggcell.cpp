@@ -26,7 +26,7 @@ using M::Language;
 
 namespace {
 
-/// The picture of an entry of an award text. Money has its small icon.
+/// Shows the picture for an entry of an award text. Gold and pearls have small icons of their own.
 void ShowPicture(const Ref<Image>& image, const std::string& award)
 {
     const CommonCellData content(award);
@@ -50,7 +50,7 @@ void EggGameCell::UpdateUI()
     UpdateFreeTime();
 }
 
-/// More than three possible prizes take a second row.
+/// Lists the possible prizes: three in the first row, any others in the second.
 void EggGameCell::SetListCells()
 {
     std::vector<std::string> prizes = values::Split(EggPrizes(data->baseData->award2));
@@ -60,7 +60,7 @@ void EggGameCell::SetListCells()
     listMayGets.at(1)->setData(std::vector(prizes.begin() + first, prizes.end()), false);
 }
 
-/// Draws the buttons. While the next free break comes nearer, it is called each second.
+/// Updates the buttons. While the player waits for a free break, this is called each second for the countdown.
 void EggGameCell::UpdateFreeTime()
 {
     const Base_plan_egg& egg = *data->baseData;

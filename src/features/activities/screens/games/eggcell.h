@@ -14,12 +14,12 @@ struct EggGameCellVo {
     int32_t pid = 0;
 };
 
-/// An egg of the egg game: what may be in it, and what it costs to break it.
+/// An egg of the egg game, with its possible prizes and the price for breaking it.
 class EggGameCell : public UIDataController<EggGameCellVo> {
 public:
-    /// It shakes and breaks, and a new one takes its place.
+    /// Plays the animation: the egg shakes and breaks, and a new egg appears.
     void Break();
-    static constexpr double BreakSeconds = 0.9; // until its prize can be seen
+    static constexpr double BreakSeconds = 0.9; // from the start of the animation until the prize should be shown
 
     std::function<void(const Ptr<EggGameCellVo>&)> OnClickBtn;
 
@@ -40,9 +40,9 @@ private:
     std::vector<Ref<CellItemList>> listMayGets;
 };
 
-/// What can be exchanged for what in the egg game.
+/// An exchange rate of the egg game.
 struct EggGameExchangeVo {
-    std::string orginData, exchangeData; // what is given and what one gets, each one entry of an award text
+    std::string orginData, exchangeData; // what the player gives and gets; each is one entry of an award text
 };
 
 class EggGameExchange : public UIDataController<EggGameExchangeVo> {

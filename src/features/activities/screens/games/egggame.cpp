@@ -44,7 +44,7 @@ namespace {
 
 enum RowType : int32_t { Egg, Exchange, FirstRate, SecondRate };
 
-/// The items that the exchange counts.
+/// Returns the collected items that the exchange needs, which the screen shows with their numbers.
 std::vector<Ptr<Base_plan_egg_item>> Counted() { return DBH().SelectDB<Base_plan_egg_item>("base_plan_egg_item", "type==1", "id"); }
 
 }
@@ -99,7 +99,7 @@ void EggGameController::SetEggData(const std::vector<Ptr<Base_plan_egg>>& rows)
         eggs[i]->Data(New<EggGameCellVo>(list[i], data->planData->id));
 }
 
-/// An item of which the player has none counts as 0.
+/// Shows how many of the needed items the player has, and whether they suffice for the exchange.
 void EggGameController::SetCatNum(const std::vector<Ptr<Base_plan_egg>>& rows)
 {
     const auto found = std::ranges::find_if(rows, [](const auto& row) { return row->type == Exchange; });
@@ -153,7 +153,7 @@ bool EggGameController::IsEnded() const
 
 // ---- Breaking eggs ----
 
-/// The request is the same whatever pays for it: the server decides what it takes.
+/// Asks the server to break an egg. The request doesn't say how the player pays: the server chooses the free break, items or pearls.
 void EggGameController::OnClickBtnEgg(const Ptr<EggGameCellVo>& vo)
 {
     if (IsEnded())
@@ -174,7 +174,7 @@ void EggGameController::CallAPI(int32_t id, int32_t pid)
         .Send(*this, [id](EggGameController& screen, const json::object& reply) { screen.OnClickBreakEgg(reply, id); });
 }
 
-/// The prizes show when the egg has broken.
+/// Plays the animation of the egg, then shows the prizes.
 void EggGameController::OnClickBreakEgg(const json::object& reply, int32_t id)
 {
     const json::value* awards = reply.if_contains("show_awards");
@@ -185,7 +185,7 @@ void EggGameController::OnClickBreakEgg(const json::object& reply, int32_t id)
             TipPort::ViewAwardList(text);
     };
     PlansChanged();
-    if (!object || !object->ActiveInScene()) // the player has gone on meanwhile
+    if (!object || !object->ActiveInScene()) // the player has left the screen before the reply came
         return tell();
     const auto egg = std::ranges::find_if(eggs, [id](const auto& each) { return each->Data() && each->Data()->baseData->id == id; });
     if (egg == eggs.end()) {
@@ -236,7 +236,7 @@ void EggGameController::OnClickOpenQuesition()
     question->SetData(rates);
 }
 
-/// Closes the question first. Otherwise the key closes the screen of the events, in which this one lies.
+/// The back key closes the panel with the exchange rates if it is open, otherwise the screen of the running plans, which contains this one.
 void EggGameController::OnBackKey()
 {
     if (question->Shown())
@@ -245,7 +245,7 @@ void EggGameController::OnBackKey()
         bar->OnClickBack();
 }
 
-/// The callback is for the player's own wish to close it. When another plan is chosen, the screen just goes.
+/// Called when the player closes the screen. When another plan is chosen, the screen is closed without this callback.
 void EggGameController::OnClickClose()
 {
     MainController::CloseUI(UIViewName::ACTIVITYYY_EGG_GAME);

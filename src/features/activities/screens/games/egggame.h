@@ -10,13 +10,13 @@ struct Base_plan;
 struct Base_plan_egg;
 struct EggGameCellVo;
 
-/// What the egg game opens with.
+/// The arguments with which the egg game opens.
 struct EggGameVo {
-    std::function<void()> callBack; // called when it has closed
+    std::function<void()> callBack; // called when the player has closed the screen
     Ptr<Base_plan> planData;
 };
 
-/// The panel that tells what can be exchanged for what.
+/// The panel that lists the exchange rates.
 class EggGameQuestion : public Box {
 public:
     void SetData(const std::vector<Ptr<Base_plan_egg>>& rates);
@@ -26,7 +26,8 @@ private:
     Ref<List> container;
 };
 
-/// A plan in which eggs are broken: for nothing now and then, with hammers, or for pearls. What is collected on the way can be exchanged.
+/// The egg game, a plan in which the player breaks eggs for prizes: free of charge from time to time, with items, or for pearls. Items
+/// collected in the game can be exchanged.
 class EggGameController : public UIViewController<EggGameVo> {
 public:
     void OnBackKey() override;
@@ -52,7 +53,7 @@ private:
     bool IsEnded() const;
 
     Ref<Label> txt_leastTime, txt_RefreshTime;
-    std::vector<Ref<Label>> txt_foot; // by counted item
+    std::vector<Ref<Label>> txt_foot; // one label for each item of Counted()
     std::vector<Ref<Image>> img_foot;
     std::vector<Ref<EggGameCell>> eggs;
     Ref<CellItemList> listCells;
@@ -63,5 +64,5 @@ private:
     Ptr<Base_plan_egg> exchangeBase;
     bool isExchangeEnough = false;
     bool isActivityYYEnd = false;
-    int32_t nextRefresh_ = 0; // before that the server isn't asked again
+    int32_t nextRefresh_ = 0; // server time before which the data isn't requested again
 };

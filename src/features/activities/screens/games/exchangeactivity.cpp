@@ -32,7 +32,7 @@ namespace {
 
 Port_ExchangeActivity& Offers() { return *DataPort::activityYY->exchangeActivity; }
 
-/// Money is told by its name and amount, anything else by how much of it the player has.
+/// Returns the text for a price: the name and amount of money, or "owned/needed" for items.
 std::string CountText(const std::string& cost)
 {
     const std::string key(values::EntryOfAll(cost, 0, ':'));
@@ -112,7 +112,7 @@ void ExchangeActivityController::SetData(const Ptr<Base_plan>& plan)
     CallForData();
 }
 
-/// What an offer asks for may come from elsewhere, such as a sweep.
+/// The offers are redrawn whenever the player's records change, because the needed items may come from anywhere in the game.
 void ExchangeActivityController::OnCreate() { world.Get<PlayerNews>().changed.Add(*this, &ExchangeActivityController::ShowOffers); }
 
 void ExchangeActivityController::ShowOffers()
@@ -145,7 +145,7 @@ void ExchangeActivityController::DataCallBack()
     ShowOffers();
 }
 
-/// The server is asked once more when the time is over; after that the plan counts as ended.
+/// Called when the time is over: requests the data a last time and shows that the plan has ended.
 void ExchangeActivityController::OnEnd()
 {
     if (!std::exchange(isEnded_, true))
@@ -165,7 +165,7 @@ void ExchangeActivityController::OnClickSelectCell(const Ptr<Base_ExchangeActivi
 
 void ExchangeActivityController::OnClickExchange(const Ptr<Base_ExchangeActivity>& offer)
 {
-    constexpr int32_t noMaterials = 348, noneLeft = 392; // texts
+    constexpr int32_t noMaterials = 348, noneLeft = 392; // numbers of texts
     if (!DataPort::item->GetUserIsHasNum(offer->left, false))
         return TipPort::ViewSys(Language::DebugGet(noMaterials));
     if (!Offers().IsCanExchange(*offer))

@@ -11,14 +11,14 @@ class Countdown;
 struct Base_ExchangeActivity;
 struct Base_plan;
 
-/// A thing of an offer, with what stands below and behind it.
+/// One item of an offer, with the number below it and the "+" or "=" behind it.
 struct ExchangeActivityPieceCellVo {
     bool isShowNum = true;
     std::string num;
     bool isShowOper = true;
     std::string oper; // "+" or "="
     std::string award;
-    bool isShowCellNum = false; // the cell itself shows its number
+    bool isShowCellNum = false; // whether the item's own cell shows the number
 };
 
 class ExchangeActivityPieceCell : public UIDataController<ExchangeActivityPieceCellVo> {
@@ -29,7 +29,7 @@ private:
     Ref<Label> txt_num, txt_oper;
 };
 
-/// An offer: what is given, and what one gets for it.
+/// A row with one offer: the items to give, and the award for them.
 class ExchangeActivityCell : public UIDataController<Base_ExchangeActivity> {
 private:
     void UpdateUI() override;
@@ -44,8 +44,8 @@ private:
     std::vector<Ref<ExchangeActivityPieceCell>> listCells;
 };
 
-/// A plan in which sets of things are exchanged for others, each so many times. The player marks the offers that a red dot should
-/// remind of.
+/// A plan in which the player exchanges sets of items for others, each offer a limited number of times. The player can mark offers; a red
+/// dot appears when a marked one is possible.
 class ExchangeActivityController : public ActivityPanel {
 public:
     void OpenPlan(const Ptr<Base_plan>& plan) override { SetData(plan); }

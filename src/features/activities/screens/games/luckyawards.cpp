@@ -52,7 +52,7 @@ void LuckyGameAwardsController::SetCurPosition(int32_t index)
     selectObj->y = listAwards[curIndex]->y;
 }
 
-/// Runs the light to a slot, after one or two whole rounds.
+/// Moves the highlight to a slot, after one or two full rounds.
 void LuckyGameAwardsController::Run(int32_t endIndex, Action OnComplete)
 {
     StopRunning();

@@ -45,7 +45,7 @@ Port_LuckyGameLog& Logs() { return *DataPort::activityYY->planLuckGameLog; }
 
 std::string SkipKey() { return fmt::format("{}:LuckyGame", DataPort::user->data->uid); }
 
-/// The amount of a price such as "spar:20"; 0 for anything else.
+/// Returns the amount in a price such as "spar:20", or 0 if there is none.
 int32_t Price(std::string_view text)
 {
     const std::string_view amount = values::EntryOfAll(text, 1, ':');
@@ -54,7 +54,8 @@ int32_t Price(std::string_view text)
 
 int32_t NumberOf(std::string_view text) { return text.empty() ? 0 : values::ParseInt(text); }
 
-/// Each entry gets a count, and what stands behind that is dropped. Entries of more than three parts are no awards.
+/// Reduces the entries of an award text to "key:count". A missing count becomes 1; entries with more than three parts aren't awards and are
+/// left out.
 std::string HandlerAwards(std::string_view text)
 {
     std::vector<std::string> awards;
@@ -83,7 +84,7 @@ void LuckyGameController::OnEnable()
 {
     Logs().OnInsertData.RemoveAll();
     Logs().OnInsertData.Add(*this, &LuckyGameController::UpdateView);
-    if (basePlan) // OnDisable has cleared the logs
+    if (basePlan) // OnDisable has cleared the logs, so they are requested again
         CallForData();
 }
 
@@ -93,7 +94,7 @@ void LuckyGameController::OnDisable()
     TipPort::ViewUnblock(*this);
     if (!DataPort::activityYY)
         return;
-    if (!running_.empty()) // the highlight was still on its way to these prizes
+    if (!running_.empty()) // the screen is closed before the highlight has reached the prizes, so they are shown now
         TipPort::ViewAwardList(std::exchange(running_, {}));
     Logs().OnInsertData.Remove(*this, &LuckyGameController::UpdateView);
     Logs().ClearData();
@@ -130,7 +131,7 @@ void LuckyGameController::DataCallBack(const json::object& reply)
     TimerUpdate();
 }
 
-/// The player's record has come with the reply; the reply itself has the logs and the total.
+/// Shows the logs and the total in the reply. The player's record, which came with it, is loaded already.
 void LuckyGameController::handlerData(const json::object& reply)
 {
     const auto user = DataPort::activity->GetUserPlan(basePlan->id);
@@ -248,7 +249,7 @@ void LuckyGameController::Spin(int32_t type)
 void LuckyGameController::OnSpun(const json::object& reply, int32_t type)
 {
     const json::value* awards = reply.if_contains("wheelAwards");
-    if (running.Get() != this || !object->ActiveInScene()) { // the player has gone on meanwhile
+    if (running.Get() != this || !object->ActiveInScene()) { // the player has left the panel before the reply came
         if (awards)
             TipPort::ViewAwardList(values::TextForm(*awards));
         return;
@@ -263,7 +264,7 @@ void LuckyGameController::OnSpun(const json::object& reply, int32_t type)
     PlansChanged();
 }
 
-/// Runs to the next slot that was won, after a pause.
+/// Moves the highlight to the next prize of this spin. After the last one the prizes are shown.
 void LuckyGameController::RunNext(const json::object& reply)
 {
     if (listTenData.empty())
@@ -287,7 +288,7 @@ void LuckyGameController::OnAnimationComplete(const json::object& reply)
     handlerData(reply);
 }
 
-// ---- To try the band out ----
+// ---- Test messages for the ticker ----
 
 void LuckyGameController::Try(int32_t count)
 {
@@ -315,7 +316,7 @@ void LuckyGameController::OnClickPot()
         MainController::OpenUI("TipLuckyGameExplain", { .data = basePlan });
 }
 
-/// The server stops telling this player of others' prizes.
+/// Tells the server that the player has left, so that it no longer sends the prizes of others.
 void LuckyGameController::OnClickClose()
 {
     if (!basePlan || !M::Common::ApplicationManager::IsValid() || std::exchange(hasLeft_, true))

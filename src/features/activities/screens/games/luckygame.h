@@ -11,18 +11,19 @@ class LuckyGameRunningMessageController;
 struct Base_plan;
 struct GetLuckyGameAwardsVo;
 
-/// The lucky wheel, a panel of the running plans: one spin, which is free now and then, or ten at once. Others hear of notable prizes.
+/// The lucky wheel, a panel of the running plans. The player buys one spin, which is sometimes free, or ten at once. Valuable prizes are
+/// announced to the other players in the panel.
 class LuckyGameController : public ActivityPanel, public LuckyGamePrices {
 public:
     void OpenPlan(const Ptr<Base_plan>& plan) override { SetData(plan); }
     void Close() override { OnClickClose(); }
 
-    /// The panel that is shown, or null.
+    /// Returns the open panel, or null.
     static Ref<LuckyGameController> Instance();
     void SetData(const Ptr<Base_plan>& plan);
-    /// Spins again without a question: 0 once, 1 ten times.
+    /// Spins again after the prizes were shown. `type` is 0 for one spin, 1 for ten.
     void OnClickOnceAgain(int32_t type);
-    /// Puts messages into the band.
+    /// Shows in the ticker what other players have won.
     void UpdateView(std::vector<GetLuckyGameAwardsVo> list);
 
 private:
@@ -56,7 +57,7 @@ private:
     void OnClickBtnSkipOn() { SetSkip(false); }
     void OnClickBtnSkipOff() { SetSkip(true); }
     void OnClickInfo();
-    /// Tells what the pot is for, with the numbers of this plan.
+    /// Opens the explanation of the pot, which contains numbers of this plan.
     void OnClickPot();
     void OnClickClose();
 
@@ -70,10 +71,10 @@ private:
 
     Ptr<Base_plan> basePlan;
     int32_t endTime = -1;
-    int32_t freeTimes = 0; // free spins that there are in all
+    int32_t freeTimes = 0; // the number of free spins in the whole plan, used ones included
     int32_t totalSpar = 0;
-    std::string running_; // what a run will show at its end
-    std::vector<int32_t> listTenData; // the slots of ten spins that the highlight has still to visit
+    std::string running_; // the prizes of the current spin, shown when the highlight arrives
+    std::vector<int32_t> listTenData; // the slots that the highlight still has to visit, if the player bought ten spins
     int32_t tried_ = 0;
     bool hasLeft_ = false;
 };

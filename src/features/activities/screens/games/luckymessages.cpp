@@ -22,7 +22,7 @@ std::string LuckyGameDataRecord::FormatString() const
 
 std::string LuckyGameDataRecordAll::FormatString() const { return Language::DebugGet(9153, { Escaped(data->name), data->content }); }
 
-// ---- The band ----
+// ---- The ticker ----
 
 void LuckyGameRunningMessageController::InsertData(const std::vector<LuckyGameRunningMessageVo>& listVo)
 {
@@ -34,7 +34,7 @@ void LuckyGameRunningMessageController::InsertData(const std::vector<LuckyGameRu
         Reset();
 }
 
-/// The next message takes its place out of sight, and comes after a pause.
+/// Puts the next message into the label that is out of sight, and starts the pause before it moves in.
 void LuckyGameRunningMessageController::Reset()
 {
     if (!IsCanMoving())

@@ -19,7 +19,7 @@ protected:
     Ref<Label> txt_info;
 };
 
-/// A notable prize, and who won it.
+/// A valuable prize that somebody won, with the winner's name.
 class LuckyGameDataRecordAll : public LuckyGameDataRecord {
 public:
     std::string FormatString() const override;
@@ -29,11 +29,11 @@ struct LuckyGameRunningMessageVo {
     std::string content;
 };
 
-/// What a message band shows, and how.
+/// The messages of a ticker, and how they move.
 struct LuckyGameRunningMessagePlayVo {
-    float speed = 200; // points a second
+    float speed = 200; // points per second
     float interval = 5; // seconds between two messages
-    std::deque<LuckyGameRunningMessageVo> dataList {}; // those that wait
+    std::deque<LuckyGameRunningMessageVo> dataList {}; // messages that haven't been shown yet
 };
 
 class LuckyGameRunningMessageCell : public Box {
@@ -44,7 +44,7 @@ private:
     Ref<Label> txt_info;
 };
 
-/// A band through which messages run from the right, one after the other. The last one stays.
+/// A ticker: messages move in from the right, one after the other. The last one stays visible.
 class LuckyGameRunningMessageController : public Box {
 public:
     const Ptr<LuckyGameRunningMessagePlayVo>& Data() const { return data_; }
@@ -61,13 +61,13 @@ private:
     bool IsCanMoving() const { return data_ && !data_->dataList.empty(); }
     size_t Hidden() const { return (cellPosition + 1) % cells.size(); }
 
-    Ref<Widget> fx_Note; // shown in the pause after a message has come in
-    std::vector<Ref<LuckyGameRunningMessageCell>> cells; // two of them
+    Ref<Widget> fx_Note; // an effect that is shown in the pause after a message has moved in
+    std::vector<Ref<LuckyGameRunningMessageCell>> cells; // two labels, which take turns
     Ptr<LuckyGameRunningMessagePlayVo> data_;
-    size_t cellPosition = 0; // the one that can be seen
+    size_t cellPosition = 0; // index of the label in sight
     float waitTime = 0;
     bool isPlaying_ = true, isMoving = false, firstReset = false;
 
     static constexpr float WIDTH = 520;
-    static constexpr float Waiting = 550; // where the next one waits, out of sight
+    static constexpr float Waiting = 550; // horizontal position, out of sight, of the label with the next message
 };

@@ -44,13 +44,13 @@ static const bool registered = PlanView(PlanType::P13_SpinGame, { .view = UIView
 
 namespace {
 
-/// A setting of this player on this device, which is on until it is switched off.
+/// Reads or stores a setting of this player on this device. It is on by default.
 bool Setting(std::string_view name) { return Prefs().Get(fmt::format("{}{}", DataPort::user->data->uid, name), 1) == 1; }
 void Setting(std::string_view name, bool isOn) { Prefs().Set(fmt::format("{}{}", DataPort::user->data->uid, name), isOn ? 1 : 0); }
 
 }
 
-// ---- A slot ----
+// ---- A slot of the disc ----
 
 void ActivCellTurnDiscQuality::setQuality(int32_t quality)
 {
@@ -83,7 +83,7 @@ void ActivCellTurnDisc::setData(const std::string& given, int32_t givenQuality, 
     UpdateUI();
 }
 
-/// A prize better than the third quality shines, in the colour of its quality.
+/// Shows whether the slot is chosen. Prizes above quality 2 have a light in the colour of their quality.
 void ActivCellTurnDisc::UpdateUI()
 {
     const auto user = DataPort::planBetting->GetUser();
@@ -186,7 +186,7 @@ Ref<ActivCellTurnDisc> ActivTurnDisc::Chosen() const
     return chosen == listDiscCell.end() ? nullptr : *chosen;
 }
 
-/// The first bet of a round must be on a slot, unless it is free.
+/// Updates the buttons. The first bet of a round needs a chosen slot, unless the bet is free.
 void ActivTurnDisc::ShowButtons()
 {
     const bool isFree = userData->free > 0;
@@ -234,7 +234,7 @@ void ActivTurnDisc::onClickCell(const Ref<ActivCellTurnDisc>& chosen)
         lightManage->StopFlashOne();
 }
 
-// The next round
+// ---- The next round ----
 
 void ActivTurnDisc::Countdown()
 {
@@ -245,11 +245,11 @@ void ActivTurnDisc::Countdown()
     }
     const int32_t left = time - Singleton::Instance()->curServerTime();
     txtTime->text = head + (left < 1 ? "00:00:00" : Func::dateFormat("xx:xx:xx", left));
-    if (left < 0) // the server may be a moment behind
+    if (left < 0) // the server's clock may be a moment behind
         Reset();
 }
 
-/// While the server has no new round yet, it is asked once a minute.
+/// Requests the new round when the old one is over. If the server has none yet, the request is repeated once a minute.
 void ActivTurnDisc::Reset()
 {
     constexpr int32_t pause = 60; // seconds
@@ -260,7 +260,7 @@ void ActivTurnDisc::Reset()
     Request("Plan.resetBetting", { { "id", data->bp->id } }).Send(*this, [](ActivTurnDisc& screen, const json::object& reply) {
         if (const json::value* next = reply.if_contains("bettingFreshTime"))
             screen.time = values::ParsedInt(*next);
-        screen.onClickTipClose(); // the question was about the old prizes
+        screen.onClickTipClose(); // the open question was about the prizes of the old round
         screen.lightManage->StopFlashOne();
         screen.updataUI();
     });
@@ -304,7 +304,7 @@ void ActivTurnDisc::onClickAction()
     });
 }
 
-/// A free bet without a choice goes to any slot that is left.
+/// Places a free bet for which the player hasn't chosen a slot, on a random one of the remaining slots.
 void ActivTurnDisc::BetWithFree()
 {
     std::vector<Ref<ActivCellTurnDisc>> left;
@@ -344,7 +344,7 @@ void ActivTurnDisc::onClickTipClose()
     tipDialogCB = {};
 }
 
-/// A refused bet leaves everything as it was.
+/// Sends a bet. If the server refuses it, the player can continue as before.
 void ActivTurnDisc::SendLottery(json::object parameters)
 {
     tipInfo->Shown(false);
@@ -364,7 +364,7 @@ void ActivTurnDisc::OnLottery(const json::object& reply)
     ShowFace(Ready);
 }
 
-/// One light runs along with the pointer, and each slot that it passes clicks.
+/// Turns the pointer to the slot `stop`. A light follows the pointer, and a click sounds at each slot.
 void ActivTurnDisc::Spin(const json::object& reply, int32_t stop)
 {
     noClickObj->Shown(true);
@@ -412,7 +412,7 @@ void ActivTurnDisc::Win(const std::string& awards)
     });
 }
 
-/// The light under the pointer goes out. The first time, a hand shows that one can bet on another slot besides.
+/// Shows that the player has won nothing. The first time, a hand points at another slot, to explain that the player can bet again.
 void ActivTurnDisc::Lose()
 {
     world.Get<audio::Mixer>().Play(soundLose);
@@ -431,11 +431,11 @@ void ActivTurnDisc::Lose()
     LoseTip->Shown(true);
 }
 
-/// The player may bet again, on what the server has told meanwhile.
+/// Allows the next bet, after the screen was updated with the player's current record.
 void ActivTurnDisc::GoOn()
 {
     noClickObj->Shown(false);
-    lightManage->StopFlashOne(); // drawn anew, no slot is chosen
+    lightManage->StopFlashOne(); // after the update no slot is chosen
     TipPort::ViewUnblock(*this);
     isRefresh = true;
     updataUI();

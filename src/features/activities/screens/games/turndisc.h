@@ -10,10 +10,10 @@ struct Base_plan;
 struct Base_plan_betting;
 struct User_planBetting;
 
-/// What the turn disc opens with.
+/// The arguments with which the turn disc opens.
 struct ActivTurnDiscVo {
     Ptr<Base_plan> bp;
-    std::function<void()> callBack; // called once when it has closed
+    std::function<void()> callBack; // called once, when the screen has closed
 };
 
 /// The frame of a slot, in the colour of a quality. -1 hides it.
@@ -22,7 +22,7 @@ public:
     void setQuality(int32_t quality);
 };
 
-/// A slot of the disc with what can be won there. The player may choose it, unless it was bet on before.
+/// A slot of the disc with its prize. The player can choose it for a bet, unless it already has one in this round.
 class ActivCellTurnDisc : public Box {
 public:
     using ClickCB = std::function<void(Ref<ActivCellTurnDisc>)>;
@@ -39,7 +39,7 @@ private:
     void onClick();
 
     Ref<Widget> selectNormal, selectStone; // the mark of a chosen slot; "stone" is for parts of heroes
-    Ref<Widget> effNormal, effStone; // light around what is precious
+    Ref<Widget> effNormal, effStone; // the light around valuable prizes; "stone" is for parts of heroes
     Ref<Widget> cellParent;
     Ref<ActivCellTurnDiscQuality> quality;
     Ref<CommonCell> cell;
@@ -49,8 +49,8 @@ private:
     ClickCB clickCB;
 };
 
-/// A game of luck that runs for some days: the player bets on a slot or on none, and the server decides where the pointer stops. Each
-/// further bet of a round costs more.
+/// The turn disc, a plan in which the player bets on slots of a wheel. The server decides where the pointer stops. Each further bet in a
+/// round costs more.
 class ActivTurnDisc : public UIViewController<ActivTurnDiscVo> {
 public:
     void OnBackKey() override;
@@ -73,7 +73,7 @@ private:
     Ref<ActivCellTurnDisc> Chosen() const;
     void onClickCell(const Ref<ActivCellTurnDisc>& chosen);
 
-    // The buttons
+    // Handlers of the buttons
     void onClickAction();
     void onClickRefResh();
     void onClickHelp();
@@ -104,12 +104,12 @@ private:
     Ref<DiscLightManage> lightManage;
     std::string soundRun, soundLose, soundWin;
 
-    int32_t time = -1; // when the next round begins, in server seconds
+    int32_t time = -1; // server time in seconds at which the next round begins
     std::string allAward;
-    int32_t refreshTimeCurrTime = 0; // when the last new round was requested
+    int32_t refreshTimeCurrTime = 0; // server time of the last request for a new round
     int32_t lightSlot_ = 0;
     Ptr<User_planBetting> userData;
-    Ptr<Base_plan_betting> activBaseData; // the price of the next bet; null without one
+    Ptr<Base_plan_betting> activBaseData; // the price of the next bet; null if no further bet is possible
     Ptr<Base_cost_get> refreshBaseData;
     bool isRefresh = true; // false while the pointer turns and the result is shown
     std::function<void()> tipDialogCB;

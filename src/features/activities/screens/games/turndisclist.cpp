@@ -43,7 +43,7 @@ void TurnDiscListCell::Show(const Any& given)
 
 }
 
-/// Of each prize only the first entry counts, whatever number it gives.
+/// Lists the possible prizes by quality. A prize that occurs several times with different numbers is listed once.
 void TurnDiscList::UpdateUI()
 {
     std::map<int32_t, std::vector<Ptr<CommonCellData>>, std::greater<>> groups;

@@ -12,7 +12,7 @@ namespace TurnDisc {
 /// A row of the prize list: the name of a quality, or its prizes.
 struct TurnDiscListCell_VO {
     std::string titleName;
-    std::vector<Ptr<CommonCellData>> listBase; // empty for a title
+    std::vector<Ptr<CommonCellData>> listBase; // the prizes; empty for a title
 };
 
 class TurnDiscListCellChild : public Cell {
@@ -36,7 +36,7 @@ private:
 
 }
 
-/// All that the turn disc may give, the best quality first. It opens with the prizes as a text.
+/// A list of all possible prizes of the turn disc, the best quality first. The screen's argument is an award text with the prizes.
 class TurnDiscList : public UIViewController<std::string> {
 private:
     void UpdateUI() override;

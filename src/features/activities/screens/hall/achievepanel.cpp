@@ -38,7 +38,7 @@ void ActivityPanelAchieve::OnStart()
     setData();
 }
 
-/// What can be claimed comes first, what was claimed last.
+/// Lists the achievements: first those with a prize to claim, last those that are claimed.
 void ActivityPanelAchieve::setData()
 {
     std::vector<Ptr<User_achieve>> rows = DataPort::achieve->GetUserAll();

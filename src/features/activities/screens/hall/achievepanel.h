@@ -7,7 +7,8 @@
 
 class GoalRow;
 
-/// A feat, or an achievement for recharges: the two templates differ in their pictures.
+/// A row with one achievement. There are two templates with different pictures: one for the early achievements ("feats"), one for
+/// recharges.
 class ActivCellAchieve : public UIDataController<User_achieve> {
 private:
     void UpdateUI() override;
@@ -16,7 +17,7 @@ private:
     Ref<GoalRow> goal;
 };
 
-/// The first feats of a player, each with its prize.
+/// The early achievements ("feats") of a player, each with its prize.
 class ActivityPanelAchieve : public ActivityPanel {
 private:
     void OnStart() override;

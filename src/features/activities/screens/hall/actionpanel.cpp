@@ -27,7 +27,7 @@ int32_t Count(const json::value& award) { return values::ParseInt(values::Entry(
 
 }
 
-// ---- One supper ----
+// ---- One supper, at which players get stamina ----
 
 void ActivityCellAction::UpdateUI()
 {
@@ -54,7 +54,7 @@ void ActivityCellAction::getRepickAction()
     });
 }
 
-/// The list follows the player's record by itself.
+/// Claims the stamina. The list needs no update here, because it is redrawn when the player's record changes.
 void ActivityCellAction::Get(const char* request)
 {
     Request(request, { { "id", data->id - 1 } })
@@ -81,9 +81,9 @@ void ActivityPanelAction::OpenActivity(ActivityType)
 
 void ActivityPanelAction::CheckTime()
 {
-    constexpr int32_t retry = 60; // seconds, in case no reply comes
+    constexpr int32_t retry = 60; // seconds until the next request, in case no reply comes
     const int32_t now = Singleton::Instance()->curServerTime();
-    if (now <= nextChange_) // the server may be a moment behind
+    if (now <= nextChange_) // the server's clock may be a moment behind
         return;
     nextChange_ = now + retry;
     OpenActivity(ActivityType::Action);

@@ -6,7 +6,7 @@
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// A supper: stamina that is handed out at some hours of the day, and later for pearls.
+/// A supper: at certain hours of the day the player gets stamina free of charge, and afterwards for pearls.
 class ActivityCellAction : public UIDataController<UserActivityAction> {
 private:
     enum Status : int32_t { Open, Missed, Claimed, Closed };
@@ -21,7 +21,7 @@ private:
     Ref<Widget> getPrizeImg;
 };
 
-/// The suppers of the harbour: stamina for those who come in time, or for pearls.
+/// The list of the day's suppers.
 class ActivityPanelAction : public ActivityPanel {
 public:
     void OpenActivity(ActivityType type) override;
@@ -29,10 +29,10 @@ public:
 private:
     void OnCreate() override;
     void setUserActivityAction();
-    /// Asks the server again when a supper has begun or ended.
+    /// Requests the suppers again when one has begun or ended.
     void CheckTime();
 
     Ref<TableView> tbView;
     Ptr<Base_activity> baseAcitvity;
-    int32_t nextChange_ = 0; // when the next supper begins or ends, on the server's clock
+    int32_t nextChange_ = 0; // server time at which the next supper begins or ends
 };

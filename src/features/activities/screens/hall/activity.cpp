@@ -31,14 +31,14 @@ using M::Language;
 
 namespace {
 
-/// The activities by the indexes that other screens open the hall with. Those that are missing here have no index.
+/// The activities by the index with which other screens open the hall. Activities that are missing here have no index.
 constexpr ActivityType byIndex[] { ActivityType::Recharge, ActivityType::Pay, ActivityType::Bank, ActivityType::SignWeek,
     ActivityType::SignDays, ActivityType::OneRMBGet, ActivityType::Action, ActivityType::Achieve, ActivityType::BuyTimer,
     ActivityType::MoneyBasin, ActivityType::Picture, ActivityType::RankList };
 
 int32_t DaysLeft() { return DataPort::activity->newActivDays - DataPort::user->GetUser()->CreateDay() + 1; }
 
-/// Returns whether a prize waits in an activity.
+/// Returns whether an activity has a prize to claim.
 bool HasNews(ActivityType type)
 {
     Port_Activity& activity = *DataPort::activity;
@@ -53,7 +53,7 @@ bool HasNews(ActivityType type)
     }
 }
 
-/// Returns whether the player has made all throws into the basin.
+/// Returns whether the player has used all throws into the pearl basin.
 bool IsBasinEmpty()
 {
     const auto record = DataPort::activityTreasure->GetUserOne();
@@ -88,7 +88,7 @@ bool ActivityControl::isCloseOther() const
 void ActivityTab::UpdateUI()
 {
     img->src = fmt::format("activity/{}", int32_t(data->voID));
-    const auto row = Rows<Base_activity>().Find(data->data->id); // in the player's language
+    const auto row = Rows<Base_activity>().Find(data->data->id); // the row with the title in the player's language
     txtName->text = row ? row->name : data->data->name;
     frame = isChosen ? "tabon" : "tab";
     dot = HasNews(data->voID);
@@ -103,7 +103,7 @@ void Activity::OnBeforeShow()
         tabIndex = *index;
     if (const ActivityType* left = wanted.Value<ActivityType>())
         shown_ = *left;
-    if (wanted && !controls_.empty()) // it shows already
+    if (wanted && !controls_.empty()) // the wanted tab is shown already
         ShowFirst();
 }
 
@@ -130,7 +130,7 @@ void Activity::OnAfterShow()
         SortTabs();
 }
 
-/// What has news comes first.
+/// Sorts the tabs, those with a red dot first, and keeps the chosen one.
 void Activity::SortTabs()
 {
     const int32_t chosen = tabs->Chosen();
@@ -144,7 +144,7 @@ void Activity::SortTabs()
     ChooseRow(int32_t(std::ranges::find(controls_, selected) - controls_.begin()));
 }
 
-/// Chooses a tab, and scrolls so that some others show above it.
+/// Chooses a tab, and scrolls the list so that up to three others are visible above it.
 void Activity::ChooseRow(int32_t row)
 {
     constexpr int32_t above = 3;
@@ -176,14 +176,14 @@ void Activity::Select(ActivityType type)
     onClickTopTab(type);
 }
 
-/// Shows the panel of a pressed tab, unless it is shown already.
+/// Shows the panel of the tab that the player has pressed, unless it is shown already.
 void Activity::OnTab(int32_t row)
 {
     if (!currPanel || controls_[size_t(row)]->voID != shown_)
         onClickTopTab(controls_[size_t(row)]->voID);
 }
 
-/// Tabs with the same template share their panel.
+/// Shows the panel of an activity. Activities with the same template share their panel.
 void Activity::onClickTopTab(ActivityType type)
 {
     shown_ = type;
@@ -195,7 +195,7 @@ void Activity::onClickTopTab(ActivityType type)
     currPanel->OpenActivity(type);
 }
 
-/// A new day brings the next sign-in, other suppers and new places. Some panels ask the server only when they are created.
+/// Creates the panel again when a new day begins, since some panels request their data only when they are created.
 void Activity::RenewPanel()
 {
     if (!currPanel)
@@ -213,10 +213,10 @@ void Activity::destroyCurrPanel()
     currPanel = nullptr;
 }
 
-/// Until the server has said how long there are activities for newcomers, the hall stays open.
+/// Shows how many days the hall is open, and closes it at the end. -1 means that the server hasn't sent the number of days yet.
 void Activity::updataTime()
 {
-    RefreshDots(); // a supper may have begun
+    RefreshDots(); // a supper may have begun, which has a red dot
     if (DataPort::activity->newActivDays == -1)
         return;
     const int32_t days = DaysLeft();

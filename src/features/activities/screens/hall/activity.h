@@ -9,11 +9,11 @@ struct Base_activity;
 /// A tab of the activity hall.
 struct ActivityControl {
     explicit ActivityControl(ActivityType kind);
-    /// Returns whether the tab is hidden: the activity doesn't run, or has nothing more for the player.
+    /// Returns whether the tab is hidden, because the activity isn't running or has nothing left for the player.
     bool isCloseOther() const;
 
     ActivityType voID;
-    Ptr<Base_activity> data; // null if the server doesn't run it
+    Ptr<Base_activity> data; // null if the server doesn't run this activity
 };
 
 class ActivityTab : public UIDataController<ActivityControl> {
@@ -24,7 +24,7 @@ private:
     Ref<Label> txtName;
 };
 
-/// The hall of the activities for newcomers. Each activity has a tab and a panel (see panels.h). It can be opened with the index
+/// The hall with the activities for new players. Each activity has a tab and a panel (see panels.h). The screen's argument may be the index
 /// of a tab, such as 3 for the sign-in of the first week.
 class Activity : public UIViewController<> {
 private:
@@ -49,6 +49,6 @@ private:
     Ref<Label> txt_endTime;
     std::vector<Ptr<ActivityControl>> controls_;
     Ref<ActivityPanel> currPanel;
-    int32_t tabIndex = -1; // asked for by whoever opened the hall
+    int32_t tabIndex = -1; // the tab with which the hall was opened, or -1
     ActivityType shown_ {};
 };

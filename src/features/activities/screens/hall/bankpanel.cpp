@@ -29,10 +29,10 @@ static const bool registered = HallPanel(ActivityType::Bank, "ActivityPanelBank"
 
 namespace {
 
-/// A day's share is written as 0.29, which is a little less in binary.
+/// Returns the interest for one day. The small summand compensates that a rate such as 0.29 is a little less in binary.
 int64_t Interest(double rate, int64_t deposit) { return int64_t(rate * double(deposit) + 1e-3); }
 
-/// The terms of a deposit, from the activity's row.
+/// The limits and interest rates of the bank, from the settings in the activity's row.
 struct Terms {
     explicit Terms(const json::value& settings)
         : step(values::ParsedInt(settings.at("minSpar")))
@@ -51,7 +51,7 @@ std::string Percent(double rate) { return fmt::format("{}", int32_t(std::lround(
 
 }
 
-// ---- One day ----
+// ---- One day of a deposit ----
 
 void ActivityCellBank::UpdateUI()
 {
@@ -75,7 +75,7 @@ void ActivityCellBank::getSpar()
         .Send(*this, [](ActivityCellBank&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
-// ---- An amount ----
+// ---- The choice of an amount ----
 
 void BankAmount::setOptions(int32_t step, int32_t count)
 {
@@ -161,7 +161,7 @@ void ActivityPanelBank::setOptions()
     txtSevenInfo->text = Language::DebugGet("activities/bankdays", { int64_t(std::ssize(forDays.rates)), Percent(all) });
 }
 
-/// One deposit at a time: while the bank keeps one for a night, there is none for seven days.
+/// Shows the current deposit, or the choice of one. The player can have only one at a time, for a night or for seven days.
 void ActivityPanelBank::SetBankStatus()
 {
     const User_activityBank& bank = *DataPort::activity->userBank;

@@ -10,7 +10,7 @@
 class Countdown;
 class DropDown;
 
-/// A day on which the bank pays back a share of a deposit.
+/// A row with one day of a seven-day deposit, on which the bank pays back a part of it.
 class ActivityCellBank : public UIDataController<UserActivityBank> {
 private:
     void UpdateUI() override;
@@ -21,7 +21,7 @@ private:
     Ref<Widget> getPrizeImg;
 };
 
-/// Chooses an amount of pearls in fixed steps, from a list or step by step.
+/// A widget with which the player chooses a number of pearls, from a list or with plus and minus buttons.
 class BankAmount : public Row {
 public:
     void setOptions(int32_t step, int32_t count);
@@ -35,7 +35,7 @@ private:
     int32_t step_ = 0;
 };
 
-/// The bank takes pearls for a night, or for seven days, and gives more back.
+/// The bank: the player deposits pearls for a night or for seven days, and gets more back.
 class ActivityPanelBank : public ActivityPanel {
 public:
     void OpenActivity(ActivityType type) override;
@@ -60,5 +60,5 @@ private:
     Ref<BankAmount> once, seven, more;
     Ref<TableView> tbView;
     Ptr<Base_activity> baseAcitvity;
-    int64_t getTime = 0; // when the bank pays back the deposit for a night
+    int64_t getTime = 0; // server time at which the deposit for a night is paid back
 };

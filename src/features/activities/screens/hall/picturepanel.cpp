@@ -29,7 +29,7 @@ using M::Language;
 
 static const bool registered = HallPanel(ActivityType::Picture, "ActivityPanelPicture");
 
-/// A claimed piece leaves its place open, so that the picture shows.
+/// Shows the piece with its goal. A claimed piece becomes invisible, which uncovers the picture behind it.
 void PuzzlePiece::Show(int32_t status, const Ptr<Base_puzzle>& row, int32_t count)
 {
     const bool isClaimable = status == 1;
@@ -87,7 +87,7 @@ void ActivityPanelPicture::ShowHero()
     model->ShowHero(basePet->id);
 }
 
-/// A goal that is reached with one deed has no count of its own.
+/// Returns the progress towards a piece's goal. Goals that need just one action have no counter, so their status is used.
 int32_t ActivityPanelPicture::CountOf(int32_t index) const
 {
     const auto row = DataPort::puzzle->GetBaseBuyIndex(index);
@@ -119,7 +119,7 @@ void ActivityPanelPicture::OnClickCall()
         return;
     const auto own = basePet ? DataPort::pet->GetUserPetPID(basePet->id) : nullptr;
     Request("Puzzle.award_Puzzle").Send(*this, [isHere = own && own->lv > 0](ActivityPanelPicture& panel) {
-        if (panel.basePet) // a hero who was there already leaves cards
+        if (panel.basePet) // a hero whom the player has already is replaced by cards
             MainController::OpenUI(
                 UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { panel.basePet, isHere ? 1 : 0 }) });
         DataPort::redV2->UpdateAllNode("root/activity");

@@ -8,7 +8,7 @@
 class CommonCell;
 class HeroModel;
 
-/// A piece that hides a part of the picture. It has a goal, and goes when its award is claimed.
+/// A piece that covers a part of the picture until the player has reached its goal and claimed its award.
 class PuzzlePiece : public Box {
 public:
     void Show(int32_t status, const Ptr<Base_puzzle>& row, int32_t count);
@@ -18,7 +18,7 @@ private:
     Ref<Widget> anim;
 };
 
-/// A torn picture of a hero. Whoever reaches all goals finds the hero.
+/// The puzzle activity: a picture of a hero, covered by pieces. Whoever uncovers it completely gets the hero.
 class ActivityPanelPicture : public ActivityPanel {
 private:
     void OnCreate() override;

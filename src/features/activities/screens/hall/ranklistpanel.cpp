@@ -40,7 +40,7 @@ constexpr size_t places = 3;
 
 }
 
-// ---- A place ----
+// ---- A player in a ranking ----
 
 void ActivityRankListCellPlayer::SetData(ActivityRankListType type, int32_t index, const json::object* entry)
 {
@@ -125,7 +125,7 @@ void ActivityPanelRankList::OnInit(const json::object& reply)
     ActivityTime();
 }
 
-/// Shows the time until the end of the activity's last day.
+/// Starts the countdown until the end of the activity's last day.
 void ActivityPanelRankList::ActivityTime()
 {
     if (baseData->days == 0)

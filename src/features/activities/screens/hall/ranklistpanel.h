@@ -11,7 +11,7 @@ class Countdown;
 class Guild_IconCell;
 class RankMark;
 
-/// A place of a ranking. Nobody may have it yet.
+/// A place in a ranking with its player, or without one.
 class ActivityRankListCellPlayer : public Row {
 public:
     void SetData(ActivityRankListType type, int32_t index, const json::object* entry);
@@ -27,7 +27,7 @@ private:
     Ref<Label> txt_name, txt_fight;
 };
 
-/// One of the rankings, with its first places and its prize.
+/// One of the rankings, with the first places and the prize for them.
 class ActivityRankListCell : public Column {
 public:
     void SetData(ActivityRankListType type, const json::array& entries);
@@ -47,7 +47,7 @@ private:
     ActivityRankListType type_ {};
 };
 
-/// Who is first in strength, against the guild bosses, and in flowers.
+/// Three rankings of players: by power, by damage to guild bosses, and by flowers.
 class ActivityPanelRankList : public ActivityPanel {
 private:
     void OnStart() override;

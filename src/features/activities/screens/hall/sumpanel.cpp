@@ -20,7 +20,7 @@ static const bool registered = HallPanel(ActivityType::Recharge, "ActivityPanelS
 
 namespace {
 
-constexpr int32_t recharge = 1; // base_activity_sum.aid
+constexpr int32_t recharge = 1; // the value of base_activity_sum.aid for bought pearls; others are for spent ones
 
 Ptr<Base_activity> ActivityOf(bool isRecharge)
 {
@@ -74,7 +74,7 @@ void ActivityPanelSum::changData()
     setData();
 }
 
-/// What was claimed stands at the end.
+/// Updates the list of prizes; claimed ones are at the end.
 void ActivityPanelSum::setData()
 {
     img->src = isRech ? "activity/1" : "activity/2";

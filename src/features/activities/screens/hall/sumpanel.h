@@ -7,7 +7,7 @@
 class GoalRow;
 struct Base_activitySum;
 
-/// An amount of pearls that was bought or spent, and its prize.
+/// A row with a number of pearls to buy or to spend, and the prize for it.
 class ActivCellSum : public UIDataController<Base_activitySum> {
 private:
     void UpdateUI() override;
@@ -16,7 +16,7 @@ private:
     Ref<GoalRow> goal;
 };
 
-/// The prizes for pearls that the player buys, and for those that are spent.
+/// Prizes for the total number of pearls that the player has bought, or has spent.
 class ActivityPanelSum : public ActivityPanel {
 public:
     void OpenActivity(ActivityType type) override;

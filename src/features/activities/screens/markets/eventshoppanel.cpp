@@ -92,10 +92,10 @@ void EventShopPanel::OnFrame()
         return;
     const int32_t refresh = shop_.UntilRefresh();
     ShowTimes(refresh);
-    constexpr int32_t jump = 10; // if the countdown has grown by more seconds than this, it has begun anew
+    constexpr int32_t jump = 10; // seconds; if the countdown has grown by more, it has started again
     const bool hasNew = shop_.TimeLeft() >= 1 && std::exchange(timeRe_last_, refresh) + jump < refresh;
     if (std::exchange(hasNew_, hasNew))
-        AskFor(Goods::New); // a second later, since the server may be a moment behind
+        AskFor(Goods::New); // one second after the end, since the server's clock may be a moment behind
 }
 
 void EventShopPanel::ShowTimes(int32_t refresh)

@@ -32,11 +32,11 @@ private:
     Ref<List> view;
     Ref<Label> txt_refreshTime, txt_endTime;
     EventShop shop_;
-    int32_t timeCur_ = 0, timeRe_last_ = 0; // the second that is shown, and the time until new goods then
+    int32_t timeCur_ = 0, timeRe_last_ = 0; // the time that is shown, and the seconds that were then left until new goods
     bool isOpen_ = false, hasNew_ = false;
 };
 
-/// One of the goods, with its discount.
+/// An article of the shop, with its discount.
 class EventShopCell : public UIDataController<EventGoods> {
 private:
     void UpdateUI() override;

@@ -8,14 +8,14 @@
 struct Base_point_shop;
 struct ShopCellContent;
 
-/// The shop where players spend the points that they got for shares of prizes. It is a part of the snatch panel, and the page
-/// "PointShop".
+/// The shop in which players spend points. They get points for buying shares of prizes (see SnatchPanel). The shop is shown in that panel
+/// and in the screen "PointShop".
 class PointShopController : public Column {
 public:
-    /// Called when it is about to show: fills it with the goods on sale, and drops the selection.
+    /// To be called before the shop is shown: lists the goods on sale, with none selected.
     void newOnBeforeShow();
 
-    /// Without the button that leads to the prizes, because they are behind the shop.
+    /// Whether the shop is part of the snatch panel. Then it has no button that leads there.
     bool isEmbedded = false;
 
 private:
@@ -35,7 +35,7 @@ private:
     ClickGuard guard_ { 2 };
 };
 
-/// The page of the shop, which the market opens for its last tab.
+/// The shop as a screen of its own, which is the last tab of the market.
 class PointShopPage : public UIViewController<> {
 private:
     void OnBeforeShow() override;

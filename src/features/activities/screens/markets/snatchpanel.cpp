@@ -105,7 +105,7 @@ void SnatchPanel::Buy(const SnatchGoods& goods)
         return TipPort::ViewSys(Language::DebugGet(9047, { goods.vip }));
     if (!Afford("spar", goods.price))
         return;
-    static int32_t snum = 0, bnum = 0; // requests and replies since the program began
+    static int32_t snum = 0, bnum = 0; // numbers of requests and replies since the program started
     spdlog::debug("一元夺宝请求次数{}", ++snum);
     Request(snatch_.BuyRequest(), snatch_.Parameters(goods.id)).Send(*this, [](SnatchPanel& panel, const json::object& reply) {
         spdlog::debug("一元夺宝返回次数----{}", ++bnum);
@@ -116,7 +116,7 @@ void SnatchPanel::Buy(const SnatchGoods& goods)
 
 // ---- Points ----
 
-/// Returns how far it is to the next step that gives points, or that there is none left.
+/// Returns a text about the number of shares that gives points next, or that there are no more points to get.
 std::string SnatchPanel::PointText(int32_t type, int32_t times, int32_t text, int32_t textOver) const
 {
     const auto next = First(

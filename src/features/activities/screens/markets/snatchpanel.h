@@ -9,14 +9,14 @@
 class CommonCell;
 class PointShopController;
 
-/// The prizes for one pearl a share: what players can win, how full the running draws are, and who won lately. It is a panel of
-/// the activity hall, and of plans of the type P4_GetPrize, which also give points for the shares.
+/// A raffle: players buy shares of prizes for pearls, and one of them wins each prize. The panel shows the current draws and the latest
+/// winners. It belongs to the activity hall, and to plans of the type P4_GetPrize, which also give points for the shares.
 class SnatchPanel : public ActivityPanel {
 public:
     void OpenActivity(ActivityType) override { Open(Snatch()); }
     void OpenPlan(const Ptr<Base_plan>& plan) override { Open(Snatch(plan)); }
 
-    /// Buys one share. The server knows how many are left.
+    /// Buys one share. The server checks whether any are left.
     void Buy(const SnatchGoods& goods);
 
 private:
@@ -40,7 +40,7 @@ private:
     ClickGuard guard_ { 2 };
 };
 
-/// A prize, and its running draw.
+/// A prize with its current draw.
 class SnatchCell : public UIDataController<SnatchGoods> {
 private:
     void UpdateUI() override;
@@ -52,7 +52,7 @@ private:
     Ref<Button> btnBuy;
 };
 
-/// The same panel as a screen of its own, for the plan with which it opens.
+/// The panel as a screen of its own. The argument is the plan.
 class ActivitySingleSnatchController : public UIViewController<Base_plan> {
 private:
     void UpdateUI() override;

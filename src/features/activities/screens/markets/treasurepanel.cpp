@@ -86,7 +86,7 @@ void TreasurePanel::onClickThrow()
         .Send(*this, [](TreasurePanel&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
-/// Without a running plan there is nothing to show.
+/// Shows the basin of the running plan. If there is none, the window closes with a notice.
 void ActivityPlanPanelTreasure::OnBeforeShow()
 {
     const auto plan = First(DataPort::activity->listPlan, [](const Base_plan& each) { return each.type == int32_t(PlanType::P11_Bank); });

@@ -5,8 +5,8 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// The pearl basin: whoever throws pearls in gets more back, but each throw costs more than the last. It is a panel of the activity
-/// hall, and of plans of the type P11_Bank.
+/// The pearl basin: the player throws pearls in and gets more back, but each throw costs more than the last. The panel belongs to the
+/// activity hall, and to plans of the type P11_Bank.
 class TreasurePanel : public ActivityPanel {
 public:
     void OpenActivity(ActivityType) override { Open(Treasure()); }
@@ -27,7 +27,7 @@ private:
     Treasure treasure_;
 };
 
-/// The basin of the running plan as a window of its own, because the menu of the plans leaves that one out.
+/// A window with the pearl basin of the running plan. The menu of the plans doesn't list that plan.
 class ActivityPlanPanelTreasure : public UIViewController<> {
 private:
     void OnBeforeShow() override;

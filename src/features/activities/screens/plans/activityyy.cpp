@@ -33,7 +33,7 @@ int32_t StartOf(const Base_plan& plan) { return values::ParseInt(plan.time_s); }
 int32_t EndOf(const Base_plan& plan) { return values::ParseInt(plan.time_e); }
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
 
-/// Registers the shop's packs for a limited time as a kind of plan.
+/// Registers the gift packs, which the shop sells for a limited time, as a plan with a screen of its own.
 const bool hasGifts = PlanView(PlanType::P17_LimitGift,
     { .view = "LimitGift", .isInside = true, .open = [](const PlanCall& call) {
          if (!DataPort::limitGift->IsOpen()) {
@@ -43,14 +43,14 @@ const bool hasGifts = PlanView(PlanType::P17_LimitGift,
          return UIViewManager::FindPanel("LimitGift") || MainController::OpenUI("LimitGift", { .parent = call.parent, .isAdd = true });
      } });
 
-/// Returns whether the menu lists a plan. The others have buttons of their own on the main screen, or belong to other screens.
+/// Returns whether the menu lists a plan. Other plans have buttons on the main screen, or belong to other screens.
 bool IsInMenu(const Base_plan& plan)
 {
     const auto type = PlanType(plan.type);
     return type != PlanType::P16_SevenDay && type != PlanType::P6_DaySign && type != PlanType::P17_LimitGift && type != PlanType::P11_Bank;
 }
 
-/// A game that opens over the menu. If it opened by itself, the player could never leave it.
+/// Returns whether the plan is a game that covers the menu. Such a plan is never opened automatically, as closing it would open it again.
 bool IsGame(const Base_plan& plan) { return PlanType(plan.type) == PlanType::P12_Egg || PlanType(plan.type) == PlanType::P13_SpinGame; }
 
 }
@@ -66,7 +66,7 @@ void PlansChanged()
 void ActivityYYCell::UpdateUI()
 {
     const Base_plan& plan = *data->baseVo;
-    object->name = fmt::format("plan{}", plan.type); // by which guides find it
+    object->name = fmt::format("plan{}", plan.type); // the name by which tutorials find the entry
     const int32_t start = StartOf(plan), end = EndOf(plan);
     const bool isRunning = Now() >= start;
     constexpr int32_t endless = 43'200'000;
@@ -107,7 +107,8 @@ void ActivityYYController::OnCreate()
     UIViewController::OnCreate();
     openScreen = *this;
     trans_container->cellFor = [](const Any& row) { return row.Record<PageCellVo>() ? "PageCell" : "ActivityYYCell"; };
-    // Pearls that are bought or spent in a window above this screen may complete steps of several plans.
+    // The red dots are updated when the player buys or spends pearls in a window above this screen, since that may complete steps of
+    // several plans.
     DataPort::user->GetUser()->OnSparChange.Add(*this, &ActivityYYController::RenewDots);
     Repeat(1, 1, "CheckEnd");
 }
@@ -138,7 +139,7 @@ void ActivityYYController::GetData(bool isGameOver)
     });
 }
 
-/// The list reaches the port even if the screen has closed meanwhile.
+/// Requests the running plans. They are stored even if the screen is closed before the reply comes.
 void ActivityYYController::CallForBasePlan(std::function<void()> AfterCall)
 {
     Request("Plan.getData").Finishes().Send(*this, [AfterCall = std::move(AfterCall)](ActivityYYController&, const json::object& reply) {
@@ -156,7 +157,7 @@ void ActivityYYController::RenewDots()
     });
 }
 
-/// The red dot of the seven days depends on their tasks, whose screen may not have been open yet.
+/// Requests the tasks of the seven-day event, on which its red dot depends. They are missing until its screen is opened.
 void ActivityYYController::LoadSevenDays()
 {
     for (const auto& plan : DataPort::activity->listPlan)
@@ -183,7 +184,7 @@ void ActivityYYController::SetData(bool isGameOver)
         OnClickPanel(vo, By::Itself);
 }
 
-/// Builds the menu of plans anew. Plans that were in it keep their entries, with what is open below them.
+/// Fills the menu with the running plans. Plans that were in it keep their entries, including the small buttons below them.
 void ActivityYYController::FillMenu()
 {
     const auto before = std::exchange(CellArray, {});
@@ -197,7 +198,8 @@ void ActivityYYController::FillMenu()
     SetListing();
 }
 
-/// The plan that was asked for, or else the first one. Text 9022 says that there is no such game, text 9023 that a shop is closed.
+/// Returns the plan with which the screen was opened, or else the first one. If the wanted plan isn't running, a notice says so: text 9022
+/// for games, text 9023 for shops.
 Ptr<ActivityYYCellVO> ActivityYYController::FirstChoice(bool isGameOver)
 {
     const int32_t id = std::exchange(OpenID, -1);
@@ -262,14 +264,15 @@ void ActivityYYController::OnClickPanel(const Ptr<ActivityYYCellVO>& vo, By by)
         trans_container->BeginAt(int32_t(std::ranges::find(CellArray, vo) - CellArray.begin()));
 }
 
-/// Some plans have a screen of their own, the others a panel here.
+/// Opens the plan's own screen if it has one, otherwise its panel.
 void ActivityYYController::Route(const Ptr<Base_plan>& plan, By by)
 {
     const PlanScreen* screen = FindPlanView(PlanType(plan->type));
     shown_ = plan;
     if (!screen)
         return ShowPanel(plan);
-    const bool returns = screen->isInside || by == By::Player; // a game that was opened from elsewhere covers a menu that nobody has seen
+    // if another screen has opened the game directly, the player hasn't seen the menu and doesn't return to it
+    const bool returns = screen->isInside || by == By::Player;
     const auto onClosed = [self = Ref<ActivityYYController>(*this), returns] {
         if (self)
             returns ? self->GetData(true) : self->OnBackKey();
@@ -286,7 +289,7 @@ void ActivityYYController::CloseOthers(const std::string& view) const
             MainController::CloseUI(each->view);
 }
 
-/// Plans without a panel of their own have prizes for reaching a sum.
+/// Creates the panel for a plan. Plans without a registered panel give prizes for reaching a sum.
 void ActivityYYController::ShowPanel(const Ptr<Base_plan>& plan)
 {
     CloseAllPanel();
@@ -295,7 +298,7 @@ void ActivityYYController::ShowPanel(const Ptr<Base_plan>& plan)
     panel_->OpenPlan(plan);
 }
 
-/// The panel hears of its end before the next one begins.
+/// Destroys the panel, after it was notified.
 void ActivityYYController::CloseAllPanel()
 {
     if (!panel_)
@@ -312,7 +315,7 @@ void ActivityYYController::ShowPages(const Ptr<ActivityYYCellVO>& vo)
         return;
     screen->pages(vo->baseVo, [self = Ref<ActivityYYController>(*this), vo](std::vector<PlanPage> pages) {
         if (!self || !vo->isSelect)
-            return; // another plan was chosen meanwhile
+            return; // the player has chosen another plan before the buttons were ready
         self->PageCellArray.clear();
         for (PlanPage& page : pages)
             self->PageCellArray.push_back(New<PageCellVo>(std::move(page)));
@@ -330,7 +333,7 @@ void ActivityYYController::PageCellSelectHandle(const Ptr<PageCellVo>& page)
     page->choose();
 }
 
-/// Small buttons stand below their plan.
+/// Fills the list with the plans, and with the small buttons below the selected one.
 void ActivityYYController::SetListing()
 {
     std::vector<Any> rows;
@@ -342,7 +345,8 @@ void ActivityYYController::SetListing()
     trans_container->Rows(rows);
 }
 
-/// The plan that is shown has ended: the others are still there. It waits for a second more, since the server may be a moment behind.
+/// When the plan that is shown has ended, requests the others. This happens one second late, since the server's clock may be a moment
+/// behind.
 void ActivityYYController::CheckEnd()
 {
     if (!shown_ || Now() <= EndOf(*shown_) || shown_->id == endedId_)
@@ -352,14 +356,15 @@ void ActivityYYController::CheckEnd()
     GetData(true);
 }
 
-/// Some plans count anew each day, others have free tries again, and some end or begin.
+/// Updates the menu and the panel when a new day begins: plans may have begun or ended, and counters and free tries start again.
 void ActivityYYController::RenewPanel()
 {
     CallForBasePlan([screen = Ref<ActivityYYController>(*this)] {
         if (!screen)
             return;
         screen->FillMenu();
-        if (screen->panel_ && DataPort::activity->listPlan.Find(screen->shown_->id)) // or it has ended, and others take its place
+        // not if the plan has ended: CheckEnd then shows another one
+        if (screen->panel_ && DataPort::activity->listPlan.Find(screen->shown_->id))
             screen->ShowPanel(screen->shown_);
     });
 }

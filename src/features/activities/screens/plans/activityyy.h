@@ -10,11 +10,11 @@ class Countdown;
 /// A plan in the menu.
 struct ActivityYYCellVO {
     Ptr<Base_plan> baseVo;
-    bool isSelect = false; // its small buttons are shown below it
-    bool isChosen = false; // it is the plan at the right
+    bool isSelect = false; // whether its small buttons are shown below it
+    bool isChosen = false; // whether the plan is shown on the right
 };
 
-/// A plan in the menu, with the time that is left for it.
+/// A plan in the menu, with its remaining time.
 class ActivityYYCell : public UIDataController<ActivityYYCellVO> {
 private:
     void UpdateUI() override;
@@ -38,16 +38,16 @@ private:
     Ref<Label> txt_title;
 };
 
-/// The events that run now: a menu, and the chosen one beside it. It can be opened with the id of a plan, or with "luckyGame",
-/// "TurnDisc", "snatch" or "limitShop" for the first plan of that kind.
+/// The screen of the running plans (events for some days): a menu, and the chosen plan beside it. The argument may be the id of a plan, or
+/// "luckyGame", "TurnDisc", "snatch" or "limitShop" for the first plan of that kind.
 class ActivityYYController : public UIViewController<> {
 public:
     /// Returns the open screen, or null.
     static Ref<ActivityYYController> Instance();
 
-    /// Requests the plans again, without a change of the menu, and calls `AfterCall` when they are there.
+    /// Requests the running plans, then calls `AfterCall`. The menu isn't changed.
     void CallForBasePlan(std::function<void()> AfterCall);
-    /// The same, and draws the red dots of the menu anew.
+    /// Requests the running plans, then updates the red dots of the menu.
     void RenewDots();
 
 private:

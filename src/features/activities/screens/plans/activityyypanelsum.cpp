@@ -54,7 +54,7 @@ void ActivityYYPanelSum::OnCreate()
     DataPort::activity->onValueChangedUserPlan.Add(*this, &ActivityYYPanelSum::onValueChangedUserPlan);
 }
 
-/// Buying pearls may complete a step, so the page is drawn again.
+/// The panel is updated when the player buys or spends pearls, since that may complete a step.
 void ActivityYYPanelSum::OnEnable() { DataPort::user->GetUser()->OnSparChange.Add(*this, &ActivityYYPanelSum::SetContent); }
 void ActivityYYPanelSum::OnDisable() { DataPort::user->GetUser()->OnSparChange.Remove(*this, &ActivityYYPanelSum::SetContent); }
 
@@ -88,7 +88,7 @@ void ActivityYYPanelSum::SetData()
     ShowLines(*record, -2);
 }
 
-/// Draws the lines anew with the player's record, which the reply to any screen's request may have changed.
+/// Called when the player's record of a plan has changed, which any reply may cause: updates the lines.
 void ActivityYYPanelSum::onValueChangedUserPlan()
 {
     const auto record = basePlan ? DataPort::activity->GetUserPlan(basePlan->id) : nullptr;
@@ -96,7 +96,8 @@ void ActivityYYPanelSum::onValueChangedUserPlan()
         ShowLines(*record, -1);
 }
 
-/// Each line has a sum, its prize and its title: "60#gold:500,i_1001:2#A first spark". What can be claimed comes first.
+/// Lists the goals of the plan, first those with a prize to claim. Each line of the record's `property` holds a number to reach, the prize
+/// and the title: "60#gold:500,i_1001:2#A first spark".
 void ActivityYYPanelSum::ShowLines(const User_plan& record, int32_t startIndex)
 {
     std::vector<Ptr<ActivityYYSumData>> rows;

@@ -8,11 +8,11 @@ class Countdown;
 class GoalRow;
 struct User_plan;
 
-/// A sum that a plan asks for, and its prize.
+/// A goal of a plan: a number to reach, and the prize for it.
 struct ActivityYYSumData {
     std::string titleStr, prizeStr;
     int32_t needMomey = 0, getStatus = 0, curMomey = 0; // status 0: not reached, 1: can be claimed, 2: claimed
-    int32_t pid = 0, index = 0, type = 0; // index: the line, from 1
+    int32_t pid = 0, index = 0, type = 0; // index: the number of the line in the plan's settings, from 1
 };
 
 class ActivityYYPanelSumCell : public UIDataController<ActivityYYSumData> {
@@ -23,8 +23,8 @@ private:
     Ref<GoalRow> goal;
 };
 
-/// The panel of all plans that count something, such as pearls bought or days in the game. It shows itself when the server has told
-/// how far the player is.
+/// The panel for all plans that count something, such as pearls bought or days played. It becomes visible when the player's progress has
+/// been received.
 class ActivityYYPanelSum : public ActivityPanel {
 public:
     void OpenPlan(const Ptr<Base_plan>& plan) override;

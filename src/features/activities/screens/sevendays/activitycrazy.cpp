@@ -39,11 +39,11 @@ namespace {
 
 constexpr char viewName[] = "ActivityCrazy";
 
-/// The menu that shows the days of a plan.
+/// The menu of the running plans, while it shows or awaits the small buttons for the days of a seven-day event.
 struct WaitingMenu {
     int32_t pid = 0;
     std::function<void(std::vector<PlanPage>)> show;
-    int32_t days = 0; // how many it shows
+    int32_t days = 0; // the number of days for which it has buttons
 };
 WaitingMenu menu;
 
@@ -60,7 +60,7 @@ const bool registered = PlanView(PlanType::P16_SevenDay, { .view = viewName, .is
     && PlanView(
         PlanType::P18_SevenDaySmall, { .view = viewName, .isInside = true, .open = Open, .pages = ActivityCrazyController::WaitForPages });
 
-/// Some events without boxes have a picture of their own.
+/// Returns the background picture of an event by its plan id.
 const char* PictureOf(int32_t pid)
 {
     constexpr std::array<std::pair<int32_t, const char*>, 3> own { std::pair(57, "quay"), std::pair(58, "hall"), std::pair(59, "town") };
@@ -115,7 +115,7 @@ void ActivityCrazyController::OnStart()
     });
 }
 
-/// Inside the screen of the plans it is a part of that.
+/// If this screen is a part of the screen of the running plans, the back key closes that one.
 void ActivityCrazyController::OnBackKey()
 {
     const auto plans = ActivityYYController::Instance();
@@ -191,7 +191,7 @@ void ActivityCrazyController::ShowPages()
 
 // ---- Loading ----
 
-/// An event with boxes is marked in the list of plans while something can be claimed, so that is loaded, too.
+/// Loads the event again. If it has reward boxes, the list of plans is loaded first, because it tells whether the event has a red dot.
 void ActivityCrazyController::GetUpdateData()
 {
     if (!hasBoxes_)
@@ -264,7 +264,8 @@ SevenTime ActivityCrazyController::Time() const
     return { openDay_, plan_ && values::ParseInt(plan_->time_e) < Singleton::Instance()->curServerTime() };
 }
 
-/// Returns how many days the loaded pages cover. The large event has four pages for each day; in smaller ones the last page tells its day.
+/// Returns how many days have begun, according to the loaded pages. The large event (P16_SevenDay) has four pages for each day; in the
+/// smaller ones, the last page contains the number of its day.
 int32_t ActivityCrazyController::CountDays() const
 {
     constexpr int32_t pagesOfDay = 4;
@@ -292,7 +293,7 @@ void ActivityCrazyController::ActivityTime()
     if (left > 0 && std::exchange(daysLeft_, left / day) > left / day)
         GetUpdateData(); // the next day has begun
     if (std::exchange(wasOver_, left < 0) != wasOver_ && pageInt_ != -1)
-        SelectTab(selectTabIndex_); // nothing can be reached any more
+        SelectTab(selectTabIndex_); // the event is over, so no task can be completed any more
 }
 
 void ActivityCrazyController::OnPickDay(int32_t index)
@@ -308,7 +309,7 @@ void ActivityCrazyController::OnClickChangePage(int32_t day, const Ptr<Base_plan
     if (!plan_ || plan_->id != plan->id)
         OpenPlan(plan);
     else
-        GetUpdateData(); // the player may have done something for it meanwhile
+        GetUpdateData(); // the player may have completed tasks since the last request
     pageInt_ = day;
     SelectDay(day);
 }
@@ -354,7 +355,7 @@ void ActivityCrazyController::ShowPage(const Ptr<Base_seven>& page)
     panelTasks->BeginAt(0);
 }
 
-/// Shows the hero that the day's offer has, or the last one.
+/// Shows the hero that is part of the day's offer. If there is none, the figure doesn't change.
 void ActivityCrazyController::ShowFigure()
 {
     for (const auto& page : DataPort::seven->RowsOf(pageInt_, plan_->id)) {
@@ -400,7 +401,7 @@ void ActivityCrazyController::Claim(int32_t sid, int32_t index)
                 if (instances)
                     instances->GetUpdateData();
             },
-            [](ActivityCrazyController&) { // others may have bought the last one
+            [](ActivityCrazyController&) { // the server refuses if other players have bought the last one
                 if (instances)
                     instances->GetUpdateData();
             });

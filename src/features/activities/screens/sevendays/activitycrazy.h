@@ -12,7 +12,7 @@ class SliderBoxsController;
 class TabController;
 struct Base_seven;
 
-/// A day at the top of the screen.
+/// A button for one day at the top of the screen.
 struct SevenDayVo {
     int32_t day = 0;
     bool isOpen = false, isNews = false;
@@ -23,12 +23,12 @@ private:
     void UpdateUI() override;
 
     Ref<Label> txtDay;
-    Ref<Widget> btnGery; // the cover of a day that hasn't begun
+    Ref<Widget> btnGery; // covers a day that hasn't begun
 };
 
-/// An event of seven days. Each day has pages with tasks, recharges and an offer, and what all players achieve fills reward boxes. It
-/// runs as a plan of the type P16_SevenDay, or as a smaller one of the type P18_SevenDaySmall inside the screen of the plans.
-/// Without a plan it shows the running one of the first type.
+/// A seven-day event. Each day has pages with tasks, recharges and an offer; reward boxes open as all players together make progress. The
+/// argument is a plan of the type P16_SevenDay, or a smaller one of the type P18_SevenDaySmall, which is shown inside the screen of the
+/// running plans. Without an argument, the running plan of the first type is shown.
 class ActivityCrazyController : public UIViewController<> {
 public:
     /// The open screen, or null.
@@ -37,16 +37,16 @@ public:
     static void WaitForPages(const Ptr<Base_plan>& plan, std::function<void(std::vector<PlanPage>)> show);
 
     void OpenPlan(const Ptr<Base_plan>& plan);
-    /// Loads the event again, then draws it anew.
+    /// Loads the event from the server and updates the screen.
     void GetUpdateData();
     void OnClickChangePage(int32_t day, const Ptr<Base_plan>& plan);
     void SelectDay(int32_t day);
     void SelectTab(int32_t index);
 
     SevenTime Time() const;
-    /// Claims a task, or buys the offer of a page, whose index is 0. Does nothing without the player's record of the page.
+    /// Claims the task `index` of a page, or buys the page's offer with `index` 0. Does nothing if the player has no record of the page.
     void Claim(int32_t sid, int32_t index);
-    /// Opens the shop for pearls. What was bought may have reached a goal.
+    /// Opens the shop for pearls, and loads the event again afterwards, because a purchase may complete a task.
     void GoToCharge();
 
     void OnBackKey() override;

@@ -8,7 +8,7 @@ class CellItemList;
 class CommonCell;
 struct Base_seven;
 
-/// A task of a day.
+/// A row with one task of a day.
 class ActivityCrazyCell : public UIDataController<ActivityCrazyPanelData> {
 private:
     void UpdateUI() override;
@@ -23,7 +23,7 @@ private:
     Ref<Widget> btnOut, completeImg;
 };
 
-/// The offer of a day.
+/// A page with the reduced article of a day.
 class ActivityCrazyPanelT : public Column {
 public:
     void SetContent(const Ptr<Base_seven>& page);
@@ -36,10 +36,10 @@ private:
     Ref<CellItemList> viewAward;
     Ref<Button> btn_buy;
     Ptr<Base_seven> page_;
-    int32_t serverShopNum_ = 0, userShopNum_ = 0; // how many are left for everybody, and for the player
+    int32_t serverShopNum_ = 0, userShopNum_ = 0; // the number that is left for all players, and that this player may still buy
 };
 
-/// A reward box that shows the thing in it.
+/// A reward box that shows a picture of its content.
 class SliderBoxsCellCrazy : public SliderBoxsCell {
 public:
     void SetContent(const BoxOfBar& box, int32_t curNum) override;
@@ -49,5 +49,5 @@ private:
     void OnCreate() override;
 
     Ref<CommonCell> commonCell;
-    Ref<Widget> itemBg1; // itemBg1: the frame of a box that is reached
+    Ref<Widget> itemBg1; // itemBg1: the frame of a box whose goal is reached
 };

@@ -26,7 +26,7 @@ using M::Language;
 
 namespace {
 
-/// 1 is Monday, 7 Sunday.
+/// Returns the day of the week: 1 is Monday, 7 is Sunday.
 int32_t Weekday() { return (Func::GetTime(Singleton::Instance()->curServerTime()).DayOfWeek() + 6) % 7 + 1; }
 
 }
@@ -49,7 +49,8 @@ void SignDayCell::setData(const Ptr<Base_sign>& row, int32_t signDayAll)
         ShowOther(*row, weekday);
 }
 
-/// Shows the award of a row, or the better one that its `property` has for a VIP level: "spar:20,1".
+/// Shows the award of a row. If the row's `property` names a better award for a VIP level, such as "spar:20,1" for level 1, that one is
+/// shown.
 void SignDayCell::ShowAward(const Base_sign& row)
 {
     const std::vector<std::string> better = values::Split(row.property);

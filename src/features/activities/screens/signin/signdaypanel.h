@@ -8,7 +8,7 @@ class CommonCell;
 class Glow;
 struct Base_sign;
 
-/// A day of the week, and what it gives.
+/// A day of the week with its award.
 class SignDayCell : public Column {
 public:
     /// `signDayAll` is how often the player has signed in this week.
@@ -28,7 +28,7 @@ private:
     ClickGuard guard_ { 5 };
 };
 
-/// Signs in day by day: each weekday has its own award, and some sign-ins give twice as much.
+/// The weekly sign-in: each day of the week has its own award, and some sign-ins give twice as much.
 class SignDayPanel : public UIViewController<> {
 private:
     void OnCreate() override;

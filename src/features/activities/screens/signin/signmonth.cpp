@@ -45,7 +45,7 @@ static const bool registered = HallPanel(ActivityType::SignDays, "ActivityPanelS
     && PlanView(PlanType::P6_DaySign,
         { .view = "ActivityYYPanelSignMth", .open = [](const PlanCall&) { return MainController::OpenUI("ActivityYYPanelSignMth"); } });
 
-/// The codes that the publisher has given to sign-ins. An empty one isn't reported.
+/// The publisher's codes for the events that Report() sends. Events with an empty code aren't sent.
 struct SignEvents {
     std::string first, seventh, thirtieth, each;
 };
@@ -56,7 +56,7 @@ namespace {
 bool HasSignedToday() { return DataPort::sign->data->daysTime >= Port_sign::Today(); }
 DateTime Date() { return Func::GetTime(Singleton::Instance()->curServerTime()); }
 
-/// How many missed days the player can still make up for this month, and how many in all.
+/// The number of missed days that the player may still sign this month, and the number allowed in a month.
 struct Allowance {
     Allowance()
     {
@@ -69,7 +69,8 @@ struct Allowance {
 
 enum class SignKind : uint8_t { Normal, MadeUp, Fetched };
 
-/// The publisher hears of ordinary sign-ins, and of the first, seventh and thirtieth of a month. `before` is how many there were.
+/// Reports sign-ins to the publisher: each one on its own day, and the first, seventh and thirtieth of a month. `before` is the number of
+/// earlier sign-ins this month.
 void Report(SignKind kind, int32_t before)
 {
     const auto events = templates.Data<SignEvents>("SignEvents");
@@ -80,7 +81,7 @@ void Report(SignKind kind, int32_t before)
         VessikarSDK::submitLogin(events->each);
 }
 
-/// Days of this month without a sign-in, with today as long as it isn't signed.
+/// Returns the number of days in this month, including today, for which the player hasn't signed in.
 int32_t Gap() { return Date().day - DataPort::sign->data->mthSignNum; }
 
 }
@@ -94,7 +95,8 @@ bool ActivCellSignMth::IsNext() const
     return !HasSignedToday() || (Allowance().left > 0 && Gap() >= 1);
 }
 
-/// From a VIP level on a day may have something better: "spar:20,1".
+/// Shows the day's award. If the row's `property` names a better award for a VIP level, such as "spar:20,1" for level 1, that one is shown
+/// with the level.
 void ActivCellSignMth::UpdateUI()
 {
     const int32_t status = DataPort::sign->data->GetStatusDaysBuyMth(data->day);
@@ -252,7 +254,7 @@ void ActivityPanelSignMth::onClickBSignSpar()
 
 void ActivityPanelSignMth::Sign(const char* request, json::object parameters)
 {
-    const json::value* isMissed = parameters.if_contains("addSign"); // neither for prizes that are fetched later
+    const json::value* isMissed = parameters.if_contains("addSign"); // absent in the request that claims the rest of earlier prizes
     const SignKind kind = !isMissed ? SignKind::Fetched : *isMissed == true ? SignKind::MadeUp : SignKind::Normal;
     Request(request, std::move(parameters))
         .Send(
@@ -264,8 +266,8 @@ void ActivityPanelSignMth::Sign(const char* request, json::object parameters)
             [](ActivityPanelSignMth& panel) { panel.guard_.Reset(); });
 }
 
-/// Unlocks the buttons after a reply with awards. Making up for a day brings none yet, so the lock stays for its usual time: whoever
-/// presses twice by mistake buys only one day.
+/// Unlocks the buttons after a reply with awards. Signing a missed day brings none at first, so the lock stays for its usual time. Thus a
+/// double click by mistake pays for only one day.
 void ActivityPanelSignMth::callbackSign(const json::object& reply)
 {
     if (reply.contains("addWards"))
@@ -281,7 +283,7 @@ void ActivityPanelSignMth::OnClickOpenHelp()
 
 // ---- The hero among the prizes ----
 
-/// The first prize of the month that is a hero ("p_1008") or a hero's cards ("pf_1008:5").
+/// Shows the hero among the month's prizes: the first one that is a hero ("p_1008") or a hero's cards ("pf_1008:5").
 void ActivityPanelSignMth::UpdateHeroChip()
 {
     const int32_t isSigned = DataPort::sign->data->mthSignNum;
@@ -317,7 +319,7 @@ void ActivityPanelSignMth::ShowHero(int32_t pid)
     _HeroModel->Data(hero);
 }
 
-/// A hero that is with the player already collects cards for its next star.
+/// Shows how many of the hero's cards the player has, and how many are needed to summon the hero or for the hero's next star.
 void ActivityPanelSignMth::ShowCards(const Base_pet& hero)
 {
     const auto own = DataPort::pet->GetUserPetPID(hero.id);
@@ -345,6 +347,6 @@ void ActivityPanelSignMth::onLoadModelComplete(Ref<HeroModel> model)
         model->person->PlayPetWinSound();
 }
 
-// ---- Its own screen ----
+// ---- The same panel as a screen of its own ----
 
 void SignMthPanel::OnAfterShow() { currPanel->setData(); }

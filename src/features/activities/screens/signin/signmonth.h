@@ -15,7 +15,7 @@ class StarImageV2;
 struct Base_sign;
 struct Base_sign_price;
 
-/// A day of the month, and what it gives.
+/// A day of the month with its award.
 class ActivCellSignMth : public UIDataController<Base_sign> {
 private:
     void UpdateUI() override;
@@ -27,7 +27,7 @@ private:
     Ref<Widget> imgComplete;
 };
 
-/// The boxes for so many days of the month.
+/// The boxes that a player gets for the number of days signed in a month.
 class ActivSignMthBoxs : public Component {
 private:
     void OnCreate() override;
@@ -38,7 +38,7 @@ private:
     ClickGuard guard_ { 3 };
 };
 
-/// The sign-in of the month: one day a day, missed ones for pearls, and a hero among the prizes.
+/// The monthly sign-in: the player signs in once a day, and can sign missed days for pearls. One of the prizes is a hero.
 class ActivityPanelSignMth : public ActivityPanel {
 public:
     void OpenActivity(ActivityType) override { setData(); }
@@ -70,21 +70,21 @@ private:
     Ref<Button> btn_sign, btn_signB, btn_call;
     Ref<Label> txt_singSpar, txt_signMonthNum, txt_DayNumber, txt_info, txt_icon_name, txt_icon_number;
     Ref<Widget> obj_hero, obj_cards;
-    Ref<CommonCell> cardCell; // the hero whose cards the month brings
+    Ref<CommonCell> cardCell; // the hero whose cards are among the prizes
     Ref<HeroModel> _HeroModel;
     Ref<Glow> img_quality;
     Ref<StarImageV2> _StarImageV2;
     Ref<Bar> img_slider;
     std::vector<Ptr<Base_sign>> dataList;
-    Ptr<Base_sign_price> signBsparVo; // of the next day that is made up for
+    Ptr<Base_sign_price> signBsparVo; // the price of the next missed day
     Ptr<Base_pet> hero_;
     ClickGuard guard_ { 3 };
-    int32_t soundPid = 0; // whose voice was heard last
-    bool isaWake = true; // until the first reply
-    bool isSignToday = false, noBuQian = true; // noBuQian: there are missed days to make up for
+    int32_t soundPid = 0; // the hero whose voice was played last
+    bool isaWake = true; // true until the list is filled for the first time, and scrolled to the next day
+    bool isSignToday = false, noBuQian = true; // noBuQian: whether there are missed days to sign
 };
 
-/// The same as a screen of its own. It is opened by name, and after the arrival in town as long as the day isn't signed.
+/// The monthly sign-in as a screen of its own. It also opens automatically after the arrival in town, if the player hasn't signed in today.
 class SignMthPanel : public UIViewController<> {
 private:
     void OnAfterShow() override;

@@ -25,7 +25,7 @@ static const bool registered = HallPanel(ActivityType::SignWeek, "ActivityPanelS
 
 namespace {
 
-/// The sign-in that a row belongs to.
+/// The player's progress in the first week's sign-in or in that of the days of the week, and the status of one day in it.
 struct Progress {
     explicit Progress(bool isWeek, int32_t day = 0)
     {
@@ -39,14 +39,15 @@ struct Progress {
     int32_t status = -1, markTime = 0, signNum = 0;
 };
 
-/// Returns the widget of that name that was added to a cell, or null. Cells are reused for other awards and keep such widgets.
+/// Returns the widget of this name that MarkVip or ShowGlow has added to a cell, or null. Cells are reused for other awards and keep these
+/// widgets.
 Widget* Added(const CommonCell& cell, std::string_view name)
 {
     const auto found = std::ranges::find(cell.Kids(), name, [](const Widget* kid) { return std::string_view(kid->object->name); });
     return found == cell.Kids().end() ? nullptr : *found;
 }
 
-/// Says at the corner of an award from which VIP level on it is there. An empty text takes the mark away.
+/// Shows a text at the corner of an award, which tells the VIP level that is needed for it. An empty text removes it.
 void MarkVip(CommonCell& cell, const std::string& text)
 {
     constexpr std::string_view name = "VipMark";
@@ -59,7 +60,7 @@ void MarkVip(CommonCell& cell, const std::string& text)
     mark->text = text;
 }
 
-/// A fine hero shines.
+/// Shows a glow behind heroes of a high quality.
 void ShowGlow(CommonCell& cell)
 {
     constexpr std::string_view name = "effQuality";
@@ -111,7 +112,7 @@ void ActivCellSign::ShowState(int32_t status)
     frame = isNext ? "cardon" : "card";
 }
 
-/// Awards that a VIP level adds say so. While they alone can be claimed, the others are grey.
+/// Marks awards that need a VIP level. If the player can claim only these, because the others were claimed before, the others are grey.
 void ActivCellSign::ShowVip(int32_t index, CommonCell& cell) const
 {
     const auto own = int32_t(values::Split(data->prize).size());
@@ -147,7 +148,8 @@ void ActivityPanelSign::OpenActivity(ActivityType type)
     Request("Sign.resetData").Quietly().Send(*this, &ActivityPanelSign::callback);
 }
 
-/// The first day that isn't signed yet comes first, or an earlier one for which a new VIP level has brought more.
+/// Fills the list and scrolls to the first day with something to claim: an earlier one for which a new VIP level has added awards, or the
+/// next one to sign.
 void ActivityPanelSign::callback()
 {
     RedMessage::LookedToday("activityLook_signOpen");

@@ -8,7 +8,7 @@ class CellItemList;
 class CommonCell;
 struct Base_sign;
 
-/// A day of the first week: its awards, and more for VIP levels.
+/// A day of the sign-in with its awards, some of which need a VIP level.
 class ActivCellSign : public UIDataController<Base_sign> {
 private:
     void OnCreate() override;
@@ -23,7 +23,7 @@ private:
     Ref<Widget> imgComplete;
 };
 
-/// The sign-in of the first week in the activity hall: seven days in order, one a day.
+/// A sign-in of seven days in the activity hall. The player signs in once a day, from the first to the last.
 class ActivityPanelSign : public ActivityPanel {
 public:
     void OpenActivity(ActivityType type) override;
@@ -33,7 +33,7 @@ private:
     void callback();
 
     Ref<TableView> view;
-    Ref<Widget> weekImg, daysImg; // the heads of the two kinds
+    Ref<Widget> weekImg, daysImg; // the headings of the two kinds
     std::vector<Ptr<Base_sign>> listData;
-    bool isWeek = true; // false: the days of the week, which have the screen SignDayPanel, too
+    bool isWeek = true; // true: the first week; false: the days of the week, for which there is also SignDayPanel
 };

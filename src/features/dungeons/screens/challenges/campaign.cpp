@@ -153,7 +153,7 @@ void Campaign::updateInfo()
     btnBuy->Shown(tickets < plenty && rule && rule->buynum > 0 && (bought ? bought->buynum : 0) < rule->buynum);
 }
 
-/// New tickets come at a fixed time of the day. The server gives them; the open screen asks for them once.
+/// Updates the countdown to the daily new tickets, and requests them once when the time has come.
 void Campaign::UpdateTime()
 {
     if (isToApi)
@@ -163,7 +163,7 @@ void Campaign::UpdateTime()
     const DateTime now = Func::GetTime(Singleton::Instance()->curServerTime());
     const int32_t second = now.hour * 3600 + now.minute * 60 + now.second;
     txtCoolTime->text = Language::DebugGet(19079, { fmt::format("{:02}:{:02}", resetAt / 3600, resetAt / 60 % 60) });
-    if (second <= resetAt || second > resetAt + window) // the server may be a moment behind
+    if (second <= resetAt || second > resetAt + window) // the server's clock may be a moment behind
         return;
     isToApi = true;
     Request("CopyActivityCombat.resetTicket").Quietly().Send(*this, &Campaign::updateInfo);
@@ -176,7 +176,7 @@ void Campaign::OnClickBuy()
         DataPort::copyLiLianNum->tipBuy(mode, rule, {}, bought ? bought->buynum : 0);
 }
 
-// ---- A stage ----
+// ---- The preparation of a stage ----
 
 void Campaign::OnClickStage(const List& list, int32_t row)
 {

@@ -24,11 +24,11 @@ private:
 
 struct CampaignPassCellVO {
     explicit CampaignPassCellVO(Ptr<Base_copyactivity_campaign> row);
-    /// Reached, and not above the player's level.
+    /// Returns whether the player has reached the stage and has the level for it.
     bool IsOpen() const;
 
     Ptr<Base_copyactivity_campaign> dataBase;
-    Ptr<User_copyactivity_campaign> dataUser; // null while it isn't reached
+    Ptr<User_copyactivity_campaign> dataUser; // null if the player hasn't reached the stage
 };
 
 class CampaignPassCell : public UIDataController<CampaignPassCellVO> {
@@ -40,7 +40,8 @@ private:
     std::vector<Ref<Image>> stars;
 };
 
-/// The campaign: chapters of great battles, each fought for a ticket. A stage opens its preparation in place of the others.
+/// The campaign: chapters with difficult stages, each of which costs a ticket. When the player chooses a stage, its preparation replaces
+/// the list.
 class Campaign : public UIViewController<User_copyactivity_campaign> {
 public:
     void OnClickChapter(int32_t row);
@@ -74,6 +75,6 @@ private:
     std::vector<Ptr<CampaignChapterCellVO>> rows_;
     Ptr<CampaignChapterCellVO> currObj;
     Ptr<CampaignPassCellVO> stage_;
-    bool isToApi = false; // the day's tickets were asked for
-    int32_t currTime = 0; // the second of the last press on "Fight"
+    bool isToApi = false; // whether today's tickets have been requested
+    int32_t currTime = 0; // server time of the last press on "Fight"
 };

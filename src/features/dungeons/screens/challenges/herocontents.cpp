@@ -97,7 +97,7 @@ void HeroContents::OnStart()
 void HeroContents::OnAfterShow() { ShowTopBackground(false); }
 void HeroContents::OnBeforeHide() { ShowTopBackground(true); }
 
-/// Its own picture reaches up behind the title bar.
+/// Shows or hides the background of the title bar. It is hidden here, because this screen's own picture continues behind the bar.
 void HeroContents::ShowTopBackground(bool isShown)
 {
     if (const auto bar = MainTop::instances())

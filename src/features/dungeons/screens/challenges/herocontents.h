@@ -8,7 +8,7 @@ class HeroPetCardInfo;
 struct Base_copyactivity_famous;
 struct User_copyactivity_famous_show;
 
-/// A day of the round, with the hero who can be challenged on it.
+/// A day of the calendar, with the hero who can be challenged on it.
 class HeroCustomsPass : public UIDataController<User_copyactivity_famous_show> {
 private:
     void UpdateUI() override;
@@ -18,14 +18,14 @@ private:
     Ref<Label> txt_status;
 };
 
-/// Famous heroes: each day another one waits for whoever dares.
+/// A challenge in which the player fights against a famous hero, another one each day.
 class HeroContents : public UIViewController<> {
 public:
     void OnClickDay(int32_t row);
     void OnClickFight();
     void OnClickBtnBuy();
 
-    /// The day that the screen shows.
+    /// The day that is shown. It is static, because its cell reads it to highlight itself.
     static int32_t selectedCid;
 
 private:
@@ -38,7 +38,7 @@ private:
     void ShowAttempts();
     int32_t AttemptsLeft() const;
     void ToFight();
-    /// Offers another attempt, or says that there is none.
+    /// Offers to buy another attempt, or shows a notice that no more can be bought.
     void Buy();
 
     Ref<Label> txt_hero_tip, txt_number, txt_strength_number, txtName, txtInfo;

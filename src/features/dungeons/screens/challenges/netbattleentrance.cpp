@@ -21,7 +21,7 @@ DESCRIBE(NetBattleEntrance, modes, OnClickMode, OnClickOpenUI)
 
 namespace {
 
-/// Returns the name of a mode's red dot by its `sign_red`, or an empty text.
+/// Returns the node of a mode's red dot, by the column `sign_red`, or an empty text.
 std::string NewsOf(int32_t mark)
 {
     switch (mark) {
@@ -32,7 +32,7 @@ std::string NewsOf(int32_t mark)
     }
 }
 
-/// Returns whether a mode stays out of the list until it is open. Other modes are listed as locked until then.
+/// Returns whether a locked mode is left out of the list. Other locked modes are listed as such.
 bool IsSecret(const Base_exercise& mode)
 {
     constexpr int32_t hidden = 3;
@@ -82,7 +82,7 @@ void NetBattleEntrance::OnStart()
     Teach::StepNext("OpenLiLian");
 }
 
-/// Returns the row of the mode from which the player has just come back, or -1.
+/// Returns the row of the mode that the player has just left, or -1.
 int32_t NetBattleEntrance::RowToShow() const
 {
     const auto left = values::Split(Prefs().Get("BackLiLian", std::string_view()));

@@ -6,7 +6,7 @@ class RedNode;
 class RedNodeController;
 struct Base_exercise;
 
-/// One mode of challenges, with a picture of its own.
+/// A mode in the hall of challenges, with its picture.
 class NetBattleEntranceCell : public UIDataController<Base_exercise> {
 private:
     void UpdateUI() override;
@@ -16,12 +16,12 @@ private:
     Ref<Image> emblem;
     Ref<Widget> BgTxtInfo2;
     Ref<RedNodeController> redNode;
-    Ref<RedNode> helpNode; // others ask for help with the world boss
-    Ref<RedNode> towerNode; // a chest waits for the player's place in the tower
-    Ref<RedNode> arenaNode; // somebody has attacked the player's place in the arena
+    Ref<RedNode> helpNode; // red dot of the world boss: other players need help against it
+    Ref<RedNode> towerNode; // red dot of the tower: the player can claim a chest for his place in the ranking
+    Ref<RedNode> arenaNode; // red dot of the arena: another player has attacked
 };
 
-/// A list that may be held still.
+/// A list whose scrolling can be disabled.
 class ChallengeList : public List {
 public:
     bool isMovable = true;
@@ -30,10 +30,10 @@ private:
     bool TakesDrag(glm::vec2 way) const override { return isMovable && List::TakesDrag(way); }
 };
 
-/// The hall of challenges: all modes, those that are open now before the others. It comes back to the mode that the player left.
+/// The hall of challenges: a list of the modes, unlocked ones first. When the player comes back from a mode, the list is scrolled to it.
 class NetBattleEntrance : public UIViewController<> {
 public:
-    /// The modes that the player is shown, in their order.
+    /// Returns the modes in the order of the list.
     static std::vector<Ptr<Base_exercise>> Modes();
     void OnClickMode(int32_t row);
     void OnClickOpenUI(const std::string& viewName);

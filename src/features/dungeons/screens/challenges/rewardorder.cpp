@@ -39,7 +39,7 @@ constexpr size_t most = 3;
 
 Ptr<Base_enemy> EnemyOf(const Base_rewardorder_enemy& order) { return DBH().GetBaseData<Base_enemy>(std::string_view(order.eid)); }
 
-/// The pictures of the kinds of orders. Each kind among the chosen ones counts once in the bar below them.
+/// The pictures for the kinds of orders. The bar at the bottom shows each kind that the player has chosen.
 constexpr std::array kinds { "ui/sword", "ui/bow", "ui/flame", "ui/shield" };
 
 theme::Color QualityColor(const Base_rewardorder_enemy& order)
@@ -47,14 +47,14 @@ theme::Color QualityColor(const Base_rewardorder_enemy& order)
     return theme::Color::Read(fmt::format("q{}", std::clamp(order.quality, 0, 6)));
 }
 
-/// The row of a fight at the player's level, or none.
+/// Returns the row for a fight of this quality at the player's level, or null.
 Ptr<Base_rewardorder_fight> FightOf(const RewardOrder_type_cellVo& order)
 {
     return DataPort::port_RewardOrder->BaseRewardorderFights.First(
         [&](const Base_rewardorder_fight& row) { return row.lv == DataPort::user->Lv() && row.quality == order.base_->quality; });
 }
 
-constexpr int32_t done = 2; // the state of an order that was carried out
+constexpr int32_t done = 2; // the status of an order that has been fulfilled
 
 std::string Setting(std::string_view type)
 {
@@ -64,7 +64,7 @@ std::string Setting(std::string_view type)
 
 }
 
-// ---- Orders ----
+// ---- An order in the lists ----
 
 void RewardOrder_type_cell::UpdateUI()
 {
@@ -142,7 +142,7 @@ void RewardOrder::InitView()
             constexpr size_t orders = 5;
             const int32_t status = values::ParseInt(states[list][i]), award = values::ParseInt(values::Entry(awards[list][i], 1, ':'));
             offer_[list].push_back(New<RewardOrder_type_cellVo>(RewardOrder_type_cellVo { row, status, false, int32_t(list * orders + i),
-                values::ParseInt(powers[list][i]), status == done ? 0 : award })); // each pays once
+                values::ParseInt(powers[list][i]), status == done ? 0 : award })); // a fulfilled order has no award any more
         }
     }
 }
@@ -218,7 +218,7 @@ void RewardOrder::ShowChoice()
         if (order)
             types.insert(order->base_->type);
     }
-    for (size_t i = 0; i < img_multiple.size(); ++i) // one mark for each kind
+    for (size_t i = 0; i < img_multiple.size(); ++i) // the number of different kinds among the chosen orders
         img_multiple[i]->grey = i >= std::max<size_t>(1, types.size());
     obj_tip->Shown(chosen_.empty());
     btnFight->grey = chosen_.empty();
@@ -228,7 +228,7 @@ void RewardOrder::ShowChoice()
     ChangeHeroHandle();
 }
 
-// ---- The hero who goes ----
+// ---- The hero who fights ----
 
 void RewardOrder::ChangeHeroHandle()
 {
@@ -284,7 +284,7 @@ void RewardOrder::OnClickReset()
     Request("RewardOrder.resetData").Send(*this, &RewardOrder::RenewOffer);
 }
 
-/// Nobody has chosen among the new orders yet.
+/// Shows new orders, of which none is chosen yet.
 void RewardOrder::RenewOffer()
 {
     chosen_.clear();
@@ -309,7 +309,7 @@ void RewardOrder::OnClickFight()
     const auto reward = New<User_copyactivity_reward>();
     for (const auto& order : chosen_) {
         const auto fight = FightOf(*order);
-        if (!fight) // nobody of this level is sent
+        if (!fight) // the table has no fight for this level
             return TipPort::ViewSys(Language::DebugGet("dungeons/nobounty"));
         reward->baseFightList.push_back(fight);
         reward->baseEnemyList.push_back(order->base_);

@@ -6,12 +6,12 @@ class CommonCell;
 struct Base_rewardorder_enemy;
 struct User;
 
-/// A bounty on the wall: whom it is for, and what it adds to the fight and to the pay.
+/// A bounty order: the enemy, its strength and the award.
 struct RewardOrder_type_cellVo {
     Ptr<Base_rewardorder_enemy> base_;
-    int32_t status = 0; // 2: done
+    int32_t status = 0; // 2: the order has been fulfilled
     bool bSelect = false;
-    int32_t Index = 0; // in the whole offer
+    int32_t Index = 0; // index among the orders of all three lists
     int32_t fight = 0, award = 0;
 };
 
@@ -22,11 +22,11 @@ private:
     Ref<CommonCell> icon;
     Ref<Image> img_job;
     Ref<Label> txt_hero_number, txt_icon_number;
-    std::vector<Ref<Widget>> obj_status; // free, open, done
+    std::vector<Ref<Widget>> obj_status; // widgets for the three states of an order: not chosen, chosen, fulfilled
     Ref<Widget> obj_select;
 };
 
-/// One of the three orders that were chosen. Without data it is an empty frame.
+/// A frame for one of the three chosen orders. It is empty if `order` is null.
 class RewardOrder_frame : public Box {
 public:
     void SetData(const Ptr<RewardOrder_type_cellVo>& order);
@@ -37,7 +37,7 @@ private:
     Ref<Label> txtName, txt_frame_number, txt_frame_icon_number, txt_frame_fight;
 };
 
-/// Bounty orders: up to three are fought in one battle, by one hero.
+/// Bounty orders: the player chooses up to three, and one hero fights them in a single battle.
 class RewardOrder : public UIViewController<> {
 public:
     void OnClickFrame();
@@ -78,5 +78,5 @@ private:
     std::array<Orders, 3> offer_;
     Orders chosen_, temporary_;
     int32_t i_recommend_fight = 0;
-    bool isFirst = true, b_reset = true; // b_reset: new orders can be had today
+    bool isFirst = true, b_reset = true; // b_reset: whether the player can get new orders today
 };

@@ -52,7 +52,7 @@ int32_t ResetsLeft()
     return map && limits ? std::max(0, limits->compete_num - map->reset) : 0;
 }
 
-/// The price of the next reset or refresh; empty where the table names none.
+/// Returns the price for the next reset or refresh, or an empty text if the table has none.
 std::string NextPrice()
 {
     const auto& map = DataPort::wulin->MyFlourish();
@@ -104,7 +104,7 @@ void WuLing::OnCreate()
 void WuLing::OnStart()
 {
     ChallengeHub::Enter(*this);
-    InitCB(); // with what is known already
+    InitCB(); // shows the data that the client has already
     Request("Flourish.init").Send(*this, &WuLing::InitCB);
 }
 
@@ -114,7 +114,7 @@ void WuLing::InitCB()
     ShowResets();
 }
 
-/// The line-up may have changed.
+/// Updates the number of resets and the preparation of the fight, because the line-up may have changed.
 void WuLing::OnUser(Ptr<User>)
 {
     ShowResets();
@@ -147,7 +147,7 @@ void WuLing::BuildMap()
         cell->x = float(at.at(0));
         cell->y = float(at.at(1));
         cell->SetData(place);
-        if (cell->object->name == "openMask") { // the guide points at the last of them
+        if (cell->object->name == "openMask") { // only the last one keeps the name by which the tutorial finds it
             for (const Ref<WuLingMapCell>& other : listCell)
                 other->object->name = "WuLingMapCell";
         }
@@ -186,12 +186,12 @@ void WuLing::OnClickClose()
     shop->Shown(false);
 }
 
-/// Closes what lies over the map first.
+/// Closes the panel in front of the map, or the screen if there is none.
 void WuLing::OnBackKey() { readyFight->object->Active() || shop->object->Active() ? OnClickClose() : UIViewController::OnBackKey(); }
 
 // ---- A new map ----
 
-/// Sends the request after the player has agreed to the price. The question contains the button's text. Without a price there is none.
+/// Asks the player to confirm the price, then sends the request. Without a price there is no question.
 void WuLing::Pay(const Ref<Button>& button, const char* request, const std::string& price)
 {
     const auto send = [screen = Ref<WuLing>(*this), request, price] {
@@ -214,7 +214,8 @@ void WuLing::OnClickRefresh()
 {
     const auto& map = DataPort::wulin->MyFlourish();
     const auto states = map ? values::Numbers(map->status) : std::vector<int32_t>();
-    if (std::ranges::find(states, int32_t(WuLingMapCell_VO::Fight)) == states.end()) // it changes the masks of those who aren't beaten yet
+    // a refresh changes the masks of enemies that aren't beaten, so there must be one
+    if (std::ranges::find(states, int32_t(WuLingMapCell_VO::Fight)) == states.end())
         return TipPort::ViewSys(Language::DebugGet(14515));
     const std::string price = NextPrice();
     Pay(btnUpdata, "Flourish.refreshData", price.empty() ? std::string(values::Entry(DataPort::BaseInit->flour_refresh, 0, ',')) : price);
@@ -331,7 +332,7 @@ void WuLing::OnClickBuy()
     Request("Flourish.buyShop", { { "gid", good_ } }).Send(*this, [](WuLing&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
-// ---- A mask ----
+// ---- The window to buy a mask ----
 
 void WuLingTipBuy::UpdateUI()
 {

@@ -8,11 +8,11 @@ struct Base_flourish;
 struct Base_flourish_mask;
 struct User;
 
-/// A place on the map: somebody with a mask to fight, and afterwards the mask.
+/// A place on the map. First there is an enemy with a mask; after a victory the player can buy the mask.
 struct WuLingMapCell_VO {
     enum Status : int32_t { Fight, Mask, Spent };
 
-    int32_t index = 0, status = Spent, fight = 0; // the advised power
+    int32_t index = 0, status = Spent, fight = 0; // fight: the recommended power
     Ptr<Base_flourish> baseData;
     Ptr<Base_flourish_mask> baseMask;
 };
@@ -32,7 +32,7 @@ private:
     Ptr<WuLingMapCell_VO> vo;
 };
 
-/// Goods of a merchant whom the player has beaten.
+/// An article of a merchant. Some enemies become merchants after the player's victory.
 struct WuLingShopCell_VO {
     std::string award, cost;
     bool isSold = false;
@@ -47,8 +47,8 @@ private:
     Ref<Widget> sell, selectObj;
 };
 
-/// The contest of masks: a map of masked people. Whoever is beaten sells the mask, which makes the main role stronger for good, or is a
-/// merchant.
+/// The contest of masks: a map with masked enemies. After a victory the player can buy the enemy's mask, which permanently improves the
+/// main role. Some enemies are merchants instead.
 class WuLing : public UIViewController<> {
 public:
     void OnClickFight();
@@ -86,7 +86,7 @@ private:
     int32_t good_ = 0;
 };
 
-/// A mask for sale.
+/// The window to buy a mask.
 class WuLingTipBuy : public UIViewController<WuLingMapCell_VO> {
 public:
     void OnClickBuy();

@@ -37,7 +37,7 @@ using M::Language;
 
 namespace {
 
-constexpr int32_t announced = -1; // the level of a chapter that is still to come
+constexpr int32_t announced = -1; // the value of `openLv` for chapters that will only come with a later version
 
 std::string NewsOf(int32_t chapter) { return fmt::format("root/strengthen/outcast/chapter_{}", chapter); }
 
@@ -59,7 +59,7 @@ Sword::PassVo::PassVo(Ptr<User_copyactivity_outcast> record)
 {
 }
 
-/// Shows the face of one of the stage's enemies.
+/// Shows a level with the portrait of one of its enemies.
 void Sword::SwordsmanPassCell::UpdateUI()
 {
     const auto enemies = values::Numbers(Data()->dataBase->eid);
@@ -108,7 +108,7 @@ void Swordsman::OnStart()
     inCells->Rows(chapters_);
 }
 
-/// Opens the level, record or chapter that the screen was given as its argument.
+/// Opens what the screen's argument names: a level, a record or a chapter.
 void Swordsman::OnAfterShow()
 {
     const Any given = GetPinelineData();
@@ -124,14 +124,14 @@ void Swordsman::OnAfterShow()
 void Swordsman::OnClickChapter(int32_t row)
 {
     if (heroTip->Shown())
-        return; // the press was meant for the hero's cards
+        return; // the press only closes the tip about a hero's cards
     const Base_copyactivity_outcast& first = *chapters_.at(size_t(row));
     if (first.openLv == announced)
         return TipPort::ViewSys(Language::DebugGet("dungeons/coming"));
     if (DataPort::user->Lv() < first.openLv)
         return TipPort::ViewSys(Language::DebugGet(78, { first.openLv }));
     constexpr double opening = 0.35;
-    TipPort::ViewBlock(*this); // while the book opens
+    TipPort::ViewBlock(*this); // touches are blocked during the animation of the opening book
     world.Get<audio::Mixer>().Play("Paging");
     world.tweens.To(*panelChapter, &Widget::scale, glm::vec2(1.15f), opening).With(Ease::QuadIn);
     world.tweens.To(*panelChapter, &Widget::alpha, 0.f, opening).Then(*this, [this, wanted = first.chapter] {
@@ -143,7 +143,7 @@ void Swordsman::OnClickChapter(int32_t row)
     });
 }
 
-/// Opens a chapter at the stage of the last level that the player has reached.
+/// Opens a chapter. It starts with the stage that contains the furthest level of the player.
 void Swordsman::OpenChapter(int32_t wanted)
 {
     const auto last = DataPort::copySwordsman->getLastCopy(wanted, 0);
@@ -172,7 +172,7 @@ void Swordsman::OpenPass(const Ptr<Sword::PassVo>& pass)
         isThere ? tab->show(int32_t(i)) : tab->hide(int32_t(i));
         redNodes.at(i)->SetNodeName(isThere ? fmt::format("{}/stage_{}/getPrize", NewsOf(chapter), i + 1) : "");
     }
-    stage = pass->dataBase->stage; // hidden tabs have selected the first one
+    stage = pass->dataBase->stage; // set again, because hiding tabs has selected the first one
     tab->Chosen(stage - 1);
     ShowStage();
 }
@@ -211,7 +211,7 @@ void Swordsman::onClickTip(const Base_pet& hero)
 
 void Swordsman::OnClickHelp() { TipPort::ViewExplain(26); }
 
-// ---- A stage ----
+// ---- The levels of a stage ----
 
 void Swordsman::onClickStage(int32_t index)
 {
@@ -220,7 +220,7 @@ void Swordsman::onClickStage(int32_t index)
     ShowStage();
 }
 
-/// Turns the page like that of a book.
+/// Swiping to the left or right turns to the next or previous stage, like the pages of a book.
 void Swordsman::OnDragEnd(Touch touch)
 {
     constexpr float least = 20;

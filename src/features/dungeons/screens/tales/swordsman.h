@@ -17,7 +17,7 @@ struct User_copyactivity_outcast;
 
 namespace Sword {
 
-/// A level of a side story, with the player's record once it was reached.
+/// A level of a side story, with the player's record if he has reached it.
 struct PassVo {
     explicit PassVo(Ptr<Base_copyactivity_outcast> row);
     explicit PassVo(Ptr<User_copyactivity_outcast> record);
@@ -38,7 +38,7 @@ private:
 
 }
 
-/// A chapter: the story of one hero, whose cards it holds.
+/// A chapter of the side stories. It tells the story of a hero, whose cards can be won there.
 class SwordsmanIntCell : public UIDataController<Base_copyactivity_outcast> {
 private:
     void UpdateUI() override;
@@ -50,7 +50,8 @@ private:
     Ref<RedNodeController> redNode;
 };
 
-/// What a level takes and brings, and the way into its fight, in place of the other levels. The chapter's hero fights it alone.
+/// The preparation of a level, with its price, its awards, and the button that starts the fight. It replaces the list of levels. The
+/// chapter's hero fights alone.
 class SwordsmanReadyFight : public Column {
 public:
     void SetData(Ptr<Sword::PassVo> pass);
@@ -80,7 +81,7 @@ private:
     int32_t currTime = 0;
 };
 
-/// The side stories: chapters that heroes tell, each of up to five stages with their levels and boxes.
+/// The side stories. Each chapter tells about a hero, and has up to five stages with levels and boxes.
 class Swordsman : public UIViewController<> {
 public:
     void OnClickChapter(int32_t row);
@@ -88,12 +89,12 @@ public:
     void OnClickPass(int32_t row);
     void OnClickBox(int32_t index);
     void onClickBack();
-    /// Tells where cards of a chapter's hero come from.
+    /// Shows where the player can get cards of a chapter's hero.
     void onClickTip(const Base_pet& hero);
     void onClickCloseTip() { heroTip->Shown(false); }
     void OnClickHero();
     void OnClickHelp();
-    /// Returns the first level of the stage that shows, or nothing for the list of chapters.
+    /// Returns the argument with which the screen shows the same stage again, or nothing while the list of chapters is shown.
     Any LeftWith() const override { return panelPass->Shown() && !cells->Rows().empty() ? cells->Rows().front() : Any(); }
 
 private:

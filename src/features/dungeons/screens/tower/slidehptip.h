@@ -4,10 +4,10 @@
 
 struct Base_pet;
 
-/// A bar of what is left of a hero's life, with the icon of the hero's career. Its colour warns when little is left.
+/// A bar with a hero's remaining life and the icon of the career. Its colour changes when little life is left.
 class SlideHPTip : public Row {
 public:
-    /// `current` is a share from 0 to 1. Without a row, the career stays as it is.
+    /// `current` is the remaining life from 0 to 1. If `row` is null, the icon doesn't change.
     void SetBlood(float current, const Ptr<Base_pet>& row);
 
 private:

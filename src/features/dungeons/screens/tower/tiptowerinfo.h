@@ -11,10 +11,10 @@ struct TipTowerInfoVo {
 
     std::string ruleS;
     std::vector<Ptr<AwardListCellVo>> listAward;
-    bool isShowBtnAward = true; // the way to the ranking, where the week's chests wait
+    bool isShowBtnAward = true; // whether there is a button to the ranking, where the weekly chests are
 };
 
-/// The rules of the tower or of its ranking, and what there is to win.
+/// A window with the rules of the tower or of its ranking, and with the prizes.
 class TipTowerInfo : public UIViewController<TipTowerInfoVo> {
 public:
     void SwitchPage(int32_t page);

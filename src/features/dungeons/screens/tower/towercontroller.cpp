@@ -113,7 +113,7 @@ void TowerController::OnStart() { ChallengeHub::Enter(*this); }
 void TowerController::OnBeforeShow()
 {
     _isClosing = false;
-    UpdateUI(); // with what is known already
+    UpdateUI(); // shows the data that the client has already
     Ask("Tower.Open");
 }
 
@@ -178,7 +178,7 @@ void TowerController::OnFormationChange(Ptr<User>, json::value changed)
     UpdateTextFight();
 }
 
-// ---- The clock ----
+// ---- Countdowns ----
 
 void TowerController::UpdateTextTime()
 {
@@ -191,7 +191,7 @@ void TowerController::UpdateTextTime()
     txt_time->text = Language::DebugGet(9085, { time });
 }
 
-/// Draws the time that is left, and asks the server when awards or the daily reset are due, at most once a minute.
+/// Updates the countdowns. When awards or the daily reset are due, the data is requested again, at most once a minute.
 void TowerController::UpdateTime()
 {
     if (_isClosing)
@@ -199,7 +199,8 @@ void TowerController::UpdateTime()
     UpdateTextTime();
     const int32_t now = Singleton::Instance()->curServerTime();
     const auto isDue = [now](int32_t time, int32_t after) { return time != -1 && now >= time + after; };
-    constexpr int32_t pause = 60, late = 1, restTime = 5; // the server may be a moment behind
+    // late, restTime: seconds to wait, since the server's clock may be a moment behind
+    constexpr int32_t pause = 60, late = 1, restTime = 5;
     const char* request = isDue(DataPort::tower->awardTime, late) ? "Tower.Open"
         : isDue(DataPort::tower->dayreset, restTime)              ? "Tower.Reset"
                                                                   : nullptr;
@@ -239,7 +240,7 @@ void TowerController::ToApiSweep()
     });
 }
 
-// ---- Ways on ----
+// ---- Buttons to other screens ----
 
 void TowerController::OnClickFight()
 {

@@ -8,7 +8,7 @@ class TowerProgress;
 struct Base_copyActivityTower;
 struct User;
 
-/// A floor of the tower: what is up there, and whether the player has been there.
+/// A floor of the tower, with its awards and whether the player has won it.
 class TowerCell : public UIDataController<Base_copyActivityTower> {
 public:
     void OnClickBtnAward();
@@ -22,10 +22,10 @@ private:
     Ref<CellItemList> cellItemList;
 };
 
-/// A place in the tower's line-up, with the life that the hero has left.
+/// A place in the tower's line-up, with the remaining life of the hero.
 class TowerPetHPCell : public Column {
 public:
-    /// "0": nobody.
+    /// `pid` is the hero's id as text; "0" means an empty place.
     void SetData(const std::string& pid);
 
 private:
@@ -34,7 +34,8 @@ private:
     Ref<CommonCell> cell;
 };
 
-/// The tower: floors are won one after the other, and wounds stay. From here the player fights, heals, sweeps and looks who is higher.
+/// The tower. The player wins one floor after the other, and the heroes' lost life isn't restored between the fights. The screen has
+/// buttons for the next fight, healing, sweeping and the ranking.
 class TowerController : public UIViewController<> {
 public:
     void OnClickFight();
@@ -70,6 +71,6 @@ private:
     Ref<TowerProgress> progress;
     Ref<Button> btn_sweep, btn_fight;
     Sweep sweepStatus = Sweep::Nothing;
-    bool _isToJava = false, _isClosing = false; // _isToJava: a request has no answer yet
-    int32_t _toJavaTime = -1; // when the clock asked last
+    bool _isToJava = false, _isClosing = false; // _isToJava: whether a request has no reply yet
+    int32_t _toJavaTime = -1; // server time of the last request by UpdateTime()
 };

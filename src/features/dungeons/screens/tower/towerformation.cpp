@@ -215,14 +215,14 @@ void TowerFormation::OnClickCareer(int32_t career)
     ShowList();
 }
 
-/// After a press on "Fight" the line-up stays for a moment.
+/// Returns whether the line-up can't be changed, which lasts some seconds after the player has confirmed it.
 bool TowerFormation::IsPaused() const
 {
     constexpr int32_t pause = 6; // seconds
     return Singleton::Instance()->curServerTime() - currTime < pause;
 }
 
-/// The first touch brings the list of heroes, the next one takes the hero down.
+/// Called when a hero's place is touched. The first touch opens the list of heroes, the next one removes the hero from the line-up.
 void TowerFormation::onClickHeroModel(int32_t stand)
 {
     if (IsPaused())
@@ -246,7 +246,7 @@ void TowerFormation::onClickRide()
         voManage->setRideFormatUpDown(entry);
 }
 
-/// Only settles the line-up: the fight begins on the tower's own screen.
+/// Confirms the line-up. The fight is started on the tower's own screen.
 void TowerFormation::onClickFight()
 {
     if (!Port_Tower::CanFight(int32_t(voManage->GetListPetPositionVO().size()), true))

@@ -13,7 +13,7 @@ struct User_copyActTower;
 
 namespace TowerUI {
 
-/// A hero that can be sent up, with what is left of it.
+/// A hero in the list, with the remaining life.
 class TowerCellPet : public Cell {
 public:
     void Show(const Any& given) override;
@@ -28,7 +28,7 @@ private:
     Ptr<TowerPetVO> voT;
 };
 
-/// A mount that can be taken along. One that is tired out rests until it is paid for.
+/// A mount in the list. An exhausted mount can't be used again until the player pays for it.
 class TowerCellRide : public Cell {
 public:
     void Show(const Any& given) override;
@@ -44,7 +44,7 @@ private:
     Ptr<TowerRideVO> voT;
 };
 
-/// Where a hero stands.
+/// A place of the line-up, with the hero in it.
 class TowerStand : public Box {
 public:
     void SetData(const Ptr<TowerPetVO>& entry);
@@ -63,7 +63,7 @@ private:
     Ref<Label> txtName, txtOpenLv;
 };
 
-/// Chooses up to five heroes and a mount for the tower.
+/// The screen on which the player chooses up to five heroes and a mount for the tower.
 class TowerFormation : public UIViewController<> {
 public:
     Any LeftWith() const override { return vo; }
@@ -91,7 +91,7 @@ private:
     Ref<List> viewPet, viewRide;
     Ref<Label> txt_powerNeed, txt_power, txt_TowerLayer;
     Ptr<User_copyActTower> vo;
-    int32_t selectIndex = 0; // the career that is listed, or 0 for all
+    int32_t selectIndex = 0; // the career by which the list is filtered, or 0
     int32_t currTime = 0; // server time of the last press on "Fight"
 };
 

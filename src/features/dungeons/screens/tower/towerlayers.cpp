@@ -67,7 +67,7 @@ void TowerLayerView::setData(const std::vector<Ptr<TowerCellLayerVO>>& floors)
         layerCells[i]->setData(*floors[i]);
 }
 
-// ---- Progress ----
+// ---- The progress bar ----
 
 std::vector<TowerProgress::Point> TowerProgress::Points(int32_t layer, int32_t count)
 {
@@ -92,7 +92,7 @@ void TowerProgress::CurLayer(int32_t layer)
 void TowerProgress::UpdateUI()
 {
     constexpr float step = 0.2f;
-    const bool isDone = !DataPort::tower->HasNextLayer(); // the top one was beaten, too
+    const bool isDone = !DataPort::tower->HasNextLayer(); // whether the highest floor is won, too
     const auto shown = Points(curLayer, int32_t(pointTxt.size()));
     float filled = 0;
     for (size_t i = 0; i < shown.size(); ++i) {
@@ -108,7 +108,7 @@ void TowerProgress::UpdateUI()
     slider->value = std::min(filled, 1.f);
 }
 
-/// Moves the effects to the point of the current floor. The first effect is hidden once the top floor was won.
+/// Moves the two light effects to the point of the current floor. The first one is hidden if the highest floor is won.
 void TowerProgress::SetEffect(size_t point)
 {
     for (size_t i = 0; i < effectObj.size(); ++i) {

@@ -5,19 +5,20 @@
 
 class CommonCell;
 
-/// A floor, and perhaps the friend who stands there.
+/// A floor of the tower, with a friend who has reached it if there is one.
 struct TowerCellLayerVO {
     TowerCellLayerVO() = default;
-    /// A friend on the floor that the friend has reached.
+    /// Reads a friend and his floor from a reply.
     explicit TowerCellLayerVO(const json::object& row);
-    /// Another floor, with the same friend if there is one.
+    /// Creates another floor with the same friend. `other` may be null.
     TowerCellLayerVO(const Ptr<TowerCellLayerVO>& other, int32_t layer);
 
-    std::string name; // of the friend, or empty
+    std::string name; // the friend's name, or empty
     int32_t layerFriend = 0, roleId = 0, layer = 0;
 };
 
-/// One floor in the column: lights above the player, a fire and a flag where the player stands, and a mark for a boss.
+/// A floor in the picture of the tower. Floors that the player hasn't reached have lights; the player's floor has a fire and a flag. Floors
+/// with a boss are marked.
 class TowerCellLayer : public Box {
 public:
     void setData(const TowerCellLayerVO& vo);
@@ -28,19 +29,20 @@ private:
     Ref<CommonCell> cellComm;
 };
 
-/// Some floors of the tower, one above the other.
+/// A part of the tower with several floors, one above the other.
 class TowerLayerView : public Column {
 public:
     void setData(const std::vector<Ptr<TowerCellLayerVO>>& floors);
 
 private:
-    std::vector<Ref<TowerCellLayer>> layerCells; // from the top
+    std::vector<Ref<TowerCellLayer>> layerCells; // the floors, the highest first
 };
 
-/// How far up the player is, as points on a bar: those of the present five floors, and one at an end for all others.
+/// A bar that shows how far the player has come. It has a point for each of the five floors around him, and one for all floors below or
+/// above.
 class TowerProgress : public Box {
 public:
-    /// What the points say when a player stands on some floor.
+    /// A point of the bar: the floor, and its text, such as "1-5" for several floors.
     struct Point {
         bool operator==(const Point&) const = default;
         int32_t value = 0;
@@ -55,7 +57,8 @@ private:
     void UpdateUI();
     void SetEffect(size_t point);
 
-    std::vector<Ref<Widget>> points, pointImg, effectObj; // the places; their marks once they are passed; two lights
+    // points: their places; pointImg: marks of passed points; effectObj: two light effects at the current point
+    std::vector<Ref<Widget>> points, pointImg, effectObj;
     std::vector<Ref<Label>> pointTxt;
     Ref<Bar> slider;
     int32_t curLayer = 1;

@@ -47,8 +47,9 @@ void TowerRankListCell::UpdateUI()
     const auto& bands = DataPort::tower->ListBaseTowerRanking();
     const auto band
         = std::ranges::find_if(bands, [&](const auto& row) { return row->minRank <= place.rank && place.rank <= row->maxRank; });
-    btr = band != bands.end() ? *band : bands.empty() || place.rank < 1 ? nullptr : bands.back(); // whoever isn't ranked gets nothing
-    mark->Show(bands.empty() || place.rank < bands.back()->minRank ? place.rank : 0); // behind the list nobody is ranked
+    btr = band != bands.end() ? *band : bands.empty() || place.rank < 1 ? nullptr : bands.back(); // players without a place get no award
+    // places behind the last one with an award are shown as "not ranked"
+    mark->Show(bands.empty() || place.rank < bands.back()->minRank ? place.rank : 0);
     const bool isTaken = place.lv >= 0;
     player->Shown(isTaken);
     txt_nobody->Shown(!isTaken);
@@ -139,7 +140,7 @@ void TowerRankListController::UpdateTextTime()
             9085, { Func::dateFormat("d/h/m/s", std::max(0, until - Singleton::Instance()->curServerTime()), false, false) });
 }
 
-/// Asks again when a new ranking or the awards have come, at most once a minute.
+/// Updates the countdowns. When a new ranking or the awards are due, the data is requested again, at most once a minute.
 void TowerRankListController::UpdateTime()
 {
     constexpr int32_t after = 2, pause = 60;

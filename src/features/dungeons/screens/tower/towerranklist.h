@@ -7,7 +7,7 @@ class RankMark;
 struct Base_towerRanking;
 struct User_tower;
 
-/// A place in the tower's ranking. -1 stands for what isn't known, because nobody has the place.
+/// A place in the tower's ranking. Values are -1 if nobody has this place.
 struct TowerRankListCellVo {
     TowerRankListCellVo() = default;
     explicit TowerRankListCellVo(const json::object& row);
@@ -31,7 +31,7 @@ private:
     Ptr<Base_towerRanking> btr;
 };
 
-/// Who has climbed highest, what the places earn, and when.
+/// The ranking of the tower, with the awards for the places and the time when they are given.
 class TowerRankListController : public UIViewController<> {
 public:
     void OnClickOpenQuestion();
@@ -52,6 +52,6 @@ private:
     Ref<TowerRankListCell> cell_mine;
     Ref<Label> txt_time, txt_boxNum;
     Ref<Button> btn_getBox;
-    bool _isToJava = false, isClosing = false; // _isToJava: a request has no answer yet
-    int32_t _toJavaTime = -1; // when the clock asked last
+    bool _isToJava = false, isClosing = false; // _isToJava: whether a request has no reply yet
+    int32_t _toJavaTime = -1; // server time of the last request by UpdateTime()
 };

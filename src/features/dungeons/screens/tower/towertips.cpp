@@ -42,7 +42,7 @@ void TowerCell_BoxRes::onClickOpen()
         playOpenAnim();
 }
 
-/// The box bursts, and the prize jumps out of it.
+/// Plays the animation of an opening box.
 void TowerCell_BoxRes::playOpenAnim()
 {
     vo->isOpened = true;
@@ -85,8 +85,8 @@ void TipTowerOpenBox::GetAward()
 
 void TipTowerOpenBox::OnClickClose()
 {
-    constexpr double look = 1.5; // seconds
-    if (btnOpen->touch == Touchable::Off) // it closes already
+    constexpr double look = 1.5; // seconds until the window closes, so that the player can see the prizes
+    if (btnOpen->touch == Touchable::Off) // the window is closing already
         return;
     if (isClose)
         return Leave();
@@ -101,9 +101,9 @@ void TipTowerOpenBox::Leave()
     UIViewController::OnBackKey();
 }
 
-// ---- What the floors unlock ----
+// ---- Floors that unlock something ----
 
-constexpr int32_t FloorsAbove = 4; // the column shows these and the player's own floor
+constexpr int32_t FloorsAbove = 4; // number of floors that are shown above the player's floor
 
 void TowerCell_UnLockRes::Show(const Any& given)
 {
@@ -131,7 +131,7 @@ void TipTowerUnLock::OnBeforeShow()
 
 void TipTowerUnLock::ShowFloors(const json::object& ranking)
 {
-    std::map<int32_t, Ptr<TowerCellLayerVO>> friends; // by floor
+    std::map<int32_t, Ptr<TowerCellLayerVO>> friends; // friends by the floor that they have reached
     const json::value* climbers = ranking.if_contains("towerlist");
     for (const json::value& each : climbers && climbers->is_array() ? climbers->get_array() : json::array()) {
         json::object row = each.as_object();

@@ -7,14 +7,14 @@ class CommonCell;
 class TowerLayerView;
 struct Base_copyActivityTower;
 
-// What comes of climbing the tower: boxes that wait to be opened, and the floors that unlock something.
+// Two windows of the tower: one with boxes to open, and one with the floors that unlock something.
 
 namespace TowerUI {
 
-/// A box with one prize in it.
+/// A box with a single prize.
 struct TowerBoxResVo {
     std::string award;
-    bool isOpened = false, isPlayAnim = false; // the latter until the opening was shown
+    bool isOpened = false, isPlayAnim = false; // isPlayAnim: whether the animation of the opening must still be played
 };
 
 class TowerCell_BoxRes : public Cell {
@@ -25,12 +25,13 @@ private:
     void onClickOpen();
     void playOpenAnim();
 
-    Ref<Widget> cont, box; // the prize; the closed box
+    Ref<Widget> cont, box; // cont: the prize; box: the closed box
     Ref<CommonCell> cell;
     Ptr<TowerBoxResVo> vo;
 };
 
-/// Opens all boxes that came with a reward. It opens with their awards. Whoever leaves at once sees them first.
+/// A window in which the player opens all boxes of a reward at once. The argument is an award text with the content. If the player closes
+/// the window before, the content is shown for a moment.
 class TipTowerOpenBox : public UIViewController<std::string> {
 private:
     void UpdateUI() override;
@@ -43,10 +44,10 @@ private:
     Ref<List> boxCell;
     Ref<Button> btnOpen;
     std::vector<Ptr<TowerBoxResVo>> boxes_;
-    bool isClose = false; // they are open: the next press leaves
+    bool isClose = false; // whether the boxes are open, so that the next press closes the window
 };
 
-/// A floor with the mounts that it unlocks, and with its box.
+/// A floor with the mounts that it unlocks, and its box.
 class TowerCell_UnLockRes : public Cell {
 public:
     void Show(const Any& given) override;
@@ -57,7 +58,7 @@ private:
     Ref<Widget> getImg, txt_tip;
 };
 
-/// All floors that unlock something, beside those around the player, on which friends stand.
+/// A window with all floors that unlock something. Beside them are the floors around the player, with friends who have reached them.
 class TipTowerUnLock : public UIViewController<> {
 private:
     void OnBeforeShow() override;

@@ -47,7 +47,7 @@ std::string Of(int32_t left, int32_t all) { return fmt::format("{}/{}", std::max
 void WorldBossCell::UpdateUI()
 {
     const WorldBossRank& row = *Data();
-    constexpr int32_t behindAll = 666; // the record of somebody who hasn't fought yet
+    constexpr int32_t behindAll = 666; // the rank that the server sends for a player who hasn't fought yet
     rank->Shown(row.rankNum >= 0);
     rank->Show(row.rankNum == behindAll ? 0 : row.rankNum);
     for (size_t i = 0; i < txtName.size(); ++i) {
@@ -58,7 +58,7 @@ void WorldBossCell::UpdateUI()
     }
     const bool isHelped = std::ranges::count_if(row.name, [](const std::string& name) { return !name.empty(); }) > 1;
     helpers->Shown(isHelped);
-    txtHurt.front()->Shown(isHelped); // without helpers it would only repeat the sum
+    txtHurt.front()->Shown(isHelped); // hidden without helpers, because it would be equal to the total
     txtHurtAll->text = row.total < 1 ? "---" : Func::NumAddUint(row.total);
 }
 
@@ -80,7 +80,7 @@ void WorldBossController::OnCreate()
         label->text = "";
     obj_rank_award->Shown(false);
     for (const Ref<Button>& button : { btnFight, btnHelp, btnPrize })
-        button->grey = true; // until the boss is known
+        button->grey = true; // disabled until the boss is received from the server
     DataPort::worldBoss->onValueChanged.Add(*this, &WorldBossController::Redraw);
 }
 
@@ -99,7 +99,7 @@ void WorldBossController::Redraw()
         return;
     for (const Ref<Button>& button : { btnFight, btnHelp, btnPrize })
         button->grey = false;
-    constexpr std::array figures { 2201, 2202 }; // by the kind of boss
+    constexpr std::array figures { 2201, 2202 }; // the enemies' ids for the two bosses
     constexpr size_t places = 50;
     worldBossCell->Data(Own());
     txtBossName->text = Language::DebugGet(Boss()->name);
@@ -150,7 +150,7 @@ void WorldBossController::OnClickFight()
         mode, rule,
         [screen = Ref<WorldBossController>(*this)] {
             if (screen)
-                screen->Ask(); // the attempt has come back to the boss's own count
+                screen->Ask(); // requests the boss again, whose data contains the number of attempts
         },
         count);
 }
@@ -160,7 +160,7 @@ void WorldBossController::GoFight()
     Request("WorldBoss.accept_self").Send(*this, [](WorldBossController&) { StartWorldBoss(DataPort::user->Uid()); });
 }
 
-// ---- Other windows ----
+// ---- Buttons to other windows ----
 
 void WorldBossController::OnClickHelp()
 {

@@ -7,7 +7,7 @@ class CellItemList;
 class HeroModelEnemy;
 class RankMark;
 
-/// A line of the damage ranking: a player, up to two helpers, and what they did to the boss together.
+/// A row in the ranking of damage: a player with up to two helpers, and their damage.
 class WorldBossCell : public UIDataController<WorldBossRank> {
 private:
     void UpdateUI() override;
@@ -18,7 +18,7 @@ private:
     Ref<Label> txtHurtAll;
 };
 
-/// What one band of places earns, for both kinds of boss.
+/// The prizes for a range of places, one for each of the two bosses.
 class WorldBossPrizeCell : public UIDataController<Base_worldboss_award> {
 private:
     void UpdateUI() override;
@@ -27,14 +27,14 @@ private:
     std::vector<Ref<CellItemList>> awards;
 };
 
-/// The boss of the day, whom all players fight. Whoever hurts him most is paid most.
+/// The world boss, which changes every day. All players fight against it, and those with the most damage get the best prizes.
 class WorldBossController : public UIViewController<> {
 public:
     void OnClickFight();
     void OnClickHelp();
     void OnClickPrize();
     void OnClickExplain();
-    /// Opens what is known of the boss, with its fight.
+    /// Opens the description of the boss, which has a button for the fight.
     void OnClickBoss();
     void OnClickClosePrize();
     void OnBackKey() override;

@@ -17,7 +17,7 @@ void StartWorldBoss(int fid)
     if (!boss)
         return;
     const bool isOwn = fid == DataPort::user->Uid();
-    DataPort::pet->currFormation = FormationType::NORMAL; // it may be that of the last fight, and those who begin one take it
+    DataPort::pet->currFormation = FormationType::NORMAL; // the new battle uses this line-up; another mode may have left a different one
     const Ptr<FightStartBossWorld> start = isOwn ? New<FightStartBossWorld>() : New<FightStartBossWorldHelp>();
     start->uid = DataPort::user->Uid();
     start->fid = fid;

@@ -1,5 +1,5 @@
 #pragma once
 
-/// Goes into the battle against today's boss: the player's own, or, for another uid, that of a player who is helped. Nothing
-/// happens before the boss is known.
+/// Starts the battle against today's boss. `fid` is the player's own id, or that of another player to whom he gives help. Nothing happens
+/// if the boss hasn't been received yet.
 void StartWorldBoss(int fid);

@@ -67,7 +67,7 @@ void WorldBossInviteCell::OnClickPlayer() { TipPort::ViewUserInfoCity(std::to_st
 
 void WorldBossInviteCell::OnClickPrivateChat() { DataPort::chat->AddPrivateChat(std::to_string(Data()->uid), {}, {}); }
 
-/// Into the battle against the other player's boss.
+/// Starts the battle against the boss of the player who has asked for help.
 void WorldBossInviteCell::OnClickGoto()
 {
     if (DataPort::worldBoss->HelpsLeft() < 1)
@@ -75,11 +75,11 @@ void WorldBossInviteCell::OnClickGoto()
     if (GameInfo::isLoadFight())
         return;
     Request("WorldBoss.accept", { { "fid", Data()->uid } })
-        .Finishes() // a call that comes meanwhile draws the list anew
+        .Finishes() // a new invitation may update the list and destroy this cell before the reply
         .Send(*this, [fid = Data()->uid](WorldBossInviteCell&) { StartWorldBoss(fid); }, &WorldBossInviteCell::AskAgain);
 }
 
-/// Loads the invitations again, as others have been quicker to help.
+/// Requests the invitations again, because other players have already helped.
 void WorldBossInviteCell::AskAgain()
 {
     Request("WorldBoss.init").Quietly().Finishes().Send(*this, [](WorldBossInviteCell&) { DataPort::worldBoss->onValueChanged(); });
@@ -87,7 +87,7 @@ void WorldBossInviteCell::AskAgain()
 
 void WorldBossHelpRecordCell::UpdateUI()
 {
-    constexpr int32_t stamps = 1'000'000'000; // smaller numbers are seconds ago
+    constexpr int32_t stamps = 1'000'000'000; // values below this are seconds that have passed, values above it are times
     const User_worldboss& help = *Data();
     player->Show({ .name = help.name, .lv = help.lv, .power = help.fight, .roleId = help.roleId });
     const int32_t ago = help.datetime < stamps ? help.datetime : std::max(0, Singleton::Instance()->curServerTime() - help.datetime);
@@ -112,7 +112,7 @@ void WorldBossHelp::OnStart()
     UpdateRedMessage();
 }
 
-/// The list of the selected tab.
+/// Shows rows in the list of the selected tab.
 void WorldBossHelp::Show(std::vector<Any> rows)
 {
     txtNoLog->Shown(rows.empty());

@@ -8,7 +8,7 @@ class TabController;
 struct User_worldboss;
 struct User_worldboss_invite;
 
-/// A friend who may be asked.
+/// A friend whom the player can ask for help.
 class WorldBossMyFriendsCell : public UIDataController<SocialBLL::SocialFriendInfo> {
 public:
     void OnClickInvite();
@@ -22,7 +22,7 @@ private:
     Ref<Label> txtHelped;
 };
 
-/// Somebody who asks for help against their boss.
+/// A player who asks for help against the boss.
 class WorldBossInviteCell : public UIDataController<User_worldboss_invite> {
 public:
     void OnClickGoto();
@@ -37,7 +37,7 @@ private:
     Ref<Label> txtStatus;
 };
 
-/// Somebody who has helped.
+/// A player who has helped.
 class WorldBossHelpRecordCell : public UIDataController<User_worldboss> {
 public:
     void OnClickPrivateChat();
@@ -51,7 +51,7 @@ private:
     Ref<Label> txtTime, txthurt;
 };
 
-/// Help against the world boss: who is asked, who asks, and who has come.
+/// The window for help against the world boss, with three tabs: friends to ask, invitations from others, and players who have helped.
 class WorldBossHelp : public UIViewController<> {
 public:
     void OnClickTab(int32_t tab);
@@ -69,7 +69,7 @@ private:
     void Show(std::vector<Any> rows);
 
     Ref<TabController> tabs;
-    std::vector<Ref<List>> lists; // friends, invitations, records
+    std::vector<Ref<List>> lists; // friends, invitations, helpers
     Ref<Label> txtNum, txtNoLog;
     Ref<Button> btnClear;
     int32_t selectTab = 0;

@@ -41,7 +41,7 @@ int32_t WorldBossReadyFight::Left() const
     return std::max(0, IsOwn() ? Boss()->times - own->times : Boss()->invite - own->invite);
 }
 
-/// Without data, the screen is about the player's own boss.
+/// Without an argument, the screen prepares the fight against the player's own boss.
 void WorldBossReadyFight::UpdateUINull() { Data(New<WorldBossReadyFightData>(DataPort::user->Uid())); }
 
 void WorldBossReadyFight::UpdateUI()
@@ -57,7 +57,7 @@ void WorldBossReadyFight::UpdateUI()
 
 void WorldBossReadyFight::init()
 {
-    constexpr std::array figures { 2201, 2202 }; // by the kind of boss
+    constexpr std::array figures { 2201, 2202 }; // the enemies' ids for the two bosses
     btnFight->grey = false;
     txtBossName->text = Language::DebugGet(Boss()->name);
     txtBossInfo->text = Language::DebugGet(Boss()->info);
@@ -81,7 +81,7 @@ std::string WorldBossReadyFight::GetPetStr()
     return values::Join(heroes);
 }
 
-/// The heroes that the boss fears. Those that stay at home are grey.
+/// Shows the heroes that are strong against this boss. Those that aren't in the line-up are grey.
 void WorldBossReadyFight::SuperHero()
 {
     superRoleNum = 0;

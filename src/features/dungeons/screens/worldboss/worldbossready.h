@@ -5,12 +5,12 @@
 class CellItemList;
 class HeroModelEnemy;
 
-/// Whose boss is fought: the player's own uid stands for the own boss.
+/// The player whose boss is fought: the player's own id, or that of another player who needs help.
 struct WorldBossReadyFightData {
     int32_t fid = 0;
 };
 
-/// Prepares one battle against the boss of the day, or against that of another player who has asked for help.
+/// The preparation of a battle against the world boss, for the player himself or to help another player.
 class WorldBossReadyFight : public UIViewController<WorldBossReadyFightData> {
 private:
     void UpdateUI() override;
@@ -31,5 +31,5 @@ private:
     Ref<Widget> heros;
     Ref<CellItemList> cellItemList, cellHeroList;
     Ref<Button> btnFight;
-    int32_t superRoleNum = 0; // heroes that the boss fears and that are in the line-up
+    int32_t superRoleNum = 0; // number of heroes in the line-up that are strong against this boss
 };

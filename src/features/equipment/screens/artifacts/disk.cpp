@@ -46,7 +46,7 @@ void UpdateDots(std::initializer_list<const char*> names)
 
 }
 
-// ---- Slots or stars ----
+// ---- The tab ----
 
 void SuperEquipADController::SetData(const Ptr<User_artifact>& ua, bool isShow)
 {
@@ -177,7 +177,7 @@ void SuperEquipActivity::Activated(Ref<Widget> point)
 
 // ---- Stars ----
 
-/// The player may get items in a dialog that lies on top of this screen.
+/// Updates the number when the player gets items, which may happen in a dialog in front of this screen.
 void SuperEquipCostCell::OnCreate() { DataPort::item->OnItemValueChange.Add(*this, &SuperEquipCostCell::OnBagChanged); }
 
 void SuperEquipCostCell::OnBagChanged()
@@ -361,7 +361,7 @@ void SuperEquipUpgradeSucceed::UpdateUI()
             img_data[i], "icon/artifact", fmt::format("{}_{}", data->aid, data->lv - 1 + static_cast<int32_t>(i)));
     const auto grade = DataPort::artifact->UpgradeRow(data->lv);
     const auto [forRole, forHeroes] = grade ? PropertiesOf(grade->property_role, grade->property_hero) : RoleAndHeroes();
-    // Each star of the new grade makes wishes richer; all of them together do as much as the last grade's.
+    // The bonus for wishes grows with each star of the new grade. With all of them it is at least as high as in the last grade.
     const auto more = [](float factor) { return fmt::format("+{}%", std::lround(100 * (factor - 1))); };
     const std::string wishes = Language::DebugGet("equipment/wishesfull");
     Property::Texts gains = forRole.ToDictionary();

@@ -12,7 +12,7 @@ class SuperEquipDisk;
 class SuperEquipPoint;
 struct User_artifact;
 
-/// The second tab: an artifact's slots until all are active, then its disk of stars.
+/// The second tab of the artifacts' screen. It shows an artifact's slots until all are active, and afterwards its stars.
 class SuperEquipADController : public Column {
 public:
     void SetData(const Ptr<User_artifact>& ua, bool isShow);
@@ -20,13 +20,13 @@ public:
 private:
     void OpenCurUI(const Ptr<User_artifact>& ua, bool isDisk);
 
-    std::vector<Ref<SuperEquipPoint>> superEquipPoint; // a diagram for each artifact
+    std::vector<Ref<SuperEquipPoint>> superEquipPoint; // the figures of the artifacts, one for each
     Ref<Widget> container;
     Ref<SuperEquipActivity> superEquipAct;
     Ref<SuperEquipDisk> superEquipDisk;
 };
 
-/// The slots of a new artifact. Each has a condition, and a bonus once it is activated.
+/// The slots of a new artifact. Each can be activated under a certain condition and then gives a bonus.
 class SuperEquipActivity : public Column {
 public:
     void SetData(const Ptr<User_artifact>& user_artifact, bool isShow);
@@ -34,7 +34,7 @@ public:
     std::vector<Ref<SuperEquipPoint>> superEquipPoints;
 
 private:
-    /// The slot to begin with: one that waits, else the first whose condition isn't met.
+    /// Returns the slot that is selected first: one that can be activated, or else the first whose condition isn't met.
     int32_t GetPointIndex() const;
     int32_t StateOf(int32_t slot) const;
     void UpdateActivity();
@@ -55,7 +55,7 @@ struct SuperEquipCostCellVo {
     std::string cost; // one entry: "i_1221:4"
 };
 
-/// One thing that a star costs.
+/// An item that a star costs.
 class SuperEquipCostCell : public UIDataController<SuperEquipCostCellVo> {
 private:
     void OnCreate() override;
@@ -66,17 +66,18 @@ private:
     Ref<Label> txt_num;
 };
 
-/// The stars of an artifact's grade. They are lit one after the other; then the artifact can rise to the next grade.
+/// The stars of an artifact's current grade. The player lights them one after the other; after the last one he can raise the artifact to
+/// the next grade.
 class SuperEquipDisk : public Column {
 public:
-    /// -1 chooses the star that comes next.
+    /// Shows an artifact and selects a star. If `index` is -1, it is the next one to light.
     void SetData(const Ptr<User_artifact>& ua, int32_t index);
     void OnClickPoint(int32_t position);
     const std::string& NextUpgradeItem() const { return _cost; }
     void TestSucceed();
 
     std::vector<Ref<SuperEquipPoint>> superEquipPoint;
-    std::function<void(Ptr<User_artifact>)> OnClickUpgrade; // right after a star was asked for
+    std::function<void(Ptr<User_artifact>)> OnClickUpgrade; // called after each attempt to light a star
 
 private:
     enum class Status : uint8_t { Star, Grade, Highest };
@@ -101,13 +102,13 @@ private:
     Ref<Image> img_prop, img_nextArt;
     std::string _cost;
     Ptr<User_artifact> _ua;
-    Ptr<Base_artifact_star_upgrade> basu; // of the chosen star
+    Ptr<Base_artifact_star_upgrade> basu; // the row of the selected star
     int32_t curSelect = 0;
     Status status = Status::Star;
     bool isCanUpgrade = false;
 };
 
-/// An artifact before and after it has risen to a new grade, and what that grade brings.
+/// The window that opens when an artifact has reached a new grade. It shows the artifact before and after, and the new bonuses.
 class SuperEquipUpgradeSucceed : public UIViewController<User_artifact> {
 private:
     void UpdateUI() override;
@@ -115,5 +116,5 @@ private:
 
     std::vector<Ref<Image>> img_data;
     Ref<Label> txtName;
-    Ref<HeroPropertyInfoController> propRole, propHero; // for the player with the main role, and for the other heroes
+    Ref<HeroPropertyInfoController> propRole, propHero; // propRole: the attributes for the main role; propHero: those for the other heroes
 };

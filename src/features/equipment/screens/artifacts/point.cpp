@@ -45,7 +45,7 @@ void SuperEquipPoint::OnCreate()
     }
 }
 
-/// "1_2" joins the first point with the second.
+/// Adds a line between two points. `ends` contains their numbers, such as "1_2".
 void SuperEquipPoint::AddLine(const std::string& ends)
 {
     const std::vector<int32_t> pair = values::Numbers(ends, '_');
@@ -68,7 +68,7 @@ void SuperEquipPoint::AddLine(const std::string& ends)
 
 void SuperEquipPoint::SetData(const Ptr<User_artifact>& _userArtifact, int32_t _curSelectPoint)
 {
-    constexpr float faint = 0.3f; // of a line whose points aren't both active
+    constexpr float faint = 0.3f; // the opacity of lines unless both points are active
     userArtifact = _userArtifact;
     if (_curSelectPoint >= std::ssize(points))
         return;

@@ -4,10 +4,10 @@
 
 struct User_artifact;
 
-/// One point of an artifact's diagram. A tap chooses it.
+/// A point in the figure of an artifact. The player can select it.
 class SuperEquipPointCell : public Box {
 public:
-    /// The colour tells its state. With `isWaiting` it glows, because it can be activated.
+    /// Sets the colour, which shows the point's state. With `isWaiting` the point glows, because it can be activated.
     void SetContent(theme::Color color, bool isWaiting);
     void OnChangeToggle(bool isOn);
 
@@ -23,16 +23,16 @@ private:
     Ref<class SuperEquipPoint> superEquipPoint;
 };
 
-/// The points of an artifact, joined by lines. Each artifact has a figure of its own.
+/// The figure of an artifact: its points, connected by lines. Each artifact has a different one.
 class SuperEquipPoint : public Box {
 public:
-    /// -1 keeps the chosen point.
+    /// Shows an artifact and selects a point. If `_curSelectPoint` is -1, the selection doesn't change.
     void SetData(const Ptr<User_artifact>& _userArtifact, int32_t _curSelectPoint);
     void SelectPoint(int32_t index);
     Ref<Widget> PointObject(int32_t index) const;
     Ref<Widget> PointObj() const { return PointObject(curSelectPoint); }
 
-    std::function<void(int32_t)> callBack; // a point was chosen
+    std::function<void(int32_t)> callBack; // called when a point is selected, with its index
 
 private:
     friend class SuperEquipPointCell;
@@ -40,11 +40,11 @@ private:
     void AddLine(const std::string& ends);
     void Choose(int32_t index);
 
-    std::vector<std::string> places; // "120:40", from the middle
+    std::vector<std::string> places; // positions such as "120:40", relative to the middle
     int32_t aid = 1;
     std::vector<Ref<SuperEquipPointCell>> points;
     std::vector<Ref<Widget>> lines;
-    std::vector<std::pair<int32_t, int32_t>> ends_; // the points that each line joins, from 0
+    std::vector<std::pair<int32_t, int32_t>> ends_; // for each line: the indices of the points that it connects
     Ptr<User_artifact> userArtifact;
     int32_t curSelectPoint = 0;
 };

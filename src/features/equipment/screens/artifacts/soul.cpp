@@ -27,7 +27,7 @@ using M::Language;
 
 namespace {
 
-/// Those that soul raises, in the order in which they are shown.
+/// The attributes that the soul level raises, in the order of the panel.
 constexpr std::pair<PropertyField, float Property::*> fields[] { { PropertyField::Hp, &Property::hp },
     { PropertyField::PAtk, &Property::pAtk }, { PropertyField::PDef, &Property::pDef }, { PropertyField::MAtk, &Property::mAtk } };
 
@@ -37,7 +37,7 @@ std::string Text(int32_t number) { return std::to_string(number); }
 
 }
 
-// ---- Kept soul ----
+// ---- Saved souls ----
 
 void SuperEquipGetSoul::SetData()
 {
@@ -51,7 +51,7 @@ void SuperEquipGetSoul::SetData()
         ? Language::Get(10025, { Text(minutes), Text(limits->soulSP), Text(better->lv), Text(better->soulSP), Text(limits->soulSP) })
         : Language::Get(10024, { Text(minutes), Text(limits->soulSP) });
     txtSoul->text = Language::Get(10023, { Text(saved), Text(2 * limits->soulMax) });
-    constexpr int32_t soulOfPearl = 24; // the server takes the same price
+    constexpr int32_t soulOfPearl = 24; // how many souls a pearl buys; the server uses the same number
     txtGetPrice->text = Text(saved / soulOfPearl + 1);
     btnGetPrice->grey = saved < 1;
 }
@@ -85,7 +85,7 @@ void SuperEquipGetSoul::OnClickCloseUI()
 void SuperEquipSoul::OnCreate()
 {
     DataPort::artifact->onSoulChanged.Add(*this, &SuperEquipSoul::OnSoulChanged);
-    DataPort::user->OnValueChanged.Add(*this, &SuperEquipSoul::UpdateUserSoul); // a higher VIP level keeps more
+    DataPort::user->OnValueChanged.Add(*this, &SuperEquipSoul::UpdateUserSoul); // the highest number of souls depends on the VIP level
     superEquipGetSoul->Shown(false);
     Request("Artifact.init").Send(*this);
     Repeat(1, 1, "RevertSoul");
@@ -140,7 +140,7 @@ void SuperEquipSoul::ShowProperties()
     }
 }
 
-/// Returns what the next soul level adds to an attribute, or a blank for nothing, so that the line keeps its place.
+/// Returns how much the next soul level adds to an attribute. If that is nothing, the text is a space, so that the line keeps its height.
 std::string SuperEquipSoul::AddSoulProperty(PropertyField field, bool isForRole) const
 {
     const auto found = std::ranges::find(fields, field, [](const auto& each) { return each.first; });
@@ -164,11 +164,11 @@ void SuperEquipSoul::UpdateUserSoul()
 
 void SuperEquipSoul::OnClickAdd() { superEquipGetSoul->SetData(); }
 
-// ---- Feeding ----
+// ---- Giving souls ----
 
 void SuperEquipSoul::OnPointerDown()
 {
-    counting_.Stop(); // the numbers of the last press may still run
+    counting_.Stop(); // the animation for the last press may still be running
     isCanSoul = DataPort::artifact->IsSoulActived(userArtifact->aid);
     if (!isCanSoul)
         return TipPort::ViewSys(Language::Get(10016));
@@ -194,7 +194,7 @@ void SuperEquipSoul::OnPointerUp()
     DataPort::artifact->ReportSoul();
 }
 
-/// Whoever leaves the panel lets go of the button.
+/// When the panel is closed, the button counts as released.
 void SuperEquipSoul::OnDisable()
 {
     if (isPointUp)
@@ -210,7 +210,7 @@ Routine SuperEquipSoul::RequestRoutine()
     if (!adding)
         co_return;
     co_await Seconds(.2);
-    if (adding) // otherwise the finger has left the button meanwhile
+    if (adding) // otherwise the button has been released during the request
         RequestAddSoul();
 }
 
@@ -238,7 +238,7 @@ void SuperEquipSoul::RequestAddSoul()
     Start(RequestRoutine());
 }
 
-/// Animates the number and the bar, then feeds the next step if the finger is still on the button.
+/// Animates the number and the bar, then gives the next souls if the button is still held.
 Routine SuperEquipSoul::AddSoulRoutine()
 {
     const int32_t spent = DataPort::artifact->SoulSpent();

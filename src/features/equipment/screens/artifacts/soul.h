@@ -7,7 +7,7 @@
 class SuperEquipSoul;
 struct User_artifact;
 
-/// Soul that was kept while the player's stock was full, and what it costs to have it.
+/// The souls that were saved while the player had the full number, and the price to get them.
 class SuperEquipGetSoul : public Box {
 public:
     void SetData();
@@ -21,7 +21,7 @@ private:
     Ref<Button> btnGetPrice;
 };
 
-/// Feeds soul to an artifact: a step with each tap, and one after the other while a finger stays.
+/// The panel in which the player gives souls to an artifact: some with each tap, and more as long as the button is held.
 class SuperEquipSoul : public Column {
 public:
     void SetData(const Ptr<User_artifact>& _user_artifact, bool isShow);
@@ -50,8 +50,8 @@ private:
     Ref<Widget> addEff;
     Ptr<User_artifact> userArtifact;
     Ptr<Base_artifact_soul> curBaseSoul, nextBaseSoul, nextBaseSoulSp;
-    std::array<Property, 2> nextAddProperty; // what the next level adds, for the role and for heroes
+    std::array<Property, 2> nextAddProperty; // the attributes that the next level adds, for the main role and for heroes
     RoutineHandle counting_;
     bool adding = false, isDelayAdd = false, isPointUp = true, isCanSoul = true;
-    bool hasFed_ = false; // in this press
+    bool hasFed_ = false; // whether souls were given since the button was pressed
 };

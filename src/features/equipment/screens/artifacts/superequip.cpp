@@ -66,20 +66,20 @@ void SuperEquipController::OnCreate()
     DataPort::artifact->onValueChanged.Add(*this, &SuperEquipController::OnValueChanged);
     DataPort::item->OnItemValueChange.Add(*this, &SuperEquipController::UpdateCurRedStatus);
     if (const Any left = GetPinelineData();
-        const auto* place = left.Value<int32_t>()) { // whoever comes back finds the artifact that they left
+        const auto* place = left.Value<int32_t>()) { // the argument is the artifact that was selected when the player left the screen
         selectIndex = *place;
         angle_ = rotTarZ = -static_cast<float>(selectIndex) * 360 / static_cast<float>(rectSuperEquip.size());
     }
     PlaceAll();
     UpdateUI();
     UpdateSuperEquipIcon();
-    if (selectTabIndex != Soul) // that panel asks by itself
+    if (selectTabIndex != Soul) // the panel for souls sends this request itself
         Request("Artifact.init").Send(*this);
 }
 
 void SuperEquipController::OnStart() { Start(SwitchOn()); }
 
-/// The artifacts appear one after the other.
+/// Fades the artifacts in, one after the other.
 Routine SuperEquipController::SwitchOn()
 {
     for (const auto& place : rectSuperEquip)
@@ -152,7 +152,7 @@ void SuperEquipController::SetHideTab(bool isGrey)
     tabController->touch = isGrey ? Touchable::Off : Touchable::On;
 }
 
-// ---- The carousel ----
+// ---- The carousel with the artifacts ----
 
 void SuperEquipController::Turn(int32_t by)
 {
@@ -171,7 +171,7 @@ void SuperEquipController::OnFrame()
     PlaceAll();
 }
 
-/// The front place is large and bright, those behind it are small and dark, and covered by it.
+/// Places the artifacts on the carousel. The one in front is large and bright; those behind it are smaller and darker.
 void SuperEquipController::PlaceAll()
 {
     constexpr float wide = 190, high = 60, behind = 0.55f, aside = 0.65f, before = 1.25f;

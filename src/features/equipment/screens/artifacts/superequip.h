@@ -9,7 +9,7 @@ class SuperEquipWishController;
 class TabController;
 struct User_artifact;
 
-/// What an artifact is, or how to get it.
+/// The tab with the description of an artifact, or with the condition to get it.
 class SuperEquipPropertyInfo : public Column {
 public:
     void SetData(const Ptr<User_artifact>& user_artifact, bool isShow, const Ptr<Base_artifact>& baseArtifact);
@@ -18,7 +18,7 @@ private:
     Ref<Label> txtInfo, txtInfoY, txtPower;
 };
 
-/// A number that rises from an artifact, such as a new multiplier.
+/// A number that rises from an artifact, such as a new multiplier for its soul.
 class SuperEquipEffUp : public Box {
 public:
     void SetText(const std::string& num) { txtNum->text = num; }
@@ -27,16 +27,16 @@ private:
     Ref<Label> txtNum;
 };
 
-/// The player's artifacts on a carousel of four places, and what can be done with the one in front.
+/// The screen of the artifacts, which are shown on a carousel with four places. The tabs are about the artifact in front.
 class SuperEquipController : public UIViewController<> {
 public:
-    /// The screen while it exists, or null.
+    /// Returns the screen, or null if it doesn't exist.
     static Ref<SuperEquipController> instance();
 
     void UpdateCurRedStatus();
     void UpdateRedActive(size_t index, bool value);
     void UpdateRedMessage();
-    /// Celebrate a new soul level, and a new multiplier.
+    /// These two play the effects for a new soul level and for a new multiplier.
     void SuperEquipSoulUp();
     void SuperEquipSoulUpSp(const std::string& num);
     Any LeftWith() const override { return selectIndex; }
@@ -57,7 +57,7 @@ private:
     void UpdateUI();
     void UpdateSuperEquipIcon();
     void SetHideTab(bool isGrey);
-    /// The artifacts in the order of their places: those that the player has, then the others.
+    /// Returns the artifacts in the order of their places. Those that the player has come first.
     std::vector<Ptr<Base_artifact>> Places() const;
     Ptr<User_artifact> At(size_t place) const;
 
@@ -70,10 +70,10 @@ private:
     Ref<SuperEquipADController> superEquipAD;
     Ref<SuperEquipSoul> superEquipSoul;
     Ref<SuperEquipWishController> superEquipWish;
-    std::vector<Ref<Widget>> reds; // the tabs, for their red dots
-    Ref<Widget> redTab; // marks that another artifact has news
+    std::vector<Ref<Widget>> reds; // the tabs, on which red dots are shown
+    Ref<Widget> redTab; // a red dot for the artifacts that aren't in front
     Ptr<User_artifact> selectArtifact;
     int32_t selectIndex = 0, selectTabIndex = 1;
-    float angle_ = 0, rotTarZ = 0; // of the carousel, and where it turns to, in degrees
+    float angle_ = 0, rotTarZ = 0; // the carousel's angle, and the angle to which it is turning, in degrees
     bool isInit = true;
 };

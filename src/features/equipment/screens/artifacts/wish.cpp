@@ -151,7 +151,7 @@ void SuperEquipWishController::UpdateCells()
     }
 }
 
-/// A player who never wished has no record yet.
+/// Shows the wish level. A player who hasn't made a wish yet has no record.
 void SuperEquipWishController::ShowLevel()
 {
     const auto& record = DataPort::artifact->userWish;
@@ -187,7 +187,7 @@ void SuperEquipWishController::UpdateTimeGain()
     const auto isHere
         = [this](const Ptr<User_artifact_wish_log>& log) { return log && log->BaseData() && log->BaseData()->aid == curArt->aid; };
     const int32_t left = wishing ? wishing->endTime - Singleton::Instance()->curServerTime() : 0;
-    if (wishing && left < 1) { // it has ended just now, or a moment ago
+    if (wishing && left < 1) { // the time of the wish is over
         wishing = nullptr;
         CancelUpdateTimeGain();
         UpdateCells();
@@ -240,6 +240,6 @@ void SuperEquipWishController::GainCallBack(const json::object& reply)
 {
     if (const json::value* awards = reply.if_contains("addWards"))
         MainController::OpenUI(UIViewName::TIP_EGG_AWARDS, { .data = values::TextForm(*awards) });
-    templates.Make("ArtifactRise", *btn_get->Parent()); // the button goes
+    templates.Make("ArtifactRise", *btn_get->Parent()); // a child of the parent, because the button itself is hidden
     Redraw();
 }

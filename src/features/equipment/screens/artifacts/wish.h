@@ -8,7 +8,7 @@ class CostRow;
 struct User_artifact;
 struct User_artifact_wish_log;
 
-/// One wish of an artifact: how long it takes, what it brings and what it costs.
+/// A wish that an artifact can fulfil, with its duration, its awards and its price.
 class SuperEquipWishCell : public UIDataController<Base_artifact_wish> {
 public:
     std::function<void(int32_t aid)> OnClickBtnAction;
@@ -32,7 +32,7 @@ private:
     bool isFree_ = false;
 };
 
-/// The wishes of an artifact. One runs at a time, for hours; then its gifts can be collected.
+/// The tab with the wishes of an artifact. A wish takes some hours, and only one can be made at a time; then its awards can be claimed.
 class SuperEquipWishController : public Column {
 public:
     void SetData(const Ptr<User_artifact>& ua, bool isShow);
@@ -57,7 +57,7 @@ private:
     Ref<Label> txt_timeGain, txt_wishLv, txt_wishTimes, txt_next;
     Ref<Bar> slider_timeGain, slider_wish;
     Ref<Button> btn_get;
-    std::vector<Ref<Widget>> fx_wish; // a mark for the place of each artifact
+    std::vector<Ref<Widget>> fx_wish; // for each artifact: a mark that a wish is in progress or fulfilled
     std::vector<Ref<SuperEquipWishCell>> listCell;
     Ptr<User_artifact> curArt;
     Ptr<User_artifact_wish_log> wishing;

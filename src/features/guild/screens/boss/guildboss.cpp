@@ -36,14 +36,14 @@ namespace {
 
 GuildBossRanks& Ranks() { return *DataPort::guild->rankData; }
 
-/// A place, or the word for none.
+/// Returns a place in a ranking as text, or the word for "none".
 std::string PlaceOf(const json::object& reply, std::string_view key)
 {
     const int32_t place = GuildBoss::PlaceIn(reply, key);
     return place != 0 ? std::to_string(place) : Language::DebugGet(40);
 }
 
-/// "10" for a bonus of 0.1.
+/// Returns a bonus in percent, such as "10" for 0.1.
 std::string PercentOf(const Ptr<Base_embrave>& row)
 {
     return row ? fmt::format("{:.7g}", double(values::ParseFloat(row->buff)) * 100) : "";
@@ -149,12 +149,12 @@ void GuildBossController::OnCreate()
 
 void GuildBossController::OnBeforeShow()
 {
-    btnFight->grey = !DataPort::guild->guildBossPrizeData; // until the boss is known
+    btnFight->grey = !DataPort::guild->guildBossPrizeData; // disabled until the server has sent which boss is the current one
     Ask();
     Repeat(1, 1, "CheckDay");
 }
 
-/// At midnight the bosses stand up again, and nobody has cheered yet.
+/// Loads the data again when a new day begins: at midnight all bosses have their full life again, and the bonuses from cheering end.
 void GuildBossController::CheckDay()
 {
     if (day_ != GuildBoss::Today())
@@ -165,7 +165,7 @@ void GuildBossController::Ask()
 {
     day_ = GuildBoss::Today();
     Request("GuildBoss.config").Send(*this, [](GuildBossController& screen, const json::object& reply) {
-        screen.day_ = GuildBoss::Today(); // by the server's clock, which the reply has brought
+        screen.day_ = GuildBoss::Today(); // calculated again, because the reply has corrected the client's copy of the server time
         if (reply.contains("config"))
             screen.callBack(reply);
     });
@@ -183,7 +183,7 @@ void GuildBossController::callBack(const json::object& reply)
     const auto& guild = DataPort::guild->userGuild;
     const auto courage = guild ? guild->GetUserGuildScience(GuildScienceType::COURAGE) : nullptr;
     txtGuildScience->text = fmt::format("{}%", courage ? courage->Count() : 0);
-    if (selectTab == 1) // the player has turned to the guilds meanwhile, or a new day has begun there
+    if (selectTab == 1) // the second tab (the ranking of guilds) is open, so it is loaded again
         return OnClickSelectTab(std::exchange(selectTab, -1));
     selectTab = 0;
     MemberRank();
@@ -205,7 +205,7 @@ void GuildBossController::OnClickExplain() { TipPort::ViewExplain(8); }
 
 void GuildBossController::OnBackKey() { objTipe->object->Active() ? OnClickCloseInspire() : UIViewController::OnBackKey(); }
 
-// ---- Cheers ----
+// ---- Cheering, which gives all members a bonus against the boss ----
 
 void GuildBossCheer::Show(const InspireData* cheer)
 {
@@ -253,7 +253,7 @@ void GuildBossController::OnClickInspire()
                 TipPort::ViewSys(Language::DebugGet(23060));
                 screen.UpdateInspire(reply);
             },
-            &GuildBossController::Ask); // others may have cheered meanwhile
+            &GuildBossController::Ask); // other members may have taken the last places, so the data is requested again
 }
 
 // ---- The fight ----

@@ -13,7 +13,7 @@ struct Base_prize_rank;
 struct User_guild_boss;
 struct User_pet;
 
-/// A member who has cheered the guild on today, with the hero that stands for them.
+/// A member who has cheered today, and the hero that is shown for this member.
 struct InspireData {
     explicit InspireData(const json::object& entry);
 
@@ -21,10 +21,10 @@ struct InspireData {
     Ptr<User_pet> userPet;
 };
 
-/// The place of one who cheers.
+/// One of the places for members who have cheered. Each of them raises the guild's bonus against the boss.
 class GuildBossCheer : public Column {
 public:
-    /// Null for a place that is still free.
+    /// Shows a member, or a free place if `cheer` is null.
     void Show(const InspireData* cheer);
 
 private:
@@ -33,7 +33,7 @@ private:
     Ref<Widget> objRole;
 };
 
-/// A row of the damage ranking. Officers can remind members who haven't fought.
+/// A row in the ranking of damage. The leader and the elders can remind members who haven't fought yet.
 class GuildBossHurtCell : public UIDataController<User_guild_boss> {
 private:
     void UpdateUI() override;
@@ -45,7 +45,7 @@ private:
     Ref<Button> btnRemind;
 };
 
-/// The guild's boss of the present: who has cheered, who has hurt it most, and the way into the fight.
+/// The guild's current boss: the members who have cheered, the rankings of damage to it, and the button that starts the fight.
 class GuildBossController : public UIViewController<> {
 public:
     void OnClickSelectTab(int32_t tab);
@@ -76,11 +76,11 @@ private:
     std::vector<Ref<GuildBossCheer>> cheers;
     Ref<Label> txtTipInspire, txtTipInspireNext, txtTipInspireNum, txtTipInspireSpar;
     Ref<Button> btnInspire, btnFight;
-    int32_t selectTab = -1, day_ = 0; // the day is that of its last question
+    int32_t selectTab = -1, day_ = 0; // day_: the day of the last request, to notice midnight
     std::vector<InspireData> listInspireData;
 };
 
-/// What one band of places earns.
+/// The prize for a range of places.
 class GuildBossPrizeRankCell : public UIDataController<Base_prize_rank> {
 private:
     void UpdateUI() override;
@@ -89,7 +89,7 @@ private:
     Ref<CellItemList> awards;
 };
 
-/// The prizes of both rankings. It opens with what is known of the own places.
+/// The prizes for the places in both rankings. The argument contains the places of the player and of the guild.
 class GuildBossPrizeRank : public UIViewController<GuildBossRanks> {
 public:
     void OnClickSelectTab(int32_t tab);

@@ -26,7 +26,7 @@ using M::Language;
 
 namespace {
 
-/// Returns the featured heroes as award texts, such as "p_12:1" for hero 12.
+/// Returns today's featured heroes as award texts, such as "p_12:1" for hero 12.
 std::vector<std::string> Featured()
 {
     std::vector<std::string> awards;
@@ -36,7 +36,7 @@ std::vector<std::string> Featured()
     return awards;
 }
 
-/// Heroes of the three best qualities have a badge.
+/// Shows a badge with the quality, for heroes of the three highest qualities only.
 void ShowBadge(CommonCell& cell)
 {
     const Ref<GameObject> known = cell.transform->Find("ImageNum");
@@ -49,7 +49,7 @@ void ShowBadge(CommonCell& cell)
     badge->Quality(quality >= 3 && quality <= 5 ? quality : -1);
 }
 
-/// Adds a border, because a cell without its default background has none.
+/// Adds a border to a cell. The cells here have no default background, which would contain one.
 void ShowBorder(CommonCell& cell)
 {
     const Ref<GameObject> known = cell.transform->Find("Border");
@@ -76,7 +76,7 @@ void GuildBossReadyFight::OnCreate()
         cell->setDefaultBg(false);
         ShowBorder(*cell);
         ShowBadge(*cell);
-        cell->setGrey(!IsReady(cell->Data()->baseId)); // with its border and badge
+        cell->setGrey(!IsReady(cell->Data()->baseId)); // including its border and its badge
     };
 }
 
@@ -90,7 +90,7 @@ void GuildBossReadyFight::OnBeforeShow()
     updataUI();
 }
 
-/// Each day has its own featured heroes.
+/// Updates the featured heroes, which change every day.
 void GuildBossReadyFight::OnRecordsChanged()
 {
     SuperHero();
@@ -161,7 +161,7 @@ void GuildBossReadyFight::OnClickFormation()
     lineUp->type = FormationType::NORMAL;
     if (!MainController::OpenUI("FormationV2", { .data = lineUp }))
         return;
-    view->Shown(false); // its veil would lie over the title bar
+    view->Shown(false); // hidden, because its dark background would cover the title bar
     WhenClosed("FormationV2", [panel = Ref<GuildBossReadyFight>(*this)] {
         if (!panel)
             return;

@@ -5,7 +5,7 @@
 
 class CellItemList;
 
-/// The last step before a fight against the guild's boss. The boss's featured heroes count if they stand in the line-up.
+/// The preparation of a fight against the guild's boss. Today's featured heroes give a bonus if they are in the line-up.
 class GuildBossReadyFight : public UIViewController<> {
 public:
     void OnClickRefresh();

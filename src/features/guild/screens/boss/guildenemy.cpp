@@ -32,7 +32,7 @@ DESCRIBE(GuildEnemyController, obj_enemy, obj_tip, obj_ranking, obj_fight, btn_h
 
 using M::Language;
 
-// ---- The chain ----
+// ---- The list of bosses ----
 
 void GuildEnemyBtnCell::SetData(const GuildEnemyBtnCellVo& vo)
 {
@@ -64,12 +64,13 @@ void GuildEnemyController::OnBeforeShow()
 {
     fought_ = GetPinelineData().Record<Base_guild_boss>();
     OnClickReturnMain();
-    ShowChain(); // as it was last known
+    ShowChain(); // shows the data that the client has already
     Ask();
     Repeat(1, 1, "CheckDay");
 }
 
-/// At midnight the bosses stand up again, and their boxes are closed.
+/// Loads the data again when a new day begins: at midnight all bosses have their full life again, and the boxes for damage can be earned
+/// again.
 void GuildEnemyController::CheckDay()
 {
     if (day_ == GuildBoss::Today())
@@ -83,7 +84,7 @@ void GuildEnemyController::Ask()
     day_ = GuildBoss::Today();
     Request("GuildBoss.config").Send(*this);
     Request("Guild.open", { { "idstr", "" } }).Send(*this, [](GuildEnemyController& screen, const json::object& reply) {
-        screen.day_ = GuildBoss::Today(); // by the server's clock, which the reply has brought
+        screen.day_ = GuildBoss::Today(); // calculated again, because the reply has corrected the client's copy of the server time
         if (reply.contains("user_guild"))
             screen.ShowChain();
         if (const auto fought = std::exchange(screen.fought_, nullptr))
@@ -91,7 +92,7 @@ void GuildEnemyController::Ask()
     });
 }
 
-/// "Back" opens the guild's home before this screen closes.
+/// Chooses the tab with the activities for the guild's home, which the back button opens before this screen closes.
 void GuildEnemyController::OnAfterShow() { DataPort::guild->GuildMemberType = 2; }
 
 void GuildEnemyController::ShowChain()
@@ -173,7 +174,7 @@ void GuildEnemyFight::SetData(Ptr<Base_guild_boss> row)
     ShowBoxes();
     Request("GuildBoss.getBossRank", { { "id", datavo->id } })
         .Send(*this, [id = datavo->id](GuildEnemyFight& panel, const json::object& reply) {
-            if (panel.datavo->id == id) // another boss may show by now
+            if (panel.datavo->id == id) // the player may have opened another boss before the reply came
                 panel.ShowBest(reply);
         });
 }

@@ -11,15 +11,15 @@ class RedNodeController;
 class SliderBoxsController;
 struct User_guild_boss;
 
-/// What the button of one boss shows.
+/// The state of a boss, as its button shows it.
 struct GuildEnemyBtnCellVo {
     int32_t id = 0, pid = 0;
     float bossblood = 0; // the damage that the guild has done, in percent
     int32_t sort = 0;
-    bool isOpen = false; // the boss before it is dead
+    bool isOpen = false; // whether the boss can be attacked, because the one before it is dead
 };
 
-/// The button of one boss in the chain.
+/// The button that opens one of the bosses.
 class GuildEnemyBtnCell : public Box {
 public:
     void SetData(const GuildEnemyBtnCellVo& vo);
@@ -32,7 +32,7 @@ private:
     Ref<RedNodeController> redNode;
 };
 
-/// One of the three who have hurt a boss most, or a free place.
+/// One of the three places for the members with the most damage to a boss, or an empty place.
 class GuildEnemyBest : public Column {
 public:
     void Show(const Ptr<User_guild_boss>& best);
@@ -42,7 +42,7 @@ private:
     Ref<Label> txt_name, txt_guild_name;
 };
 
-/// One boss: its prizes, the boxes for damage, the best three, and the way into the fight.
+/// The panel of a boss: its prizes, the boxes for damage, the three best members, and the button that starts the fight.
 class GuildEnemyFight : public Row {
 public:
     void SetData(Ptr<Base_guild_boss> row);
@@ -61,7 +61,7 @@ private:
     Ptr<Base_guild_boss> datavo;
 };
 
-/// The guild's bosses, which open one after the other. A battle leads back to the boss that was fought.
+/// The guild's bosses, which open one after the other. After a battle the screen opens with the panel of that boss.
 class GuildEnemyController : public UIViewController<> {
 public:
     void OnClickBtnHero(int32_t index);
@@ -78,8 +78,8 @@ private:
     void CheckDay();
     void Open(const Ref<Widget>& panel);
 
-    int32_t day_ = 0; // when it asked
-    Ptr<Base_guild_boss> fought_; // whose panel opens once the server has answered
+    int32_t day_ = 0; // the day of the last request, to notice midnight
+    Ptr<Base_guild_boss> fought_; // the boss of the last battle, whose panel opens after the reply; null otherwise
     Ref<Widget> obj_enemy, obj_tip;
     Ref<GuildEnemyRanking> obj_ranking;
     Ref<GuildEnemyFight> obj_fight;

@@ -9,15 +9,15 @@ class RankMark;
 class TabController;
 struct User_guild_boss;
 
-/// A place of the damage ranking, and which of the two it belongs to.
+/// A row in one of the two rankings of damage.
 struct GuildEnemyRank {
-    enum Kind : int32_t { OfGuilds = 1, OfMembers = 2 }; // as "type" of base_prize_rank has them
+    enum Kind : int32_t { OfGuilds = 1, OfMembers = 2 }; // the values of "type" in base_prize_rank
 
     Ptr<User_guild_boss> row;
     Kind type = OfMembers;
 };
 
-/// One row: who it is, the damage, and the prizes of that place.
+/// A place in a ranking with its name, the damage, and the prizes.
 class GuildEnemyCell : public UIDataController<GuildEnemyRank> {
 private:
     void UpdateUI() override;
@@ -29,7 +29,7 @@ private:
     Ref<Widget> txt_noawards;
 };
 
-/// The damage to the guild bosses by members of the own guild, and by guilds.
+/// Two rankings of damage to the guild bosses: the members of the player's guild, and all guilds.
 class GuildEnemyRanking : public Column {
 public:
     void SetData();

@@ -44,7 +44,7 @@ std::string Setting(std::string_view type)
     return row ? row->value : "";
 }
 
-/// In pearls: the first cost counts.
+/// Returns the price of a further guess in pearls, which is the first entry of the setting.
 std::string PriceOfGuess()
 {
     const std::string costs = Setting("EXTRA_COST");
@@ -78,7 +78,7 @@ void GameGuessDiceController::Play(int32_t num)
     began_ = world.clock.Now();
 }
 
-/// It leaps, turns around itself and shows another face each few frames, slower towards the end.
+/// Animates the rolling die: it jumps, turns, and shows another face every few frames, more slowly towards the end.
 void GameGuessDiceController::OnFrame()
 {
     if (began_ < 0)
@@ -136,14 +136,14 @@ void GameGuessController::OnFilterToggle(bool isOn) { Prefs().Set(SkipKey(), isO
 
 void GameGuessController::OnAfterShow()
 {
-    DataPort::guild->GuildMemberType = 2; // "back" leads to the activities
+    DataPort::guild->GuildMemberType = 2; // the back button opens the tab with the activities
     StopDice();
     UpdateUI();
     Ask();
     Repeat(1, 1, "CheckDay");
 }
 
-/// Each day has its own guesses and its own winners.
+/// Loads the data again when a new day begins, because guesses and winners are counted for each day.
 void GameGuessController::CheckDay()
 {
     if (day_ != GuildBoss::Today() && !throw_.Running())
@@ -154,7 +154,7 @@ void GameGuessController::Ask()
 {
     day_ = GuildBoss::Today();
     Request("Guild_craps.initCrops", OfGuild()).Send(*this, [](GameGuessController& screen, const json::object& reply) {
-        screen.day_ = GuildBoss::Today(); // by the server's clock, which the reply has brought
+        screen.day_ = GuildBoss::Today(); // calculated again, because the reply has corrected the client's copy of the server time
         screen.UpdateUI();
         screen.UpdateGuessList(reply);
     });
@@ -182,7 +182,7 @@ void GameGuessController::UpdateUI()
         return;
     constexpr std::array kinds { "gold", "consCoin", "gexp", "devote" };
     for (const auto& total : txtAwards)
-        total->text = "X0"; // nothing was won yet today
+        total->text = "X0"; // the player has won nothing today
     for (const std::string& entry : values::Split(Mine()->award)) {
         const auto kind = std::ranges::find(kinds, values::Entry(entry, 0, ':')) - kinds.begin();
         if (size_t(kind) < txtAwards.size())
@@ -203,7 +203,7 @@ void GameGuessController::UpdateRedMessage()
         DataPort::redMessage->UpdateMessageByName(key);
 }
 
-// ---- A bet ----
+// ---- One guess ----
 
 void GameGuessController::OnClickResult(int32_t value)
 {
@@ -226,7 +226,7 @@ void GameGuessController::OnBetCallBack(const json::object& reply)
     throw_ = Start(ThrowDice(reply));
 }
 
-/// One die falls after the other.
+/// Rolls the dice one after the other, then shows the result.
 Routine GameGuessController::ThrowDice(json::object reply)
 {
     const std::vector<int32_t> thrown = values::Numbers(values::TextIn(reply, "craps"));
@@ -260,7 +260,7 @@ void GameGuessController::OpenResult(const json::object& reply)
     UpdateGuessList(reply);
 }
 
-// ---- More guesses ----
+// ---- Buying more guesses ----
 
 bool GameGuessController::IsCanAddNum()
 {

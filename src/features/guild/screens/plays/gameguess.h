@@ -7,11 +7,11 @@
 
 class CellItemList;
 
-/// One line of the day's ranking.
+/// A player in the ranking of the day.
 struct GameGuessListCellVo {
     int32_t playerNo = 0;
     std::string name;
-    int32_t time = 0, awards = 0; // guesses and winnings of today
+    int32_t time = 0, awards = 0; // the number of today's guesses, and what the player has won today
 };
 
 class GameGuessListCell : public UIDataController<GameGuessListCellVo> {
@@ -21,7 +21,7 @@ private:
     Ref<Label> txtNo, txtName, txtTime, txtAwards;
 };
 
-/// A die. It tumbles through its faces for a while and ends with the one that was thrown.
+/// A rolling die. It shows random faces for a while and stops with the one that the server has sent.
 class GameGuessDiceController : public Box {
 public:
     static constexpr double seconds = 1;
@@ -35,12 +35,12 @@ private:
 
     Ref<Image> face;
     int32_t num_ = 6;
-    double began_ = -1; // -1 while it lies still
+    double began_ = -1; // time at which the die began to roll; -1 while it isn't rolling
 };
 
-/// What the panels of a win and of a defeat show.
+/// The result of a guess, as it is shown after a win or a defeat.
 struct GameGuessResult {
-    /// One thing that was won, by the throw or by the player's streak.
+    /// An additional award, for this throw or for several wins in a row.
     struct Extra {
         std::string award;
         bool isStreak = false;
@@ -49,7 +49,7 @@ struct GameGuessResult {
     explicit GameGuessResult(const json::object& reply);
 
     bool isWin = false, round = false, keep = false;
-    int32_t result = 0, total = 0; // 0: big, 1: small
+    int32_t result = 0, total = 0; // result: 0 if the dice show a high sum, 1 for a low one; total: that sum
     std::string awards;
     std::vector<Extra> addAwards;
 };
@@ -62,7 +62,7 @@ private:
     Ref<Label> contTxt;
 };
 
-/// Both panels, "GameGuessSucceed" and "GameGuessLose". Their templates differ.
+/// The window after a guess. There are two templates: "GameGuessSucceed" for a win and "GameGuessLose" for a defeat.
 class GameGuessResultPanel : public UIViewController<GameGuessResult> {
 private:
     void OnAfterShow() override;
@@ -76,10 +76,10 @@ private:
     std::string sound;
 };
 
-/// The guild's game of dice: whoever guesses whether three dice show much or little wins.
+/// The guild's dice game: the player guesses whether three dice will show a high or a low sum.
 class GameGuessController : public UIViewController<> {
 public:
-    /// Bets on a small throw with -1, and on a big one with anything else.
+    /// Guesses a low sum if `value` is -1, otherwise a high one.
     void OnClickResult(int32_t value);
     void OnClickAddNum() { IsCanAddNum(); }
     void OnClickBtnOpenHelp();
@@ -91,7 +91,7 @@ private:
     void OnFilterToggle(bool isOn);
     void Ask();
     void CheckDay();
-    int32_t day_ = 0; // when it asked
+    int32_t day_ = 0; // the day of the last request, to notice midnight
     void UpdateUI();
     void UpdateGuessList(const json::object& reply);
     void UpdateRedMessage();
@@ -102,9 +102,9 @@ private:
     bool IsCanAddNum();
     void BuyGuess();
 
-    Ref<Widget> bonus; // hidden while the guild knows no science for it
+    Ref<Widget> bonus; // the bonus that a guild science gives; hidden if the guild doesn't have that science
     Ref<Label> txtBonus, txtSerialWin, txtLeast, txtBestPlayer, txtBestAward, txtToday;
-    std::vector<Ref<Label>> txtAwards; // gold, consCoin, gexp, devote
+    std::vector<Ref<Label>> txtAwards; // labels for gold, consCoin (guild coins), gexp (the guild's experience) and devote
     Ref<Toggle> filterToggle;
     std::vector<Ref<GameGuessDiceController>> dices;
     Ref<List> guessList;

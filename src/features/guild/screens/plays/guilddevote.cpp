@@ -56,7 +56,7 @@ void GuildDevoteController::OnCreate()
     DataPort::redV2->UpdateAllNode("root/guild/act");
 }
 
-/// "Back" opens the guild's home before this screen closes.
+/// Chooses the tab with the activities for the guild's home, which the back button opens before this screen closes.
 void GuildDevoteController::OnAfterShow() { DataPort::guild->GuildMemberType = 2; }
 
 void GuildDevoteController::Init()

@@ -4,7 +4,7 @@
 #include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// One way to devote to the guild: what it costs, and what the member gets for it.
+/// A donation that members can choose: its price, and the award for it.
 struct GuildDevoteCellVo {
     std::string award, cost;
 };
@@ -14,7 +14,7 @@ public:
     void SetData(const GuildDevoteCellVo& vo);
     void OnClickBtn(int32_t index);
 
-    int32_t kind = 0; // the place of its cost and awards in the table
+    int32_t kind = 0; // the index of its price and award in the table
     std::string picture;
 
 private:
@@ -26,7 +26,7 @@ private:
     ClickGuard guard_;
 };
 
-/// Members devote money to the guild, a few times in all.
+/// The screen where members donate money to the guild. Each has a limited number of donations.
 class GuildDevoteController : public UIViewController<> {
 private:
     void OnCreate() override;

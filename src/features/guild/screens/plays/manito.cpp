@@ -56,7 +56,7 @@ int32_t Allowed()
 
 bool HasWorships() { return Worships().userData && Worships().userData->num < Allowed(); }
 
-/// "X500" for the entry of a list that names this kind.
+/// Returns the amount of a kind of award as "X500", or "X0" if the list doesn't contain it.
 std::string CountOf(std::string_view awards, std::string_view kind)
 {
     for (const std::string& award : values::Split(awards))
@@ -70,7 +70,7 @@ std::string CountAt(std::string_view awards, size_t index)
     return "X" + std::string(values::Entry(values::Entry(awards, index), 1, ':'));
 }
 
-/// Returns the costumes that the figure wears. A main role's costumes name no hero, so all worn ones count for it.
+/// Returns the costumes that the figure wears. Costumes of a main role have no hero's id, so for a main role these are all that are worn.
 std::vector<Ptr<User_dress>> Worn(User_guild_manito& owner)
 {
     std::vector<Ptr<User_dress>> worn = owner.user_dress(owner.user_pet->pid);
@@ -83,7 +83,7 @@ bool IsMe(const User_guild_manito& one) { return one.uid == DataPort::user->Uid(
 
 }
 
-// ---- One place ----
+// ---- A member who can be worshipped ----
 
 void ManitoRole_controller::setData(Ptr<User_guild_manito> record, int32_t position)
 {
@@ -135,7 +135,7 @@ void ManitoRole_controller::EndEffects()
     stars->Shown(false);
 }
 
-// ---- The chosen one ----
+// ---- Details of the chosen member ----
 
 void ManitoInfo_controller::setData(Ptr<User_guild_manito> record, int32_t position)
 {
@@ -240,14 +240,15 @@ void Manito_controller::OnBeforeShow()
     Ask();
 }
 
-void Manito_controller::OnAfterShow() { DataPort::guild->GuildMemberType = 2; } // "back" leads to the activities
+void Manito_controller::OnAfterShow() { DataPort::guild->GuildMemberType = 2; } // the back button opens the tab with the activities
 void Manito_controller::OnBeforeHide() { CancelLater(); }
 
 void Manito_controller::Ask()
 {
     Request("Guild_manito.init", OfGuild()).Send(*this, [](Manito_controller& screen, const json::object& reply) {
         const json::value* first = reply.if_contains("first_manito");
-        screen.first_manito = first && first->is_object() ? NewRecord<User_guild_manito>(*first) : nullptr; // nobody yet today
+        // null if nobody has worshipped yet today
+        screen.first_manito = first && first->is_object() ? NewRecord<User_guild_manito>(*first) : nullptr;
         screen.updateUI();
         screen.CancelLater("manitoShowtime");
         screen.Repeat(0, 1, "manitoShowtime");
@@ -257,7 +258,7 @@ void Manito_controller::Ask()
 void Manito_controller::updateUI()
 {
     if (!Worships().userData)
-        return; // nothing has come yet
+        return; // the server hasn't replied yet
     playNum = Allowed();
     txt_times->text = Language::DebugGet(23004, { std::max(0, playNum - Worships().userData->num), playNum });
     ShowPlaces();
@@ -268,7 +269,7 @@ void Manito_controller::updateUI()
     txt_GetGain.at(1)->text = CountOf(gains, "spar");
     const int32_t shown = std::exchange(firstEnter, true) ? curIndex : 0;
     if (const auto places = int32_t(Worships().listData.size()); places > 0)
-        Select(std::min(shown, places - 1)); // midnight may have put somebody else there
+        Select(std::min(shown, places - 1)); // a new day may have fewer places
     else
         info->Refresh();
 }
@@ -312,8 +313,8 @@ void Manito_controller::OpenLucky()
     HideWhile("ManitoLucky");
 }
 
-/// Counts down to the next list, and asks for it once, a second later, since the server may be a moment behind. Another reply may have
-/// moved the time to the day after by then.
+/// Counts down to the time when the members to worship change, then requests the new list once. This happens a second late, since the
+/// server's clock may be a moment behind. If another reply has already set the time of the following day, the list is requested as well.
 void Manito_controller::manitoShowtime()
 {
     const auto& guild = DataPort::guild->userGuild;
@@ -337,7 +338,7 @@ void Manito_controller::ShowModels(bool isShown)
         place->visbleRole(isShown);
 }
 
-/// The figures make room for a window, and come back when it has closed in whatever way.
+/// Hides the figures while a window is open in front of them.
 void Manito_controller::HideWhile(const std::string& view)
 {
     ShowModels(false);

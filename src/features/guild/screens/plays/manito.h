@@ -9,10 +9,10 @@ class Manito_controller;
 class RankMark;
 struct User_guild_manito;
 
-/// The place of one member who may be worshipped.
+/// A place for a member who can be worshipped.
 class ManitoRole_controller : public Column {
 public:
-    /// An empty place without a record.
+    /// Shows a member, or an empty place if `record` is null.
     void setData(Ptr<User_guild_manito> record, int32_t position);
     void setStatus(int32_t mark);
     void setChosen(bool isChosen) { fx_select->Shown(isChosen); }
@@ -20,7 +20,7 @@ public:
     void effectsShow(bool isLucky);
     void visbleRole(bool isShown);
 
-    /// Emitted for a click on a figure, with its place.
+    /// Called with the place when the player presses the figure.
     Signal<int32_t> OnClickRole;
 
 private:
@@ -36,7 +36,7 @@ private:
     Ref<HeroModel> role;
 };
 
-/// The member who is chosen, and what it costs to worship them.
+/// The details of the chosen member, with the prices for worshipping.
 class ManitoInfo_controller : public Column {
 public:
     void setData(Ptr<User_guild_manito> record, int32_t position);
@@ -48,9 +48,9 @@ public:
     void OnClickUserInfo();
     void OnClickClose();
 
-    /// The reply to a worship, and the place of whoever was worshipped.
+    /// Called after the player has worshipped a member, with that member's place and the server's reply.
     Signal<int32_t, json::object> worshipped;
-    /// The figures of the screen should show, or make room for a window.
+    /// Called with false when the figures must be hidden for a window, and with true when they can be shown again.
     Signal<bool> figures;
 
 private:
@@ -67,7 +67,7 @@ private:
     ClickGuard guard_;
 };
 
-/// Members pay homage to the strongest of their guild.
+/// The worship: each day, members worship the strongest members of their guild and get an award for it.
 class Manito_controller : public UIViewController<> {
 public:
     void OnClickAdd();
@@ -97,11 +97,11 @@ private:
     Ref<Button> btnName;
     Ptr<User_guild_manito> first_manito;
     int32_t playNum = 0, progressTime = 0, curIndex = 0;
-    int32_t countedTo_ = 0; // the time of the next list, while the countdown runs
-    bool firstEnter = false; // true once the list was drawn
+    int32_t countedTo_ = 0; // server time of the next list to which the countdown runs, or 0
+    bool firstEnter = false; // true after the list was shown for the first time
 };
 
-/// What worships and places earn.
+/// A window that explains the awards for worshipping and for being worshipped.
 class ManitoIns_controller : public UIViewController<> {
 private:
     void OnBeforeShow() override;
@@ -110,7 +110,7 @@ private:
     std::vector<Ref<RankMark>> places;
 };
 
-/// Opens when somebody is the first to worship.
+/// A window that opens for the first player who worships on a day.
 class ManitoLucky_controller : public UIViewController<> {
 private:
     void OnAfterShow() override;

@@ -39,7 +39,7 @@ std::string Yellow(const std::string& text, bool isYellow) { return isYellow ? "
 
 }
 
-// ---- A city ----
+// ---- A city on the map ----
 
 void GuildFightMapCell::OnCreate()
 {
@@ -117,7 +117,7 @@ void GuildFightMapCell::onClick()
         return;
     if (const int32_t reason = vo->Refusal())
         return TipPort::ViewSys(Language::DebugGet(reason));
-    // An invitation follows at once on the map's own opening.
+    // An invitation opens the city directly after the map. OpenUI would refuse that because it comes too soon, Reopen doesn't.
     (vo->openOrder ? MainController::Reopen : MainController::OpenUI)("GuildFightPanelRoom", { .data = vo });
 }
 
@@ -131,7 +131,7 @@ void GuildFight::OnCreate()
     DataPort::guildFight->onValueChangedRadio.Add(*this, &GuildFight::LookAgain);
 }
 
-/// Moves the header to a layer where it lies above the cities' windows, but below dialogs.
+/// Moves the header into another layer, so that it is in front of the cities' windows, but behind dialogs.
 void GuildFight::OnStart()
 {
     if (const Ref<MainTopBtn> bar = MainTopBtn::instance())
@@ -152,7 +152,7 @@ void GuildFight::OnBeforeShow()
     toApi();
 }
 
-void GuildFight::OnAfterShow() { DataPort::guild->GuildMemberType = 2; } // "back" leads to the activities
+void GuildFight::OnAfterShow() { DataPort::guild->GuildMemberType = 2; } // the back button opens the tab with the activities
 void GuildFight::OnBeforeHide() { SetTopRectShowHide(false); }
 
 void GuildFight::OnDestroy()
@@ -170,7 +170,7 @@ void GuildFight::SetTopRectShowHide(bool isShow)
 void GuildFight::toApi() { Ask(Request("GuildFight.init")); }
 void GuildFight::toApiAgain() { Ask(Request("GuildFight.init").Quietly()); }
 
-/// Requests the state of the war again, but not too often. Battles of other guilds may have ended meanwhile.
+/// Requests the state of the war again, since other guilds may have fought. The requests are limited in number.
 void GuildFight::LookAgain()
 {
     if (pace_.IsTime(*this, "LookAgain"))
@@ -186,7 +186,8 @@ void GuildFight::Ask(Request request)
     });
 }
 
-/// Asks the server at most every half minute: for the next phase once one should be over, and for the points while guilds fight.
+/// Requests the state of the war again, at most once in 30 seconds. This is needed when a phase should have ended, and for the points while
+/// guilds fight.
 void GuildFight::timeToApi()
 {
     constexpr int32_t rest = 30;
@@ -209,9 +210,9 @@ void GuildFight::UpdateUI()
         mapCells[i]->Shown(i < cities.size());
         if (i >= cities.size())
             continue;
-        // Without a war there is no open city.
+        // Without a war, no city can be attacked.
         const auto city = New<GuildFightMapCell_VO>(cities[i], status, baseFightCurr ? baseFightCurr->openSort : 0);
-        if (auto& known = listGuildCity[i]) { // changed in place, as the city's window shows the same object
+        if (auto& known = listGuildCity[i]) { // the object itself is kept and changed, because the city's window uses it too
             city->openOrder = known->openOrder;
             *known = *city;
         } else {
@@ -222,7 +223,7 @@ void GuildFight::UpdateUI()
     FollowOrder();
 }
 
-/// Opens what an invitation has asked for, once the cities are loaded and the map shows. Tried again each second until then.
+/// Handles an invitation with which the map was opened, as soon as the cities are loaded and the map is visible. It is called each second.
 void GuildFight::FollowOrder()
 {
     if (order_ && !listGuildCity.empty() && UIViewManager::HasPanelActiv("GuildFight"))
@@ -236,7 +237,7 @@ void GuildFight::updateText()
     txtTimeOver->Shown(status != Phase::Over && status != Phase::Waiting);
 }
 
-/// Notes a new phase of the war and passes it on to the cities.
+/// Stores the phase of the war and updates the cities if it has changed.
 void GuildFight::Status(int32_t phase)
 {
     if (std::exchange(status, phase) == phase)
@@ -268,7 +269,7 @@ void GuildFight::ShowPhase()
     if (!period || status == Phase::Over)
         return;
     if (!baseFightCurr || baseFightCurr->id != period->city)
-        return timeToApi(); // another reply has brought a new day
+        return timeToApi(); // another reply has already brought the next day's city
     const int32_t end = status == Phase::Waiting ? period->readyTime()
         : status == Phase::Ready                 ? period->fight_stime
         : status == Phase::Fighting              ? period->fight_etime
@@ -305,7 +306,7 @@ void GuildFight::onClickRank() { MainController::OpenUI("GuildFightRank"); }
 
 void GuildFight::OnClickHelp() { TipPort::ViewExplain(23); }
 
-// ---- The way in ----
+// ---- The button that opens the map ----
 
 void GuildFightBtnEnter::OnCreate()
 {

@@ -9,15 +9,15 @@
 class CellItemList;
 class Request;
 
-/// One city on the map.
+/// A city on the map of the guild war.
 class GuildFightMapCell : public Box {
 public:
     void SetData(Ptr<GuildFightMapCell_VO> city);
     const Ptr<GuildFightMapCell_VO>& VO() const { return vo; }
     void updateUI();
-    /// What changes by the second.
+    /// Updates what changes each second, such as countdowns.
     void UpdateTime();
-    /// Opens the city's window, or says why not.
+    /// Opens the city's window, or shows a notice why that isn't possible.
     void onClick();
 
 private:
@@ -32,7 +32,8 @@ private:
     Ref<Widget> imgSelect, infoObj, objTipMy, objTipEnemy, objLock, objOpenTip, objFightTip;
 };
 
-/// The map of the guild war, with the city that is fought for. Invitations into its rooms come through here.
+/// The map of the guild war, with the city that can be attacked now. Invitations into a city's rooms open the map first, which passes them
+/// on.
 class GuildFight : public UIViewController<>, public GuildFightMap {
 public:
     void SetTopRectShowHide(bool isShow) override;
@@ -51,7 +52,7 @@ private:
     void OnBeforeHide() override;
     void OnDestroy() override;
     void toApi();
-    void toApiAgain(); // while the player does something else
+    void toApiAgain(); // the same request in the background, so that the player isn't interrupted
     void LookAgain();
     void Ask(Request request);
     void timeToApi();
@@ -70,12 +71,13 @@ private:
     Ptr<User_guild_fight_period> period;
     Ptr<Base_guild_fight> baseFightCurr;
     int32_t status = 0; // the phase of the war
-    int32_t serverTime = 0, uptime = 3; // when it last asked the server, and the seconds until it checks the phase again
+    // serverTime: server time of the last repeated request; uptime: seconds until the phase is checked again
+    int32_t serverTime = 0, uptime = 3;
     Any order_;
     Pace pace_;
 };
 
-/// The way to the war, on screens that carry it. It shows from the preparation to the end of the fight.
+/// A button on other screens that opens the map of the guild war. It is visible from the preparation to the end of the war.
 class GuildFightBtnEnter : public Box {
 public:
     void onClick();

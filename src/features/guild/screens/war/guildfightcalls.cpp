@@ -30,7 +30,7 @@ std::string Points(int32_t points) { return Language::DebugGet(18416, { " " + st
 
 }
 
-// ---- The guilds ----
+// ---- The ranking of the guilds ----
 
 void GuildFightRankCell::UpdateUI()
 {
@@ -55,7 +55,7 @@ void GuildFightRankCell::ShowOwn(const Ptr<GuildFightRankCell_VO>& own)
     txtPoint->text = Points(points);
 }
 
-// ---- The members ----
+// ---- The members who can be invited ----
 
 GuildFightFriendCell_VO::GuildFightFriendCell_VO(const json::object& member)
     : uid(values::IntIn(member, "uid"))
@@ -95,7 +95,7 @@ void GuildFightFriendCell::OnClickCall()
         .Send(*this, [](GuildFightFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); });
 }
 
-// ---- Both ----
+// ---- The panel with both ----
 
 void GuildFightCallFriend::OnCreate()
 {
@@ -108,7 +108,7 @@ void GuildFightCallFriend::SetData(const json::object& reply, Ptr<Base_guild_fig
 {
     idict = reply;
     baseCity = std::move(city);
-    tabCtrl->Shown(baseCity->type > 1); // who fights alone calls nobody
+    tabCtrl->Shown(baseCity->type > 1); // in cities where each player fights alone, there is nobody to invite
     if (baseCity->type == 1)
         tabCtrl->OnSwitchTab(0);
     std::vector<Ptr<User_guild_fight_city>> guilds;
@@ -135,7 +135,7 @@ void GuildFightCallFriend::AddRankList(const std::vector<Ptr<User_guild_fight_ci
     rankMyCell->ShowOwn(myRankVO);
 }
 
-/// Redraws the ranking if the guilds have more points by now than it shows.
+/// Updates the ranking if the guilds have won points since it was shown.
 void GuildFightCallFriend::FollowPoints()
 {
     auto guilds = baseCity ? DataPort::guildFight->getUserCity(baseCity->id) : std::vector<Ptr<User_guild_fight_city>>();

@@ -10,7 +10,7 @@ class RankMark;
 class TabController;
 struct User_guild_fight_city;
 
-/// A guild's place in a city.
+/// A guild's place in the ranking of a city.
 struct GuildFightRankCell_VO {
     Ptr<User_guild_fight_city> guildCityRank;
     int32_t rank = 0;
@@ -18,7 +18,7 @@ struct GuildFightRankCell_VO {
 
 class GuildFightRankCell : public UIDataController<GuildFightRankCell_VO> {
 public:
-    /// The own guild's row, which shows even without a place.
+    /// Shows the player's guild, even if it has no place.
     void ShowOwn(const Ptr<GuildFightRankCell_VO>& own);
 
 private:
@@ -29,15 +29,15 @@ private:
     Ref<Label> txtName, txtPoint;
 };
 
-/// A member of the guild who may be called into the room.
+/// A member of the guild whom the player may invite into the room.
 struct GuildFightFriendCell_VO {
     explicit GuildFightFriendCell_VO(const json::object& member);
 
-    int32_t uid = 0, status = 0; // status 0: can't be called now
+    int32_t uid = 0, status = 0; // status 0: the member can't be invited now
     int32_t lv = 1;
     std::string name;
     int32_t dressid = 0, roleid = 0, fight = 0;
-    int32_t city = 0; // of the room
+    int32_t city = 0; // the city of the room
 };
 
 class GuildFightFriendCell : public UIDataController<GuildFightFriendCell_VO> {
@@ -49,7 +49,7 @@ private:
     Ref<Button> btn;
 };
 
-/// Beside a team that gathers: who holds the city, and whom to call.
+/// A panel beside a waiting team. Its tabs show the ranking of the guilds in this city, and the members whom the player can invite.
 class GuildFightCallFriend : public Column, public GuildFightCalls {
 public:
     void SetData(const json::object& reply, Ptr<Base_guild_fight> city) override;
@@ -69,5 +69,5 @@ private:
     Ref<Widget> viewRankObj;
     Ref<List> viewRank, viewFriend;
     Ref<GuildFightRankCell> rankMyCell;
-    int64_t points_ = 0; // that the ranking shows, of all guilds
+    int64_t points_ = 0; // the sum of all guilds' points in the ranking that is shown
 };

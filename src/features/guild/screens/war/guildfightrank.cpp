@@ -100,7 +100,7 @@ void GuildFightRank::updateUI(const json::object& reply)
         place.userRank = NewRecord<User_guild_fight_ranking>(row);
         place.setJsonIcon(row.as_object());
     };
-    // Guilds come in their order, whatever rank they name.
+    // The reply contains the guilds in the order of their places, so their "rank" isn't read.
     if (const json::array* guilds = values::ListIn(reply, "user_guild_fight_ranking_list"))
         for (size_t i = 0; i < std::min(places.size(), guilds->size()); ++i)
             fill(*places[i], (*guilds)[i]);

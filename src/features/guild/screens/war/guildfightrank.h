@@ -9,10 +9,10 @@ class RankMark;
 struct Base_guild_fight_award;
 struct User_guild_fight_ranking;
 
-/// A place of the war, with what it earns and the guild that has it.
+/// A place in the guild war, with its award and the guild that has reached it.
 struct GuildFightRankAward_VO {
     GuildFightRankAward_VO(int32_t rank, Ptr<User_guild_fight_ranking> userRank, Ptr<Base_guild_fight_award> baseAward);
-    /// Reads the emblem of the guild from its row.
+    /// Reads the guild's emblem from its row in the reply.
     void setJsonIcon(const json::object& row);
 
     int32_t rank;
@@ -23,7 +23,7 @@ struct GuildFightRankAward_VO {
 
 class GuildFightRankAwardCell : public UIDataController<GuildFightRankAward_VO> {
 public:
-    /// The own guild's row. Null for a guild without a place.
+    /// Shows the player's guild, or that it has no place if `own` is null.
     void ShowOwn(const Ptr<GuildFightRankAward_VO>& own);
 
 private:
@@ -38,7 +38,7 @@ private:
     Ref<Widget> noAwardTip;
 };
 
-/// The ranking of the guild war, and what each place earns.
+/// The ranking of the guild war, with the award for each place.
 class GuildFightRank : public UIViewController<> {
 private:
     void OnCreate() override;

@@ -22,7 +22,7 @@ DESCRIBE(GuildFightPanelRoom, imgCity, txtName, txtInfo1, txtInfo2, txtPVP, txtP
 
 using M::Language;
 
-// ---- A room ----
+// ---- A room in the list ----
 
 void GuildFightRoomCellV2::UpdateUI()
 {
@@ -50,12 +50,13 @@ void GuildFightRoomCellV2::Join()
         Data()->view->jjoinRoom(Data()->room->room_id);
 }
 
-// ---- A player ----
+// ---- A member of a team ----
 
-/// Shows a member of the team. The leader can remove others, such as somebody who ends each search for an opponent.
+/// Shows a member of the team. The team's leader gets a button to remove the others.
 void GuildFightPlayerIcon::setData(const std::vector<std::string>& player, bool isMaster)
 {
-    const auto number = [&player](size_t index) { return index < player.size() ? std::atoi(player[index].c_str()) : 0; }; // others wrote it
+    // the fields come from another player's machine and may contain anything
+    const auto number = [&player](size_t index) { return index < player.size() ? std::atoi(player[index].c_str()) : 0; };
     const auto vo = New<FormationPVPCard_VO>();
     vo->lv = number(1);
     heroid = number(2);
@@ -95,7 +96,7 @@ void GuildFightPlayerIcon::OnClickPlayer()
         TipPort::ViewUserInfoCity(std::to_string(uid));
 }
 
-// ---- The city ----
+// ---- The window of a city ----
 
 void GuildFightPanelRoom::OnCreate()
 {
@@ -138,7 +139,7 @@ void GuildFightPanelRoom::UpdateUI()
         roomView->autoJoinName = invitation->room_id;
 }
 
-/// Shows the points of the first guild in this city, and those of the player's guild.
+/// Shows the points of the leading guild in this city, and those of the player's guild.
 void GuildFightPanelRoom::ShowPoints()
 {
     if (!Data())

@@ -18,7 +18,7 @@ private:
     Ref<Button> JoinBtn;
 };
 
-/// A player in a team that gathers.
+/// A member of a team that waits for its fight.
 class GuildFightPlayerIcon : public Box, public GuildFightPlace {
 public:
     void setData(const std::vector<std::string>& player, bool isMaster) override;
@@ -34,7 +34,8 @@ private:
     Ref<Widget> btncClick;
 };
 
-/// The window of a city: what it is worth, who holds it, and its rooms. The feature that knows rooms fills the rest.
+/// The window of a city, with its points, the leading guild, and the list of rooms. The list and the waiting team are templates of another
+/// feature (see guildwar.h).
 class GuildFightPanelRoom : public UIViewController<GuildFightMapCell_VO> {
 public:
     void onClickLeft() { Page(-1); }
@@ -57,7 +58,7 @@ private:
     Ref<Image> imgCity;
     Ref<Label> txtName, txtInfo1, txtInfo2, txtPVP, txtPoint;
     Ref<Widget> rooms;
-    std::vector<Ref<Widget>> arrows; // to other cities
+    std::vector<Ref<Widget>> arrows; // the buttons that switch to other cities
     Ref<GuildFightRooms> roomView;
     Ref<GuildFightTeam> pipei;
 };

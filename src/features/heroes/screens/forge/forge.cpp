@@ -44,7 +44,7 @@ void Forge::OnCreate()
     cards->pick.Add(*this, &Forge::OnPickCard);
 }
 
-/// Called for any change of the player's records, as a higher VIP level allows more fusions.
+/// Called after any change of the player's records. For example, a higher VIP level allows more fusions.
 void Forge::OnRecordsChanged()
 {
     ShowDay();
@@ -73,7 +73,7 @@ void Forge::ShowDay()
     txt_day_max->text = Language::DebugGet(11025, { fmt::format("{}/{}", Remainder(), row ? row->melting_num : 0) });
 }
 
-// ---- What goes in ----
+// ---- The cards that are used up ----
 
 std::vector<int32_t> Forge::InSlots() const
 {
@@ -158,7 +158,7 @@ void Forge::SlideListHandle()
     FreeForgeExpense();
 }
 
-// ---- What comes out ----
+// ---- The new card ----
 
 void Forge::OnTarget()
 {
@@ -167,7 +167,7 @@ void Forge::OnTarget()
     SetNumber(number_);
 }
 
-// ---- How often, and for how much ----
+// ---- The number of fusions, and their price ----
 
 void Forge::SetNumber(int32_t number)
 {
@@ -203,7 +203,7 @@ void Forge::FreeForgeExpense()
     fire->Shown(times * fee > 0);
 }
 
-// ---- All of one quality ----
+// ---- The quick mode: all cards of one quality ----
 
 void Forge::OnClickMode(int32_t mode)
 {
@@ -214,7 +214,7 @@ void Forge::OnClickMode(int32_t mode)
     quick->Shown(isQuick_);
     objCount->Shown(!isQuick_);
     if (isQuick_) {
-        ShowCards(); // the weakest first
+        ShowCards(); // sorts the cards, the lowest quality first
         return OnClickQuality(forgeCellVos.empty() ? 1 : std::min(forgeCellVos[0]->up->BasePet()->quality, fusion::best - 1));
     }
     ShowCards();
@@ -264,7 +264,7 @@ void Forge::ForgeSome()
         });
 }
 
-/// Another window asks which cards the player would rather keep.
+/// Opens the window in which the player can exclude some cards from the fusion.
 void Forge::ForgeAll()
 {
     if (Fusions(forgeCellVos, quality_, false) < 1)

@@ -7,11 +7,11 @@
 class List;
 struct User_pet;
 
-/// The cards of one hero that lie beside the furnace.
+/// The player's cards of one hero, in the list beside the furnace.
 struct ForgeCellVo {
     Ptr<User_pet> up;
-    int32_t card = 0; // without those in the furnace
-    bool IsShow = false; // chosen
+    int32_t card = 0; // the number of cards, without those in the furnace
+    bool IsShow = false; // whether the player has chosen these cards
 };
 
 class ForgeCell : public UIDataController<ForgeCellVo> {
@@ -23,14 +23,15 @@ private:
     Ref<Widget> img_select;
 };
 
-/// Two to six cards of heroes become one of another. Or all cards of one quality at once.
+/// The fusion furnace. It turns two to six cards of heroes into a card of another hero. The quick mode uses all cards of one quality.
 class Forge : public UIViewController<> {
 public:
     using Cards = std::vector<Ptr<ForgeCellVo>>;
 
-    /// How often the chosen cards of a quality can be fused. A hero who is named can come out only so often a day.
+    /// Returns how many fusions are possible with the chosen cards of a quality. If the player names the hero (`isNamed`), there is also a
+    /// daily limit.
     static int32_t Fusions(const Cards& cards, int32_t quality, bool isNamed);
-    /// "Fusions: 4/6"
+    /// Returns the text for the number of fusions: "Fusions: 4/6".
     static std::string CountText(int32_t times, bool isNamed);
     static void ShowAwards(const json::object& reply);
 
@@ -41,7 +42,7 @@ private:
     void OnRecordsChanged() override;
     void ShowDay();
 
-    // The cards that go in
+    // The cards that are used up
     void ShowCards();
     void OnPickCard(int32_t row);
     void OnClickSlot(int32_t index);
@@ -49,18 +50,18 @@ private:
     int32_t LowestQuality() const;
     void SlideListHandle();
 
-    // The hero whose cards come out
+    // The hero whose card results
     void OnTarget();
     bool IsNamed() const { return targets->SelectNumber() > 0; }
     static int32_t Remainder();
 
-    // How often it is done
+    // The number of fusions
     void OnClickAdd() { SetNumber(number_ + 1); }
     void OnClickSub() { SetNumber(number_ - 1); }
     void SetNumber(int32_t number);
     void FreeForgeExpense();
 
-    // The quick mode, which takes all cards of one quality
+    // The quick mode, which uses all cards of one quality
     void OnClickMode(int32_t mode);
     void OnClickQuality(int32_t quality);
 
@@ -75,7 +76,7 @@ private:
     Ref<Widget> ordinary, quick, fire, objCount;
     Ref<Label> txt_number, txt_day_max, txt_forgemax_number, txt_count, txtTarget;
     Cards forgeCellVos;
-    std::array<int32_t, 6> in_ {}; // the heroes whose cards lie in the slots, or 0
+    std::array<int32_t, 6> in_ {}; // the ids of the heroes whose cards are in the slots; 0 for an empty slot
     int32_t cellNumber_ = 0, number_ = 1, quality_ = 1;
     bool isQuick_ = false;
     ClickGuard guard_;

@@ -31,7 +31,8 @@ void ForgeOneKey::UpdateUI()
     EWf();
 }
 
-/// Called when the player has got more cards: they take part, too, and the price rises. Those that the player left out stay out.
+/// Called when the player's cards have changed: new cards are included, so the price may rise. Cards that the player has excluded stay
+/// excluded.
 void ForgeOneKey::OnRecordsChanged()
 {
     if (!data)

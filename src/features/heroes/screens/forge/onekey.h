@@ -3,12 +3,12 @@
 #include "features/heroes/screens/forge/forge.h"
 #include "ui/common/widgets/clickguard.h"
 
-/// What all cards of a quality are to become.
+/// The argument of the window: the quality of the cards that are used, and the hero that should result.
 struct ForgeOneKeyVo {
-    int32_t quality = 1, target = 0; // the hero's id, or ForgeSlideList::Anybody
+    int32_t quality = 1, target = 0; // target: the hero's id, or ForgeSlideList::Anybody
 };
 
-/// Asks before all cards of a quality go into the furnace. The player may keep those of some heroes.
+/// The window that opens before all cards of a quality are fused. The player can exclude the cards of some heroes.
 class ForgeOneKey : public UIViewController<ForgeOneKeyVo> {
 private:
     void OnCreate() override;

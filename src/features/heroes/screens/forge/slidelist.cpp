@@ -41,7 +41,7 @@ void ForgeSlideList::SetData(const std::vector<Ptr<Base_pet>>& heroes, bool hasA
 
 int32_t ForgeSlideList::SelectNumber() const { return dataCells.empty() ? Anybody : dataCells.at(size_t(indexList))->Pid(); }
 
-/// The others stand smaller and paler behind the one in the middle.
+/// Moves a card to the middle. The others are drawn behind it, smaller and more transparent.
 void ForgeSlideList::SetPos(int32_t index)
 {
     indexList = std::clamp(index, 0, std::max(0, int32_t(dataCells.size()) - 1));
@@ -58,7 +58,7 @@ void ForgeSlideList::SetPos(int32_t index)
 
 void ForgeSlideList::OnFrame()
 {
-    constexpr float offset = 110, speed = 20; // between two cards, and towards their places
+    constexpr float offset = 110, speed = 20; // offset: distance between two cards; speed: how fast they move to their places
     const float share = std::min(1.f, speed * world.clock.Delta());
     for (int32_t i = 0; i < int32_t(dataCells.size()); ++i)
         dataCells[i]->shift.x += (offset * float(i - indexList) - dataCells[i]->shift.x) * share;

@@ -5,7 +5,7 @@
 
 class CommonCell;
 
-/// A hero who may come out of the furnace. Null stands for a random one.
+/// A hero whose card may result from the fusion. If the data is null, it is a random hero.
 class ForgeSlideListCell : public UIDataController<Base_pet> {
 public:
     int32_t Pid() const;
@@ -19,15 +19,16 @@ private:
     Ref<Widget> obj;
 };
 
-/// A row of heroes that a finger turns. The one in the middle is chosen: `<ForgeSlideList id="targets" centred="OnTarget"/>`.
+/// A row of heroes that the player moves with a finger. The hero in the middle is chosen: `<ForgeSlideList id="targets"
+/// centred="OnTarget"/>`.
 class ForgeSlideList : public Box {
 public:
     static constexpr int32_t Anybody = -1;
 
-    /// Begins in the middle. `hasAnybody` puts the random card before the heroes.
+    /// Fills the list, and shows its middle. With `hasAnybody`, the first card stands for a random hero.
     void SetData(const std::vector<Ptr<Base_pet>>& heroes, bool hasAnybody);
     void ClearData() { SetData({}, false); }
-    /// The id of the hero in the middle; Anybody for the random card, or without a row.
+    /// Returns the id of the hero in the middle, or Anybody if that is the random card or the list is empty.
     int32_t SelectNumber() const;
     bool IsEmpty() const { return dataCells.empty(); }
 
@@ -44,7 +45,7 @@ private:
     void SetPos(int32_t index);
 
     std::vector<Ref<ForgeSlideListCell>> dataCells;
-    Ref<Widget> img_select; // the frame around the middle
+    Ref<Widget> img_select; // the frame around the card in the middle
     int32_t indexList = 0;
-    float pointMove = 0; // where the finger was at the last step
+    float pointMove = 0; // position of the finger when the cards last moved
 };

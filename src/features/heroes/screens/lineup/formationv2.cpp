@@ -34,13 +34,13 @@ using M::Language;
 
 namespace {
 
-constexpr int32_t lieutenant = 4; // place
+constexpr int32_t lieutenant = 4; // the number of the lieutenant's place
 
 Ref<FormationV2> running;
 
 }
 
-// ---- Cards ----
+// ---- The cards of heroes ----
 
 bool FormationCard::IsInTower() const { return running && running->FormationType() == FormationType::TOWER; }
 
@@ -59,7 +59,8 @@ void FormationCard::UpdateUI()
     SetGray(isSummoned ? isInTower && userPet->blood <= 0 : !CanBeCalled());
 }
 
-/// Heroes that are out of reach or have no life left in the tower can't be chosen. One that can't be summoned yet shows its description.
+/// Chooses the hero. Nothing happens if the hero is out of reach or has no life left in the tower. If it can't be summoned yet, its
+/// description opens.
 void FormationCard::OnClickCard()
 {
     WeakTip::onClickBtnNext(object, "FormationPetCell");
@@ -71,7 +72,7 @@ void FormationCard::OnClickCard()
         onClickCard(*this);
 }
 
-// ---- Places ----
+// ---- The places of the line-up ----
 
 bool FormationPlace::IsOpen() const { return DataPort::user->Lv() >= PetPort::PlaceOpenLv(index); }
 
@@ -145,7 +146,7 @@ void FormationV2::UpdateUI()
     InitFormationTip();
 }
 
-/// Starts a guide, once for each player: when there is room for another hero, and when the lieutenant's place is open.
+/// Starts a tutorial, once for each player: when there is room for another hero, and when the lieutenant's place is unlocked.
 void FormationV2::InitFormationTip()
 {
     if (formationType != FormationType::NORMAL || TeachStepManage::IsTeach())
@@ -197,8 +198,8 @@ void FormationV2::SetCurrPos()
     OldPos = DataPort::pet->GetFormationValue(formationType);
     listPosCurr = values::Split(OldPos);
     if (listPosCurr.empty())
-        listPosCurr.assign(IsSingle() ? 1 : posCells.size(), "0"); // a line-up that nobody has touched yet
-    if (!IsSingle() && !data->fujiangShow) { // nobody stays in a place that isn't shown
+        listPosCurr.assign(IsSingle() ? 1 : posCells.size(), "0"); // the player has never changed this line-up
+    if (!IsSingle() && !data->fujiangShow) { // removes the lieutenant if his place isn't shown
         listPosCurr.resize(posCells.size(), "0");
         listPosCurr.back() = "0";
     }
@@ -225,10 +226,11 @@ int32_t FormationV2::PlaceOf(int32_t pid) const
 
 void FormationV2::ShowPlaces()
 {
-    constexpr int32_t lieutenants = 901; // the function that opens the lieutenant's place
+    constexpr int32_t lieutenants = 901; // the id in base_openfunc of the lieutenant's place
     const auto rule = OpenFunc::OpenDB(lieutenants);
     const bool isHidden = !OpenFunc::IsOpen(lieutenants) && rule && rule->beforState == 3;
-    const bool hasChoice = !IsSingle() && data->fujiangShow && !isHidden && posCells.back()->IsOpen(); // of where the next hero goes
+    // whether the player can choose the place for the next hero
+    const bool hasChoice = !IsSingle() && data->fujiangShow && !isHidden && posCells.back()->IsOpen();
     int32_t sum = 0;
     for (const auto& place : posCells) {
         const size_t i = size_t(place->index) - 1;
@@ -236,7 +238,8 @@ void FormationV2::ShowPlaces()
         place->Shown(IsSingle() ? i == 0 : !isLieutenant || (data->fujiangShow && !isHidden));
         const auto hero
             = place->Shown() && i < listPosCurr.size() ? DataPort::pet->GetUserPetPID(values::Numbers(listPosCurr[i]).at(0)) : nullptr;
-        const bool isDown = hero && formationType == FormationType::TOWER && hero->blood <= 0; // the fight leaves them out
+        // heroes without life don't take part in the fight
+        const bool isDown = hero && formationType == FormationType::TOWER && hero->blood <= 0;
         place->SetData(hero, isLieutenant == isLieutenantNext_ && place->IsOpen() && (hasChoice || !hero), isDown);
         sum += hero && !isDown ? hero->FightPower() : 0;
     }
@@ -263,7 +266,7 @@ void FormationV2::ShowCards()
     cards->Groups({ with, others });
 }
 
-/// Returns the index of the place that the next hero takes, or the number of places if none is free.
+/// Returns the index of the place that the next hero gets, or the number of places if none is free.
 size_t FormationV2::FreePlace() const
 {
     if (IsSingle())
@@ -293,14 +296,14 @@ void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
             return TipPort::ViewSys(hasAidPlace ? Language::DebugGet("heroes/aidfirst") : Language::DebugGet(21012));
         }
         listPosCurr[free] = std::to_string(pid);
-        isLieutenantNext_ = false; // there is only one
+        isLieutenantNext_ = false; // the next hero gets a fighter's place again, since there is only one lieutenant
     }
     Changed();
     WeakTip::onClickBtnNext(object, "FormationPlaced");
 }
 
-/// The first touch on the lieutenant's place, or back on a fighter's, only says where the next hero goes. Any other takes out the hero who
-/// stands there.
+/// Called when the player touches a place. If he changes between the lieutenant's place and those of the fighters, this only chooses where
+/// the next hero goes. Otherwise the hero in the touched place is removed.
 void FormationV2::OnClickPosCell(int32_t index)
 {
     const bool isLieutenant = index == lieutenant;
@@ -346,7 +349,7 @@ void FormationV2::SaveToApi()
         },
         [self] {
             if (self)
-                self->Saved(); // refused: shows the stored line-up again
+                self->Saved(); // the server has refused the change, so this shows the stored line-up again
         });
 }
 
@@ -360,14 +363,14 @@ void FormationV2::Saved()
 
 void FormationV2::OnClickFight()
 {
-    const bool hasLieutenant = !IsSingle() && listPosCurr.size() > 3; // who can't fight alone
+    const bool hasLieutenant = !IsSingle() && listPosCurr.size() > 3; // the lieutenant's place doesn't count, because he can't fight alone
     const bool isReady
         = std::any_of(listPosCurr.begin(), listPosCurr.end() - hasLieutenant, [](const std::string& pid) { return pid != "0"; });
     if (!isReady)
         return TipPort::ViewSys(Language::DebugGet(21013));
     isFightNext_ = data->btnType != 1 && pending_ > 0;
     if (isFightNext_)
-        return; // the fight follows when the line-up is saved, as the server uses the stored one
+        return; // the fight starts when the line-up is saved, because the server uses the stored one
     if (data->btnType == 1) {
         SaveToApi();
         OnBackKey();

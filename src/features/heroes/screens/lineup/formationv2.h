@@ -9,7 +9,7 @@ class FormationV2;
 class HeroCardList;
 class HeroModel;
 
-/// A hero's card on the line-up screen.
+/// The card of a hero on the line-up screen.
 class FormationCard : public HeroPetCard {
 public:
     void UpdateUI() override;
@@ -23,14 +23,14 @@ private:
     Ref<FormationTowerCell> towerCell;
 };
 
-/// Where a hero stands.
+/// A place of the line-up, with the hero in it.
 class FormationPlace : public Box {
 public:
-    /// `isDown`: the hero has no life left for this fight.
+    /// `isTarget`: the next hero may go here. `isDown`: the hero has no life left for this fight.
     void SetData(Ptr<User_pet> hero, bool isTarget, bool isDown);
     bool IsOpen() const;
 
-    int32_t index = 1; // 4 is the lieutenant's
+    int32_t index = 1; // the number of the place; 4 is that of the lieutenant
     Signal<int32_t> picked;
 
 private:
@@ -42,7 +42,7 @@ private:
     Ref<Label> txtName, txtOpenTip;
 };
 
-/// The screen with the line-up for one mode of play.
+/// The screen on which the player changes the line-up for a mode of the game.
 class FormationV2 : public UIViewController<FormationV2VO> {
 public:
     static Ref<FormationV2> Instance();
@@ -65,7 +65,7 @@ private:
     void ShowPlaces();
     void ShowCards();
     bool IsSingle() const;
-    /// Returns whether a place, counted from 0, is a fighter's and not the lieutenant's.
+    /// Returns whether a place, counted from 0, is one for fighters and not that of the lieutenant.
     bool IsMainPlace(size_t place) const;
     int32_t PlaceOf(int32_t pid) const;
     size_t FreePlace() const;
@@ -84,10 +84,11 @@ private:
     std::vector<std::string> listPosCurr;
     std::string OldPos;
     ::FormationType formationType = FormationType::NORMAL;
-    bool isLieutenantNext_ = false; // the next hero goes there
-    bool isChosen_ = false; // there are changes that only the button saves
-    int32_t pending_ = 0; // unanswered requests to save; until then the player's choice shows, not the record
-    bool isFightNext_ = false; // as soon as the line-up is saved
+    bool isLieutenantNext_ = false; // whether the next hero gets the lieutenant's place
+    bool isChosen_ = false; // whether there are changes that will only be saved by the button
+    // number of requests to save without a reply; meanwhile the screen shows the player's choice instead of the stored line-up
+    int32_t pending_ = 0;
+    bool isFightNext_ = false; // whether the fight should start as soon as the line-up is saved
     int32_t heroType = -1, heroQuality = -1;
     bool isLvUp = false;
 };

@@ -12,7 +12,7 @@
 
 DESCRIBE(AccountBar, img_silder, txt_role_lv, txt_role_exp_number)
 
-/// Returns the experience that leads from a level to the next one; 0 at the highest.
+/// Returns the experience needed from a level to the next one, or 0 at the highest level.
 int32_t AccountBar::Needed(int32_t lv)
 {
     const auto next
@@ -28,7 +28,7 @@ float AccountBar::Progress() const
 
 void AccountBar::OnCreate() { UIView::HideEvent().Add(*this, &AccountBar::CatchUp); }
 
-/// Stages that were swept in a window above have brought experience, too. What the server hasn't answered yet stays.
+/// Called when a window closes: the player may have got experience there. Experience that is shown before the server's reply is kept.
 void AccountBar::CatchUp()
 {
     const auto& user = DataPort::user->data;
@@ -38,7 +38,7 @@ void AccountBar::CatchUp()
 
 void AccountBar::UpdateRoleExp()
 {
-    if (const auto& user = DataPort::user->data) // or the player leaves
+    if (const auto& user = DataPort::user->data) // null while the player logs out
         goal_ = { user->lv, static_cast<int32_t>(user->exp) };
 }
 

@@ -2,8 +2,8 @@
 
 #include "platform/ui/widgets.h"
 
-/// The player's own level and experience, which grow with the heroes: `<AccountBar id="account"/>`. It runs up to what it is
-/// told, a level in a second.
+/// The level and experience of the player's account, which grow when heroes are improved: `<AccountBar id="account"/>`. Changes are
+/// animated, with one second for a level.
 class AccountBar : public Row {
 public:
     /// Shows the experience of the player's record without an animation.
@@ -17,7 +17,7 @@ public:
 
 private:
     struct Place {
-        int32_t lv = 1, exp = 0; // inside that level
+        int32_t lv = 1, exp = 0; // lv: the level; exp: the experience since that level was reached
     };
     void OnCreate() override;
     void CatchUp();
@@ -29,5 +29,5 @@ private:
     Ref<Bar> img_silder;
     Ref<Label> txt_role_lv, txt_role_exp_number;
     Place goal_;
-    float shown_ = 1; // 12.5: half way from level 12 to 13
+    float shown_ = 1; // the level and progress that the bar shows now; 12.5 is half way from level 12 to 13
 };

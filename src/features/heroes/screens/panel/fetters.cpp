@@ -55,7 +55,8 @@ void HeroPanel_FetterCell::UpdateUI()
     txtName->text = data->name;
     txtLv->text = Language::DebugGet(340, { int64_t(lv) });
     txtInfo->text = Requirement(lv, steps);
-    txtNow->text = Lines(Port_Fetter::BonusOf(*data, std::max(1, lv))); // a bond that isn't active names what it will bring
+    // for a bond that isn't active yet, the effect of its first level is shown
+    txtNow->text = Lines(Port_Fetter::BonusOf(*data, std::max(1, lv)));
     txtNow->grey = lv == 0;
     const bool hasNext = lv > 0 && lv < int32_t(steps.size());
     txtNext->text = hasNext ? fmt::format("({})", Language::DebugGet(1037, { Lines(Port_Fetter::BonusOf(*data, lv + 1)) })) : "";

@@ -9,10 +9,10 @@ class StarImageV2;
 
 struct BondMember {
     Ptr<Base_pet> hero;
-    bool isActive = false; // the bond holds
+    bool isActive = false; // whether the bond is active
 };
 
-/// One hero of a bond. While it holds nobody is grey.
+/// One of the heroes of a bond. Missing heroes are grey, unless the bond is active.
 class HeroPanel_FetterCell_Cell : public Cell {
 public:
     void Show(const Any& given) override;
@@ -22,7 +22,7 @@ private:
     Ref<StarImageV2> stars;
 };
 
-/// A bond: who belongs to it, what it gives, and what its next level asks for.
+/// A bond with its heroes, its effect, and the condition for its next level.
 class HeroPanel_FetterCell : public UIDataController<Base_fetters> {
 private:
     void UpdateUI() override;
@@ -32,11 +32,11 @@ private:
     Ref<List> heroes;
 };
 
-/// The bonds of a hero, those that hold already first.
+/// The page with the bonds of a hero, the active ones first.
 class HeroPanel_Fetter : public HeroPanelPage {
 private:
     void UpdateUI() override;
 
     Ref<List> tbView;
-    int32_t shownPid = 0; // whose bonds the list has
+    int32_t shownPid = 0; // the hero whose bonds are in the list
 };

@@ -58,7 +58,8 @@ void HeroPanel::OnAfterHide()
         Land(landings_.begin()->first);
 }
 
-/// Shows the player's own record of the hero, if it has joined meanwhile. A page that was chosen before the panel opened stays.
+/// Shows the hero. If the player has summoned it since, the player's own record is used. A tab that was chosen before the panel opened
+/// stays chosen.
 void HeroPanel::UpdateUI()
 {
     if (const auto own = DataPort::pet->GetUserPetPID(data->pid); own && own->lv > 0)
@@ -68,7 +69,7 @@ void HeroPanel::UpdateUI()
     ShowTab(IsLocked(tabs->Chosen()) ? 0 : tabs->Chosen());
 }
 
-/// A link that names no hero leads to the player's own.
+/// If the panel opens without an argument, it shows the main role.
 void HeroPanel::UpdateUINull()
 {
     data = DataPort::pet->GetRoleMain();
@@ -76,9 +77,9 @@ void HeroPanel::UpdateUINull()
         UpdateUI();
 }
 
-// ---- Which hero ----
+// ---- The choice of a hero ----
 
-/// Everybody who is with the player, the main role first.
+/// Lists the portraits of all summoned heroes, the main role first.
 void HeroPanel::ShowHeads()
 {
     PetPort::Heroes heroes;
@@ -116,23 +117,23 @@ void HeroPanel::OnClickHeads() { heads->OnClickShowOrClose(); }
 void HeroPanel::OnClickPrevious() { heads->OnClick_L_R(true); }
 void HeroPanel::OnClickNext() { heads->OnClick_L_R(false); }
 
-/// Called for any change of the player's records, since even a new VIP level may make the hero stronger.
+/// Called after any change of the player's records, since many changes make a hero stronger, such as a new VIP level.
 void HeroPanel::OnRecordsChanged()
 {
     if (!data)
         return;
     const auto own = DataPort::pet->GetUserPetPID(data->pid);
     const auto hero = own && own->lv > 0 ? own : data;
-    const bool hasJoined = data != hero || (!isHere_ && hero->lv > 0); // it was shown before it had joined
+    const bool hasJoined = data != hero || (!isHere_ && hero->lv > 0); // the hero has been summoned since it was shown
     data = hero;
     hasJoined ? ShowHeads() : heads->Refresh();
     ShowHeader();
-    const bool isFeeding = pages.at(currIndex) == powerPage && hero->lv > 0 && !hero->IsRole(); // that page follows the potions by itself
+    const bool isFeeding = pages.at(currIndex) == powerPage && hero->lv > 0 && !hero->IsRole(); // the page with the potions updates itself
     if (hasJoined || !isFeeding)
         OnClickBtn(currIndex);
 }
 
-// ---- Its head ----
+// ---- The header with name, level and power ----
 
 void HeroPanel::ShowHeader()
 {
@@ -162,7 +163,7 @@ void HeroPanel::ShowHeader()
     ShowDots();
 }
 
-/// Binds the red dots of the tabs to this hero's stars, skills, awakening and runes.
+/// Assigns the nodes of red dots for this hero's stars, skills, awakening and runes to the tabs.
 void HeroPanel::ShowDots()
 {
     constexpr const char* parts[] { "starUp", "skill", "awake", "property" };
@@ -204,7 +205,7 @@ void HeroPanel::ClickAwakeLock()
 
 void HeroPanel::IsShowHideMode(bool isShown) { heroModel->scale = glm::vec2(isShown ? 1 : 0); }
 
-/// A hero greets when it is chosen, not again when only its looks change.
+/// Plays the greeting when another hero was loaded, but not when only its costume has changed.
 void HeroPanel::OnLoadModel()
 {
     if (std::exchange(greetedPid_, data->pid) != data->pid)
@@ -238,7 +239,7 @@ void HeroPanel::ShowTab(int32_t index)
     if (index < 0 || index >= int32_t(pages.size()))
         return;
     if (!data)
-        tabs->Chosen(index); // the panel is just opening, and begins there
+        tabs->Chosen(index); // the panel is just opening, and will start with this tab
     else if (!IsLocked(index))
         tabs->OnSwitchTab(index);
 }
@@ -254,7 +255,7 @@ void HeroPanel::OnClickBtn(int32_t index)
     currIndex = index;
     Ref<HeroPanelPage>& page = made_[pages[index]];
     for (const auto& [name, each] : made_)
-        if (each && name != pages[index]) // the page that shows stays as the player has left it
+        if (each && name != pages[index]) // the current page isn't hidden, so that it keeps its state
             each->Shown(false);
     if (!page) {
         page = templates.Make<HeroPanelPage>(pages[index], *pagePlace);
@@ -266,7 +267,7 @@ void HeroPanel::OnClickBtn(int32_t index)
     page->Data(data);
 }
 
-// ---- The player's own experience ----
+// ---- The experience of the player's account ----
 
 int32_t HeroPanel::nowLv() const { return account->nowLv(); }
 
@@ -293,7 +294,8 @@ void HeroPanel::Fly(const Widget& from, std::function<void()> arrived)
     });
 }
 
-/// Adds the experience to the account's bar when the flight ends. If the server has answered meanwhile, the bar includes it already.
+/// Plays an effect that flies to the account's bar, and adds the experience there when it arrives. If a reply of the server has come
+/// before, the bar contains the experience already.
 void HeroPanel::FlyExperience(const Widget& from, int32_t amount)
 {
     Fly(from, [self = Ref<HeroPanel>(*this), amount, answers = answers_] {

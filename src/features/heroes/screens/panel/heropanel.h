@@ -12,27 +12,29 @@ class StarImageV2;
 class TabController;
 struct User_pet;
 
-/// One hero: how it looks and what it can do, page by page. A hero that isn't with the player yet comes as an empty record.
+/// The panel of a hero, with its figure and several pages: level, stars, skills, runes and others. For a hero that isn't summoned yet, the
+/// argument is an empty record.
 class HeroPanel : public UIViewController<User_pet> {
 public:
     static Ref<HeroPanel> Instance();
 
-    /// The level of the player's account as it shows. No hero can have more.
+    /// Returns the level of the player's account that the panel shows. Heroes can't have a higher one.
     int32_t nowLv() const;
-    /// Shows the experience of the hero and the account as the server knows it.
+    /// Shows the stored experience of the hero and of the account.
     void UpdateExpEvent();
-    /// Ahead of the server's answer: experience for the account flies up from what was pressed.
+    /// Shows additional experience for the account before the server replies: an effect flies from the pressed widget to the account's bar.
     void FlyExperience(const Widget& from, int32_t amount);
-    /// After a reply with "addWards" that may have brought some; `then` runs when it has arrived, or at once.
+    /// To be called with a reply that may contain experience in "addWards": shows it with the same effect. `then` is called when the effect
+    /// has arrived, or at once if there is no experience.
     void SetExpValue(const json::object& reply, const Widget& from, std::function<void()> then = {});
-    /// After something that always brings the account experience. `then` runs when it has arrived, or when the panel closes.
+    /// Shows new experience of the account with the same effect. `then` is called when the effect has arrived, or when the panel closes.
     void FlyToAccount(const Widget& from, std::function<void()> then);
-    /// Light falls on the figure for a moment.
+    /// Plays a short light effect on the figure.
     void Shine();
-    /// Shows the level and the power that the hero is about to reach.
+    /// Shows a level and a power that the hero will have when the server has confirmed them.
     void ShowLevel(int32_t lv, int32_t fight);
     void ShowTab(int32_t index);
-    /// Hides the figure while something else stands in its place.
+    /// Hides or shows the figure, such as while another window shows the same hero.
     void IsShowHideMode(bool isShown);
 
 private:
@@ -52,7 +54,7 @@ private:
     void OnClickHero();
     void Land(int32_t flight);
     void Fly(const Widget& from, std::function<void()> arrived);
-    /// The page of awakened skills, while the hero's level is too low for it.
+    /// Returns whether a tab is locked. This is the one for awakened skills, until the hero has the level for it.
     bool IsLocked(int32_t index) const;
     void ShowAwake(int32_t lv);
     void ClickAwakeLock();
@@ -73,13 +75,13 @@ private:
     Ref<StarImageV2> stars;
     Ref<Image> imgHeroType, imgCareer;
     std::vector<Ref<RedNodeController>> dots;
-    std::vector<std::string> pages; // the template of each tab's page
+    std::vector<std::string> pages; // the name of each tab's template
     std::map<std::string, Ref<HeroPanelPage>> made_;
-    std::map<int32_t, std::function<void()>> landings_; // what follows each flight that is under way
+    std::map<int32_t, std::function<void()>> landings_; // the callbacks of FlyToAccount for effects that haven't arrived yet
     int32_t flights_ = 0;
-    int32_t answers_ = 0; // how often the account was set to what the server says
+    int32_t answers_ = 0; // the number of times that the account's bar was set to the stored values
     int32_t currIndex = 0, shownLv_ = 0;
-    bool isHere_ = false; // whether the hero was with the player when the header was drawn
-    int32_t greetedPid_ = 0; // who greeted last
+    bool isHere_ = false; // whether the hero was summoned when the header was last updated
+    int32_t greetedPid_ = 0; // the hero that has greeted last
     double greeted_ = -10;
 };

@@ -36,7 +36,8 @@ using M::Language;
 
 namespace {
 
-// Seconds until a held button begins to feed, between two potions, after a new level, and until what was fed is saved.
+// Times in seconds: until a held button gives the first potion, between two potions, after a new level, and until the potions are sent to
+// the server.
 constexpr double firstAfter = .35, pace = .05, restAfterLevel = .5, savedAfter = 2;
 
 Ref<HeroUpExpController> running;
@@ -69,7 +70,7 @@ ExpBar::Level LevelOf(int64_t total)
 
 }
 
-// ---- A potion ----
+// ---- A kind of potion ----
 
 void HeroUpExpBottle::Show(int32_t id, int32_t left)
 {
@@ -95,7 +96,7 @@ void HeroUpExpBottle::OnClick(const Touch&)
         running->OnOpenGetWay(*this);
 }
 
-// ---- Feeding ----
+// ---- Giving potions ----
 
 Ref<HeroUpExpController> HeroUpExpController::Instance() { return running; }
 
@@ -121,7 +122,7 @@ void HeroUpExpController::SetData(Ptr<User_pet> hero)
     ShowBottles();
 }
 
-/// Shows what the server knows of the hero, unless potions were fed that it hasn't heard of.
+/// Updates the page from the player's records, unless they don't contain the latest potions yet.
 void HeroUpExpController::OnRecordsChanged()
 {
     if (!data || !Shown() || !used_.empty() || isSending_)
@@ -156,7 +157,7 @@ bool HeroUpExpController::Feed(HeroUpExpBottle& bottle)
         return false;
     }
     ++used_[bottle.item];
-    const int64_t most = PetPort::GetAchieveLvExp(Highest() + 1, false) - 1; // what is beyond is lost
+    const int64_t most = PetPort::GetAchieveLvExp(Highest() + 1, false) - 1; // experience beyond the highest possible level is lost
     fed_->exp += static_cast<int32_t>(std::min<int64_t>(ExperienceOf(bottle.item), most - Total()));
     bottle.Show(bottle.item, bottle.count - 1);
     clicked_ = bottle;
@@ -190,10 +191,10 @@ void HeroUpExpController::OnFrame()
     if (held_ && now >= next_)
         FeedOn();
     else if (!used_.empty() && !isSending_ && now >= saveAt_)
-        Send(); // soon, as unsaved potions don't count if the game is closed
+        Send(); // sent soon, because potions would be lost if the game was closed before
 }
 
-/// Feeds the hero as long as the button is held, with a short pause after each new level.
+/// Gives potions as long as the button is held, with a short pause after each new level.
 void HeroUpExpController::FeedOn()
 {
     isHeld_ = true;
@@ -204,10 +205,10 @@ void HeroUpExpController::FeedOn()
     if (Feed(*held_))
         world.Get<audio::Mixer>().Play("HeroExping");
     else
-        next_ = std::numeric_limits<double>::infinity(); // until the finger goes up
+        next_ = std::numeric_limits<double>::infinity(); // no more potions until the button is released
 }
 
-/// Feeds until the hero has risen, the weakest potions first.
+/// Gives potions until the hero has reached the next level, the weakest potions first.
 void HeroUpExpController::OneKeyLvUp()
 {
     if (data->lv == 0)
@@ -228,14 +229,14 @@ void HeroUpExpController::OneKeyLvUp()
     clicked_ = btnOneKey;
 }
 
-// ---- What it brings ----
+// ---- Showing new levels ----
 
 void HeroUpExpController::OnLevel(int32_t lv)
 {
     hasRisen_ = true;
     world.Get<audio::Mixer>().Play("HeroExpUp");
     if (levelEffect_)
-        levelEffect_->object->Destroy(); // of the level before, when many are gained at once
+        levelEffect_->object->Destroy(); // removes the effect of the previous level, if the hero gains several levels quickly
     levelEffect_ = templates.Make<Widget>("HeroLevelEffect", *expProg);
     const auto risen = data->Copy();
     risen->lv = lv;
@@ -250,7 +251,7 @@ void HeroUpExpController::OnLevel(int32_t lv)
         panel->FlyExperience(*clicked_, left->addExp);
 }
 
-/// The experience that the player gets with the hero's next level, unless the player can't rise any more.
+/// Shows the experience that the account gets for the hero's next level, unless the account has the highest level.
 void HeroUpExpController::ShowGain(int32_t lv)
 {
     const auto& user = DataPort::user->data;
@@ -259,7 +260,7 @@ void HeroUpExpController::ShowGain(int32_t lv)
     txtTipExp->text = row && row->addExp > 0 ? Language::DebugGet(1009, { int64_t(row->addExp) }) : "";
 }
 
-// ---- The server ----
+// ---- Requests ----
 
 std::pair<std::string, std::string> HeroUpExpController::LvUpItemIdStr()
 {
@@ -291,9 +292,9 @@ void HeroUpExpController::Send()
     isSending_ = true;
     Request request("Pet.UpPetLv", { { "id", data->id }, { "iid", ids }, { "num", counts } });
     if (isLeaving_)
-        request.Repeatedly(); // the player has pressed something else, such as the next hero, and may press on
+        request.Repeatedly(); // the player has pressed something else, such as the next hero, and may do that again before the reply
     else
-        request.Quietly(); // a loading curtain would take the touches of a player who goes on feeding
+        request.Quietly(); // without a loading screen, which would interrupt a player who gives more potions
     request.Finishes().Send(*this, &HeroUpExpController::Answered, &HeroUpExpController::Refused);
 }
 
@@ -302,20 +303,20 @@ void HeroUpExpController::Answered()
     isSending_ = false;
     isSaved_ = true;
     sent_.clear();
-    if (!used_.empty()) { // fed meanwhile
+    if (!used_.empty()) { // the player has given more potions since the request
         if (IsOpen())
             ShowBottles();
         return isLeaving_ ? Send() : void();
     }
     if (IsOpen())
-        SetData(data); // the page may have been filled before this answer
+        SetData(data); // the page may show values from before this reply
     if (const auto panel = HeroPanel::Instance())
         panel->UpdateExpEvent();
     if (isLeaving_)
         GoOn();
 }
 
-/// Celebrates new levels of the player's account, which would disturb the feeding, and then goes on to what the player has pressed.
+/// Shows new levels of the player's account, which was delayed so as not to interrupt the player, and then calls the waiting callbacks.
 void HeroUpExpController::GoOn()
 {
     isSaved_ = isLeaving_ = false;
@@ -328,7 +329,7 @@ void HeroUpExpController::GoOn()
     Teach::StepNext(-1);
 }
 
-/// Potions, level and experience are again what the server knows.
+/// If the server refuses the potions, the stored numbers are shown again.
 void HeroUpExpController::Refused()
 {
     isSending_ = isLeaving_ = false;

@@ -8,7 +8,7 @@ class ExpBar;
 class HeroUpExpController;
 struct User_pet;
 
-/// A kind of potion: how many are left, or where there are more.
+/// A kind of potion, with the number that the player has. If there are none, a click shows where to get more.
 class HeroUpExpBottle : public Box {
 public:
     void Show(int32_t item, int32_t count);
@@ -23,24 +23,26 @@ private:
 
     Ref<CommonCell> cell;
     Ref<Widget> objAdd;
-    bool wasEmpty_ = false; // when the finger came down
+    bool wasEmpty_ = false; // whether there were no potions when the button was pressed
 };
 
-/// Feeds potions to a hero: one with each tap, many while a finger stays. All that shows is worked out here at once; the
-/// potions are sent together when the player rests or goes on to something else. What the server refuses comes back.
+/// The part of a hero's panel that gives experience potions to the hero: one for each tap, or many while the button is held. The results
+/// are shown at once. The potions are sent together when the player pauses or does something else; if the server refuses them, they are
+/// restored.
 class HeroUpExpController : public Column {
 public:
-    /// The one on the screen, or null.
+    /// Returns the visible instance, or null.
     static Ref<HeroUpExpController> Instance();
 
     void SetData(Ptr<User_pet> hero);
-    /// Sends what was fed, then goes on: at once when there is nothing to send.
+    /// Sends potions that weren't sent yet, and calls `then` after the reply, or at once if there are none.
     void HasLvUp(std::function<void()> then, bool isShowTeamLvUp);
     bool HasPending() const { return !used_.empty() || isSending_ || isSaved_; }
-    /// The potions of the fed list as other requests carry it along: "1000,1002" and "3,1". They are on their way then.
+    /// Returns the potions that weren't sent yet, with their ids and numbers, such as "1000,1002" and "3,1". The caller must send them with
+    /// a request of its own.
     std::pair<std::string, std::string> LvUpItemIdStr();
 
-    // Potions tell what fingers do.
+    // Called by the buttons of the potions
     void Press(HeroUpExpBottle& bottle);
     void Release(HeroUpExpBottle& bottle);
     void OnOpenGetWay(const HeroUpExpBottle& bottle);
@@ -55,10 +57,10 @@ private:
     void OneKeyLvUp();
     bool Feed(HeroUpExpBottle& bottle);
     void FeedOn();
-    /// All the experience it ever got, with what it is fed now, and the level that makes.
+    /// Returns the hero's total experience, including potions that weren't sent yet. GetCurLv() is the level that results from it.
     int64_t Total() const;
     int32_t GetCurLv() const;
-    /// The player's own level, as the panel shows it: no hero has more.
+    /// Returns the highest possible level of heroes, which is that of the player's account.
     static int32_t Highest();
     void OnLevel(int32_t lv);
     void ShowGain(int32_t lv);
@@ -68,7 +70,7 @@ private:
     void Answered();
     void GoOn();
     void Refused();
-    /// Answers may also come when the page has closed for good.
+    /// Returns whether the page is still visible. Replies may come after it was closed.
     bool IsOpen() const { return object && Shown(); }
 
     Ref<ExpBar> expProg;
@@ -78,17 +80,17 @@ private:
     Ref<Widget> potions, levelEffect_;
     std::vector<Ref<HeroUpExpBottle>> expBottles;
 
-    Ptr<User_pet> data, fed_; // the hero, and a copy with what it was fed
-    std::map<int32_t, int32_t> used_; // potions by item, not sent yet
-    std::map<int32_t, int32_t> sent_; // on their way
-    std::vector<std::function<void()>> waiting_; // for the answer
+    Ptr<User_pet> data, fed_; // the stored hero, and a copy with the potions that weren't sent yet
+    std::map<int32_t, int32_t> used_; // number of potions by item, not sent yet
+    std::map<int32_t, int32_t> sent_; // number of potions by item in the current request
+    std::vector<std::function<void()>> waiting_; // callbacks to call after the reply
     bool isSending_ = false, isShowTeamLvUp_ = true, hasRisen_ = false;
-    bool isSaved_ = false; // the server has answered, but what follows waits until the player goes on
+    bool isSaved_ = false; // whether the server has replied, but the account's new level isn't shown until the player does something else
     bool isLeaving_ = false;
 
     Ref<HeroUpExpBottle> held_;
-    double next_ = 0; // when a held potion feeds again
+    double next_ = 0; // time at which the held button gives the next potion
     double saveAt_ = 0;
     bool isHeld_ = false;
-    Ref<Widget> clicked_; // where gained experience flies from
+    Ref<Widget> clicked_; // the last pressed widget, from which the effect of new experience starts
 };

@@ -44,7 +44,7 @@ void HeroPetProperty::UpdateUI()
     btnCall->text = M::Language::DebugGet(canCall ? "heroes/summon" : "heroes/findcards");
 }
 
-/// Calls the hero, or leads to its cards.
+/// Summons the hero, or shows where to get its cards.
 void HeroPetProperty::OnClickCall()
 {
     const auto row = data->BasePet();

@@ -6,8 +6,8 @@ class AttributeRows;
 class ExpBar;
 class HeroUpExpController;
 
-/// What the hero is worth, and the potions that raise its level. The main role gains levels by playing: its page leads to where
-/// that happens.
+/// The page with a hero's attributes, and the potions that raise its level. The main role gains levels by playing, so its page has a button
+/// that leads to the missions.
 class HeroPetProperty : public HeroPanelPage {
 private:
     void UpdateUI() override;
@@ -17,8 +17,8 @@ private:
     void OnClickJumpToWuLing();
 
     Ref<HeroUpExpController> feeding;
-    Ref<Widget> calling; // in place of the potions while the hero isn't there yet
-    Ref<Widget> objRole; // in the same place for the main role
+    Ref<Widget> calling; // shown instead of the potions if the hero isn't summoned yet
+    Ref<Widget> objRole; // shown instead of the potions for the main role
     Ref<ExpBar> expProg;
     Ref<AttributeRows> values;
     Ref<Bar> progress;

@@ -5,5 +5,5 @@
 
 class Widget;
 
-/// What a hero has gained rises from a place, one line after the other.
+/// Shows the improvements of a hero as lines of text that rise from `place`, one after the other.
 void RiseTexts(Widget& place, const std::vector<std::string>& lines);

@@ -33,7 +33,7 @@ namespace {
 
 constexpr const char *celebration = "HeroRisingStarUp", *newSkill = "HeroUpFosterSucceed";
 
-/// The row that a hero's next star leads to; none at the last.
+/// Returns the row of a hero's next star, or null after the last one.
 Ptr<Base_grow> Next(const User_pet& hero)
 {
     return DataPort::pet->ListBaseGrow.First([&](const Base_grow& row) { return row.grow == hero.grow + 1; });
@@ -54,7 +54,7 @@ void HeroPanel_RisingStar::UpdateUI()
     wayOn->Shown(bool(next));
     for (size_t i = 0; i < img_military.size(); ++i)
         img_military[i]->alpha = int32_t(i) < now->star_type ? 1 : .25f;
-    const auto own = DataPort::pet->GetUserPetPID(data->pid); // a hero who is still missing may have cards
+    const auto own = DataPort::pet->GetUserPetPID(data->pid); // the player may have cards of a hero that isn't summoned yet
     const int32_t cards = own ? own->card : data->card;
     cardBar->value = cost.cards > 0 ? std::min(1.f, float(cards) / float(cost.cards)) : 1;
     txtCard->text = fmt::format("{}/{}", cards, cost.cards);
@@ -105,7 +105,7 @@ void HeroPanel_RisingStar::OnRisen()
     ShowNews();
 }
 
-/// One view follows the other. The account's experience flies when the player has seen them all.
+/// Opens the next window about the new star. After the last one, an effect with the new experience flies to the account's bar.
 void HeroPanel_RisingStar::ShowNews()
 {
     if (!news_.empty()) {
@@ -124,17 +124,17 @@ void HeroPanel_RisingStar::OnViewHidden(const std::string& name)
     ShowNews();
 }
 
-/// What has grown rises from the figures, one after the other.
+/// Shows the gained attributes as rising lines of text.
 void HeroPanel_RisingStar::SetProperty(const Property& before, const Property& after)
 {
     Property gained = after - before;
-    gained.hitRecover = 0; // fights take it from the hero's row
+    gained.hitRecover = 0; // this attribute doesn't grow: fights read it from the hero's row
     RiseTexts(*floating, gained.ToStringArray(" +"));
 }
 
 void HeroPanel_RisingStar::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); }
 
-// ---- A new kind of star ----
+// ---- The window for a new kind of star ----
 
 void HeroPanel_RisingStarUp::UpdateUI()
 {
@@ -154,7 +154,7 @@ void HeroPanel_RisingStarUp::UpdateUI()
     world.Get<audio::Mixer>().Play("StarUp");
     Later(1, "DelayTime");
     if (const auto panel = HeroPanel::Instance())
-        panel->IsShowHideMode(false); // the hero stands here now
+        panel->IsShowHideMode(false); // hides the figure in the panel, because this window shows the same hero
 }
 
 void HeroPanel_RisingStarUp::OnAfterHide()

@@ -7,7 +7,7 @@
 class AttributeRows;
 class StarImageV2;
 
-/// Raises a hero's growth, star by star, for cards and gold.
+/// The page on which the player pays with cards and gold for the next star of a hero.
 class HeroPanel_RisingStar : public HeroPanelPage {
 private:
     void UpdateUI() override;
@@ -25,11 +25,11 @@ private:
     Ref<Widget> btn_up_cost, wayOn, floating;
     Ref<Button> btnUp;
     Ref<AttributeRows> values;
-    std::vector<Ref<Widget>> img_military; // a mark for each kind of star
-    std::vector<std::string> news_; // views that tell what the last star has brought; the first one is open
+    std::vector<Ref<Widget>> img_military; // a mark for each kind of star; those that the hero hasn't reached are pale
+    std::vector<std::string> news_; // names of windows about the last star that are still to be shown; the first one is open
 };
 
-/// A hero has reached the first star of a new kind.
+/// A window that opens when a hero has reached the first star of a new kind.
 class HeroPanel_RisingStarUp : public UIViewController<User_pet> {
 public:
     void OnBackKey() override { OnClickCloseUI(); }

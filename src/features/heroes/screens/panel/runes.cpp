@@ -100,7 +100,7 @@ void HeroRunePage::UpdateUI()
     txtTier->text = fmt::format("+{}", data->upgrade);
     values->Show(DataPort::rune->RuneProperty(*data));
     const bool isFull = Port_Rune::isCheckWearRuneEnough(*data);
-    constexpr int32_t highest = 12; // runes of a tier beyond it can be worn, but lead nowhere
+    constexpr int32_t highest = 12; // the highest tier; runes for a further one can be set, but have no next tier
     const auto next = DataPort::rune->SelectFirstBaseRuneUpgrade(data->upgrade + 1, data->BasePet()->heroType);
     btnWearRune->Shown(next && !isFull);
     btnRiseRune->Shown(next && isFull && next->grow <= highest);
@@ -140,7 +140,7 @@ void HeroRunePage::OnClickWearRune()
     Wear(-1);
 }
 
-/// -1: all that fit.
+/// Sets the rune of one slot, or all runes that fit if `index` is -1.
 void HeroRunePage::Wear(int32_t index)
 {
     worn_.clear();
@@ -182,7 +182,7 @@ void HeroRunePage::OnClickRiseRune()
         .Send(*this, &HeroRunePage::Risen);
 }
 
-/// The six runes come together before the new tier shows. Nothing can be touched until then.
+/// Plays an animation in which the six runes unite, then shows the new tier. Touches are blocked meanwhile.
 void HeroRunePage::Risen(const json::object& reply)
 {
     TipPort::ViewBlock(*this);
@@ -190,7 +190,7 @@ void HeroRunePage::Risen(const json::object& reply)
     Data(DataPort::pet->GetUserPetPID(data->pid));
     if (const auto panel = HeroPanel::Instance()) {
         panel->Shine();
-        panel->SetExpValue(reply, *btnRiseRune); // a new level of the player's is celebrated after the new tier
+        panel->SetExpValue(reply, *btnRiseRune); // a new level of the account is shown later, after the new tier
     }
     world.Get<audio::Mixer>().Play("RunesUp");
     Later(.8, "ShowHeroUpSucceed");
@@ -200,7 +200,7 @@ void HeroRunePage::ShowHeroUpSucceed()
 {
     heroPetRuneAni->Shown(false);
     TipPort::ViewUnblock(*this);
-    if (!object->ActiveInScene()) // something has led the player elsewhere
+    if (!object->ActiveInScene()) // another screen has opened during the animation
         return;
     TipPowerUpV2::wait();
     const bool isNew = !hadUltimate_ && HasUltimate(*data);
@@ -209,7 +209,7 @@ void HeroRunePage::ShowHeroUpSucceed()
     Teach::StepNext("BtnRiseRune");
 }
 
-/// A rise that has begun isn't cancelled here: ShowHeroUpSucceed checks whether the page still shows.
+/// The animation of a new tier isn't cancelled here: ShowHeroUpSucceed() checks whether the page is still visible.
 void HeroRunePage::OnDisable()
 {
     TipItem::Needs("");
@@ -228,7 +228,7 @@ void HeroPetRuneUpSucceed::UpdateUI()
     values->Show(data->pty, &now);
     SetAoYi();
     if (const auto panel = HeroPanel::Instance())
-        panel->IsShowHideMode(false); // the hero stands here now
+        panel->IsShowHideMode(false); // hides the figure in the panel, because this window shows the same hero
     world.Get<audio::Mixer>().Play("StarUp");
 }
 
@@ -245,7 +245,7 @@ void HeroPetRuneUpSucceed::OnDestroy()
     TipPowerUpV2::goOnPlay();
 }
 
-/// The ultimate that this tier opens.
+/// Shows the ultimate skill if this tier has unlocked it.
 void HeroPetRuneUpSucceed::SetAoYi()
 {
     aoyiObj->Shown(false);

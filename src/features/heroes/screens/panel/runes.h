@@ -9,14 +9,14 @@ class AttributeRows;
 class CommonCell;
 class HeroModel;
 
-/// A place for a rune: worn, waiting for one from the bag, or still to be found.
+/// A slot for a rune. The rune is set, or the player has one for it, or still has to get one.
 class RunePropertyCell : public Box {
 public:
     using State = PetPort::RuneSlot;
 
     void Show(const Ptr<User_pet>& hero, int32_t index);
     State AddIndex() const { return addIndex; }
-    /// Why the rune in the bag can't be worn.
+    /// Returns whether the hero's level is too low for the rune that the player has.
     bool IsLevelShort() const;
 
     Ptr<Base_rune> baseRune;
@@ -29,14 +29,14 @@ private:
     void OnClick(const Touch&) override { OnClickRune(index_); }
 
     Ref<CommonCell> commonCell;
-    Ref<Image> addIcon; // what can be done about an empty place
+    Ref<Image> addIcon; // shows whether the player can fill the empty slot, or get a rune for it
     Ref<Label> num;
     Ptr<User_pet> hero_;
     int32_t index_ = 0;
     State addIndex = State::Nothing;
 };
 
-/// The runes of a tier fly together.
+/// The animation in which the runes of a tier fly together.
 class HeroPetRuneAni : public Box {
 public:
     void StarPlay(const std::vector<int32_t>& runes, const std::vector<Ref<RunePropertyCell>>& from);
@@ -45,7 +45,7 @@ private:
     std::vector<Ref<Image>> iconObjs;
 };
 
-/// Six runes raise a hero to the next tier, which takes them.
+/// The page with a hero's runes. When all six are set, they can be used up to raise the hero to the next tier.
 class HeroRunePage : public HeroPanelPage {
 private:
     void OnCreate() override;
@@ -69,14 +69,14 @@ private:
     Ref<Button> btnWearRune, btnRiseRune, btnRiseRuneComplete;
     Ref<HeroPetRuneAni> heroPetRuneAni;
     Property before_;
-    bool hadUltimate_ = false; // before the rise
-    std::vector<bool> worn_; // before the last request
-    std::vector<int32_t> used_; // by the rise
+    bool hadUltimate_ = false; // whether the hero had its ultimate skill before the new tier
+    std::vector<bool> worn_; // which slots were filled before the last request
+    std::vector<int32_t> used_; // the runes that were used up for the new tier
 };
 
-/// What a new tier has brought.
+/// The argument of the window that shows a hero's new tier.
 struct HeroPetRuneUpData {
-    Property pty; // before
+    Property pty; // the attributes before the new tier
     Ptr<User_pet> userPet;
     bool hasNewUltimate = false;
 };

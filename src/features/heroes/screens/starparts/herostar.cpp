@@ -36,8 +36,8 @@ using M::Language;
 
 namespace {
 
-constexpr int32_t places = 6, soul = 17; // the currency that parts cost
-constexpr int32_t firstGroup = 0; // of dragged icons; one for each place
+constexpr int32_t places = 6, soul = 17; // soul: the id of the currency that star parts cost
+constexpr int32_t firstGroup = 0; // tag of the icons that can be dragged to the first place; each place has its own
 
 void Tell(TipHeroStarInfoVO::Type type, const Ptr<User_pet_star_item>& part)
 {
@@ -115,7 +115,7 @@ void HeroStar::OnBeforeShow()
     for (int32_t i = 0; i < places; ++i)
         FollowObjVo::AddSetting(firstGroup + i, setting);
     playNum = 0;
-    hasCalled_ = bool(DataPort::petStar->getPetFight()); // a hero who was called before doesn't arrive again
+    hasCalled_ = bool(DataPort::petStar->getPetFight()); // prevents the animation for a hero that was there before
     for (int32_t i = 0; i < places; ++i) {
         const auto worn = DataPort::petStar->GetUserByPosEquip(i + 1);
         worn_[i] = worn ? worn->id : 0;
@@ -130,7 +130,7 @@ void HeroStar::OnAfterHide()
         FollowObjVo::RemoveSettingKey(firstGroup + i);
 }
 
-/// Celebrates parts that were put on, whether here or in the window of a part.
+/// Plays an effect for parts that were put on since the last update, here or in the window that explains a part.
 void HeroStar::ShowChanges()
 {
     for (int32_t i = 0; i < places; ++i) {
@@ -169,7 +169,7 @@ void HeroStar::ShowSlots()
             }
             slot->curRes->object->Find<HeroStarCell>()->SetData(worn);
         }
-        constexpr int32_t fine = 3; // quality
+        constexpr int32_t fine = 3; // the quality from which unused new parts are marked
         const auto spare = DataPort::petStar->GetUserByPosBase(i + 1, false);
         const bool hasBetter
             = std::ranges::any_of(spare, [](const auto& part) { return part->isNew && part->BaseData()->quality >= fine; });
@@ -199,14 +199,15 @@ void HeroStar::ShowSets()
     int32_t largest = 0;
     for (const auto& set : list)
         largest = std::max(largest, set->num);
-    constexpr int32_t brightest = 4; // further parts bring no light of their own
+    constexpr int32_t brightest = 4; // for more parts of one hero there is no further light effect
     if (isPut && largest > playNum && largest <= brightest)
         scene->onPlayEff(largest);
     isPut = false;
     playNum = largest;
 }
 
-/// Shows the hero whom the worn parts call, or the shadow of the one with the most parts.
+/// Shows the hero that supports the player because of the worn parts. If there is none, it shows the shadow of the hero with the most
+/// parts.
 void HeroStar::ShowHero()
 {
     const auto called = DataPort::petStar->getPetFight();
@@ -214,7 +215,7 @@ void HeroStar::ShowHero()
     const auto largest
         = Greatest(sets, [](const HeroStarPropertyCellVO& set) { return set.dataBase->basePet()->callpet > 0 ? set.num : 0; });
     const auto next = largest ? largest->dataBase->basePet() : nullptr;
-    const auto row = called ? called->BasePet() : next && next->callpet > 0 ? next : nullptr; // not everybody can be called
+    const auto row = called ? called->BasePet() : next && next->callpet > 0 ? next : nullptr; // some heroes can't be called by parts
     const bool isNew = called && !hasCalled_;
     hasCalled_ = bool(called);
     txtCall->Shown(bool(row));
@@ -240,7 +241,7 @@ void HeroStar::Equip(bool putsOn, const Ptr<User_pet_star_item>& part)
                 WeakTip::onClickBtnNext({}, "HeroStarBagClick");
                 WeakTip::onClickBtnNext({}, "PutHeroStar");
             },
-            &HeroStar::ShowSlots); // refused: everything is where it was
+            &HeroStar::ShowSlots); // if the server refuses the change, the icon returns to its place
 }
 
 void HeroStar::AddEffEquip(int32_t pos)
@@ -252,7 +253,7 @@ void HeroStar::AddEffEquip(int32_t pos)
 
 // ---- Clicks ----
 
-/// A click on a worn part opens the bag with others for its place. If that is open already, it tells about the part.
+/// A click on a worn part opens the bag with other parts for the same place. If it is open already, the part is explained.
 void HeroStar::OnClickWorn(const Ptr<User_pet_star_item>& part)
 {
     if (const int32_t page = part->BaseData()->pos - 1; page != currTab)

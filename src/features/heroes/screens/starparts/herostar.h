@@ -13,7 +13,7 @@ class WaterCtrl;
 struct User_pet;
 struct User_pet_star_item;
 
-/// A star part that is worn, or being dragged.
+/// The icon of a star part that is worn or being dragged.
 class HeroStarCell : public FollowObjRes {
 public:
     void SetData(Ptr<User_pet_star_item> part);
@@ -25,7 +25,7 @@ private:
     Ptr<User_pet_star_item> data;
 };
 
-/// One in the bag: it can be dragged onto its slot.
+/// A star part in the bag, which can be dragged to its place.
 class HeroStarItemCell : public UIDataController<User_pet_star_item> {
 private:
     void UpdateUI() override;
@@ -36,7 +36,7 @@ private:
     Ref<RedNodeController> redNode;
 };
 
-/// How many parts of one hero are worn, and what that gives. A click tells more.
+/// A row with the number of worn parts of one hero and their effect. A click shows more details.
 class HeroStarPropertyCell : public UIDataController<HeroStarPropertyCellVO> {
 private:
     void UpdateUI() override;
@@ -47,7 +47,8 @@ private:
     Ref<Label> txtName, txt1;
 };
 
-/// The player's star parts: six places around a figure, and the bag. Enough parts of one hero call that hero into battle.
+/// The screen of the star parts, with six places around a figure and a bag. If enough parts of one hero are worn, that hero supports the
+/// player in battle.
 class HeroStar : public UIViewController<> {
 private:
     void OnCreate() override;
@@ -73,13 +74,13 @@ private:
     Ref<List> bag;
     Ref<List> sets;
     Ref<AttributeRows> total;
-    Ref<WaterCtrl> water; // how many of the six places are filled
+    Ref<WaterCtrl> water; // shows how many of the six places are filled
     Ref<HeroStarScene> scene;
     Ref<Widget> txtNoSet;
     Ref<Label> txtCall;
-    std::vector<Ref<FollowObjTarget>> starCellTagers; // by place
-    std::vector<Ref<Widget>> listEff; // something new fits there
+    std::vector<Ref<FollowObjTarget>> starCellTagers; // the six places
+    std::vector<Ref<Widget>> listEff; // for each place: the mark for a new part that fits there
     int32_t currTab = 0, playNum = 0;
     bool isPut = false, hasCalled_ = false;
-    std::array<int32_t, 6> worn_ {}; // the part in each place when the screen was last drawn
+    std::array<int32_t, 6> worn_ {}; // for each place: id of the part at the last update
 };

@@ -45,7 +45,7 @@ void TipHeroStarGroupInfo::UpdateUI()
     txtGetWay->text = Language::DebugGet("heroes/partsfrom");
 }
 
-// ---- A part ----
+// ---- Texts about a part ----
 
 void TipHeroStarEquipInfo::setData(const Ptr<TipHeroStarInfoVO>& vo, Buttons type, std::function<void()> closeCB)
 {
@@ -56,7 +56,8 @@ void TipHeroStarEquipInfo::setData(const Ptr<TipHeroStarInfoVO>& vo, Buttons typ
 
 namespace {
 
-/// The kind of part stands at the end of its name: the last word, or the last character of names without blanks.
+/// Returns the kind of a part, which is at the end of its name: the last word, or the last character if the name has no spaces, as in
+/// Chinese.
 std::string KindOf(const std::string& name)
 {
     const size_t blank = name.rfind(' ');
@@ -129,7 +130,7 @@ void TipHeroStarEquipInfo::OnClickRefine()
     MainController::OpenUI(UIViewName::HEROSTAR_REFINE, { .data = part });
 }
 
-// ---- The tip ----
+// ---- The window ----
 
 void TipHeroStarInfo::UpdateUI()
 {

@@ -7,10 +7,10 @@
 class CommonCell;
 class HeroPetCardInfo;
 
-/// What two, four and six parts of a hero give together; what so many parts have reached is lit.
+/// Returns the effects of two, four and six parts of a hero. Those that are active with `worn` parts are highlighted.
 std::string SetTexts(const Base_pet& hero, int32_t worn, std::string_view between);
 
-/// A set of star parts.
+/// A window that explains a set of star parts.
 class TipHeroStarGroupInfo : public UIViewController<HeroStarPropertyCellVO> {
 private:
     void UpdateUI() override;
@@ -19,7 +19,7 @@ private:
     Ref<Label> txtName, txtWorn, txtProperty, txtGetWay;
 };
 
-/// One star part, with the buttons for what can be done with it.
+/// The description of a star part, with buttons for the possible actions.
 class TipHeroStarEquipInfo : public UIDataController<TipHeroStarInfoVO> {
 public:
     enum Buttons : int32_t { Down, Put, Change, None };
@@ -40,7 +40,7 @@ private:
     std::function<void()> closeCB_;
 };
 
-/// A star part; one from the bag stands beside the one that is worn in its place.
+/// A window that explains a star part. For a part in the bag, the one that is worn in its place is shown beside it.
 class TipHeroStarInfo : public UIViewController<TipHeroStarInfoVO> {
 private:
     void UpdateUI() override;

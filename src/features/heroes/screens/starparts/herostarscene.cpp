@@ -34,7 +34,7 @@ void HeroStarScene::Leave(const Ptr<Base_pet>& next)
 
 void HeroStarScene::playAnim(Camera place, bool isAtOnce)
 {
-    constexpr float near = 2.3f, away = 4.6f, aside = 70; // metres from top to bottom; degrees
+    constexpr float near = 2.3f, away = 4.6f, aside = 70; // near, away: height of the visible area in metres; aside: an angle in degrees
     const float tall = place == Camera::AtHero ? near : away;
     world.tweens.Kill(*heroModel);
     if (isAtOnce) {

@@ -6,15 +6,15 @@
 
 class HeroModel;
 
-/// The place where star parts call a hero: `<HeroStarScene id="scene"/>`. The camera goes to whoever comes, and back when the parts
-/// call nobody any more. From afar it sees the shadow of whoever is next.
+/// The 3D scene of the star parts' screen: `<HeroStarScene id="scene"/>`. If the worn parts call a hero, the camera moves close to that
+/// hero. Otherwise it is far away and shows the shadow of the hero that could be called next.
 class HeroStarScene : public Box {
 public:
-    /// Somebody whom the parts call. Whoever was there before doesn't come anew.
+    /// Shows the hero that the parts call. The animation of the arrival is only played if `isNew`.
     void Call(const Base_pet& hero, bool isNew);
-    /// The parts call nobody now. `next` is the hero whose shadow shows, or null.
+    /// Shows that the parts call no hero. `next` is the hero whose shadow is shown, or null.
     void Leave(const Ptr<Base_pet>& next);
-    /// A light for so many parts of one hero.
+    /// Plays the light effect for a number of worn parts of one hero.
     void onPlayEff(int32_t parts);
     void ShowLasting(bool isShown);
 

@@ -35,7 +35,7 @@ using M::Language;
 
 namespace {
 
-constexpr int32_t keepingStone = 1230, luckyStone = 1231; // items
+constexpr int32_t keepingStone = 1230, luckyStone = 1231; // ids of items
 
 int32_t InBag(int32_t item)
 {
@@ -85,7 +85,7 @@ void HeroStarRefine::ChangeValue()
     Data(part);
 }
 
-/// Stones may come while a window lies over this one.
+/// Updates the numbers of stones, which may change while another window is open in front of this one.
 void HeroStarRefine::OnRecordsChanged()
 {
     if (!data)
@@ -173,7 +173,7 @@ void HeroStarRefine::OnChangeToogle()
     ShowChance();
 }
 
-/// Stones that aren't used are grey.
+/// Shows the stone that keeps the level, in grey if it won't be used.
 void HeroStarRefine::ShowKeeping()
 {
     const bool isUsed = toggle->On() && baseRefine && InBag(keepingStone) >= baseRefine->fixed_stone;
@@ -272,7 +272,7 @@ void HeroStarReset::OnPick(int32_t row)
     ShowSouls();
 }
 
-/// Selects or deselects all parts of a quality. Parts of heroes that a set can call stay out: those are chosen one by one.
+/// Selects or deselects all parts of a quality. Parts of heroes that can be called must be selected one by one.
 void HeroStarReset::OnClickQuality(int32_t quality)
 {
     const bool isOn = qualities_.erase(quality) == 0;

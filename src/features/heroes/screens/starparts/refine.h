@@ -7,7 +7,8 @@ class AttributeRows;
 class CommonCell;
 struct User_pet_star_item;
 
-/// Raises a star part, with some luck. Stones buy more of it, or keep the level if it fails.
+/// The window that refines a star part to the next level, which may fail. Lucky stones raise the chance; another kind of stone keeps the
+/// level after a failure.
 class HeroStarRefine : public UIViewController<User_pet_star_item> {
 private:
     void OnCreate() override;
@@ -23,7 +24,7 @@ private:
     void OnClickEnter();
     void OnClickHelp();
     void OnRefined(const json::object& reply);
-    /// Unworn, unrefined, and alike.
+    /// Returns the parts that can be used up for this: equal ones that are neither worn nor refined.
     std::vector<Ptr<User_pet_star_item>> Materials() const;
     bool IsKept() const;
 
@@ -53,7 +54,7 @@ private:
     Ref<Widget> selectObj;
 };
 
-/// Breaks star parts down into souls.
+/// The window that breaks star parts down into souls, the currency for new ones.
 class HeroStarReset : public UIViewController<> {
 private:
     void OnCreate() override;
@@ -68,8 +69,8 @@ private:
 
     Ref<List> list;
     Ref<Label> txtSoul;
-    std::vector<Ref<Widget>> toggles; // by quality, from 1
+    std::vector<Ref<Widget>> toggles; // a button for each quality, from 1
     std::vector<Ptr<HeroStarResetCellVo>> dataList;
-    std::set<int32_t> chosen_; // parts that the player chose; they stay chosen when the list is drawn anew
+    std::set<int32_t> chosen_; // ids of the selected parts, which stay selected when the list is updated
     std::set<int32_t> qualities_;
 };

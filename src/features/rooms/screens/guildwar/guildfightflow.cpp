@@ -97,59 +97,130 @@ void GuildFightMatching::test()
 void GuildFightMatching::TakeCall(const std::string& tip)
 {
     if (tip == "startPiPei" && phase_ == Phase::Gathering && rooms.IsInRoom())
-        SetOut();
+        Go(Phase::Gathering, SetOut());
     else if (tip == "backClose" && phase_ == Phase::Searching)
         GoHome();
 }
 
 /// Joins the team's search. A player who has just stopped one follows a little later, to have time to leave the team: the search covers the
 /// whole screen.
-void GuildFightMatching::SetOut()
+Routine GuildFightMatching::SetOut()
 {
     GuildFightSearch::Team team { {}, rooms.Master() ? values::ParseInt(rooms.Master()->user) : 0, rooms.IsMaster() };
     for (const Ptr<room::Player>& player : rooms.Members())
         team.users.push_back(player->user);
     M_Utility::SetNetPlayerProperties({ { RoomTeam::Key, team.users } });
-    const double rest = team.isOwn ? 0 : restsUntil_ - world.clock.RealNow();
+    if (const double rest = restsUntil_ - world.clock.RealNow(); rest > 0 && !team.isOwn)
+        co_await RealSeconds(rest);
+    if (!rooms.IsInRoom()) // the player has left the team meanwhile
+        co_return;
     search_ = std::make_unique<GuildFightSearch>(vo->dataBase, GuildId(), typedLobby(), std::move(team));
-    CancelLater("BeginSearch");
-    rest > 0 ? Later(rest, "BeginSearch") : BeginSearch();
-}
-
-void GuildFightMatching::BeginSearch()
-{
-    if (phase_ != Phase::Gathering || !rooms.IsInRoom() || !search_) // the player has left the team meanwhile
-        return;
-    phase_ = Phase::Searching;
-    StarDownTime();
     ppz->Shown(true);
     if (const Ref<GameObject> top = MainController::ContainerFrontTop())
         ppz->transform->Parent(top, Placement::KeepLocal);
-    rooms.Leave(Leaving::ToComeBack);
+    Go(Phase::Searching, Search(Leaving::ToComeBack));
 }
 
-/// The search is over, and the team gathers again in the guild's room.
-void GuildFightMatching::GoHome()
+void GuildFightMatching::Go(Phase phase, Routine way)
 {
-    EndSearch();
-    if (!rooms.Leave(Leaving::ForGood))
-        rooms.JoinLobby(GuildLobby());
+    phase_ = phase;
+    BaseNetConnection::Go(std::move(way));
 }
 
-void GuildFightMatching::EndSearch()
+/// Leads from room to room until the battle begins or the search ends. Whoever had no battle in somebody else's room opens one at once.
+Routine GuildFightMatching::Search(Leaving how)
 {
-    staysAtHome_ |= search_->isInRoom && search_->isGuest; // a cheat could end the next search there, too
-    phase_ = Phase::Returning;
-    starting_.Stop();
-    CancelLater("DelayClose");
-    CancelLater("Search");
+    StarDownTime();
+    rooms.Leave(how);
+    for (bool isInVain = false;;) {
+        co_await Reach(typedLobby());
+        spdlog::debug("已经加入战斗大厅，开始匹配");
+        const bool opens = search_->Who().isOwn && (isInVain || opensRoom_ || search_->isCalledOff || search_->WantsResidents());
+        const room::Request entered = opens ? rooms.JoinOrCreate(NewGuid(), search_->NewRoom()) : rooms.JoinAny(search_->Wanted());
+        if (co_await Over(entered)) {
+            co_await StayInRoom();
+            continue;
+        }
+        const std::optional<double> pause = search_->NextTry(world);
+        isInVain = !pause;
+        co_await Seconds(pause.value_or(opens ? 1 : 0));
+    }
+}
+
+/// Enters that lobby, unless the player is there. It waits until there is a connection and the last room is left.
+Routine GuildFightMatching::Reach(room::Lobby lobby)
+{
+    while (!rooms.IsInLobby() || rooms.Lobby() != lobby) {
+        co_await Until([this] { return rooms.IsConnected() && !rooms.IsInRoom(); });
+        TipPort::ViewBlock(*this);
+        co_await Over(rooms.JoinLobby(lobby));
+        TipPort::ViewUnblock(*this);
+    }
+}
+
+/// Waits in a room for the fight until it is left. Its master calls the battle server when both teams are there.
+Routine GuildFightMatching::StayInRoom()
+{
+    if (search_->IsMisled(rooms)) {
+        constexpr double pause = 0.5;
+        rooms.Leave(Leaving::ForGood);
+        co_await Seconds(pause);
+        co_return;
+    }
+    constexpr double longestWait = 3; // for those of the team who follow into the room
+    opensRoom_ = !rooms.Master() || !search_->IsOfTeam(*rooms.Master()); // a cheat could end the next search there, too
+    bool wasWithTeam = false;
+    for (const double since = world.clock.RealNow(); rooms.IsInRoom(); co_await NextFrame()) {
+        wasWithTeam = search_->HasCompany(rooms);
+        if (IsBeginning())
+            continue;
+        if (search_->isCalledOff && (search_->IsTogether(rooms) || world.clock.RealNow() - since > longestWait))
+            list_->View()->Call(To::All, "BackPiPei", std::string("backClose"));
+        else if (rooms.IsMaster() && search_->IsComplete(rooms))
+            CallBattleServer(false);
+        else if (rooms.IsMaster())
+            SendIdlersAway();
+    }
+    if (wasWithTeam) // the others end the search when somebody is lost, who must not look on alone
+        GoHome();
+}
+
+void GuildFightMatching::GoHome() { Go(Phase::Returning, ComeHome()); }
+
+/// The search is over, and the team gathers again in the guild's room. If that is gone, it is opened again under the same name. If it is
+/// full, the player returns to the list of rooms.
+Routine GuildFightMatching::ComeHome()
+{
+    using room::Refusal;
     StopDownTime();
     ppz->Shown(false);
     TipPort::ViewUnblock(*this);
+    rooms.Leave(Leaving::ForGood);
+    while (true) {
+        co_await Reach(GuildLobby());
+        spdlog::debug("开始返回公会大厅{}", oldName);
+        Refusal why = (co_await Over(rooms.Join(oldName))).why;
+        if (why == Refusal::NoSuchRoom) {
+            spdlog::debug("加入前公会房间失败，尝试创建");
+            why = (co_await Over(rooms.JoinOrCreate(oldName, GuildRoom(*vo->dataBase, oldName, GuildLobby())))).why;
+        }
+        if (why == Refusal::None)
+            co_return;
+        if (why != Refusal::NoAnswer && why != Refusal::NotNow)
+            break;
+        co_await Seconds(1);
+    }
+    TipPort::ViewSys(Language::DebugGet(18512));
+    object->Active(false);
+    list_->object->Active(true);
+    list_->SetData(vo);
 }
 
+/// Rooms for fights have a lobby of their own.
+bool GuildFightMatching::IsInFightRoom() const { return search_ && rooms.IsInRoom() && rooms.Current()->lobby == typedLobby(); }
+
 /// In a room for the fight, only those who set out together are of the team: a client can claim to be of any guild.
-bool GuildFightMatching::IsOfTeam(const room::Player& player) const { return !search_ || !search_->isInRoom || search_->IsOfTeam(player); }
+bool GuildFightMatching::IsOfTeam(const room::Player& player) const { return !IsInFightRoom() || search_->IsOfTeam(player); }
 
 void GuildFightMatching::StarDownTime()
 {
@@ -179,41 +250,10 @@ void GuildFightMatching::RepeatingTime()
         return;
     StopDownTime();
     TipPort::ViewSys(Language::DebugGet("rooms/nobody"));
-    staysAtHome_ = search_->isInRoom && !rooms.IsMaster();
     if (rooms.IsInRoom() && rooms.IsMaster())
         list_->View()->Call(To::All, "BackPiPei", std::string("backClose"));
     constexpr double pause = 0.5;
     Later(pause, "DelayClose"); // also when the master has gone
-}
-
-/// Whoever waited in another guild's room in vain the last time, or was sent away from it, opens a room at once.
-void GuildFightMatching::Search()
-{
-    if (phase_ != Phase::Searching || rooms.IsInRoom())
-        return;
-    if (search_->Who().isOwn && (staysAtHome_ || search_->isCalledOff || search_->WantsResidents()))
-        OpenFightRoom();
-    else
-        rooms.JoinAny(search_->Wanted());
-}
-
-void GuildFightMatching::OpenFightRoom()
-{
-    spdlog::debug("没有合适的战斗房间自己创建");
-    DropOthers();
-    rooms.JoinOrCreate(NewGuid(), search_->NewRoom());
-}
-
-void GuildFightMatching::WatchFightRoom()
-{
-    search_->hadCompany = search_->HasCompany(rooms);
-    constexpr double longestWait = 3; // for those of the team who follow into the room
-    if (search_->isCalledOff && (search_->IsTogether(rooms) || world.clock.RealNow() - search_->joinedAt > longestWait))
-        list_->View()->Call(To::All, "BackPiPei", std::string("backClose"));
-    else if (rooms.IsMaster() && search_->IsComplete(rooms))
-        CallBattleServer(false);
-    else if (rooms.IsMaster())
-        SendIdlersAway();
 }
 
 /// Removes the players of another guild if their team doesn't become complete in time. Its members should follow their owner within
@@ -238,68 +278,27 @@ void GuildFightMatching::SendIdlersAway()
 
 // ---- What the rooms tell ----
 
-/// Called at each connection, and after each room that was left.
+/// Called at each connection, and after each room that was left. Whoever has left the guild's room for good leaves the city, too.
 void GuildFightMatching::OnServerReached()
 {
     DropOthers();
-    switch (phase_) {
-    case Phase::Gathering: // the player has left the guild's room
-        CancelLater("TallAllTime");
-        return CloseCity();
-    case Phase::Searching:
-        TipPort::ViewBlock(*this);
-        rooms.JoinLobby(typedLobby());
-        return;
-    case Phase::Starting: return; // it has failed, and the player is told
-    case Phase::Returning: rooms.JoinLobby(GuildLobby()); return;
-    }
-}
-
-void GuildFightMatching::OnLobbyJoined()
-{
-    if (phase_ == Phase::Searching) {
-        spdlog::debug("已经加入战斗大厅，开始匹配");
-        TipPort::ViewUnblock(*this); // the search can be cancelled
-        constexpr double pause = 0.5;
-        std::exchange(isMisled_, false) ? Later(pause, "Search") : Search();
-    } else if (phase_ == Phase::Returning) {
-        spdlog::debug("开始返回公会大厅{}", oldName);
-        rooms.Join(oldName);
-    }
-}
-
-void GuildFightMatching::OnJoinAnyFailed(room::Refusal)
-{
-    if (phase_ != Phase::Searching)
-        return;
-    if (const std::optional<double> pause = search_->NextTry(world))
-        Later(*pause, "Search");
-    else
-        OpenFightRoom();
+    if (phase_ == Phase::Gathering || phase_ == Phase::Leaving)
+        CloseCity();
 }
 
 void GuildFightMatching::OnRoomJoined()
 {
     BaseNetConnection::OnRoomJoined();
     isRequestSpawn = false;
-    if (phase_ == Phase::Searching) {
-        search_->isInRoom = true;
-        search_->hadCompany = false;
-        search_->isGuest = rooms.Master() && !search_->IsOfTeam(*rooms.Master());
-        search_->joinedAt = world.clock.RealNow();
-        isMisled_ = search_->IsMisled(rooms);
-        if (isMisled_)
-            rooms.Leave(Leaving::ForGood);
-    } else if (phase_ == Phase::Returning) {
-        spdlog::debug("已经回到了旧的房间");
-        if (rooms.IsMaster())
-            list_->UpRoomInfoToSQL(0, 1);
-        StopDownTime();
-        constexpr double rest = 3;
-        if (search_ && search_->isCalledOff)
-            restsUntil_ = world.clock.RealNow() + rest;
-        init(vo, oldName);
-    }
+    if (phase_ != Phase::Returning)
+        return;
+    spdlog::debug("已经回到了旧的房间");
+    if (rooms.IsMaster())
+        list_->UpRoomInfoToSQL(0, 1);
+    constexpr double rest = 3;
+    if (search_ && search_->isCalledOff)
+        restsUntil_ = world.clock.RealNow() + rest;
+    init(vo, oldName);
 }
 
 /// Removes players who may not stay. The first one of another guild is noted as its team's owner, so that its members find the room.
@@ -309,7 +308,7 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
     spdlog::debug("新玩家加入: {}", player->user);
     if (!rooms.IsMaster() || player->user == room::BattleServerUser)
         return;
-    if (!search_ || !search_->isInRoom)
+    if (!IsInFightRoom())
         return SendStrangerAway(player);
     const bool isStranger = !search_->IsOfTeam(*player) && !M_Utility::IsRobot(player);
     if (GuildFightSearch::HasLetDown(*player) || (isStranger && search_->WantsResidents()))
@@ -336,7 +335,7 @@ void GuildFightMatching::SendStrangerAway(const Ptr<room::Player>& player)
 void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     BaseNetConnection::OnPlayerLeft(player);
-    if (!search_ || !search_->isInRoom)
+    if (!IsInFightRoom())
         return;
     // A player who leaves for good while the battle server is the master was removed by it, such as for a false guild, or has given up
     // the battle. Either way the others have none.
@@ -361,53 +360,16 @@ void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
 void GuildFightMatching::OnRoomLeft()
 {
     BaseNetConnection::OnRoomLeft();
-    if (phase_ == Phase::Gathering && !isLeaving_)
+    if (phase_ == Phase::Gathering)
         TipPort::ViewSys(Language::DebugGet("rooms/removed"));
-    FollowTeamHome();
-    if (search_) // whoever leads that room would send the team away each time
-        staysAtHome_ |= std::exchange(search_->isInRoom, false) && phase_ == Phase::Searching;
     DisconnectedSpawner();
-}
-
-/// The others of the team end the search when somebody is lost. That one must not look on alone.
-void GuildFightMatching::FollowTeamHome()
-{
-    if (phase_ == Phase::Searching && search_->isInRoom && search_->hadCompany)
-        EndSearch();
 }
 
 /// Who loses the connection in the guild's room comes back into it.
 void GuildFightMatching::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
-    FollowTeamHome();
-    if (search_ && !returning_.Running())
-        search_->isInRoom = false;
     if (phase_ == Phase::Gathering)
-        phase_ = Phase::Returning;
+        GoHome();
     DisconnectedSpawner();
-}
-
-/// If the guild's room is gone, opens it again under the same name. If it is full, returns to the list of rooms.
-void GuildFightMatching::OnJoinFailed(room::Refusal why)
-{
-    if (phase_ != Phase::Returning)
-        return;
-    if (why == room::Refusal::NoSuchRoom) {
-        spdlog::debug("加入前公会房间失败，尝试创建");
-        rooms.JoinOrCreate(oldName, GuildRoom(*vo->dataBase, oldName, GuildLobby()));
-        return;
-    }
-    TipPort::ViewSys(Language::DebugGet(18512));
-    object->Active(false);
-    list_->object->Active(true);
-    list_->SetData(vo);
-}
-
-void GuildFightMatching::OnCreateFailed(room::Refusal)
-{
-    if (phase_ != Phase::Returning)
-        return;
-    spdlog::debug("创建前公会房间失败，尝试加入");
-    rooms.Join(oldName);
 }

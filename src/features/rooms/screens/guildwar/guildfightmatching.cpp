@@ -28,7 +28,7 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(GuildFightMatching, timeOver, places, calls, ppz, TxtGuildCityName, txtCitySorce, ppztime, _BtnMatch, btnTellAll, formationCell,
-    listFroamt, ClickToMatch, test, SendWorld, OnClickFormation, exit, RepeatingTime, DelayClose, TallAllTime, BeginSearch, Search)
+    listFroamt, ClickToMatch, test, SendWorld, OnClickFormation, exit, RepeatingTime, DelayClose, TallAllTime)
 
 // The page: the team's members, their heroes, and calls for others.
 
@@ -97,7 +97,6 @@ void GuildFightMatching::init(Ptr<GuildFightMapCell_VO> city, const std::string&
     _BtnMatch->Shown(false);
     ppz->Shown(false);
     phase_ = Phase::Gathering;
-    isLeaving_ = false;
     search_.reset();
     playernum = 0;
     sendWordTime = 0;
@@ -113,8 +112,6 @@ void GuildFightMatching::OnAfterFrame()
         return;
     if (phase_ == Phase::Gathering && MustRenewMembers(Present(), playernum, Changetime))
         UpdataMatchPanel();
-    if (phase_ == Phase::Searching && search_->isInRoom)
-        WatchFightRoom();
 }
 
 void GuildFightMatching::UpdataMatchPanel()
@@ -220,11 +217,11 @@ void GuildFightMatching::CloseCity()
 /// Leaves the team. The last player also takes the room off the guild's list.
 void GuildFightMatching::exit()
 {
-    phase_ = Phase::Gathering;
     if (!rooms.IsInRoom())
         return CloseCity();
-    isLeaving_ = true;
     HandOver();
+    phase_ = Phase::Leaving;
+    way_.Stop();
     const auto leave = [](GuildFightMatching& team) { team.rooms.Leave(Leaving::ForGood); };
     if (!IsLast())
         return leave(*this);

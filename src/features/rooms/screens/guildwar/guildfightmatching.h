@@ -43,10 +43,11 @@ public:
 
 private:
     enum class Phase : uint8_t {
-        Gathering, // in the guild's room, or on the way out of it for good
+        Gathering, // in the guild's room
         Searching, // between the rooms, or in one for the fight
         Starting, // the battle server has called both teams
         Returning, // on the way back into the guild's room
+        Leaving, // on the way out of it for good
     };
 
     void OnCreate() override;
@@ -55,17 +56,13 @@ private:
     void OnDestroy() override;
     void OnAfterFrame() override;
     void OnServerReached() override;
-    void OnLobbyJoined() override;
     void OnRoomJoined() override;
     void OnRoomLeft() override;
     void OnDisconnected(const std::string& why) override;
-    bool IsAwaited() const override { return phase_ == Phase::Starting && starting_.Running(); }
+    bool IsAwaited() const override { return phase_ == Phase::Starting && way_.Running(); }
     void OnPlayerEntered(const Ptr<room::Player>& player) override;
     void OnPlayerLeft(const Ptr<room::Player>& player) override;
     void OnMasterSwitched(const Ptr<room::Player>&) override { playernum = 0; } // the page is drawn anew for the new leader
-    void OnJoinAnyFailed(room::Refusal why) override;
-    void OnJoinFailed(room::Refusal why) override;
-    void OnCreateFailed(room::Refusal why) override;
 
     Ref<RoomView> PageView() override;
 
@@ -74,18 +71,17 @@ private:
     bool IsLast() const;
     /// Closes the city's window, which is no place to come back to.
     static void CloseCity();
-    void SetOut();
-    void BeginSearch();
-    void GoHome();
-    void EndSearch();
-    void FollowTeamHome();
-    void Search();
+    void Go(Phase phase, Routine way);
+    Routine SetOut();
+    Routine Search(Leaving how);
+    Routine Reach(room::Lobby lobby);
+    Routine StayInRoom();
     void SearchOn();
+    void GoHome();
+    Routine ComeHome();
+    bool IsInFightRoom() const;
     void SendStrangerAway(const Ptr<room::Player>& player);
-    /// Called each frame in a room for the fight. Calls the battle server when both teams are there, or ends the search for all.
-    void WatchFightRoom();
     void SendIdlersAway();
-    void OpenFightRoom();
     void StarDownTime();
     void StopDownTime();
     void RepeatingTime();
@@ -113,11 +109,8 @@ private:
     std::string oldName, Changetime; // the guild's room
     Phase phase_ = Phase::Gathering;
     std::unique_ptr<GuildFightSearch> search_; // null in the guild's room
-    bool isLeaving_ = false; // the guild's room, on purpose
-    bool isMisled_ = false; // the last room wasn't the own team's
-    bool staysAtHome_ = false; // the last try in somebody else's room was in vain
+    bool opensRoom_ = false; // as the last one was somebody else's, or no battle came of it
     double restsUntil_ = 0; // the player follows no other leader before
     size_t playernum = 0;
     int32_t timeCurr = 0, sendWordTime = 0;
-    RoutineHandle starting_;
 };

@@ -44,7 +44,7 @@ bool GuildFightSearch::IsComplete(const Rooms& rooms) const
         const int32_t guild = RoomTeam::GuildOf(*player);
         return guild > 0 && guild != guild_ && std::ranges::count_if(RoomTeam::Of(*player, rooms.Members()), fights) >= city_->type;
     };
-    return isInRoom && IsTogether(rooms) && std::ranges::any_of(rooms.Members(), isOfOpponents);
+    return IsTogether(rooms) && std::ranges::any_of(rooms.Members(), isOfOpponents);
 }
 
 bool GuildFightSearch::IsMisled(const Rooms& rooms) const { return !team_.isOwn && !rooms.Has(std::to_string(team_.owner)); }

@@ -55,10 +55,6 @@ public:
     }
     static constexpr int32_t ForResidents = -1; // in the room's key that else names the other team
 
-    bool isInRoom = false; // in a room for the fight
-    bool hadCompany = false; // others of the team were there, too: they end the search when the player is lost
-    bool isGuest = false; // another team has opened the room
-    double joinedAt = 0;
     int32_t waited = 0; // seconds for a battle server
     double idleFor = 0; // seconds for which players of another guild have waited for the rest of their team
     std::set<std::string> idlers; // users who have kept the place for nothing

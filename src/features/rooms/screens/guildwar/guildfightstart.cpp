@@ -27,12 +27,12 @@ void GuildFightMatching::BattleStartD()
 {
     if (phase_ != Phase::Searching)
         return;
+    opensRoom_ = true; // unless a battle comes of this one
     if (!search_->IsTogether(rooms))
         return SearchOn();
-    phase_ = Phase::Starting;
     StopDownTime();
     CloseRoom();
-    starting_ = Start(ProcessStartBattle());
+    Go(Phase::Starting, ProcessStartBattle());
 }
 
 /// Whoever searches alone looks for others when the opponent has gone before the battle could begin. A larger team would lose each other on
@@ -56,7 +56,6 @@ Routine GuildFightMatching::ProcessStartBattle()
     }
     if (*begun)
         co_return;
-    staysAtHome_ = true;
     TipPort::ViewUnblock(*this);
     TipPort::ViewRetry(Language::DebugGet(22012), [self = Ref<GuildFightMatching>(*this)] {
         if (self && self->phase_ == Phase::Starting)
@@ -69,11 +68,8 @@ void GuildFightMatching::SearchOn()
 {
     if (search_->isCalledOff)
         return GoHome();
-    staysAtHome_ = true;
-    phase_ = Phase::Searching;
-    search_->isInRoom = false; // whoever else of the team is there does the same
-    StarDownTime();
-    rooms.Leave(Leaving::ForGood);
+    DropOthers(); // whoever else of the team is there leaves now, too, and isn't lost
+    Go(Phase::Searching, Search(Leaving::ForGood));
 }
 
 /// Who fights whom, for the game server.

@@ -31,10 +31,10 @@ DESCRIBE(CardCollectionEff, heroModel, CardCollection, obj_L2, txt_number, txtGo
 
 namespace {
 
-constexpr double flight = 0.32; // seconds
-constexpr int32_t mostFlying = 14; // further cards are only counted
+constexpr double flight = 0.32; // seconds that a card flies
+constexpr int32_t mostFlying = 14; // the largest number of cards that are animated; the others are only counted
 
-/// Returns how many cards the next growth of a hero needs, or 0 at its last one.
+/// Returns how many cards a hero needs for its next star, or 0 after the last one.
 int32_t CardsForGrowth(const User_pet& hero)
 {
     const auto row = hero.BGrow();
@@ -58,7 +58,7 @@ void HeroSkillRow::Show(const Any& given)
     txtInfo->text = given.Record<User_skill>()->Info();
 }
 
-// ---- About the hero ----
+// ---- The information about the hero ----
 
 void CardCollectionEff_info::SetData(const Base_pet& hero, bool isNew)
 {
@@ -71,7 +71,7 @@ void CardCollectionEff_info::SetData(const Base_pet& hero, bool isNew)
         txtInfo->text = hero.info;
         return ShowSkills(hero);
     }
-    // The record may not have come yet; then the bar is full.
+    // If the hero's record hasn't been received yet, the bar is full.
     const auto record = DataPort::pet->GetUserPetPID(hero.id);
     const int32_t cards = record ? record->card : 0, need = record ? CardsForGrowth(*record) : 0;
     txt_number->text = need > 0 ? fmt::format("{}/{}", cards, need) : std::to_string(cards);
@@ -83,7 +83,7 @@ void CardCollectionEff_info::SetData(const Base_pet& hero, bool isNew)
 
 void CardCollectionEff_info::CollectShow()
 {
-    constexpr float fullBar = 7.5f; // seconds
+    constexpr float fullBar = 7.5f; // seconds in which the bar would run from 0 to full
     if (!obj_collect->Shown())
         return;
     if (after_ > before_)
@@ -132,7 +132,8 @@ void CardCollectionEff::OpenCards()
     Later(0.35, "UpdateNumber");
 }
 
-/// Each card after the first starts the next one in flight and once more when it lands, so the count runs ever faster.
+/// Counts a card and starts the next one. Except for the first, each card starts another one in flight and one when it lands, so the
+/// counting becomes faster and faster.
 void CardCollectionEff::UpdateNumber()
 {
     if (isCalled_)
@@ -189,7 +190,7 @@ void CardCollectionEff::CallHeroEvent()
     txtGoOn->alpha = card->alpha = 0;
     heroModel->scale = glm::vec2(.2f);
     light->scale = glm::vec2(0);
-    if (data->index == 0) // only a new hero is greeted with this sound
+    if (data->index == 0) // this sound is only played for new heroes
         world.Get<audio::Mixer>().Play("HeroCalled", { .bus = "UI" });
     world.tweens.To(*light, &Widget::scale, glm::vec2(1), .5).With(Ease::BackOut);
     world.tweens.To(*heroModel, &Widget::scale, glm::vec2(1), .5).Delay(.15).With(Ease::BackOut).Then(*this, &CardCollectionEff::Arrive);
@@ -212,7 +213,7 @@ void CardCollectionEff::Arrive()
         Later(data->seconds, "onClickClose");
 }
 
-/// A tap while the cards fly calls the hero at once.
+/// Closes the screen. While the cards are still flying, a tap skips that animation instead.
 void CardCollectionEff::onClickClose()
 {
     if (!isCalled_)
@@ -222,7 +223,7 @@ void CardCollectionEff::onClickClose()
     CancelLater();
     attention_.Release();
     MainController::CloseUI(UIViewName::CARDCOLLECTIONEFF);
-    if (!Tip_TeamLvUp::isOpenIng()) // otherwise the level-up window does this when it closes
+    if (!Tip_TeamLvUp::isOpenIng()) // otherwise the window about a new level does this when it closes
         TipPowerUpV2::goOnPlay();
 }
 

@@ -10,7 +10,7 @@ class ShotScreen;
 class QualityImage;
 class Sparks;
 
-/// A skill with its name and what it does.
+/// A skill of the hero, with its name and description.
 class HeroSkillRow : public Cell {
 public:
     void Show(const Any& given) override;
@@ -20,11 +20,11 @@ private:
     Ref<Label> txtName, txtInfo;
 };
 
-/// What the celebration says about the hero: who it is, or how many of its cards the player has now.
+/// The texts about the hero: the description of a new one, or the number of cards that the player has now.
 class CardCollectionEff_info : public Column {
 public:
     void SetData(const Base_pet& hero, bool isNew);
-    /// Lets the cards run up to their new number.
+    /// Animates the bar from the old number of cards to the new one.
     void CollectShow();
 
 private:
@@ -32,14 +32,14 @@ private:
 
     Ref<QualityImage> quality;
     Ref<Label> txtHeroName, txtHeroCareer, txtInfo, txt_number, txt_add_number;
-    Ref<Widget> obj_collect, obj_collect1; // how many cards there are; who it is
+    Ref<Widget> obj_collect, obj_collect1; // obj_collect: the number of cards; obj_collect1: the description
     Ref<List> skillGroup;
     Ref<Bar> img_slider;
     float before_ = 0, after_ = 0;
 };
 
-/// Celebrates a drawn hero. A new one is put together from its cards; a hero whom the player has already is shown with the cards that it
-/// was turned into.
+/// Presents a drawn hero. A new hero is summoned from its cards in an animation. If the player already has the hero, it is shown with the
+/// cards that he gets instead.
 class CardCollectionEff : public UIViewController<CardCollectionEffVo> {
 public:
     void OnBackKey() override { onClickClose(); }
@@ -48,7 +48,7 @@ private:
     void UpdateUI() override;
     void OnAfterHide() override;
     void OpenCards();
-    /// Counts one card, and sends the next one flying.
+    /// Counts one card, and starts the animation of the next one.
     void UpdateNumber();
     void Land(Ref<CommonCell> card, bool isFirst);
     void CallHeroEvent();
@@ -56,7 +56,7 @@ private:
     void onClickClose();
 
     Ref<HeroModel> heroModel;
-    Ref<Widget> CardCollection, obj_L2; // the cards; the hero
+    Ref<Widget> CardCollection, obj_L2; // CardCollection: the part with the flying cards; obj_L2: the part with the hero
     Ref<Label> txt_number, txtGoOn;
     Ref<ShotScreen> btnShader; // the share button
     Ref<Widget> light, coll;

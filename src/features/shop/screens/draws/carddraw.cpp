@@ -42,7 +42,7 @@ using M::Language;
 
 namespace {
 
-/// What a button does, and what that costs.
+/// Returns the text of a button with its price.
 std::string PriceText(const char* key, const char* currency, int32_t price)
 {
     return fmt::format("{} {}", Language::DebugGet(key, {}), Func::MoneyItemToIcon(fmt::format("{}:{}", currency, price), 24, "", false));
@@ -164,7 +164,7 @@ void CardDrawController::Draw(bool isSpar, bool isTen)
     if (isTen)
         wish["ten"] = 1;
     if (isFree)
-        wish["free"] = 1; // so the server refuses a draw that isn't free yet, instead of taking the price
+        wish["free"] = 1; // if the draw isn't free yet, the server then refuses it instead of taking the price
     Request("Box.pokedexCard", std::move(wish)).Send(*this, &CardDrawController::OnDrawn);
 }
 
@@ -187,7 +187,7 @@ void CardDrawController::OnDrawn(const json::object& reply)
     Start(Reveal(cards_));
 }
 
-/// Waits some seconds, or not at all once the player has skipped the reveal.
+/// Waits for some seconds, or until the player skips the animation.
 Wait CardDrawController::Pause(double seconds)
 {
     return Until([this, until = world.clock.Now() + seconds] { return isSkipped_ || world.clock.Now() >= until; });
@@ -224,7 +224,7 @@ Routine CardDrawController::Reveal(std::vector<Ptr<CardDrawTenCellVo>> cards)
         co_await SellOff(card);
         if (cards.size() == 1 || card != *last || isSkipped_)
             continue;
-        btnSkip->Shown(false); // the player closes the last one
+        btnSkip->Shown(false); // after the last converted card, the player must press a button to continue
         btnOn->Shown(true);
         co_await Until([this] { return isSkipped_; });
     }
@@ -232,7 +232,7 @@ Routine CardDrawController::Reveal(std::vector<Ptr<CardDrawTenCellVo>> cards)
     ShowResult(std::move(cards));
 }
 
-/// Fades a card that the player had already, and counts up what it has become instead.
+/// Shows that the player already had a card: it becomes grey, and what he gets instead is counted up.
 Routine CardDrawController::SellOff(Ptr<CardDrawTenCellVo> card)
 {
     const auto content = New<CommonCellData>(card->Drawn());
@@ -251,11 +251,11 @@ Routine CardDrawController::SellOff(Ptr<CardDrawTenCellVo> card)
     const auto amount = float(AmountOf(card->awards));
     world.tweens.Value(*txt_Cost, 0, amount, 1, show);
     co_await Pause(1.6);
-    world.tweens.Kill(*txt_Cost); // or a skipped count would run on below the next card
+    world.tweens.Kill(*txt_Cost); // if it was skipped, the counting would continue below the next card
     show(amount);
 }
 
-/// A single card stays where it is.
+/// Shows the result. Several cards are shown as a list; a single one is still visible.
 void CardDrawController::ShowResult(std::vector<Ptr<CardDrawTenCellVo>> cards)
 {
     const bool isTen = cards.size() > 1;
@@ -277,7 +277,7 @@ void CardDrawController::ShowResult(std::vector<Ptr<CardDrawTenCellVo>> cards)
     txt_spar->text = std::to_string(pearls);
 }
 
-/// Draws once or ten times, as before, but always for pearls.
+/// Repeats the last draw, one card or ten. It always costs pearls.
 void CardDrawController::OnClickAgain() { Draw(true, cards_.size() > 1); }
 
 void CardDrawController::OnClickBack()
@@ -292,7 +292,7 @@ void CardDrawController::OnPickResult(int32_t index)
 {
     const std::string& drawn = cards_.at(size_t(index))->Drawn();
     listResult->Chosen(-1);
-    const auto things = { "d_", "ds_", "r_" }; // costumes and mounts are shown on the player's role
+    const auto things = { "d_", "ds_", "r_" }; // costumes and mounts, which are shown on the figure of the player's main role
     if (std::ranges::any_of(things, [&drawn](const char* code) { return drawn.starts_with(code); }))
         MainController::OpenUI("TipDrawInfo", { .data = drawn });
     else

@@ -10,12 +10,12 @@ class CommonCell;
 class HeroModel;
 class TipProperty;
 
-/// Two buttons, for one draw and for ten, of which one lies in front. A press on the other one only brings it to the front.
+/// Two buttons, for one draw and for ten, one in front of the other. A press on the one behind only brings it to the front.
 class CardDrawButtonController : public Row {
 public:
     void SetData(const std::string& one, const std::string& ten);
 
-    Signal<int32_t> OnClickButton; // 0: one, 1: ten
+    Signal<int32_t> OnClickButton; // called with 0 for one draw, or 1 for ten
 
 private:
     void OnCreate() override { ChangeState(); }
@@ -26,7 +26,7 @@ private:
     int32_t index = 0;
 };
 
-/// Shows what can be won, one thing after the other.
+/// Shows the possible prizes, one after the other.
 class CardDrawBoxController : public Column {
 public:
     void SetData(std::vector<std::string> awards);
@@ -40,9 +40,9 @@ private:
     size_t currentPosition = 0;
 };
 
-/// One thing that was drawn. If the player had it already, it has become something else.
+/// A drawn card. If the player already had it, he gets something else instead.
 struct CardDrawTenCellVo {
-    std::string awards, sameAward; // what the player gets, and what was drawn if that is another thing
+    std::string awards, sameAward; // awards: what the player gets; sameAward: the drawn card, if that is something else
 
     bool IsConverted() const { return sameAward != "0" && !sameAward.empty(); }
     const std::string& Drawn() const { return IsConverted() ? sameAward : awards; }
@@ -58,7 +58,7 @@ private:
     Ref<Widget> obj_translate;
 };
 
-/// The draw of the collection, for pearls or for the friendship of others.
+/// The screen of draws for the collection. They cost pearls, or points from friends.
 class CardDrawController : public UIViewController<> {
 private:
     void OnCreate() override;
@@ -69,12 +69,12 @@ private:
     void OnClickBtnFriend(int32_t value) { Draw(false, value == 1); }
     void Draw(bool isSpar, bool isTen);
     void OnDrawn(const json::object& reply);
-    /// The cards one by one, then those that became something else, then all together.
+    /// Shows the cards one after the other, then what the player gets for those that he already had, and finally the result.
     Routine Reveal(std::vector<Ptr<CardDrawTenCellVo>> cards);
     Routine SellOff(Ptr<CardDrawTenCellVo> card);
     void ShowResult(std::vector<Ptr<CardDrawTenCellVo>> cards);
     void OnClickSkip() { isSkipped_ = true; }
-    /// From the cards to the results, and from there back to the draw.
+    /// The back button skips the animation, or leads from the result back to the draws.
     void OnClickReturn() { btnSkip->Shown() || btnOn->Shown() ? OnClickSkip() : OnClickBack(); }
     void OnClickAgain();
     void OnClickBack();
@@ -86,7 +86,7 @@ private:
     Ref<CardDrawButtonController> buttonSpar, buttonLove;
     Ref<Label> txt_freeOneTime, txtCard, txt_Cost, txt_spar;
     Ref<CommonCell> cellCard;
-    std::vector<Ref<Button>> btnAgain; // below a single card, and below ten
+    std::vector<Ref<Button>> btnAgain; // the buttons to draw again, below a single card and below ten cards
     Ref<Rays> rays;
     Ref<Sparks> burst;
     Ref<List> listResult;
@@ -96,7 +96,7 @@ private:
     bool isSkipped_ = false;
 };
 
-/// Shows a mount or a costume that was drawn, on the main role. It opens with the award text.
+/// A window that shows a drawn mount or costume on the main role. The argument is an award text.
 class TipDrawInfoController : public UIViewController<std::string> {
 private:
     void UpdateUI() override;

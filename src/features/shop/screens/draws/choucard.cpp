@@ -9,12 +9,13 @@
 
 namespace {
 
-/// What the screen may be opened with.
+/// The possible arguments of the screen.
 enum Draw : int32_t { Chests, Free, Equipment = 4, StarParts };
 
 }
 
-/// The screen of all draws: the chests, and behind them the draws for tickets. The main screen's free draw opens it with `Free`.
+/// The screen with all kinds of draws. It starts with the chests; another page has the draws that cost tickets. The button for the free
+/// draw on the main screen opens it with `Free`.
 class ChouCard : public UIViewController<> {
 private:
     void OnBeforeShow() override;
@@ -33,7 +34,7 @@ private:
 };
 DESCRIBE(ChouCard, treasures, tickets, OnCallEquip, OnCloseTickets, OnClickScore, OnClickCollection)
 
-/// The chests reach up behind the title bar.
+/// Shows or hides the background of the title bar. It is hidden here, because the chests' picture continues behind the bar.
 void ChouCard::ShowTitleBackground(bool isShown)
 {
     if (const auto bar = MainTop::instances())

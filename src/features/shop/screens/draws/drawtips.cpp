@@ -23,11 +23,11 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-// Small windows about what can be drawn and won.
+// Small windows about possible prizes.
 
 using M::Language;
 
-/// Presents a hero as it begins. It opens with the hero's id.
+/// A window that presents a hero without improvements. The argument is the hero's id.
 class CallHero : public UIViewController<> {
 private:
     void OnClickClose() { OnBackKey(); }
@@ -56,7 +56,7 @@ void CallHero::OnBeforeShow()
         HookJade[i]->grey = !growth || i >= growth->star;
 }
 
-/// What the lucky wheel has brought, with the chance to spin again.
+/// A window with the prizes of the lucky wheel, and a button to spin again.
 class TipLuckyGameAwardsController : public UIViewController<TipLuckyGameAwardsVo> {
 private:
     void OnAfterShow() override { world.Get<audio::Mixer>().Play("AwardOpen"); }
@@ -91,7 +91,7 @@ void TipLuckyGameAwardsController::OnClickConfirm()
     OnBackKey();
 }
 
-/// The rules of the lucky wheel. It opens with its plan.
+/// A window with the rules of the lucky wheel. The argument is its plan.
 class TipLuckyGameExplainController : public UIViewController<Base_plan> {
 private:
     void UpdateUI() override;
@@ -115,7 +115,7 @@ void TipLuckyGameExplainController::UpdateUI()
     txt_info->text = text;
 }
 
-/// The player's VIP level and what it allows.
+/// A window with the player's VIP level and its advantages.
 class TipUpdateVip : public UIViewController<> {
 private:
     void OnClickClose() { OnBackKey(); }

@@ -39,9 +39,9 @@ using M::Language;
 
 namespace {
 
-constexpr int32_t special = 3; // the quality from which a card stops the reveal
+constexpr int32_t special = 3; // from this quality on, a card is presented before the next one is revealed
 
-/// The two kinds of draws, by DrawCardType.
+/// The differences between the two kinds of draws; the index is DrawCardType.
 struct Kind {
     int32_t token, request, counter, explain;
     const char *picture, *title;
@@ -55,7 +55,7 @@ int32_t CountOf(const std::string& cost)
     return colon == cost.npos ? 0 : values::ParseInt(cost.substr(colon + 1));
 }
 
-/// Returns the quality of things that can be special, and 0 for all others.
+/// Returns the quality of equipment, items and star parts, or 0 for other awards, which are never presented.
 int32_t QualityOf(const CommonCellData& card)
 {
     if (const auto equip = card.originData.Record<Base_equip>())
@@ -75,9 +75,9 @@ int32_t PriceOf(LotteryDrawCard::DrawCardType type, int32_t index)
 
 }
 
-// ---- A part of a hero's stars ----
+// ---- The presentation of a star part ----
 
-/// Shows a star part with its hero and effects. Other things show only their icon and name.
+/// Shows a star part with its hero and effects. For other awards only the icon and the name are shown.
 void DrawCardHeroEffect::SetData(const Ptr<CommonCellData>& vo)
 {
     head->Data(vo);
@@ -180,7 +180,7 @@ void LotteryDrawCard::OnClickSelectType(int32_t type)
     world.tweens.To(*imgKind, &Widget::scale, glm::vec2(1), 0.4).With(Ease::BackOut);
 }
 
-// ---- A draw ----
+// ---- Drawing ----
 
 bool LotteryDrawCard::HasTokens(int32_t index) const
 {
@@ -229,9 +229,9 @@ void LotteryDrawCard::OnDrawn(const json::object& reply)
         Teach::StepNext("8");
     ShowCounts();
     if (const auto bar = MainTop::instances())
-        bar->upDataUI(); // it counts the tickets
+        bar->upDataUI(); // updates the number of tickets in the title bar
     TipPort::ViewAwardList(Extra(ChouCardNumber));
-    if (!object->ActiveInScene()) // the player has gone on meanwhile
+    if (!object->ActiveInScene()) // the player has left the screen before the reply came
         return TipPort::ViewAwardList(values::TextForm(*awards));
     for (const auto& cell : cells)
         cell->object->Destroy();
@@ -241,7 +241,7 @@ void LotteryDrawCard::OnDrawn(const json::object& reply)
             break;
         const auto cell = cells.emplace_back(templates.Make<TipAwardNewCell>("TipAwardNewCell", *grid));
         cell->SetData(New<CommonCellData>(award));
-        cell->SetSize(ChouCardNumber != 0 ? 126 : 170); // star parts have long names
+        cell->SetSize(ChouCardNumber != 0 ? 126 : 170); // larger for star parts, because they have long names
     }
     grid->cols = std::clamp(int32_t(cells.size()), 1, 5);
     btns->Shown(false);
@@ -250,10 +250,10 @@ void LotteryDrawCard::OnDrawn(const json::object& reply)
     Start(Reveal());
 }
 
-/// One card after the other. The buttons come with the last one.
+/// Reveals the cards one after the other. The buttons appear after the last one.
 Routine LotteryDrawCard::Reveal()
 {
-    const auto shown = cells; // the next draw has others
+    const auto shown = cells; // a copy, because the next draw replaces the list
     isHurried_ = false;
     for (const auto& cell : shown) {
         co_await Seconds(0.25);
@@ -274,7 +274,7 @@ void LotteryDrawCard::DrawCardEnd()
     TipPort::ViewUnblock(*this);
 }
 
-/// Star parts tell about their hero; the player may skip that.
+/// Presents a valuable card before it is revealed. The player can skip the presentation of star parts.
 Routine LotteryDrawCard::Present(Ptr<CommonCellData> card)
 {
     const bool isHero = _DrawCardType == Hero;

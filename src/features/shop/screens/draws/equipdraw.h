@@ -10,7 +10,7 @@ class HeroModel;
 class QualityImage;
 class TipAwardNewCell;
 
-/// Presents a part of a hero's stars that was drawn.
+/// The presentation of a drawn star part.
 class DrawCardHeroEffect : public Row {
 public:
     void SetData(const Ptr<CommonCellData>& vo);
@@ -23,7 +23,8 @@ private:
     Ref<QualityImage> img_quality;
 };
 
-/// Draws of equipment and of parts of hero stars, one or ten at a time, for tickets. Fine things stop the reveal for a moment.
+/// The page for draws of equipment and of star parts, one or ten at a time, which cost tickets. Valuable cards are presented before the
+/// next one is revealed.
 class LotteryDrawCard : public Box {
 public:
     enum DrawCardType : int32_t { Equip, Hero };
@@ -48,7 +49,7 @@ private:
     void OnClickJumpPetStarShow() { isSkipped_ = true; }
     void DrawCardEnd();
     bool HasTokens(int32_t index) const;
-    /// Returns what comes with every draw.
+    /// Returns the awards that the player gets in addition to the drawn cards.
     std::string Extra(int32_t index) const;
 
     Ref<Widget> pageKind, pageNumber, pageAward, purseEquip, purseHero, load;
@@ -66,6 +67,6 @@ private:
     Ref<DrawCardHeroEffect> cardHeroEffect;
     std::vector<Ref<TipAwardNewCell>> cells;
     DrawCardType _DrawCardType = Equip;
-    int32_t ChouCardNumber = 0; // 0: one, 1: ten
-    bool isSkipped_ = false, isHurried_ = false; // this card, or all that follow
+    int32_t ChouCardNumber = 0; // the last draw; 0: one card, 1: ten cards
+    bool isSkipped_ = false, isHurried_ = false; // whether the player has skipped the presentation of this card, or of all further ones
 };

@@ -28,10 +28,10 @@ DESCRIBE(LotteryDrawCardV2_award, obj_token, eff_token, txtTap, btns, btnAgain, 
 namespace {
 
 constexpr double shakeSeconds = 0.9, autoPause = 0.3, endPause = 0.5;
-constexpr int32_t heroSeconds = 5; // how long a new hero stays when the awards reveal themselves
-constexpr int32_t teachHero = 1029; // the hero whom the tutorial's draw brings
+constexpr int32_t heroSeconds = 5; // seconds until the presentation of a new hero closes, if the awards are revealed automatically
+constexpr int32_t teachHero = 1029; // the hero that the player gets from the draw in the tutorial
 
-/// Shows or hides the title bar, which would let the player leave during the reveal.
+/// Shows or hides the title bar. It is hidden while the awards are revealed, because the player could leave with it.
 void ShowTopBar(bool isShown)
 {
     if (const auto bars = MainBarShowHide::instance())
@@ -42,8 +42,8 @@ void ShowTopBar(bool isShown)
 
 void LotteryDrawCardV2_award::OnCreate() { UIView::HideEvent().Add(*this, &LotteryDrawCardV2_award::OnViewHidden); }
 
-/// If the player leaves during the reveal, notices name the remaining awards, which the player has already. The title bar comes back only
-/// if a screen that needs it is still open.
+/// If the player leaves before all awards are revealed, the others are shown in notices; he has received them already. The title bar is
+/// shown again only if a screen that needs it is still open.
 void LotteryDrawCardV2_award::OnDisable()
 {
     CancelLater();
@@ -170,7 +170,8 @@ bool LotteryDrawCardV2_award::HoldsWhole(int32_t pid) const
     });
 }
 
-/// A hero also joins when earlier cards and those of this draw are enough together.
+/// Presents a hero that is summoned by this award. This can also be the case for cards, if the player has enough of them together with
+/// earlier ones.
 bool LotteryDrawCardV2_award::CallChipHero(const CommonCellData& award)
 {
     const auto hero = award.originData.Record<Base_pet>();
@@ -202,7 +203,7 @@ bool LotteryDrawCardV2_award::ShowHero(const Ptr<Base_pet>& hero, int32_t index)
         UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, index, 0, seconds }) });
 }
 
-/// The celebration of a hero has closed, and the awards go on.
+/// When the presentation of a hero has closed, the next award is revealed.
 void LotteryDrawCardV2_award::OnViewHidden(const std::string& name)
 {
     if (name != UIViewName::CARDCOLLECTIONEFF || !std::exchange(isHeroShown_, false))
@@ -216,7 +217,7 @@ void LotteryDrawCardV2_award::OnViewHidden(const std::string& name)
         EventEffShow();
 }
 
-// ---- The end ----
+// ---- After the last award ----
 
 void LotteryDrawCardV2_award::ButtonShowHide()
 {
@@ -231,7 +232,7 @@ void LotteryDrawCardV2_award::OnClickConfirm()
 {
     Clear();
     panel->OnClickReturnMain();
-    Teach::StepNext("CardEnd"); // the way home lights up
+    Teach::StepNext("CardEnd"); // the tutorial then points at the button that leads back
 }
 
 void LotteryDrawCardV2_award::OnClickAgain() { panel->OnClickAgain(); }

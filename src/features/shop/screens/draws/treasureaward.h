@@ -11,15 +11,15 @@ class LotteryDrawCardV2;
 class TipAwardNewCell;
 struct Base_pet;
 
-/// A draw that the player paid for, or the free one of the main screen.
+/// A draw for a price, or the free draw on the main screen.
 enum class LotteryType : int32_t { Common, Free };
 
-/// Reveals what was in a chest, one thing after the other. Each waits for a tap on the chest, or comes by itself. New heroes interrupt it
-/// with their own celebration.
+/// Reveals the content of a chest, one award after the other: automatically or with a tap on the chest. New heroes are presented on a
+/// screen of their own in between.
 class LotteryDrawCardV2_award : public Box {
 public:
     void SetData(const std::string& awards);
-    /// Remembers the heroes as they are before the next draw.
+    /// Stores the player's heroes before the next draw, to tell afterwards which ones are new.
     void TakeSnapshot();
 
     Ref<LotteryDrawCardV2> panel;
@@ -28,7 +28,7 @@ public:
 private:
     void OnCreate() override;
     void OnDisable() override;
-    /// The chest shakes; then the next award comes out.
+    /// Shakes the chest, then reveals the next award.
     void EventEffShow();
     void OnClickToken();
     void OnClickQuickJump();
@@ -40,7 +40,7 @@ private:
 
     void Clear();
     bool IsOver() const { return iGetAward >= commonCellDatas.size(); }
-    /// Celebrates a hero who joins or would join once more. Returns whether that has opened a screen.
+    /// Presents the hero of an award if it is new or the player gets its cards instead. Returns whether a screen has been opened for that.
     bool CallChipHero(const CommonCellData& award);
     bool ChipChangeHero(const Ptr<Base_pet>& hero, bool isWhole);
     bool ShowHero(const Ptr<Base_pet>& hero, int32_t index);
@@ -57,11 +57,11 @@ private:
     Ref<Sparks> burst, ring;
     std::vector<Ref<TipAwardNewCell>> dataCells;
     std::vector<std::string> awards_;
-    std::vector<Ptr<CommonCellData>> commonCellDatas; // of these
-    std::map<int32_t, Held> user_PetArray; // by hero
-    std::vector<int32_t> ChangPid; // heroes that have joined during this draw
+    std::vector<Ptr<CommonCellData>> commonCellDatas; // the awards of this draw, with all data for their cells
+    std::map<int32_t, Held> user_PetArray; // the player's heroes before the draw, by hero id
+    std::vector<int32_t> ChangPid; // ids of heroes that this draw has summoned
     size_t iGetAward = 0;
     bool isShow = true, isFirstEff = true, isHeroShown_ = false;
-    bool isQuiet_ = false; // the music has stopped for the reveal
+    bool isQuiet_ = false; // whether the music has been stopped for the awards
     audio::Voice playSoundResult = 0;
 };

@@ -40,7 +40,7 @@ std::string Today() { return std::to_string(Singleton::Instance()->dayZero); }
 
 bool HasToken(const Base_box_treasure& row) { return !row.cost_item.empty() && DataPort::item->GetUserIsHasNum(row.cost_item, false); }
 
-/// Returns the price of a chest: a key if the player has one, otherwise pearls.
+/// Returns the text with the price of a chest. It costs a key if the player has one, otherwise pearls.
 std::string PriceText(const Base_box_treasure& row)
 {
     if (HasToken(row)) {
@@ -51,7 +51,7 @@ std::string PriceText(const Base_box_treasure& row)
     return cost.size() < 2 ? "" : fmt::format("<sprite name={}> X{}", cost[0], cost[1]);
 }
 
-/// A preview is "awards|…|chances", the last two of which may be missing.
+/// Reads the possible content of a chest, which has the form "awards|…|chances". The last two parts may be missing.
 std::vector<Ptr<LotteryDrawCardV2_previewVo>> PreviewOf(const std::string& text)
 {
     const std::vector<std::string> parts = values::SplitAll(text, '|');
@@ -66,7 +66,7 @@ std::vector<Ptr<LotteryDrawCardV2_previewVo>> PreviewOf(const std::string& text)
 
 }
 
-// ---- A chest ----
+// ---- One of the chests ----
 
 void LotteryDrawCardV2_token::SetData(const Ptr<Base_box_treasure>& row)
 {
@@ -82,7 +82,7 @@ void LotteryDrawCardV2_previewCell::Show(const Any& given)
     content->hideNum = true;
     icon->Data(content);
     const auto hero = content->originData.Record<Base_pet>();
-    if (hero && vo->probability == 0) // among the heroes who may wait in the chest; elsewhere a tap tells about the hero
+    if (hero && vo->probability == 0) // only for the list of possible heroes; in other lists a tap on the cell opens the hero's description
         icon->onPointerClick = [id = hero->id](Ref<CommonCell>) { MainController::OpenUI("CallHero", { .data = id }); };
     else
         icon->onPointerClick = nullptr;
@@ -90,7 +90,7 @@ void LotteryDrawCardV2_previewCell::Show(const Any& given)
     txt_probability->text = vo->probability > 0 ? values::Shown(vo->probability * 100) + "%" : "";
 }
 
-// ---- The three of them ----
+// ---- The page with the three chests ----
 
 void LotteryDrawCardV2::OnCreate()
 {
@@ -101,7 +101,7 @@ void LotteryDrawCardV2::OnCreate()
     world.Get<PlayerNews>().changed.Add(*this, &LotteryDrawCardV2::UpdateUICardInfo);
 }
 
-/// "Don't ask again today" holds until the server's day ends.
+/// Restores the player's settings. "Don't ask again today" is valid until midnight on the server.
 void LotteryDrawCardV2::OnStart()
 {
     toggleClickShow->On(Prefs().Get(StoredKey("cardTenClickShow"), 0) != 0);
@@ -177,7 +177,7 @@ void LotteryDrawCardV2::OnClickPreview(int32_t index)
     preview2->BeginAt(0);
 }
 
-/// Until the awards are there, the page stays as it is, so that a refused draw can be tried again.
+/// Opens the chosen chest. The page only changes after the reply, so that the player can try again if the server refuses the draw.
 void LotteryDrawCardV2::OnClickConfirm()
 {
     award->TakeSnapshot();
@@ -195,10 +195,11 @@ void LotteryDrawCardV2::OnDrawn(const json::object& reply)
     award->SetData(values::TextForm(*awards));
     const auto& row = *base_Box_Treasures.at(size_t(i_token_index));
     award->btnAgain->text
-        = fmt::format("{}  {}", Language::DebugGet("shop/again"), PriceText(row)); // it may cost pearls without a question
+        // the button shows the price, because it can buy without a question
+        = fmt::format("{}  {}", Language::DebugGet("shop/again"), PriceText(row));
 }
 
-/// Goes back to the chests, and notes the player's heroes as they are before the next draw.
+/// Goes back to the chests, and stores the player's heroes before the next draw.
 void LotteryDrawCardV2::OnClickReturnMain()
 {
     award->TakeSnapshot();

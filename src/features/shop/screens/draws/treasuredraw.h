@@ -8,7 +8,7 @@
 class CommonCell;
 struct Base_box_treasure;
 
-/// One of the chests: what it costs, and the way to what it may hold.
+/// One of the chests, with its price and a button that shows the possible content.
 class LotteryDrawCardV2_token : public Column {
 public:
     void SetData(const Ptr<Base_box_treasure>& row);
@@ -23,7 +23,7 @@ private:
     Ref<Label> txtName, txt_number;
 };
 
-/// A thing that a chest may hold, with its chance if that is known.
+/// A possible prize in a chest, with its probability, or 0 if that is unknown.
 struct LotteryDrawCardV2_previewVo {
     std::string award;
     float probability = 0;
@@ -38,22 +38,22 @@ private:
     Ref<Label> txt_name, txt_probability;
 };
 
-/// Three chests. Each gives ten things at once, for a key or for pearls.
+/// The page with three chests. Each gives ten awards at once, for a key or for pearls.
 class LotteryDrawCardV2 : public Box {
 public:
     enum class Page : uint8_t { Token, Preview, Expense, Award };
     void OnClickOpenView(Page page);
     void OnClickReturnMain();
-    /// Shows what the free draw of the main screen has brought.
+    /// Reveals the awards of the free draw on the main screen.
     void ShowFree(const std::string& awards);
-    /// Draws again from the last chest.
+    /// Opens the same chest again.
     void OnClickAgain();
-    /// Returns whether the awards reveal themselves.
+    /// Returns whether the awards are revealed automatically.
     bool IsTenClickShow() const { return lotteryType != LotteryType::Free && toggleClickShow->On(); }
     /// Returns the picture of the chosen chest.
     std::string Picture() const;
 
-    Signal<> callEquip; // the player wants the other draws
+    Signal<> callEquip; // called when the player wants to see the draws that cost tickets
 
     LotteryType lotteryType = LotteryType::Common;
 

@@ -67,7 +67,7 @@ void GoldPointingController::Redraw()
     _sparNumRunOut->Shown(left < 1);
 }
 
-/// Lists today's exchanges. The port may still hold those of earlier days.
+/// Lists today's exchanges. The port may also contain earlier ones.
 void GoldPointingController::ShowRecords()
 {
     auto records = DataPort::goldPointting->queue.All();
@@ -95,7 +95,7 @@ void GoldPointingController::UseGoldenNumMax()
         });
 }
 
-/// The gold falls out of the picture, and flies to the player's purse.
+/// Exchanges pearls, then plays an animation in which gold falls down and flies to the player's money.
 void GoldPointingController::Exchange(int32_t count)
 {
     const auto exchanged = [count](GoldPointingController& screen, const json::object& reply) {

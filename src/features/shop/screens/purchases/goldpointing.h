@@ -4,7 +4,7 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// One exchange of today.
+/// A row with one of today's exchanges.
 class GoldRecordCellView : public Cell {
 public:
     void Show(const Any& given) override;
@@ -13,7 +13,7 @@ private:
     Ref<Label> txtInfo;
 };
 
-/// Turns pearls into gold, so many times a day.
+/// The window in which the player exchanges pearls for gold, a limited number of times a day.
 class GoldPointingController : public UIViewController<> {
 public:
     void UseGoldenNum();

@@ -31,15 +31,15 @@ namespace {
 
 constexpr std::array<const char*, 3> pictures { "func/gift", "func/star", "shop/captainchest" };
 
-/// The colours of name and time, of their shadows, and of the name's outline.
+/// The colours of a pack's texts: name, shadow of the name, outline of the name, time, and shadow of the time.
 struct Style {
     const char *titleColor, *titleSColor, *titleOColor, *timeColor, *timeSColor;
 };
-/// For each picture, unless the server sends others.
+/// The usual colours for each picture. The server can send others.
 constexpr std::array<Style, 3> styles { Style { "F9E801FF", "0B144E7F", "184687FF", "0A008AD2", "000E417F" },
     Style { "F9E801FF", "0B144E7F", "451887FF", "66008AD2", "8801697F" },
     Style { "F9E801FF", "4E230B7F", "7D2C00FF", "8A3600D2", "411F007F" } };
-/// What a style of the server's leaves out.
+/// The colours for whatever is missing in a style that the server sends.
 constexpr Style builtIn { "FFFFFFFF", "00000080", "FF0000FF", "FFFFFFFF", "00000080" };
 
 /// Returns the number of a gift's picture, or 0 if the server sends something else.
@@ -56,7 +56,7 @@ bool HasEnd(const User_charge_gift& gift)
     return gift.timeEnd > 0 && gift.timeEnd != never;
 }
 
-/// Whether a gift is paid in real money, and not with things of the game.
+/// Returns whether a gift pack is paid with real money. Others are paid with currencies or items of the game.
 bool IsForMoney(const User_charge_gift& gift) { return gift.payType == 0; }
 
 }
@@ -67,7 +67,7 @@ void LimitGiftBtnCell::Show(const Any& given)
     frame = isChosen ? "cardon" : "card";
 }
 
-// ---- A pack ----
+// ---- A gift pack ----
 
 void LimitGiftPanelController::SetData(const Ptr<User_charge_gift>& gift)
 {
@@ -103,7 +103,7 @@ void LimitGiftPanelController::UpdateUICost(const User_charge_gift& gift)
     btnBuy->text = gift.symbol + values::Shown(gift.price);
 }
 
-/// A style of the server's own replaces the usual one whole.
+/// Sets the colours of the texts. If the server sends a style, the usual colours aren't used at all.
 void LimitGiftPanelController::SetTextFormat(const Ptr<User_charge_gift>& gift)
 {
     const json::value& property = gift->GiftProperty();
@@ -121,7 +121,7 @@ void LimitGiftPanelController::SetTextFormat(const Ptr<User_charge_gift>& gift)
         side->color = color("titleOColor", style.titleOColor).Write();
         side->text = gift->name;
     }
-    txt_time->tint = color("timeColor", style.timeColor); // colours the plate below the time, as dark letters would be unreadable
+    txt_time->tint = color("timeColor", style.timeColor); // this is the background of the time, because dark text would be unreadable
     timeShadow->tint = color("timeSColor", style.timeSColor);
 }
 
@@ -142,7 +142,7 @@ void LimitGiftController::OnAfterShow()
     });
 }
 
-/// Shows the packs, or closes the screen if the server has none.
+/// Shows the gift packs, or closes the screen if the server has none.
 void LimitGiftController::UpdateUICallBack()
 {
     const auto& gifts = DataPort::limitGift->GetListUserChargetGift();
@@ -156,7 +156,7 @@ void LimitGiftController::UpdateUICallBack()
         ucg = gifts[0];
         guard_.Reset();
         if (cont->Shown())
-            guard_.Takes(); // the press may have been meant for the pack that was here before
+            guard_.Takes(); // ignores presses for a moment, because the player may have meant the pack that was shown before
     }
     curGid = ucg->ggid;
     cont->Shown(true);
@@ -171,7 +171,7 @@ void LimitGiftController::OnClickChangePage(int32_t index)
     UpdateUICallBack();
 }
 
-/// Requests the packs once for each one that ends. LimitGiftReNew repeats the request if the server still sends that pack.
+/// Requests the packs once when a pack has ended. If the server still sends that pack, LimitGiftReNew repeats the request.
 void LimitGiftController::OnActTimeEnd()
 {
     if (std::exchange(endedGid_, curGid) != curGid)
@@ -218,13 +218,13 @@ void LimitGiftController::OnBought(const json::object& reply)
 {
     if (const json::value* awards = reply.if_contains("awardsRGift"))
         MainController::Reopen("TipAwardNew", { .data = values::TextForm(*awards) });
-    if (object) // or the screen has closed meanwhile
+    if (object) // the screen may have been closed before the reply
         UpdateUICallBack();
 }
 
-// ---- Renewal ----
+// ---- New packs ----
 
-/// Asks for new packs when one has ended, whatever screen is open.
+/// Requests new packs when one has ended, even if another screen is open.
 class LimitGiftReNew : public Component {
 public:
     static void AddCompAction()
@@ -252,7 +252,7 @@ bool LimitGiftReNew::IsDue(int32_t now)
     return AnyOf(gifts, [now](const User_charge_gift& gift) { return HasEnd(gift) && now > gift.timeEnd; });
 }
 
-/// At most once a minute, whatever becomes of the last request.
+/// Sends the request at most once a minute, also if the last one has failed.
 void LimitGiftReNew::UpdateTime()
 {
     constexpr int32_t pause = 60;

@@ -9,7 +9,7 @@ class CellItemList;
 class Countdown;
 struct User_charge_gift;
 
-/// A pack in the list at the side.
+/// A gift pack in the list.
 class LimitGiftBtnCell : public Cell {
 public:
     void Show(const Any& given) override;
@@ -18,7 +18,7 @@ private:
     Ref<Label> txt_name;
 };
 
-/// One pack: what is in it, what it costs, and how long it is there.
+/// The details of a gift pack: its content, its price and its remaining time.
 class LimitGiftPanelController : public Column {
 public:
     void SetData(const Ptr<User_charge_gift>& gift);
@@ -33,14 +33,14 @@ private:
 
     Ref<Image> img_log;
     Ref<Label> txt_name, txt_spar, txt_orgPrice, txt_cout, txt_time, shadow;
-    std::vector<Ref<Label>> outline; // the name again, a little to each side
+    std::vector<Ref<Label>> outline; // copies of the name, moved a little to each side, which are the outline
     Ref<Widget> timeShadow;
     Ref<Countdown> timer;
     Ref<CellItemList> trans_awards;
     Ref<Button> btnBuy;
 };
 
-/// Packs that are for sale for a while only, for money or for things of the game.
+/// Gift packs that are sold for a limited time, for real money or for currencies of the game.
 class LimitGiftController : public UIViewController<> {
 private:
     void OnCreate() override;
@@ -54,7 +54,7 @@ private:
     Ref<List> tab;
     Ref<LimitGiftPanelController> panel_limitGift;
     Ref<Widget> cont;
-    Ptr<User_charge_gift> ucg; // the chosen pack
+    Ptr<User_charge_gift> ucg; // the selected pack
     int32_t curGid = -1, endedGid_ = -1;
     ClickGuard guard_ { 2 };
     bool isLoaded_ = false;

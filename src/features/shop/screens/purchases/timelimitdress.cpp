@@ -42,7 +42,7 @@ std::vector<Award> CostumesOf(const Base_dress_discount& row)
     return costumes;
 }
 
-/// An offer is worth a window only while the player has neither of its costumes.
+/// Returns whether the player has any costume of the offer. Then the window doesn't open automatically.
 bool HasAny(const Base_dress_discount& row)
 {
     const auto costumes = CostumesOf(row);
@@ -60,7 +60,7 @@ const bool offered = MainController::OnArrival("CostumeOffer", [] {
 
 }
 
-// ---- The button ----
+// ---- The button on the main screen ----
 
 void TimelimitDressBtn::OnStart()
 {
@@ -76,7 +76,7 @@ void TimelimitDressBtn::Refresh()
     timer->Until(Offer()->limittime);
     const auto main = MainController::instance();
     if (main && std::exchange(DataPort::dress->bUpgradeShow, false) && main->AddPopViewNameHandle(view, true))
-        main->PopViewNameHandle(); // when nothing lies over the town
+        main->PopViewNameHandle(); // opens the window now if no other screen is open
 }
 
 void TimelimitDressBtn::Open()
@@ -89,7 +89,7 @@ void TimelimitDressBtn::Open()
     TipPort::ViewSys(Language::DebugGet(9150));
 }
 
-// ---- The offer ----
+// ---- The window ----
 
 void TimelimitDressTip::OnBeforeShow()
 {
@@ -100,7 +100,7 @@ void TimelimitDressTip::OnBeforeShow()
     picture->src = fmt::format("icon/dressdiscount/{}", base_Dress_Discount->showpic);
     txtOrgPrice->text = Func::NumAddUint(base_Dress_Discount->price);
     txtPrice->text = Func::NumAddUint(Price());
-    const auto share = int64_t(base_Dress_Discount->discount * 10); // of the price, in hundredths
+    const auto share = int64_t(base_Dress_Discount->discount * 10); // the reduced price in percent of the original one
     txtDiscount->text = Language::DebugGet("shop/tenths", { share, 100 - share });
     const auto costumes = CostumesOf(*base_Dress_Discount);
     for (size_t i = 0; i < std::min(icon.size(), costumes.size()); ++i) {
@@ -147,7 +147,7 @@ void TimelimitDressTip::OnClickBuy()
         return TipPort::ViewSys(Language::DebugGet(345));
     if (IsOver())
         return TipPort::ViewSys(Language::DebugGet(9150));
-    // The window opens by itself, where somebody may just be tapping through a story.
+    // Asks the player to confirm. This is necessary because the window opens automatically, when he may be tapping through a story.
     TipPort::ViewAnswerVO({ .content = Language::DebugGet(9092, { Price(), Language::DebugGet("shop/twodresses") }),
         .isAnswer = true,
         .enterBtnName = Language::DebugGet(3),
@@ -170,7 +170,7 @@ void TimelimitDressTip::Buy()
     });
 }
 
-/// A change of scenes destroys the window without hiding it.
+/// OnAfterHide() isn't called when a change of the scene destroys the window.
 void TimelimitDressTip::OnDestroy() { CameraPlayerInfo::isClick = true; }
 
 void TimelimitDressTip::OnAfterHide()

@@ -7,7 +7,7 @@ class CommonCell;
 class Countdown;
 struct Base_dress_discount;
 
-/// The main screen's button for an offer of costumes, which is there until the offer ends.
+/// A button on the main screen that opens an offer of costumes. It is visible until the offer ends.
 class TimelimitDressBtn : public Box {
 private:
     void OnStart() override;
@@ -18,7 +18,7 @@ private:
     Ref<Countdown> timer;
 };
 
-/// Two costumes together, for less than they cost alone.
+/// A window that offers two costumes together at a reduced price.
 class TimelimitDressTip : public UIViewController<> {
 private:
     void OnBeforeShow() override;
@@ -29,10 +29,10 @@ private:
     void Buy();
     void ShowOwned();
     bool IsOver() const;
-    /// Returns the reduced price as the player sees it.
+    /// Returns the reduced price in pearls.
     int32_t Price() const;
 
-    Ref<Image> picture; // both costumes, worn
+    Ref<Image> picture; // a figure in both costumes
     Ref<Label> txtPrice, txtOrgPrice, txtDiscount, txtTime;
     Ref<Countdown> timer;
     std::vector<Ref<CommonCell>> icon;

@@ -29,7 +29,7 @@ using M::Language;
 
 namespace {
 
-/// What `status` of a gift says.
+/// The values of `status` for a time at which stamina is given away.
 enum Status : int32_t { Open, Missed, Taken, Coming };
 
 int32_t AmountOf(const std::string& award)
@@ -43,7 +43,7 @@ Ptr<Base_cost_get> StepOf(int32_t purchase)
     return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
 }
 
-/// Returns the times of the day with what the player did about each.
+/// Returns the times of the day at which stamina is given away, and whether the player has claimed it.
 std::vector<Ptr<UserActionGet>> Windows()
 {
     const auto& record = DataPort::actionGet->userActivityAction;
@@ -72,7 +72,7 @@ std::vector<Ptr<UserActionGet>> Windows()
 
 }
 
-// ---- A time of the day ----
+// ---- A time at which stamina is given away ----
 
 void UserBuyActionCell::SetData(const Ptr<UserActionGet>& window)
 {
@@ -106,7 +106,8 @@ void TipBuyActionController::OnCreate()
 {
     UIViewController::OnCreate();
     ReNewBuyAction::OnServerCallBack().Add(*this, &TipBuyActionController::SetGetActionUI);
-    DataPort::user->OnValueChanged.Add(*this, &TipBuyActionController::UpdateBuyActionUI); // such as with a higher VIP level
+    // the limits can change, such as with a higher VIP level
+    DataPort::user->OnValueChanged.Add(*this, &TipBuyActionController::UpdateBuyActionUI);
     SetGetActionUI();
 }
 

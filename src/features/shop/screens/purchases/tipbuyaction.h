@@ -5,7 +5,7 @@
 #include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// A time of the day at which stamina is given away.
+/// A row with a time of the day at which stamina is given away.
 class UserBuyActionCell : public Row {
 public:
     void SetData(const Ptr<UserActionGet>& window);
@@ -22,7 +22,7 @@ private:
     ClickGuard guard_ { 2 };
 };
 
-/// Where stamina comes from: twice a day for nothing, and for pearls.
+/// The window in which the player gets stamina: free of charge at certain times of the day, and for pearls.
 class TipBuyActionController : public UIViewController<> {
 public:
     void OnClickBuyAction();

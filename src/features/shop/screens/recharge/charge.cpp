@@ -28,9 +28,9 @@ using M::Language;
 
 namespace {
 
-constexpr int32_t mostPictures = 5; // heaps of pearls that the theme has
+constexpr int32_t mostPictures = 5; // number of pictures with heaps of pearls in the theme
 
-/// Returns how many pearls come on top of the first purchase of an offer, or 0 once it was bought.
+/// Returns how many additional pearls the first purchase of an offer gives, or 0 if the player has bought it before.
 int32_t FirstBonus(const Base_charge& offer)
 {
     const auto& bought = DataPort::user->data->chargenum;
@@ -40,7 +40,7 @@ int32_t FirstBonus(const Base_charge& offer)
 
 }
 
-// ---- An offer ----
+// ---- An offer of pearls ----
 
 void ChargeCell::Show(const Any& given)
 {
@@ -77,7 +77,7 @@ void Charge::OnBeforeShow()
     DataPort::redV2->UpdateAllNode("root/monthCard");
 }
 
-/// Prices may have changed since the last time.
+/// Updates the offers, whose prices may have changed.
 void Charge::Redraw()
 {
     auto offers = Where(DataPort::charge->GetListBaseCharge(), [](const Base_charge& offer) {
@@ -105,7 +105,7 @@ void Charge::OnCredited(const json::object& reply, recharge::Credit credit)
         ShowChargeAwards(reply);
 }
 
-/// A new VIP level is celebrated after the awards.
+/// Shows the awards of a purchase, and then a new VIP level if the player has reached one.
 void Charge::ShowChargeAwards(const json::object& reply)
 {
     TipPort::ShowAwards(reply);
@@ -121,7 +121,8 @@ void Charge::OnClickOpenMthCard() { MainController::OpenUI("MonThCardharge"); }
 
 void Charge::OnClickFirstCharge() { MainController::OpenUI("FirstRecharge"); }
 
-/// The gift of the first recharge can be claimed once, and its screen sells pearls, too.
+/// Called when the screen with the gift for the first recharge has closed: the gift may have been claimed, or pearls may have been bought
+/// there.
 void Charge::OnViewHidden(const std::string& name)
 {
     if (name != "FirstRecharge")

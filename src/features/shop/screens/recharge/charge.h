@@ -18,13 +18,13 @@ private:
     Ref<Label> txtSpar, info, price;
 };
 
-/// The shop where pearls are bought for money.
+/// The shop that sells pearls for real money.
 class Charge : public UIViewController<> {
 public:
     void OnClickVIP();
     void OnClickOpenMthCard();
     void OnClickFirstCharge();
-    /// Looks for orders that were paid but never delivered, at most once a minute.
+    /// Asks for orders that were paid but not credited, at most once a minute.
     void OnClickBtnHant();
     /// Closes the screen and opens the daily missions.
     void onEnter();

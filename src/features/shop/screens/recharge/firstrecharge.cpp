@@ -34,7 +34,7 @@ namespace {
 
 std::string Gift() { return DataPort::firstCharge ? DataPort::firstCharge->award : ""; }
 
-/// Returns the first hero of the gift, whole or in cards, or null.
+/// Returns the first hero in the gift, also if it contains only cards of the hero, or null.
 Ptr<Base_pet> HeroOf(const std::string& gift)
 {
     for (const Award& award : ReadAwards(gift, "the gift of the first recharge"))
@@ -50,7 +50,7 @@ void ShowHero(const Ref<HeroModel>& model, const Ptr<Base_pet>& row)
         model->ShowHero(row->id);
 }
 
-/// Servers write the gift under one of two keys.
+/// Returns the claimed gift. Depending on the server, one of two keys contains it.
 std::string ClaimedGift(const json::object& reply)
 {
     for (const char* key : { "firstChargeAward", "addWards" })
@@ -121,13 +121,13 @@ void FirstRecharge::OnClickRecharge()
 void FirstRecharge::Buy(const Ptr<Base_charge>& offer)
 {
     recharge::Buy(*this, offer, [self = Ref<FirstRecharge>(*this), type = offer->type](const json::object& reply, recharge::Credit credit) {
-        self->updataUI(); // an older order may have been credited
+        self->updataUI(); // an older order may have been credited as well
         if (credit != recharge::Credit::Nothing)
             self->OnCredited(type, reply);
     });
 }
 
-/// The cards bring more missions, so the player is asked to look at them.
+/// The monthly and the permanent card add daily missions, so the player is asked whether to open these.
 void FirstRecharge::OnCredited(int32_t type, const json::object& reply)
 {
     if (type != recharge::ExtremeCard && type != recharge::MonthCard)
@@ -138,9 +138,9 @@ void FirstRecharge::OnCredited(int32_t type, const json::object& reply)
     TipPort::ViewAnswer(Language::DebugGet(isExtreme ? 19063 : 19064), recharge::ShowMissions);
 }
 
-// ---- The pop-up ----
+// ---- The window that opens automatically ----
 
-/// A fine hero among the gifts lies in the light of the quality.
+/// Adds a light in the colour of the quality behind heroes of a high quality.
 static void LightHero(int32_t, const Ref<CommonCell>& cell)
 {
     constexpr int32_t fine = 3;
@@ -156,9 +156,9 @@ void ActivityFirstImpulse::OnBeforeShow()
 {
     view->OnUpdateCommonCell = LightHero;
     ShowGift();
-    if (Gift().empty()) // it opens by itself, maybe before the arrival in town has brought the gift
+    if (Gift().empty()) // the window may open before the gift has been received
         Request("RechargeGift.GetData").Quietly().Send(*this, &ActivityFirstImpulse::ShowGift);
-    DataPort::user->onValueChanged.Add(*this, &ActivityFirstImpulse::updataUI); // the player may buy something meanwhile
+    DataPort::user->onValueChanged.Add(*this, &ActivityFirstImpulse::updataUI); // the player may buy something while the window is open
     updataUI();
 }
 

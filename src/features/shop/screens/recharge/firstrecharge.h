@@ -7,10 +7,10 @@
 class CellItemList;
 class HeroModel;
 
-/// The gift for the first recharge, and offers to begin with.
+/// The screen with the gift for the player's first recharge, and some cheap offers.
 class FirstRecharge : public UIViewController<> {
 public:
-    /// Claims the gift, or leads to the pearl shop.
+    /// Claims the gift, or opens the pearl shop if the player hasn't bought anything yet.
     void OnClickRecharge();
     void RechargeExtremeCard() { Buy(cardExtremeC); }
     void RechargeMonthCard() { Buy(cardMonthC); }
@@ -23,13 +23,13 @@ private:
     void OnCredited(int32_t type, const json::object& reply);
 
     Ref<Button> btn_get, btnExtreme, btnMonth, btnSix;
-    Ref<Widget> obj_charge; // the offers
-    Ref<CellItemList> view; // the gift
+    Ref<Widget> obj_charge; // the part with the offers
+    Ref<CellItemList> view; // the content of the gift
     Ref<HeroModel> hero;
     Ptr<Base_charge> cardExtremeC, cardMonthC, cardSixC;
 };
 
-/// Tells players who never bought anything about the gift. Once they have, they can claim it here.
+/// A window that advertises the gift to players who have never bought anything. After the first purchase they can claim it here.
 class ActivityFirstImpulse : public UIViewController<> {
 public:
     void OnClickRecharge();

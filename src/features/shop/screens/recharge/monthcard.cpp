@@ -36,7 +36,7 @@ void ChargeCardView::SetContent(const Content& content)
     btnBuy->text = content.price;
     btnBuy->Shown(content.isForSale);
     btnGet->Shown(content.isOwned);
-    btnGet->grey = content.isCollected; // a click still shows a notice
+    btnGet->grey = content.isCollected; // grey, but a click still shows a notice
 }
 
 void MonThCardHarge::OnCreate()
@@ -45,7 +45,7 @@ void MonThCardHarge::OnCreate()
     Request("Recharge.showMCardAward").Send(*this, &MonThCardHarge::SetStatus);
 }
 
-/// A card can be collected again each day, and one that has run out can be bought again.
+/// Requests the cards again on each new day, when their awards can be claimed again or a card may have expired.
 void MonThCardHarge::OnStart()
 {
     EachDay::Call(*this,
@@ -76,7 +76,7 @@ void MonThCardHarge::SetStatus(const json::object& reply)
     DataPort::redV2->UpdateAllNode("root/monthCard");
 }
 
-/// A card that isn't offered leaves its half empty.
+/// Updates both cards. If one isn't offered, its part of the screen stays empty.
 void MonThCardHarge::Redraw()
 {
     const User_charge_card none;

@@ -6,13 +6,13 @@
 
 class CellItemList;
 
-/// One of the two cards that bring something every day.
+/// A card that gives the player an award every day.
 class ChargeCardView : public Column {
 public:
-    /// What a card looks like to a player.
+    /// What is shown on a card.
     struct Content {
         std::string title, info, price;
-        std::string awardFirst, awardDay; // award texts: with the purchase, and each day
+        std::string awardFirst, awardDay; // award texts: the award for the purchase, and that of each day
         bool isForSale = false, isOwned = false, isCollected = false;
     };
     void SetContent(const Content& content);
@@ -29,7 +29,7 @@ private:
     Ref<CellItemList> listFirst, listCell;
 };
 
-/// The month card and the permanent card. The names follow the server's.
+/// The screen with the monthly card and the permanent card. Names in this class follow those of the server.
 class MonThCardHarge : public UIViewController<> {
 public:
     void RechargeMonthCard() { Buy(cardMonthC); }

@@ -8,7 +8,7 @@ DESCRIBE(PictureRun, pics, tips, pick, runTime)
 
 namespace {
 
-constexpr float swipe = 40; // the shortest drag that changes the picture
+constexpr float swipe = 40; // how far the player must drag to change the picture
 constexpr double moveSeconds = 0.3;
 
 }
@@ -47,7 +47,7 @@ void PictureRun::Redraw()
     Place(0);
 }
 
-/// The neighbours are there only while they can be seen.
+/// Moves the pictures. The neighbours of the current one are hidden unless it is moving.
 void PictureRun::Place(float offset)
 {
     offset_ = offset;
@@ -57,7 +57,7 @@ void PictureRun::Place(float offset)
     }
 }
 
-/// Each picture stays for its own time.
+/// Called each second: shows the next picture when the time of the current one is over.
 void PictureRun::runTime()
 {
     if (IsPressed() || isMoving_ || pictures_.size() < 2 || ++seconds_ != pictures_[current_]->time)

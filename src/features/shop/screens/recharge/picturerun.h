@@ -4,7 +4,7 @@
 
 struct Base_charge_ads;
 
-/// One picture of the carousel.
+/// A picture of the carousel.
 class PictureRunCell : public Box {
 public:
     void SetData(const Base_charge_ads& row);
@@ -14,8 +14,8 @@ private:
     Ref<Label> txtName;
 };
 
-/// Advertisements that move on by themselves. The player can drag them; a tap on one sends its index. After the last comes the first,
-/// unless there are only two: those go there and back.
+/// A carousel of advertisements, which changes automatically or when the player drags it. A tap sends the index of the current one. After
+/// the last picture comes the first; if there are only two, they move back and forth.
 class PictureRun : public Box {
 public:
     void SetData(std::vector<Ptr<Base_charge_ads>> pictures);
@@ -35,14 +35,14 @@ protected:
 private:
     void OnStart() override { Repeat(1, 1, "runTime"); }
     void runTime();
-    /// Returns the picture so many places beside the current one, or -1 if there is none.
+    /// Returns the index of the picture that is `step` places beside the current one, or -1 if there is none.
     int32_t Beside(int32_t step) const;
     void Move(int32_t step);
     void Arrive();
     void Redraw();
     void Place(float offset);
 
-    std::vector<Ref<PictureRunCell>> pics; // left, middle and right
+    std::vector<Ref<PictureRunCell>> pics; // the left, the current and the right picture
     std::vector<Ref<Widget>> tips; // a dot for each picture
     std::vector<Ptr<Base_charge_ads>> pictures_;
     int32_t current_ = 0, step_ = 0, seconds_ = 0;

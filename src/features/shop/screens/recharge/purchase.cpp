@@ -22,7 +22,8 @@ namespace {
 using recharge::Credit;
 using recharge::Credited;
 
-/// Set from the payment until the server has credited it, so that not even the end of the program loses an order.
+/// Returns the key of a stored setting, which is set from the payment until the server has credited the order. So the order isn't lost if
+/// the program ends in between.
 std::string OwedKey() { return std::to_string(DataPort::user->data->uid) + "paidOrders"; }
 
 void Collect(Ref<Component> owner, const std::string& price, const Credited& credited)
@@ -36,7 +37,7 @@ void Collect(Ref<Component> owner, const std::string& price, const Credited& cre
     });
 }
 
-/// Without an SDK, the server has a request for each kind.
+/// Buys an offer without a publisher's SDK. The server has a different request for each kind of offer.
 void OrderDirectly(Ref<Component> owner, int32_t id, int32_t type, const Credited& credited)
 {
     const char* request = type == recharge::ExtremeCard ? "Recharge.RechargeExtremeCard"

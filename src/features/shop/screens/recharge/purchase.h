@@ -8,17 +8,17 @@
 
 struct Base_charge;
 
-/// Everything that is bought with real money goes this way. With a publisher's SDK the player pays there, and the game server then
-/// credits all paid orders; without one the server takes the order itself.
+/// All purchases with real money use these functions. With a publisher's SDK, the player pays there, and the game server then credits all
+/// paid orders. Without one, the server credits the offer immediately.
 ///
 ///     recharge::Buy(*this, offer, [self = Ref<Charge>(*this)](const json::object& reply, recharge::Credit) { ... });
 namespace recharge {
 
-/// Kinds of offers, by their `type`.
+/// The kinds of offers (`Base_charge::type`).
 enum OfferType : int32_t { MonthCard = 0, Pearls = 1, MorePearls = 2, ExtremeCard = 4, Starter = 5 };
 
-/// Confirmed: a paid order was credited. Direct: there is no SDK, and the server has credited the offer by itself. Nothing: there was no
-/// paid order.
+/// How a purchase ended. Confirmed: a paid order was credited. Direct: there is no SDK, and the server has credited the offer itself.
+/// Nothing: there was no paid order.
 enum class Credit : uint8_t { Confirmed, Direct, Nothing };
 using Credited = std::function<void(const json::object& reply, Credit credit)>;
 
@@ -29,23 +29,24 @@ Ptr<Base_charge> FindOffer(int32_t type, bool withHidden = false);
 /// case. Nothing is called if the player doesn't pay.
 void Buy(Component& owner, const Ptr<Base_charge>& offer, Credited credited);
 
-/// Has the server credit all paid orders. An order whose reply got lost is asked for again when the player arrives in town the next time.
+/// Requests that the server credits all paid orders. If the reply is lost, the request is repeated when the player arrives in town the next
+/// time.
 void CollectPaid(std::function<void(const json::object& reply)> done = {});
 
-/// The same right after a payment: until the server has credited it, the order is remembered.
+/// The same, but right after a payment: the order is stored on the device until the server has credited it.
 void CollectOwed(std::function<void(const json::object& reply)> done);
 
-/// Asks again for an order whose credit never arrived. Returns false if there is none.
+/// Repeats the request for a stored order that was never credited. Returns false if there is none.
 bool CollectForgotten();
 
-/// Lets the SDK look for orders that were paid but never delivered, and credits them.
+/// Asks the SDK for orders that were paid but not credited, and lets the server credit them.
 void CheckOrders(Component& owner, Credited credited);
 
-/// Opens today's missions, to which the cards add some, and closes whatever sells pearls above them. While they are still locked, a notice
-/// says so.
+/// Opens the daily missions, to which the monthly and the permanent card add some, and closes the shops in front of them. If the missions
+/// are still locked, a notice says so.
 void ShowMissions();
 
-/// Called before the player leaves a screen where something can be bought: credits what is still open, without showing anything.
+/// To be called when the player leaves a shop: credits open orders without showing anything.
 void Leave();
 
 }

@@ -43,7 +43,7 @@ bool IsTaken(const std::vector<std::string>& levels, int32_t lv) { return lv >= 
 
 }
 
-// ---- The level ----
+// ---- The current level ----
 
 void VipLvView::UpdateVipLv()
 {
@@ -65,7 +65,7 @@ void VipLvView::UpdateVipLv()
 
 void VipLvView::OnClickLevel() { MainController::OpenUI("TipUpdateVip", { .parent = UIController::CanvasFront() }); }
 
-// ---- Level by level ----
+// ---- The page with the advantages of each level ----
 
 int32_t VipView::FirstOpen() const
 {
@@ -133,7 +133,7 @@ void VipView::OnClickGet()
     });
 }
 
-/// The server's level decides about gifts.
+/// Claims the gift of the shown level. The level that the server has stored decides whether that is possible.
 void VipView::OnClickBuy()
 {
     if (!guard_.Takes())
@@ -146,11 +146,11 @@ void VipView::OnClickBuy()
     });
 }
 
-// ---- Day by day ----
+// ---- The page with the daily prizes ----
 
 void VipDailyView::ShowDailyView()
 {
-    // At the top there is no next level, so the one before it stands beside it.
+    // Shows the current level and the next one. At the highest level, the one below it is shown instead.
     const int32_t lv = DataPort::vip->VipLv(), first = std::max(0, lv < TopLevel() ? lv : TopLevel() - 1);
     for (int32_t i = 0; i < std::ssize(cells); ++i) {
         const auto row = PowerOf(first + i);
@@ -197,7 +197,7 @@ void VipController::OnBeforeShow()
 
 void VipController::Redraw() { vipLvView->UpdateVipLv(); }
 
-/// Its prize was claimed, or a new day has begun.
+/// Updates the page after the daily prize was claimed, or when a new day has begun.
 void VipController::RedrawDay()
 {
     if (dailyView->Shown())
@@ -213,7 +213,7 @@ void VipController::OnTab(int32_t index)
 
 void VipController::OnClickCharge() { MainController::OpenUI("Charge"); }
 
-// ---- A new level ----
+// ---- The window for a new level ----
 
 void VipLvUpSucceed::OnStart() { world.Get<audio::Mixer>().Play("VipUp"); }
 

@@ -11,11 +11,11 @@ class TabController;
 struct Base_vip;
 struct Base_vip_power;
 
-/// The player's VIP level, and how far it is to the next one.
+/// The player's VIP level, and the progress to the next one.
 class VipLvView : public Row {
 public:
     void UpdateVipLv();
-    /// Tells what the level allows.
+    /// Opens a window with the advantages of the level.
     void OnClickLevel();
 
 private:
@@ -23,10 +23,10 @@ private:
     Ref<Bar> bar;
 };
 
-/// The VIP levels one by one: what each allows, its prize, and the gift that can be bought.
+/// The page that shows the VIP levels one at a time: the advantages, the prize, and the gift that can be bought.
 class VipView : public Row {
 public:
-    /// Shows a level from 1 on. 0 chooses the lowest one whose prize wasn't claimed.
+    /// Shows a level. If `lv` is 0, it is the lowest one whose prize the player hasn't claimed.
     void ShowVipUI(int32_t lv);
     void OnClickPage(int32_t step) { ShowLevel(nowVipLv + step); }
     void OnClickGet();
@@ -48,7 +48,7 @@ private:
     ClickGuard guard_ { 2 };
 };
 
-/// What a VIP level brings each day.
+/// The prize that players with a VIP level get each day.
 class VipDailyCellView : public Column {
 public:
     void ShowCell(const Base_vip_power& row);
@@ -61,7 +61,7 @@ private:
     Ref<Widget> taken;
 };
 
-/// The daily prize of the player's level, and that of the next.
+/// The page with the daily prizes for the player's level and for the next one.
 class VipDailyView : public Row {
 public:
     void ShowDailyView();
@@ -70,7 +70,7 @@ private:
     std::vector<Ref<VipDailyCellView>> cells;
 };
 
-/// Everything about VIP levels. It opens with a VipSelectType, or with nothing.
+/// The screen of the VIP levels. The argument may be a VipSelectType.
 class VipController : public UIViewController<> {
 public:
     void OnClickCharge();
@@ -88,7 +88,7 @@ private:
     Ref<TabController> tabs;
 };
 
-/// Celebrates a new VIP level. It opens with the row of the old one.
+/// The window that opens when the player has reached a new VIP level. The argument is the row of the old level.
 class VipLvUpSucceed : public UIViewController<Base_vip> {
 private:
     void OnStart() override;

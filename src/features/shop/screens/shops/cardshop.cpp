@@ -16,7 +16,7 @@
 
 namespace {
 
-/// Something that the score of draws can buy. The more often it was bought, the dearer it gets.
+/// An article in the shop that takes the score of draws. Its price rises with each purchase.
 struct CardShopItemCellVo {
     Ptr<Base_box_score_shop> baseData;
     std::string time;
@@ -42,7 +42,7 @@ private:
 };
 DESCRIBE(CardShopItemCell, shopCell, txtTime)
 
-/// The shop for the score of draws.
+/// A shop in which players pay with their score. Each card draw raises the score.
 class CardShopController : public UIViewController<> {
 private:
     void OnCreate() override;
@@ -65,7 +65,7 @@ void CardShopController::OnCreate()
     Request("BoxPump.openShop").Send(*this, &CardShopController::Redraw);
 }
 
-/// Adds goods from a list of the server, and skips entries that are no numbers of heroes.
+/// Adds articles from a list of heroes' ids, which the server sends. Invalid entries are skipped.
 void CardShopController::Add(const std::string& ids, const std::string& time)
 {
     for (const std::string& id : values::Split(ids)) {

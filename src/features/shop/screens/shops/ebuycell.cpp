@@ -49,7 +49,7 @@ void EBuyCell::OnBuy()
         .Send(*this, &EBuyCell::OnBought);
 }
 
-/// After some refusals the player may choose another number.
+/// Shows how the purchase has ended. After some refusals the dialog stays open, so that the player can choose another number.
 void EBuyCell::OnBought(const json::object& reply)
 {
     for (const auto& [key, text, closes] : { std::tuple("noMoney", 5010, false), std::tuple("noPrice", 5011, false),

@@ -5,7 +5,7 @@
 class CommonCell;
 class ExchangeItemData;
 
-/// Buys several of one thing of the common shop.
+/// The dialog to buy several pieces of an article in the common shop.
 class EBuyCell : public Box {
 public:
     void Show(const Ptr<ExchangeItemData>& item);

@@ -47,10 +47,10 @@ namespace {
 /// The shops in the order of their tabs.
 struct ShopKind {
     ExchangeCellType type;
-    std::string_view word; // with which others open it
-    int32_t currency; // in the title bar; 0 for none
+    std::string_view word; // the word with which other screens open the shop
+    int32_t currency; // the currency to show in the title bar, or 0
     RedMessage::TypeShopRefresh news;
-    int32_t Base_vip::* refreshes; // how often a day new goods can be paid for
+    int32_t Base_vip::* refreshes; // the VIP limit of paid renewals of the goods for each day; null if the goods never change
 };
 constexpr std::array<ShopKind, 5> shops {
     ShopKind { ExchangeCellType::Silver, "silver", 0, RedMessage::TypeShopRefresh::ShopCommon, &Base_vip::generalstore_times },
@@ -62,12 +62,12 @@ constexpr std::array<ShopKind, 5> shops {
 
 const ShopKind& KindOf(ExchangeCellType type) { return *std::ranges::find(shops, type, &ShopKind::type); }
 
-/// Whether the server makes the goods anew from time to time.
+/// Returns whether the server changes the goods from time to time.
 bool IsFetched(ExchangeCellType type) { return KindOf(type).refreshes != nullptr; }
 
-constexpr char pointShop[] = "PointShop"; // the shop of the events, which is a screen of its own
+constexpr char pointShop[] = "PointShop"; // a shop that takes points from events, and is a screen of its own
 
-/// The shop for points has a screen of its own, though others open it as one of the exchange shops.
+/// If another screen opens the exchange with the word "point", the shop for points opens instead.
 const bool leads = MainController::OnOpening("Exchange", [](std::string& viewName, OpenOptions& options) {
     const auto wish = options.data.Record<ExchangeOpenVO>();
     if (wish && wish->typeOpen == "point" && templates.Has(pointShop))
@@ -75,7 +75,7 @@ const bool leads = MainController::OnOpening("Exchange", [](std::string& viewNam
     return true;
 });
 
-/// The price of all that one purchase brings.
+/// Returns the price for the whole number of items in one purchase.
 int64_t PriceOf(const ExchangeItemData& item, const CommonCellData& thing)
 {
     return DataPort::exchange->PriceOf(item, std::max(1, thing.num));
@@ -93,14 +93,15 @@ std::string TagOf(const ExchangeItemData& item)
 
 }
 
-// ---- Goods ----
+// ---- An article in the list ----
 
-/// Goods of the ranking and of the common shop are never marked as bought. What is bought in the latter has no price any more.
+/// Shows an article. Those of the ranking's shop and of the common shop never have the mark for bought ones; in the common shop the price
+/// is hidden instead.
 void EItemCell::Show(const Any& given)
 {
     const auto item = given.Record<ExchangeItemData>();
     const auto thing = ThingOf(*item);
-    constexpr int32_t everybody = 6; // the group to which all belong
+    constexpr int32_t everybody = 6; // the group to which all players belong
     const bool hasCondition = item->shopType == ExchangeCellType::Ladder && item->needGroup > 0 && item->needGroup != everybody;
     const int64_t price = PriceOf(*item, *thing);
     const bool isBought = item->isBuy == 1, isCommon = item->shopType == ExchangeCellType::Common;
@@ -125,7 +126,7 @@ EItemCellData::EItemCellData(Ptr<ExchangeItemData> item)
 {
 }
 
-// ---- The shops ----
+// ---- The screen ----
 
 void Exchange::OnCreate()
 {
@@ -134,7 +135,7 @@ void Exchange::OnCreate()
     tabPoint->Shown(templates.Has(pointShop));
 }
 
-/// Requests the goods again on each new day, as the number of paid refreshes then begins anew.
+/// Requests the goods on each new day, because the number of paid renewals starts again.
 void Exchange::OnStart()
 {
     EachDay::Call(*this, [screen = Ref<Exchange>(*this)] {
@@ -164,14 +165,14 @@ void Exchange::OnAfterHide()
     CancelLater("RefreshHander");
 }
 
-/// An unknown word opens the first shop.
+/// Opens the shop with this word, or the first one if the word is unknown.
 void Exchange::ListChoose(const std::string& typeOpen)
 {
     const auto* shop = std::ranges::find(shops, typeOpen, &ShopKind::word);
     tabCont->OnSwitchTab(shop == shops.end() ? 0 : int32_t(shop - shops.begin()));
 }
 
-/// Opens a shop. The last tab opens another screen instead, and the old shop stays chosen here for the way back.
+/// Opens the shop of a tab. The last tab opens another screen; when the player comes back, the previous shop is still chosen.
 void Exchange::OnClickTab(int32_t index)
 {
     if (size_t(index) == shops.size()) {
@@ -183,7 +184,7 @@ void Exchange::OnClickTab(int32_t index)
     SetPaging(shops.at(size_t(index)).type);
 }
 
-/// Shows a currency in the title bar instead of that of the last shop; 0 shows none.
+/// Shows a currency in the title bar instead of the previous one. 0 shows none.
 void Exchange::ShowCurrency(int32_t key)
 {
     const int32_t before = std::exchange(currency_, key);
@@ -213,7 +214,7 @@ void Exchange::SetPaging(ExchangeCellType paging)
     SeeNews();
 }
 
-/// Clears the red dot for new goods in the open shop.
+/// Removes the red dot for new goods in the open shop.
 void Exchange::SeeNews()
 {
     const auto news = KindOf(curPaging).news;
@@ -228,7 +229,7 @@ void Exchange::SetCommonPaging(int32_t page)
     Show(DataPort::exchange->GetPagingCommonItems(page));
 }
 
-/// A list that comes after the player has gone to another shop isn't shown.
+/// Requests the goods of a shop. They aren't shown if the player has opened another shop before the reply.
 void Exchange::AskFor(ExchangeCellType shop, Renewal renewal)
 {
     loading_.insert(shop);
@@ -254,7 +255,7 @@ void Exchange::AskFor(ExchangeCellType shop, Renewal renewal)
 void Exchange::ShowFetched(const std::vector<Ptr<ExchangeItemData>>& items)
 {
     Show(items);
-    Choose(nullptr); // the goods may still be marked from an earlier visit
+    Choose(nullptr); // removes the selection from an earlier visit
     list->BeginAt(0);
     const auto& shop = DataPort::exchange->Shop(curPaging);
     RefreshTime->text = Language::DebugGet(5003, { shop.TimeString });
@@ -292,7 +293,7 @@ void Exchange::ShowGuildSale()
     txt_guildSale->Shown(true);
 }
 
-/// Requests new goods when their time has come. Called every second.
+/// Called each second: requests new goods when they are due.
 void Exchange::RefreshHander()
 {
     if (object->ActiveInScene())
@@ -335,7 +336,7 @@ void Exchange::OnPick(int32_t index)
     if (mount && !RidePort::IsCanBuyRide(*mount))
         return TipPort::ViewSys(Language::DebugGet(5027, { int64_t(mount->tower) }));
     Choose(chosen);
-    WeakTip::onClickBtnNext(object, "ShopItemClick"); // the guide goes on once something can be bought
+    WeakTip::onClickBtnNext(object, "ShopItemClick"); // continues the tutorial, which has waited until the goods were there
 }
 
 void Exchange::Choose(Ptr<EItemCellData> chosen)
@@ -404,7 +405,7 @@ void Exchange::ConfirmPurchase()
         .Send(*this, &Exchange::OnBought);
 }
 
-/// Tells the player how a purchase ended. A refusal is the name of a member in the reply.
+/// Shows a notice about the result of a purchase. If the server has refused it, the reply contains a key that names the reason.
 void Exchange::OnBought(const json::object& reply)
 {
     const auto item = currBuyCell ? currBuyCell->data : nullptr;
@@ -436,7 +437,8 @@ void Exchange::OnClickSeveral()
 
 void Exchange::OnBoughtSeveral() { DataPort::ladder->UpdateBaseInfo(); }
 
-/// Marks what was bought. In the common shop only costumes and mounts can't be bought again; everything else stays chosen there.
+/// Marks an article as bought and deselects it. In the common shop this only concerns costumes and mounts, since other articles can be
+/// bought again.
 void Exchange::ReFreshOnce(const Ptr<ExchangeItemData>& item)
 {
     constexpr int32_t costume = 2;

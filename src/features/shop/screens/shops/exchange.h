@@ -16,7 +16,7 @@ enum class Renewal : int32_t;
 /// The pages of the common shop.
 enum class ExchangeCommonCellType : int32_t { Hot, Item, Clothes, Horse };
 
-/// One piece of goods of an exchange shop.
+/// An article in one of the shops.
 class EItemCell : public Cell {
 public:
     void Show(const Any& given) override;
@@ -25,7 +25,7 @@ private:
     Ref<ShopCell> shopCell;
 };
 
-/// What the player has chosen.
+/// The selected article with its price.
 struct EItemCellData {
     explicit EItemCellData(Ptr<ExchangeItemData> item);
 
@@ -33,16 +33,16 @@ struct EItemCellData {
     Ptr<CommonCellData> thing;
     std::string name;
     int32_t num = 1;
-    int64_t money = 0; // the whole price
+    int64_t money = 0; // the price for the whole number of items
 };
 
-/// The shops where everything but real money is spent. It opens with an ExchangeOpenVO, or with nothing.
+/// The exchange: several shops, which take all currencies except real money. The argument may be an ExchangeOpenVO.
 class Exchange : public UIViewController<> {
 public:
     void onClickBuy();
-    /// Pays for new goods.
+    /// Pays for new goods in the open shop.
     void Refresh();
-    /// Returns the shop that shows.
+    /// Returns the argument with which the screen opens again with the same shop.
     Any LeftWith() const override;
 
 private:
