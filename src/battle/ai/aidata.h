@@ -30,7 +30,7 @@ struct HateData {
     Ref<Character> character;
     int32_t damageTimes = 0;
     float totalDamageValue = 0, lastDamageValue = 0;
-    float distance = 0; // at the last update of the entry
+    float distance = 0; // distance in metres at the last update of the entry
     DamageRecord damageDic;
 };
 

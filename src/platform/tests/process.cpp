@@ -30,13 +30,13 @@ TEST(Process, ChildrenStartAndEnd)
     ASSERT_TRUE(await(1));
     std::string text;
     std::getline(std::ifstream(file), text);
-    EXPECT_EQ(text, "a b; exit|s e"); // one value is one argument, whatever it holds
+    EXPECT_EQ(text, "a b; exit|s e"); // each value arrives as exactly one argument, whatever it contains
     std::filesystem::remove(file);
 
     const int32_t willing = start("willing", { "-c", "sleep 100 & wait" });
     const int32_t stubborn = start("stubborn", { "-c", "trap '' TERM; echo > \"$0\"; while :; do sleep 0.1; done", file.string() });
     while (!std::filesystem::exists(file))
-        std::this_thread::sleep_for(std::chrono::milliseconds(5)); // until it ignores requests
+        std::this_thread::sleep_for(std::chrono::milliseconds(5)); // until the program has begun to ignore SIGTERM
     std::filesystem::remove(file);
     EXPECT_EQ(children.Count(), 2u);
     children.Kill(willing);

@@ -10,7 +10,7 @@
 
 namespace {
 
-/// A room server with a thread of its own, on this machine's own address.
+/// A room server on a thread of its own, on the loopback address.
 class RoomServer {
 public:
     ~RoomServer()
@@ -37,7 +37,7 @@ private:
     } };
 };
 
-/// Real time passes until it holds, for five seconds at most.
+/// Runs the worlds in real time until the condition holds, for five seconds at most.
 bool Await(std::initializer_list<World*> worlds, const std::function<bool()>& condition)
 {
     for (int i = 0; i < 1000 && !condition(); ++i) {

@@ -61,7 +61,7 @@ Ref<Transform> TransformFollowPlayer::GetFollowTransform()
     return followTransform = part ? part->transform : hero->transform;
 }
 
-// The fog
+// Fog
 
 void FogFollowCamera::OnCreate()
 {

@@ -295,7 +295,7 @@ bool ProjectileMoveScript::IsInObstacle() const
     return std::ranges::any_of(Volumes(), [&](const bodies::Solid& volume) { return !space.Overlap(volume, solids).empty(); });
 }
 
-// Whom it strikes
+// Hits
 
 void ProjectileMoveScript::Strike(float seconds)
 {
