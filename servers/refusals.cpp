@@ -6,7 +6,7 @@ namespace server {
 
 namespace {
 
-/// What refusals say in Chinese. Those that aren't listed stay in English.
+/// The Chinese texts of refusals. Those that aren't listed stay in English.
 const std::unordered_map<std::string_view, const char*> chinese {
     { "A guild's name has 4 to 12 letters.", "公会名称需为2至6个汉字或4至12个字母" },
     { "All its stars shine already.", "星级已满" },

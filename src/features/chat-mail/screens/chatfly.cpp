@@ -62,7 +62,7 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool ha
             ended(true);
         },
         [ended](const json::object&, const std::string&) { ended(false); },
-        // So that the screen isn't blocked; in a crowded world, the server may need a moment to send the line to all players.
+        // The screen isn't blocked, since the server may need a moment to send the line to all players of a crowded world.
         Curtain::Hide);
     SocketServer::ShowIfLate("Chat.worldChat");
 }

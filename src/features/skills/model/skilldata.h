@@ -16,7 +16,7 @@ public:
     SkillData() = default;
     explicit SkillData(Ptr<User_skill> vo);
 
-    /// Returns the skill's table row. Must not be called for a missing skill.
+    /// Returns the skill's table row. Throws for a missing skill.
     Ptr<Base_skill> bs() const;
 
     /// Returns the rest of the cooldown in seconds; 0 when the skill is ready.

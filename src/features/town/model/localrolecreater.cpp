@@ -98,7 +98,7 @@ void LocalRoleCreater::OnCreate()
     if (!userRole_)
         userRole_ = PersonModel::CreatePersonModelWalk("Male", "", object);
     userRole_->object->tag = "Player";
-    // So that the town's trigger volumes notice the character.
+    // The collider lets the town's trigger volumes notice the character.
     const Ref<bodies::Collider> body = userRole_->object->Add<bodies::Collider>();
     body->shape = bodies::Shape::Capsule(0.4f, 1.8f);
     body->matter = bodies::Matter::Volume;

@@ -15,7 +15,6 @@ namespace Quorl2::Walk {
 class NPCCtrl;
 
 /// Moves a character through a scene by touches, without a joystick: to the ground that the player presses, to an NPC to talk with, or to a
-/// Moves a character through a scene by touches, without a joystick: to the ground that the player presses, to an NPC to talk with, or to a
 /// chest. Don't add it to a character with a Town_MoveControl, as both would move it.
 ///
 ///     <Object name="Hero"><PersonModel/><Quorl2.Walk.NavMove/></Object>

@@ -132,11 +132,11 @@ bool CanStart(int32_t function)
         return record && !record->isPass;
     }
     switch (function) {
-    case 131: return HasBetterPiece(); // the function is the main hero's window
-    case 181: return HasNeverStrengthened(); // the function is strengthening equipment
+    case 131: return HasBetterPiece(); // the guide to the main hero's window
+    case 181: return HasNeverStrengthened(); // the guide to strengthening equipment
     case 905: return DataPort::box->user_Box_Free && DataPort::box->user_Box_Free->num > 0;
     case 10002: return HasFirstChest();
-    case 10505: { // the function is raising a hero's level
+    case 10505: { // the guide to raising a hero's level
         const auto hero = DataPort::pet->GetUserPetPID(1002);
         return hero && hero->lv < 5 && !DataPort::item->GetAllExpBottle().empty();
     }

@@ -45,7 +45,7 @@ void HeroPetMovieController::OnCreate()
     volumeSlider->Value(1);
 }
 
-/// Shows a film, or hides the player if there is no address to download it from. The film's name comes from the server and becomes part of
+/// Shows a film, or hides this widget if there is no address to download it from. The film's name comes from the server and becomes part of
 /// a file's name, so it is checked first.
 void HeroPetMovieController::SetData(const Ptr<Base_skill_aoyiopen>& film, bool isShow)
 {

@@ -10,7 +10,8 @@ public:
     void UpdataSelect() { select->Shown(data && data->isSelect); }
 
     std::function<void(const Ptr<SkillSystemCellVo>&)> OnClickCell; // called for a learnt skill
-    // Called for a locked skill, with the condition that unlocks it; if empty, a message shows the condition, except for ultimate skills.
+    // Called for a locked skill, with the condition that unlocks it. If this callback is empty, a message shows the condition, except for
+    // ultimate skills.
     std::function<void(const std::string&)> onClickLockSkill;
 
 private:
