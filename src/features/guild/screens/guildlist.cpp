@@ -228,6 +228,7 @@ void Guild_List::ShowFound(const json::object& guild)
     if (contList->Shown())
         currSelectOld = currSelect;
     dataList = { New<Guild_ListCellVO>(Guild_ListCellVO { NewRecord<User_guild>(guild), false }) };
+    guildInfo->Shown(false); // its button would still apply to the guild that was chosen before
     ShowSearch(true);
     viewSearch->Rows(dataList);
     viewSearch->ReloadData(-1);
@@ -245,6 +246,7 @@ void Guild_List::onClickSearchClear()
     currSelect = currSelectOld;
     ShowSearch(false);
     Build();
+    guildInfo->Shown(bool(currSelect));
     if (currSelect)
         guildInfo->setData(currSelect->data);
     Reload();

@@ -110,8 +110,8 @@ Routine MatchingFlow::WaitAndChangeToOfflineMode()
     constexpr double betweenRooms = 2, longest = 30;
     const std::vector<int32_t> wait = GlobalData::I()->offlineModeWaiteTime;
     const int32_t least = wait.empty() ? 0 : wait.front(), below = wait.size() < 2 ? least : wait[1];
-    const double earliest = world.clock.Now() + (below > least ? world.random.Between(least, below - 1) : least);
     const double began = world.clock.RealNow();
+    const double earliest = began + (below > least ? world.random.Between(least, below - 1) : least);
     double companyAt = -1;
     for (bool mayRobotCome = false; !mayRobotCome; co_await NextFrame()) {
         const double now = world.clock.RealNow();
@@ -119,7 +119,7 @@ Routine MatchingFlow::WaitAndChangeToOfflineMode()
             companyAt = now;
         fullSince_ = !IsFull() && !IsBeginning() ? -1 : fullSince_ < 0 ? now : fullSince_;
         const bool isAlone = fullSince_ >= 0 ? now - fullSince_ > longest : now - companyAt > betweenRooms || now - began > longest;
-        mayRobotCome = isAlone && world.clock.Now() >= earliest && !IsBeginning() && !returning_.Running();
+        mayRobotCome = isAlone && now >= earliest && !IsBeginning() && !returning_.Running();
     }
     Go(ChangeToOfflineMode());
 }
