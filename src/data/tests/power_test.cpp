@@ -4,12 +4,11 @@
 #include "data/tables/build.h"
 #include "features/heroes/model/petport.h"
 #include "net/socketcontroller.h"
+#include "platform/tests/await.h"
 #include "data/records/pet.h"
 #include "data/records/power.h"
 #include "testing/game.h"
 #include "data/records/user.h"
-
-#include <thread>
 
 TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
 {
@@ -29,11 +28,11 @@ TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
     };
     const auto known = [&] { return client.servers.players.Find("anna").Record("user")["fight"]; };
     const auto isTold = [&](int32_t power) { // nobody waits for an answer, so game time has to stand still by hand
-        for (int i = 0; i < 5000 && known() != power; ++i) {
+        const auto step = [&] {
             world.Frame(0);
             client.servers.Poll();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        };
+        Await([&] { return known() == power; }, step);
         SocketController::api("Main.socket_hold_link", {}, [](const json::object&) { });
         client.Pass(0.1); // its answer comes after the one that sets the player's power to what was told
         return known() == power;

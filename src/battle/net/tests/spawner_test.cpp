@@ -7,6 +7,7 @@
 #include "net/socketcontroller.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
+#include "platform/tests/await.h"
 #include "core/uservo.h"
 #include "servers/matches.h"
 #include "testing/game.h"
@@ -61,11 +62,7 @@ protected:
     /// Real time passes with the game's, for what nobody marks as under way.
     bool Await(const std::function<bool()>& condition)
     {
-        for (int i = 0; i < 3000 && !condition(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            client.Pass(0.001, 0.001);
-        }
-        return condition();
+        return ::Await(condition, [this] { client.Pass(0.001, 0.001); });
     }
     /// What became of a request for a battle server; empty when it runs.
     std::string Ask(std::map<std::string, std::string> changes = {})
@@ -96,8 +93,7 @@ TEST_F(SpawnerTest, ABattleServerComesToTheRoomThatAskedForIt)
     Ask(); // or it is on its way already, as the room has waited for one
     EXPECT_EQ(Ask(), "a battle server is on its way");
     const std::filesystem::path file = program.string() + ".args";
-    for (int i = 0; i < 1000 && (!std::filesystem::exists(file) || std::filesystem::file_size(file) == 0); ++i)
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    ASSERT_TRUE(::Await([&file] { return std::filesystem::exists(file) && std::filesystem::file_size(file) > 0; }));
     std::vector<std::string> arguments { "battle" };
     std::ifstream from(file);
     for (std::string argument; std::getline(from, argument);)
