@@ -41,7 +41,7 @@ private:
 /// The worlds' clocks run as fast as that of the room server.
 bool Await(std::initializer_list<World*> worlds, const std::function<bool()>& condition)
 {
-    return Await(condition, [&worlds, last = MachineTime()]() mutable {
+    return ::Await(condition, [&worlds, last = MachineTime()]() mutable {
         const double now = MachineTime();
         for (World* world : worlds)
             world->Frame(now - last);
