@@ -10,9 +10,9 @@ namespace server {
 
 namespace {
 
-constexpr int64_t numbersBefore = 10'000; // that of the first account follows
+constexpr int64_t numbersBefore = 10'000; // account numbers begin above this one
 
-/// Sorts numbers by their value.
+/// The sort key of a decimal number in text form.
 std::pair<size_t, std::string_view> BySize(std::string_view number) { return { number.size(), number }; }
 
 }
@@ -85,7 +85,8 @@ void AccountBook::Remove(const std::function<bool(const Account&)>& isGone)
     });
 }
 
-/// Whoever takes the earlier name of a renamed account must not get its player, nor anybody's in another zone ("anna@2").
+/// Returns a key for the player data of a new account. No other account has it, even if that one was renamed since, and it contains no "@",
+/// which marks data in other zones ("anna@2").
 std::string AccountBook::NewPlayer(std::string name) const
 {
     std::ranges::replace(name, '@', ' ');
@@ -109,7 +110,7 @@ void AccountBook::Load()
 /// Takes over the accounts of earlier versions, which kept all of them in one file.
 void AccountBook::TakeOldFile()
 {
-    // Players are found by the names of their accounts, so that new accounts lead to them, too.
+    // Player data are found by the name of their account, so a new account with the same name gets them back.
     static constexpr std::string_view advice
         = "Put this file back from a copy of the world. Without one, delete it: whoever then makes an account "
           "of the same name has the same heroes again";
@@ -129,7 +130,7 @@ AccountBook::Account& AccountBook::Take(const json::value& row)
     const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };
     auto account = std::make_unique<Account>(Account { { text("player"), text("name"), text("openid"), text("salt"), text("password"),
         text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() } });
-    if (const json::value* devices = row.as_object().if_contains("devices")) // the first versions knew none
+    if (const json::value* devices = row.as_object().if_contains("devices")) // missing in files of the first versions
         account->devices = json::value_to<std::vector<std::string>>(*devices);
     if (const json::value* isInvited = row.as_object().if_contains("invited"))
         account->isInvited = isInvited->as_bool();
@@ -173,7 +174,7 @@ void AccountBook::Save()
         Accept(*account);
 }
 
-/// Notes that an account was saved, and makes it found by its present names.
+/// Notes that an account was saved, and enters its present names into the indexes.
 void AccountBook::Accept(Account& account)
 {
     if (account.kept)

@@ -11,53 +11,54 @@
 
 namespace server {
 
-/// All accounts of a world. What has changed of them counts when it is saved, and is undone if it can't be.
+/// All accounts of a world. Changes become valid with `Save`, which undoes them if they can't be written.
 class AccountBook {
 public:
     using Clock = std::chrono::steady_clock;
 
-    /// What is saved of an account.
+    /// The part of an account that is saved.
     struct Kept {
-        std::string player; // mostly the name it began with: the game's data stand under it
+        std::string player; // the key of its game data, mostly the first name of the account
         std::string name, openid, salt, password, sessionkey, mobile, email;
         bool isVisitor = false;
-        bool isInvited = false; // the host has given it a password
-        std::vector<std::string> devices; // the digests of their secrets, the latest last
-        int64_t made = 0; // by a client, in seconds since 1970; not known of those that the host or earlier versions made
-        int64_t guessedCodes = 0, guessedPasswords = 0; // when the last wrong one of strangers is forgotten, in seconds since 1970
-        int64_t ownGuesses = 0; // the same for passwords from the account's own devices
+        bool isInvited = false; // the host has given this account a password
+        std::vector<std::string> devices; // digests of the secrets that its devices keep as cookies, the latest last
+        int64_t made = 0; // when a client registered it, in seconds since 1970; 0 if the host or an earlier version created it
+        int64_t guessedCodes = 0, guessedPasswords = 0; // when strangers' wrong codes and passwords no longer count, in seconds since 1970
+        int64_t ownGuesses = 0; // the same for wrong passwords from the account's own devices
 
         bool operator==(const Kept&) const = default;
     };
     struct Account : Kept {
         Clock::time_point seen = Clock::now();
-        bool isHosts = false; // made by the servers themselves
-        std::optional<Kept> kept; // as it was last saved
+        bool isHosts = false; // created by the servers themselves, such as "known"
+        std::optional<Kept> kept; // the account as it was last saved, or nullopt
 
-        /// Begins what is kept of a password that the host has given, as long as nobody has logged in with it.
+        /// The prefix of `password` while it is a random one from the host with which nobody has logged in yet.
         static constexpr std::string_view byChance = "by chance ";
         bool IsGiven() const { return password.starts_with(byChance); }
-        /// Whether the secret is that of a device on which somebody has logged in.
+        /// Whether this is the secret of a device that has logged in to the account.
         bool Knows(const std::string& secret) const;
     };
 
-    /// Kept with the players, or only in memory.
+    /// Stores the accounts in the archive, or only in memory if it is null.
     explicit AccountBook(Archive* archive);
 
-    /// By name, mobile number or e-mail address. Whoever finds an account may change it until all are saved.
+    /// Finds an account other than `besides` by its name, mobile number or e-mail address, or returns null. The caller may change the
+    /// account until the next `Save`.
     Account* Find(const std::string& name, const Account* besides = nullptr);
     Account* ByNumber(std::string_view openid) const;
     /// Returns the account with this player data, or null.
     const Account* Of(std::string_view player) const;
-    /// Each has a larger number than those before it.
+    /// All accounts, sorted by their numbers.
     const std::vector<std::unique_ptr<Account>>& All() const { return accounts_; }
 
-    /// From 1, in the order in which accounts are made.
+    /// Returns the number of the next account. Accounts are numbered from 1 in the order in which they are created.
     int64_t NextNumber() const;
 
-    /// Gives the account a number and player data of its own.
+    /// Adds an account, and gives it a number and player data of its own.
     Account& Add(Account account);
-    /// The latest account stays, so that its number isn't given again.
+    /// Removes accounts for which `isGone` returns true. The latest account always stays, so that its number isn't used again.
     void Remove(const std::function<bool(const Account&)>& isGone);
     void Save();
 
@@ -73,9 +74,9 @@ private:
 
     Archive* archive_;
     std::vector<std::unique_ptr<Account>> accounts_;
-    std::set<std::string> touched_; // the numbers of those that may have changed since they were saved
-    // There may be hundreds of accounts, and each request looks for one. These indices hold them as they were last saved.
-    std::multimap<std::string, Account*, std::less<>> names_; // also mobile numbers and e-mail addresses
+    std::set<std::string> touched_; // numbers of the accounts that may have changed since the last `Save`
+    // Indexes of the accounts as they were last saved, since each request looks for one among hundreds.
+    std::multimap<std::string, Account*, std::less<>> names_; // by name, mobile number and e-mail address
     std::map<std::string, Account*, std::less<>> players_;
 };
 

@@ -18,7 +18,7 @@ namespace server {
 
 namespace {
 
-// The codes are part of the service; the client has a text for each.
+// Error codes of the account service. The client has a text for each.
 enum Fault : int {
     Missing = 1001,
     WrongLogin = 1005,
@@ -34,11 +34,11 @@ enum Fault : int {
     ManyCodes = 1008,
     TooMany = 1018,
     FullDisk = 1019,
-    Wait = 1020 // with the number of seconds
+    Wait = 1020 // the reply says in how many seconds to try again
 };
 
 constexpr size_t shortestPassword = 6;
-constexpr std::string_view device = "device-"; // begins the names of their cookies; the account's openid follows
+constexpr std::string_view device = "device-"; // the prefix of the names of device cookies; the account's openid follows
 
 std::string DeviceOf(const std::string& openid) { return fmt::format("{}{}", device, openid); }
 
@@ -63,24 +63,25 @@ bool IsName(const std::string& text)
     return text.size() <= longest && values::IsVisible(text);
 }
 
-/// What may be done over weeks: `most` at once, and another one after each pause. It is kept with the accounts, as worlds start anew each
-/// evening.
+/// A limit for events over days or weeks: `most` at once, and another one after each pause. Its state is saved with the accounts, as hosts
+/// often start their world anew each evening.
 struct Quota {
-    int64_t most, pause; // seconds
+    int64_t most, pause; // `pause` is in seconds
 
-    /// `last` is the time when everything done so far is forgotten. Returns that time after one more.
+    /// Returns the new state after one more event. A state is the time at which all events so far are forgotten.
     int64_t After(int64_t last, int64_t now = std::time(nullptr)) const
     {
         const int64_t longest = most * pause;
-        return last > now + longest ? now + longest : std::max(last, now) + pause; // the machine's clock was ahead then
+        // limited, as the machine's clock may have been ahead then
+        return last > now + longest ? now + longest : std::max(last, now) + pause;
     }
-    /// Returns in how many seconds one more is allowed, if `last` is what After returns for it.
+    /// Returns in how many seconds one more event is allowed. `last` is a state that After has returned.
     int64_t Wait(int64_t last) const { return std::max<int64_t>(0, last - std::time(nullptr) - most * pause); }
 };
 constexpr int64_t day = 86'400;
-constexpr Quota codeGuesses { 10, day }; // by strangers, for each account
-constexpr Quota passwords { 60, 3600 }; // wrong ones, for each account; those of its own devices apart
-constexpr Quota newAccounts { 100, 7 * day }; // for each world
+constexpr Quota codeGuesses { 10, day }; // wrong codes from strangers, for each account
+constexpr Quota passwords { 60, 3600 }; // wrong passwords, for each account; those from its own devices are counted separately
+constexpr Quota newAccounts { 100, 7 * day }; // accounts that clients register, for each world
 
 std::string Sealed(const std::string& password, const std::string& salt)
 {
@@ -90,8 +91,8 @@ std::string Sealed(const std::string& password, const std::string& salt)
     return sealed;
 }
 
-/// The same for a password that was made by chance. Strangers may try as often as they like, or they would keep out the friend whom it is
-/// for: so a look at it must cost next to nothing.
+/// A quick hash for random passwords from the host. Nobody can guess these, so strangers may try without a limit, and each try must cost
+/// next to nothing. A limit would let them lock out the friend who has the password.
 std::string SealedFast(const std::string& password, const std::string& salt)
 {
     return fmt::format("{}{}", AccountBook::Account::byChance, digest::Sha256(salt + password));
@@ -144,7 +145,8 @@ json::object Accounts::Answer(const http::Query& query)
                 if (!IsName(query[name]))
                     throw Refused { BadName, "this name can't be used" };
             if (const std::string email = query["email"];
-                !email.empty() && email.find('@') == email.npos) // accounts are found by it, as by a name
+                // other texts could be the name of another account, and accounts are found by either
+                !email.empty() && email.find('@') == email.npos)
                 throw Refused { BadName, "this is no e-mail address" };
             reply = (this->*action->second)(query);
         } catch (const Refused& refused) {
@@ -154,7 +156,7 @@ json::object Accounts::Answer(const http::Query& query)
             if (refused.isWithHost)
                 reply["isWithHost"] = true;
         }
-        book_.Save(); // also that somebody has guessed
+        book_.Save(); // also the counts of wrong passwords and codes
         return reply;
     } catch (const store::Fault& fault) {
         spdlog::error("an account can't be saved: {}", fault.what());
@@ -181,7 +183,7 @@ std::string Accounts::TriesOf(const Account& account, const http::Query& query) 
     return account.openid + (IsFromDeviceOf(account, query) ? " device" : "");
 }
 
-/// This is asked before anybody's budget is, so it must cost next to nothing, whatever cookies somebody makes up.
+/// Called before any budget is checked, so it must cost next to nothing, however many cookies a client makes up.
 std::string Accounts::PayerOf(const http::Query& query) const
 {
     constexpr int most = 20;
@@ -218,10 +220,12 @@ void Accounts::Renew(const std::string& name, const std::string& password)
         throw std::invalid_argument("this name can't be used");
     Account* known = book_.Find(name);
     if (known && known->name != name)
-        throw std::invalid_argument(fmt::format("this is the address or number of the account {}", known->name)); // perhaps a stranger's
+        // it may belong to a stranger
+        throw std::invalid_argument(fmt::format("this is the address or number of the account {}", known->name));
     const auto isAlike = [&name](const auto& account) { return boost::algorithm::iequals(account->name, name); };
     if (const auto alike = std::ranges::find_if(book_.All(), isAlike); !known && alike != book_.All().end())
-        throw std::invalid_argument(fmt::format("the account is called {}", (*alike)->name)); // another one would help nobody
+        // a second account with nearly the same name would only confuse
+        throw std::invalid_argument(fmt::format("the account is called {}", (*alike)->name));
     Account& account = known ? *known : Add(name, password);
     SetPassword(account, password);
     account.password = SealedFast(password, account.salt);
@@ -294,9 +298,9 @@ json::object Accounts::RegisterMobile(const http::Query& query)
 json::object Accounts::RegisterVisitor(const http::Query& query)
 {
     const std::string password = RandomKey().substr(0, 8);
-    int64_t number = book_.NextNumber(); // never that of an earlier guest whose account was removed
+    int64_t number = book_.NextNumber(); // not the number of an earlier guest whose account was removed
     const auto isTaken = [&](const std::string& name) { return book_.Find(name) || (hasPlayed && hasPlayed(name)); };
-    for (int64_t step = 1; isTaken(fmt::format("visitor{}", number)); step *= 2) // somebody may have taken hundreds in a row
+    for (int64_t step = 1; isTaken(fmt::format("visitor{}", number)); step *= 2) // somebody may have registered hundreds of these names
         number += step;
     Account& account = AddForClient(fmt::format("visitor{}", number), password);
     account.isVisitor = true;
@@ -310,11 +314,11 @@ json::object Accounts::ResetPassword(const http::Query& query)
     RequireCode(query, "username");
     Account& account = Require(query["username"]);
     SetPassword(account, query["password"]);
-    std::erase_if(codes_, [&](const Code& code) { return code.name == query["username"]; }); // it opens nothing more
+    std::erase_if(codes_, [&](const Code& code) { return code.name == query["username"]; }); // each code resets only one password
     return NewSession(account, query);
 }
 
-/// If the old password is wrong but the new one is right, it was changed already, and the answer was lost on the way.
+/// If the old password is wrong but the new one is right, an earlier request has changed it already, and only its reply was lost.
 json::object Accounts::ChangePassword(const http::Query& query)
 {
     try {
@@ -366,8 +370,8 @@ json::object Accounts::UnbindMobile(const http::Query& query)
     return {};
 }
 
-/// There is no publisher to ask, so a key is right when it is "sealed" and the user's name. Worlds with other players refuse such logins,
-/// as anybody could make them up.
+/// Logs in with the account of a publisher. There is no real publisher here, so the session key is right when it is "sealed" and the user's
+/// name. Worlds with other players refuse such logins, as anybody could make up a key.
 json::object Accounts::PublisherLogin(const http::Query& query)
 {
     if (tellHost)
@@ -380,7 +384,7 @@ json::object Accounts::PublisherLogin(const http::Query& query)
     return { { "openid", entered.at("uid") }, { "sessionkey", entered.at("sessionkey") } };
 }
 
-/// Clients encode what has happened, between fields that say who reports it.
+/// Logs an error report from a client. Its text is a Base64 field between others that identify the sender.
 json::object Accounts::TakeReport(const http::Query& query)
 {
     constexpr size_t place = 5, longest = 500;
@@ -389,7 +393,7 @@ json::object Accounts::TakeReport(const http::Query& query)
     std::string text = query["msg"];
     try {
         text = digest::FromBase64(fields.at(place));
-    } catch (const std::exception&) { // somebody else's report
+    } catch (const std::exception&) { // the report has another format, and is logged as it is
     }
     spdlog::error("a client reports an error: {}", text.substr(0, longest));
     return {};
@@ -408,13 +412,15 @@ AccountBook::Account& Accounts::Entered(const http::Query& query)
     const bool isKnownToAll = account && tellHost && account->isHosts && query["password"] == password && !IsFromHost(query);
     if (!account || isKnownToAll)
         throw Refused { WrongLogin, "wrong account name or password" };
-    const bool isOwn = IsFromDeviceOf(*account, query), isGiven = account->IsGiven(); // by the host: nobody can guess it
+    // a random password from the host, which nobody can guess
+    const bool isOwn = IsFromDeviceOf(*account, query), isGiven = account->IsGiven();
     int64_t& last = isOwn ? account->ownGuesses : account->guessedPasswords;
     const int64_t next = passwords.After(last);
     if (const int64_t pause = isGiven ? 0 : passwords.Wait(next); pause > 0)
         throw Refused { Wait, "too many wrong passwords", double(pause) };
     const bool isRight = (isGiven ? SealedFast : Sealed)(query["password"], account->salt) == account->password;
-    if (!isGiven && (!isRight || (tellHost && !isOwn))) // a right one on a new device costs the thread as much
+    // right passwords on new devices count, too, as checking them takes the thread as long
+    if (!isGiven && (!isRight || (tellHost && !isOwn)))
         last = next;
     if (!isRight)
         throw Refused { WrongLogin, "wrong account name or password" };
@@ -435,22 +441,23 @@ AccountBook::Account& Accounts::Add(std::string name, const std::string& passwor
 
 AccountBook::Account& Accounts::AddForClient(std::string name, const std::string& password)
 {
-    if (tellHost && password.size() >= shortestPassword && !HasRoom()) // which is known before the password is sealed
+    if (tellHost && password.size() >= shortestPassword && !HasRoom()) // checked first, as hashing the password takes long
         throw Refused { .code = TooMany, .text = "this world has enough accounts", .isWithHost = true };
     Account& account = Add(std::move(name), password);
     account.made = std::time(nullptr);
     return account;
 }
 
-/// Returns whether clients may register another account. Each one that plays stays for good, and may use a share of everything. The host
-/// can always make more.
+/// Returns whether clients may register another account. Accounts that are played stay for good, and may use a share of everything. The
+/// host can always add more.
 bool Accounts::HasRoom()
 {
     MakeRoom();
     const int64_t now = std::time(nullptr);
     int64_t last = 0;
     for (const auto& account : book_.All())
-        if (account->made > 0 && account->made <= now && !account->isInvited) // the machine's clock may have been ahead
+        // a time in the future is wrong: the machine's clock was ahead
+        if (account->made > 0 && account->made <= now && !account->isInvited)
             last = newAccounts.After(last, account->made);
     return newAccounts.Wait(newAccounts.After(last)) <= 0;
 }
@@ -464,14 +471,15 @@ void Accounts::MakeRoom()
         });
 }
 
-/// What only `own` uses is free for it: an account that was registered by phone has the number for its name.
+/// Throws if an account other than `own` uses this name, number or address. An account that was registered by phone has its number as its
+/// name, too.
 void Accounts::RequireFree(const std::string& name, int code, const Account* own)
 {
     if (book_.Find(name, own))
         throw Refused { code, "this is taken" };
 }
 
-/// Returns the code that the client was sent for that name, or null.
+/// Returns the code that was sent to this client for that name, or null.
 Accounts::Code* Accounts::CodeFor(const http::Query& query, const std::string& name)
 {
     const std::string ticket = CookieOf(query, "ticket");
@@ -479,7 +487,8 @@ Accounts::Code* Accounts::CodeFor(const http::Query& query, const std::string& n
     return known == codes_.end() ? nullptr : &*known;
 }
 
-/// Sends a new code, unless the client got one within the last minute: login screens wait as long before they ask again.
+/// Sends a new verification code, unless the client got one within the last minute. The login screens wait as long before they allow
+/// another request.
 json::object Accounts::NewCode(const http::Query& query, const std::string& name)
 {
     constexpr auto pause = std::chrono::seconds(55);
@@ -498,17 +507,17 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
         throw Refused { ManyCodes, "too many codes were sent" };
     if (known)
         codes_.erase(codes_.begin() + (known - codes_.data()));
-    if (std::ranges::find(codes_, ticket, &Code::ticket) == codes_.end()) // never one that a client has made up
+    if (std::ranges::find(codes_, ticket, &Code::ticket) == codes_.end()) // a ticket that the client has made up is replaced
         cookies_.emplace_back("ticket", ticket = RandomKey());
     static std::random_device source;
-    const std::string text = fmt::format("{:04}", std::uniform_int_distribution(0, 9'999)(source)); // the screens take four digits
+    const std::string text = fmt::format("{:04}", std::uniform_int_distribution(0, 9'999)(source)); // the login screens take four digits
     codes_.push_back({ ticket, name, text });
     tellHost(name, text);
     return withHost;
 }
 
-/// Checks a code. Tries without a ticket aren't counted. Those with one are counted for each account, apart for its own devices: otherwise
-/// somebody would find a code by asking for many.
+/// Checks a verification code. Requests without a valid ticket are refused and not counted. Wrong codes with a ticket are counted for each
+/// account, or else somebody would find a code by requesting many. The account's own devices have a count of their own.
 void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
 {
     Code* known = CodeFor(query, name);
@@ -516,7 +525,8 @@ void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
         throw Refused { WrongCode, "the code is wrong" };
     Account* account = book_.Find(name);
     const bool isStrangers = account && !IsFromDeviceOf(*account, query);
-    const std::string payer = account ? TriesOf(*account, query) : "new " + name; // which may look like that of an account
+    // the prefix keeps such a name from looking like an account's number
+    const std::string payer = account ? TriesOf(*account, query) : "new " + name;
     const int64_t guessed = isStrangers ? codeGuesses.After(account->guessedCodes) : 0;
     if (codeGuesses.Wait(guessed) > 0 || budget_.Wait(payer, Budget::Guesses, MachineTime()) > 0)
         throw Refused { TooMany, "too many wrong codes for this account" };
@@ -529,7 +539,7 @@ void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
     throw Refused { WrongCode, "the code is wrong" };
 }
 
-/// The code must have been made for what the parameter names.
+/// Throws unless the request has a valid code for the name or number in this parameter.
 void Accounts::RequireCode(const http::Query& query, std::string_view parameter)
 {
     if (tellHost)
@@ -551,7 +561,8 @@ json::object Accounts::Enter(Account& account)
 
 json::object Accounts::Enter(Account& account, const http::Query& query)
 {
-    constexpr size_t mostDevices = 2 * passwords.most; // twice as many as may come at once
+    // twice as many new devices as can log in at once
+    constexpr size_t mostDevices = 2 * passwords.most;
     account.seen = Clock::now();
     if (const std::string cookie = DeviceOf(account.openid); !account.Knows(CookieOf(query, cookie))) {
         const std::string secret = RandomKey();
@@ -566,7 +577,7 @@ json::object Accounts::Enter(Account& account, const http::Query& query)
 json::object Accounts::NewSession(Account& account, const http::Query& query)
 {
     const json::object entered = Enter(account, query);
-    book_.Save(); // or else nobody's login ends
+    book_.Save(); // if this throws, all earlier logins stay valid
     if (changed)
         changed(account.player);
     return { { "uid", entered.at("uid") }, { "sessionkey", entered.at("sessionkey") } };
@@ -576,7 +587,7 @@ void Accounts::SetPassword(Account& account, const std::string& password)
 {
     if (password.size() < shortestPassword)
         throw Refused { BadPassword, "the password is too short" };
-    account.sessionkey.clear(); // whoever knew the old one is logged out
+    account.sessionkey.clear(); // ends all logins with the old password
     account.devices.clear();
     account.guessedPasswords = account.ownGuesses = 0;
     account.salt = RandomKey();

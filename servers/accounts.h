@@ -12,54 +12,55 @@
 namespace server {
 
 /// The account service, "?api=User2.login&username=...": accounts with their passwords, apart from the game.
-/// No messages can be sent from here. So whoever keeps a world for others is told the verification codes, and passes them on. Without such
-/// a host, as in tours, every code is 1234, and whoever asks for one is told.
 ///
-/// A login leaves a secret on the device, as a cookie, until the account gets another password. What strangers try with an account's name
-/// holds nobody up who comes from such a device.
+/// It can't send messages. So in a world for others, the host is shown the verification codes and passes them on. In other worlds, such as
+/// those of tours, every code is 1234, and the reply to the request contains it.
+///
+/// A login leaves a secret on the device, as a cookie that is valid until the account gets another password. Limits that strangers exhaust
+/// by trying to get into an account don't hold up devices with such a secret.
 class Accounts {
 public:
-    /// Tells the host a new code, and for which account or number it is.
+    /// Shows the host a new verification code, and the account name or number that it is for. Null in worlds without other players.
     std::function<void(const std::string& name, const std::string& code)> tellHost;
 
-    /// Whether the game server has a player for an account of that name, also when the account itself was lost. Guests get none of these
-    /// names: only whoever registers such a name takes its player over.
+    /// Returns whether the game server has data of a player with that account name, even if the account itself was lost. Guests never get
+    /// such a name: only somebody who registers it takes over the player.
     std::function<bool(const std::string& name)> hasPlayed;
 
-    /// Whether somebody has made a role with this player data. Accounts without one make room for new ones, once they were away for an
-    /// hour.
+    /// Returns whether the owner of this player data has created a character. Accounts without one may be removed when they haven't been
+    /// used for an hour.
     std::function<bool(const std::string& player)> hasRole;
 
-    /// Hears that an account with this player data has another password, with which all earlier logins end.
+    /// Called when the account with this player data gets another password, which ends all earlier logins.
     std::function<void(const std::string& player)> changed;
 
-    /// The path at which the windows of the host's own machine ask: everybody else's is "/accounts".
+    /// The URL path that windows on the host's own machine use for their requests. All others use "/accounts".
     std::string hostsPath;
 
-    /// Kept with the players, or only in memory.
+    /// Stores the accounts in the archive, or only in memory if it is null.
     explicit Accounts(Archive* archive = nullptr)
         : book_(archive)
     {
     }
 
     json::object Answer(const http::Query& query);
-    /// The cookies that belong to the last answer.
+    /// Returns the cookies to send with the last answer.
     http::Values Cookies() { return std::exchange(cookies_, {}); }
-    /// Whose player data somebody on this device has logged in to, or nobody's: then a stranger asks.
+    /// Returns the player data of an account that has logged in on this device, or `Budget::strangers`. The request uses up their budget.
     std::string PayerOf(const http::Query& query) const;
-    /// Whether the host has given this account a password: so it belongs to somebody whom the host knows.
+    /// Whether the host has given this account a password. Then it belongs to somebody whom the host knows.
     bool IsInvited(std::string_view player) const;
-    /// Whose player data this login opens, if the session key is its own.
+    /// Returns the key of the account's player data, or nullopt if the session key is wrong.
     std::optional<std::string> WhoIs(const std::string& openid, const std::string& sessionkey);
-    /// Makes the account when it is missing, and logs it in.
+    /// Logs an account in without checking its password, and creates it if it is missing.
     json::object LogIn(const std::string& name, const std::string& password);
-    /// Gives the account another password, which was made by chance, or makes it. For the host, whom no client can disturb.
+    /// Gives the account a new random password, and creates it if it is missing. Only the host does this, so no client can disturb it.
     void Renew(const std::string& name, const std::string& password);
     int32_t ReportCount() const { return reportCount_; }
 
     static constexpr std::string_view code = "1234";
-    /// The password of "known" and the other accounts that each world has. Everybody can read it, so it opens them only to windows of the
-    /// host's own machine.
+    /// The password of the accounts that each world has, such as "known". It is public, so in worlds with other players it works only in
+    /// windows on the host's own machine.
     static constexpr std::string_view password = "lantern";
 
 private:
@@ -69,10 +70,10 @@ private:
     struct Refused {
         int code;
         std::string text;
-        double seconds = 0; // until another try makes sense
-        bool isWithHost = false; // who can help at once
+        double seconds = 0; // until another attempt makes sense, or 0
+        bool isWithHost = false; // the client tells the player to ask the host for help
     };
-    /// A code works only together with the ticket that came with the answer to whoever has asked for it.
+    /// A verification code. It is valid only together with the ticket, a cookie of the client that requested it.
     struct Code {
         std::string ticket, name, text;
         Clock::time_point made = Clock::now(), end = made + std::chrono::minutes(10);
@@ -103,25 +104,26 @@ private:
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
     Account& Add(std::string name, const std::string& password);
-    /// The same for a client, as long as the world has room.
+    /// Adds an account that a client registers. Throws if the world has no room for it.
     Account& AddForClient(std::string name, const std::string& password);
     bool HasRoom();
     void MakeRoom();
-    /// Whether strangers can't ask so: the device was logged in before, or is the host's, and the account one of those that each world has.
+    /// Whether the request comes from a device that has logged in to the account before. For the accounts that each world has, any window
+    /// on the host's machine counts.
     bool IsFromDeviceOf(const Account& account, const http::Query& query) const;
     bool IsFromHost(const http::Query& query) const { return query.path == hostsPath; }
-    /// Under what wrong codes for an account are counted: apart for its own devices.
+    /// Returns the key under which wrong codes for an account are counted. The account's own devices have a separate one.
     std::string TriesOf(const Account& account, const http::Query& query) const;
     void RequireFree(const std::string& name, int code, const Account* own = nullptr);
     Code* CodeFor(const http::Query& query, const std::string& name);
-    /// Makes a code, and returns what is said to whoever asked for it.
+    /// Creates a verification code, and returns the reply to the client that requested it.
     json::object NewCode(const http::Query& query, const std::string& name);
     void CheckCodeOf(const http::Query& query, const std::string& name);
     void RequireCode(const http::Query& query, std::string_view parameter);
     json::object Enter(Account& account);
-    /// The same for a client, whose device gets a secret.
+    /// Logs a client in, and gives its device a secret if it has none.
     json::object Enter(Account& account, const http::Query& query);
-    /// After a new password: whoever has set it stays.
+    /// Called after a change of the password. Ends all other logins, and returns the new session.
     json::object NewSession(Account& account, const http::Query& query);
     void SetPassword(Account& account, const std::string& password);
 

@@ -14,7 +14,7 @@ using server::Archive;
 
 namespace {
 
-/// A row of the file.
+/// A row of the table `kept`.
 struct Kept {
     int64_t number = 0, owner = 0;
     int32_t part = 0;
@@ -37,15 +37,15 @@ bool HoldsSomething(const std::filesystem::path& file)
 
 constexpr auto table = "CREATE TABLE IF NOT EXISTS kept (owner INTEGER, part INTEGER, key TEXT, value TEXT, UNIQUE (owner, part, key))";
 
-constexpr std::string_view packedHead = "\x1F\x8B"; // no JSON begins so
+constexpr std::string_view packedHead = "\x1F\x8B"; // the first bytes of gzip data; no JSON begins with them
 bool IsPacked(std::string_view value) { return value.starts_with(packedHead); }
 
-/// Writes an entry. Long ones are packed, as strangers may fill their players' bags: each row repeats the names of its columns, so this
-/// saves more than nine tenths.
+/// Writes an entry. Long values are compressed, as strangers may fill their players' bags: each row repeats the names of its columns, so
+/// this saves more than nine tenths.
 void Put(sql::Database& database, const Archive::Entry& entry)
 {
     constexpr size_t longest = 4'000;
-    if (entry.part >= Archive::Shared && entry.value == "{}") // such as a guild that is no more
+    if (entry.part >= Archive::Shared && entry.value == "{}") // deleted, such as a guild that was dissolved
         return void(database.Run("DELETE FROM kept WHERE owner = ? AND part = ? AND key = ?", { entry.owner, entry.part, entry.key }));
     const bool isLong = entry.value.size() > longest;
     database.Run(fmt::format("INSERT INTO kept VALUES (?, ?, ?, {}) ON CONFLICT DO UPDATE SET value = excluded.value",
@@ -68,7 +68,7 @@ std::string Archive::Entry::Text() const { return IsPacked(value) ? digest::Gunz
 
 size_t Archive::Entry::Length() const
 {
-    uint32_t length = 0; // stands at the end of what is packed
+    uint32_t length = 0; // gzip writes the original length into the last four bytes
     if (!IsPacked(value) || value.size() < sizeof(length))
         return value.size();
     std::memcpy(&length, value.data() + value.size() - sizeof(length), sizeof(length));
@@ -84,15 +84,15 @@ Archive::Archive(std::filesystem::path folder)
     Blame(File(), [this] { Open(); }, [this] { return Advice(); });
 }
 
-/// Puts the copy in the place of a missing or empty file. Without a copy, a world that isn't new must not begin anew in silence: the host
-/// may still have the players somewhere.
+/// Replaces a missing or empty players' file by its copy. If there is no copy and the world isn't new, it throws instead of beginning with
+/// an empty file: the host may still have the players somewhere.
 void Archive::TakeCopy() const
 {
     constexpr auto ways = "Put a copy of the whole folder in its place; without one, --fresh begins a new world, without its players";
     if (HoldsSomething(CopyFile()) && !IsWhole(CopyFile()))
         throw std::runtime_error(fmt::format("{} is missing, and {} is damaged. {}", File().string(), CopyFile().string(), ways));
     if (HoldsSomething(CopyFile())) {
-        for (const char* journal : { "-wal", "-shm" }) // of the lost file; SQLite would mix it with this one
+        for (const char* journal : { "-wal", "-shm" }) // journals of the lost file, which SQLite would apply to this one
             std::filesystem::remove(File().string() + journal);
         store::Replace(File(), store::ReadAll(CopyFile()), store::Readers::OwnerOnly, store::Survives::PowerCut);
         spdlog::error("{} was missing, and has been made from its copy", File().string());
@@ -104,19 +104,21 @@ void Archive::TakeCopy() const
 void Archive::Open()
 {
     database_.emplace(File(), sql::Database::Open::ToWrite);
-    written_ = database_->Ask("PRAGMA user_version").rows.at(0).at(0).as_int64(); // 0 in a new file, and in those before the mark
+    // 0 in a new file, and in those of versions that didn't set it
+    written_ = database_->Ask("PRAGMA user_version").rows.at(0).at(0).as_int64();
     if (written_ > format)
         throw OfLaterVersion(
             "A later version of the game has played in this world. Update this one, or choose another world with --folder.");
-    std::error_code ignored; // some disks have no permissions
+    std::error_code ignored; // some file systems have no permissions
     using std::filesystem::perms;
     std::filesystem::permissions(File(), perms::owner_read | perms::owner_write, ignored); // the file holds private messages
-    // A kill loses nothing. A power failure may take the last few answers, but none of them waits for the disk.
+    // A killed process loses nothing. A power failure may lose the last few answers, but none of them has to wait for the disk.
     database_->Run("PRAGMA journal_mode = WAL");
     database_->Run("PRAGMA synchronous = NORMAL");
     database_->Run(table);
     file_.open(File(), std::ios::binary);
-    if (constexpr int64_t beforeAccounts = 4; written_ == beforeAccounts) // nothing else has changed since then
+    // the next format only added accounts, so there is nothing to repair
+    if (constexpr int64_t beforeAccounts = 4; written_ == beforeAccounts)
         NoteMended();
 }
 
@@ -179,7 +181,7 @@ void Archive::Write(const std::vector<Entry>& changes)
     } catch (const std::exception&) {
         try {
             database_->Run("ROLLBACK");
-        } catch (const std::exception&) { // SQLite has rolled back by itself, as it does on a full disk
+        } catch (const std::exception&) { // SQLite has already rolled back, as it does on a full disk
         }
         throw;
     }
@@ -192,12 +194,12 @@ void Archive::EndCopying()
     isCopied_ = copying_.get();
     database_->Run("PRAGMA wal_autocheckpoint = 1000");
     std::error_code ignored;
-    if (isCopied_ && written_ == format) // earlier versions, which need that file, can't open this world any more
+    if (isCopied_ && written_ == format) // the old file was kept for earlier versions, which can't open this world any more
         std::filesystem::remove(OldAccounts(), ignored);
 }
 
-/// Begins to copy the file if the copy is due: on each day, and an hour after one that failed. Meanwhile all changes wait in the journal
-/// beside it.
+/// Begins to copy the file if the copy is due: once a day, and an hour after a failure. Until the copy is finished, all changes wait in the
+/// journal beside the file.
 void Archive::KeepCopy(int64_t day, int64_t now)
 {
     constexpr int64_t pause = 3'600;
@@ -213,7 +215,8 @@ void Archive::KeepCopy(int64_t day, int64_t now)
     copying_ = std::async(std::launch::async, [this] { return Guard(nullptr, "copying the players", [this] { MakeCopy(); }); });
 }
 
-/// Copies the file and puts the copy in the place of the last one. A half copy is deleted, as players need the room on the disk.
+/// Copies the file, and replaces the last copy when the new one is complete. An incomplete copy is deleted, as players need the space on
+/// the disk.
 void Archive::MakeCopy()
 {
     const std::filesystem::path half = CopyFile().string() + ".new";
@@ -222,7 +225,8 @@ void Archive::MakeCopy()
         std::filesystem::remove(*file, ignored);
     };
     const std::unique_ptr<const std::filesystem::path, decltype(drop)> dropped(&half, drop);
-    store::Replace(half, "", store::Readers::OwnerOnly); // which is filled, and keeps its rights; a kill may have left one
+    // an empty file with the right permissions, also in place of one that a killed process has left
+    store::Replace(half, "", store::Readers::OwnerOnly);
     std::error_code unknown;
     if (std::filesystem::space(folder_, unknown).available < std::filesystem::file_size(File()))
         throw std::runtime_error("the disk has no room for it");
@@ -230,7 +234,8 @@ void Archive::MakeCopy()
     file_.seekg(0);
     if (!(std::ofstream(half, std::ios::binary) << file_.rdbuf()).flush())
         throw std::runtime_error("the disk is full or fails");
-    sql::Database(half, sql::Database::Open::ToWrite).Run("PRAGMA journal_mode = DELETE"); // it has no journal; now it is on the disk
+    // the copy needs no journal; this also syncs it to the disk
+    sql::Database(half, sql::Database::Open::ToWrite).Run("PRAGMA journal_mode = DELETE");
     if (!IsWhole(half))
         throw std::runtime_error("the new copy is damaged");
     std::filesystem::rename(half, CopyFile());

@@ -14,11 +14,11 @@ namespace {
 
 using Argument = Arguments::Argument;
 
-constexpr size_t mostEntries = 500; // of a list
+constexpr size_t mostEntries = 500; // in an argument that is a list
 
-// ---- Descriptions ----
+// ---- Reading descriptions ----
 
-/// Removes the next word of a description and returns it. Braces and commas are words.
+/// Removes the next word of a description and returns it. A brace or comma is a word of its own.
 std::string_view Word(std::string_view& text)
 {
     text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
@@ -56,7 +56,7 @@ void ReadType(Argument& argument, std::string_view word, std::string_view& text)
     }
 }
 
-/// Reads to the end of the text or of the object.
+/// Reads the descriptions of arguments up to the end of the text or of the object.
 std::vector<Argument> ReadAll(std::string_view& text)
 {
     std::vector<Argument> all;
@@ -71,7 +71,7 @@ std::vector<Argument> ReadAll(std::string_view& text)
     return all;
 }
 
-// ---- Requests ----
+// ---- Reading requests ----
 
 json::object ReadMembers(Player& player, const std::vector<Argument>& arguments, const json::object& params);
 
@@ -111,7 +111,7 @@ bool ReadFlag(const json::value& value) { return value.is_int64() ? value.get_in
 int64_t ReadOwn(Player& player, const json::value& value, const Argument& argument)
 {
     const int64_t id = values::ParsedLong(value);
-    return player.HasRow(argument.rows, id, argument.column) ? id : throw Refusal("There is no such thing.");
+    return player.HasRow(argument.rows, id, argument.column) ? id : throw Refusal("That isn't there any more.");
 }
 
 json::value ReadValue(Player& player, const json::value& value, const Argument& argument)

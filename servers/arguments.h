@@ -6,18 +6,19 @@ namespace server {
 
 class Player;
 
-/// What a request brings, described in a text beside its answer: "id user_equip, num 1-99, isAll? flag". An answer gets exactly these
-/// arguments, whatever else a client sends. Each has a name, which ends in "?" if the argument may be missing, and one of these types:
+/// The arguments of a request, described by a text such as "id user_equip, num 1-99, isAll? flag", which stands beside the request's
+/// answer. An answer gets exactly these arguments, whatever else a client sends. Each has a name, which ends in "?" if the argument may be
+/// missing, and one of these types:
 ///
 ///     0-99                a whole number from 0 to 99; `number` stands for all that an int32_t holds from 0 on
 ///     flag                true or false
 ///     share               a number from 0 to 1
 ///     text, text 500      at most 100 letters, or 500
-///     ids                 numbers in a text, "12,15"; each only once, but 0 as often as it likes
-///     numbers             the same with repetitions
+///     ids                 numbers in a text, "12,15"; none of them twice, except 0
+///     numbers             the same, but any number may be repeated
 ///     list                an array of short texts
 ///     player              the uid of somebody who has chosen a role
-///     user_pet.pid        what one of the player's own rows has in that column; `user_equip` alone means its "id"
+///     user_pet.pid        a value of this column in the player's own rows; `user_equip` alone means the column "id"
 ///     { skillid number }  an object with arguments of its own
 ///
 /// Clients may write numbers as texts and the other way round. Answers always get whole numbers as int64_t, and ids as texts.
@@ -28,7 +29,7 @@ public:
     /// Throws if the description can't be read.
     explicit Arguments(std::string_view description);
 
-    /// Returns what the answer gets. Refuses the request if an argument is missing, wrong or somebody else's.
+    /// Returns the arguments for the answer. Refuses the request if one is missing, invalid or refers to another player's data.
     json::object Read(Player& player, const json::object& params) const;
     const std::vector<Argument>& All() const { return all_; }
 
@@ -42,9 +43,9 @@ struct Arguments::Argument {
     std::string name;
     bool mayLack = false;
     Type type = Number;
-    int64_t least = 0, most = INT32_MAX; // of a number; the longest text
-    std::string rows, column; // of the player, for `Own`
-    std::vector<Argument> members; // of an object
+    int64_t least = 0, most = INT32_MAX; // the range of a number; `most` is also the longest text
+    std::string rows, column; // for `Own`: the player's table and its column
+    std::vector<Argument> members; // of an `Object`
 };
 
 }

@@ -8,7 +8,7 @@ namespace server {
 
 namespace {
 
-/// Under these names the client's reader of other players looks for what it also knows of its own.
+/// The names of lists in a card, each with the key of the same list in the player's own data.
 constexpr std::pair<std::string_view, std::string_view> lists[] { { "equips", "user_equip" }, { "rides", "user_ride" },
     { "titles", "user_title" }, { "maids", "user_maid" }, { "artifacts", "user_artifact" }, { "userFetter", "user_fetters" },
     { "petStar", "user_pet_star_item" } };
@@ -17,7 +17,7 @@ json::array Fighters(const json::array& heroes, int64_t first)
 {
     json::array fighters;
     for (const json::value& hero : heroes)
-        if (hero.at("lv") != 0) // of the others there are only cards
+        if (hero.at("lv") != 0) // a hero of level 0 isn't there yet: the player has only collected cards
             fighters.insert(hero.at("pid") == first ? fighters.begin() : fighters.end(), hero);
     return fighters;
 }
@@ -51,7 +51,7 @@ json::array Player::Costumes() const
 
 int32_t Player::Coat() const
 {
-    constexpr int32_t coat = 2; // Base_dress.part
+    constexpr int32_t coat = 2; // the value of Base_dress.part for coats
     for (const json::value& dress : Costumes()) {
         const auto did = dress.at("did").to_number<int32_t>();
         if (dress.at("isequip") == true && DBH().GetBaseData<Base_dress>(did)->part == coat)
@@ -73,7 +73,7 @@ json::object Player::Card(int64_t firstHero) const
         if (const json::value* value = All().if_contains(key))
             card[name] = *value;
     card["dresses"] = Costumes();
-    // What lies in the bag adds nothing to the heroes.
+    // Others don't see what lies in the bag, as it doesn't strengthen the heroes.
     const json::value& role = user.at("roleId");
     Keep(card, "equips", [&role](const json::value& piece) { return piece.at("position") == role; });
     Keep(card, "petStar", [](const json::value& part) { return part.at("pos") != 0; });

@@ -13,7 +13,8 @@ constexpr int64_t day = 86'400;
 constexpr int64_t latest = 2'145'888'000; // the end of 2037: clients count seconds in 32 bits
 
 struct Reached {
-    int64_t time = 0, ahead = 0, usual = 0; // seconds
+    // in seconds: the time of the world, how far it is ahead of the machine, and how far it was before that clock went back
+    int64_t time = 0, ahead = 0, usual = 0;
 };
 
 std::string Text(int64_t time, int64_t zone)
@@ -25,7 +26,7 @@ std::string Text(int64_t time, int64_t zone)
     return { text, std::strftime(text, sizeof(text), "%Y-%m-%d %H:%M", &parts) };
 }
 
-/// Returns the next time after `now` that a clock shows the text, or the one of the date that it names.
+/// Returns the next time after `now` when clocks show a text like "20:05", or the exact time if the text has a date.
 int64_t Read(const std::string& text, int64_t now, int64_t zone)
 {
     std::tm wanted {};
@@ -62,7 +63,7 @@ Clock::Clock(std::filesystem::path file, Seconds machine, Seconds running)
     ReadReplaceable(file_, [&](const json::value& kept) { FromJson(reached, kept); });
     last_ = reached.time;
     usual_ = reached.usual;
-    if (machine_() > latest && last_ > 0) // the world would never get back
+    if (machine_() > latest && last_ > 0) // a machine's clock beyond 2037 is wrong; the world could never go back from there
         switchedOn_ = last_ - running_();
     const auto isEnough = [&](int64_t ahead) { return last_ - machine_() - ahead < day; };
     ahead_ = isEnough(0) ? 0 : (isEnough(usual_) ? usual_ : reached.ahead) / day * day;
@@ -72,7 +73,8 @@ int64_t Clock::Now()
 {
     constexpr int64_t jitter = 10;
     int64_t machine = machine_();
-    // Many small machines begin in 1970 and learn the time from the network a minute later. The world's lead over 1970 ends then.
+    // Many small computers start with the year 1970, and get the time from the network a minute later. Until then, the world is ahead of
+    // the machine's clock.
     const int64_t putForward = machine - running_() - switchedOn_, ahead = std::max<int64_t>(0, ahead_ - std::max<int64_t>(0, putForward));
     if (std::abs(putForward) <= jitter) {
         leapt_.reset();
@@ -90,7 +92,8 @@ int64_t Clock::Now()
     return last_ = std::max(last_, now);
 }
 
-/// A machine may show a wrong date for a moment. A world that followed it would stay there for good, and letters and events would be over.
+/// Returns whether the machine's clock has shown the later date for some minutes. It may be wrong for a moment, and a world that followed
+/// it would have to stay there for good, with all events and letters expired.
 bool Clock::HasLasted()
 {
     constexpr int64_t patience = 600;

@@ -2,7 +2,7 @@
 #include "servers/gameserver.h"
 #include "servers/speaking.h"
 
-// What players have put off (see Player::Later), most of it by residents who answer somebody. Each player has a list of their own.
+// Requests that players send later (see Player::Later), most of them by residents who react to somebody. Each player has a separate list.
 
 namespace server {
 
@@ -15,13 +15,13 @@ int64_t AskingIn(const json::value& errand) { return values::LongIn(errand.as_ob
 void Player::Later(int64_t seconds, std::string_view request, json::object params)
 {
     if (const int32_t language = Speaking::Present(); language >= 0 && !params.contains("lang"))
-        params["lang"] = language; // whatever is said then is read by the same player
+        params["lang"] = language; // what the request writes is read by the player who is being answered now
     const json::value errand { { "at", Now() + seconds }, { "uid", uid_ }, { "for", game_.asking_ }, { "request", request },
         { "params", std::move(params) } };
     const auto isSame = [&errand](const json::value& each) {
         return each.at("request") == errand.at("request") && each.at("params") == errand.at("params");
     };
-    constexpr ptrdiff_t mostForOne = 10; // all of them are saved with each change
+    constexpr ptrdiff_t mostForOne = 10; // a limit, as the whole list is saved with each change
     json::array& errands = Game::Errands(*this);
     if (std::ranges::none_of(errands, isSame) && std::ranges::count(errands, game_.asking_, AskingIn) < mostForOne)
         errands.push_back(errand);
@@ -33,8 +33,8 @@ bool Player::HasPutOff(std::string_view request) const
         notes_.Array(Game::errandsKey), [&](const json::value& errand) { return errand.at("request") == json::value(request); });
 }
 
-/// Returns the errands for this pass, ten at most. Somebody may ask residents for more than they ever get done: so one errand is done for
-/// each player before any second one, and whoever has had nothing done for the longest time is first.
+/// Returns the errands for this pass, ten at most. Somebody may cause more errands than are ever done. So each player for whom errands wait
+/// gets one done before anybody gets a second, and whoever has waited longest since their last one is first.
 json::array Game::DueErrands() const
 {
     constexpr size_t inAPass = 10;
@@ -46,7 +46,7 @@ json::array Game::DueErrands() const
         std::pair<int64_t, int64_t> rank;
         int64_t asking;
         const json::value* errand;
-        size_t before = 0; // how many come first for the same player
+        size_t before = 0; // how many errands for the same player come before this one
     };
     std::vector<Due> due;
     for (const auto& [uid, player] : players_)
@@ -66,15 +66,15 @@ json::array Game::DueErrands() const
     return first;
 }
 
-/// Somebody with many accounts may have asked all residents for something that takes long. Nobody else is answered meanwhile, so the others
-/// wait for the next pass after a moment.
+/// Handles errands for a short time. Somebody with many accounts may have asked all residents for something that takes long, and no client
+/// is answered meanwhile, so the remaining errands wait for the next pass.
 void Game::DoErrands(Messages& messages)
 {
     constexpr auto moment = std::chrono::milliseconds(30);
     const auto end = std::chrono::steady_clock::now() + moment;
     const json::array due = DueErrands();
     if (due.empty())
-        served_.clear(); // nobody waits
+        served_.clear(); // no errands are waiting
     for (const json::value& errand : due) {
         if (isServing && std::chrono::steady_clock::now() > end)
             return;
@@ -95,7 +95,7 @@ void Game::Strike(const json::value& errand)
         errands.erase(found);
 }
 
-/// Earlier versions kept those of all players together.
+/// Takes over the errands of earlier versions, which kept those of all players in one list.
 void Game::TakeOldErrands()
 {
     constexpr std::string_view together = "server.errands";

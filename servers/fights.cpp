@@ -4,7 +4,7 @@
 
 namespace {
 
-/// By kind: `what` was begun, when (`at`), what that has cost, and whether it is unseen.
+/// The notes of a player's open fights by their kind: `what` was begun, when (`at`), its cost, and whether the player hasn't seen it.
 constexpr auto open = "open fights";
 
 const json::object* Find(const server::Player& player, std::string_view kind)
@@ -23,8 +23,8 @@ void GiveBackUnseen(server::Player& player, std::string_view kind)
         player.Give(cost);
 }
 
-/// When the program starts, gives back the cost of fights that the player never saw. `Begin` does so, too, but a player who has paid with
-/// the last ticket couldn't begin another fight. Features give back attempts themselves, when their page opens.
+/// Gives back the cost of fights that the player never saw, when their client starts. `Begin` does so, too, but a player who has paid with
+/// the last ticket couldn't begin another fight. Features give back attempts themselves, when their screen opens.
 const server::Watch started("Main.test", [](server::Player& player, const server::Deed&) {
     for (const auto& [kind, fight] : json::object(player.Notes(open)))
         if (!values::TextIn(fight.as_object(), "cost").empty())
@@ -67,7 +67,7 @@ void fights::Require(const server::Player& player, std::string_view kind, const 
         throw server::Refusal("There was no battle.");
 }
 
-/// Marks only fights of the last minute, as nobody waits longer for an answer. Otherwise a client that always claims to be in the town
+/// Marks only fights of the last minute, as no client waits longer for a reply. Otherwise a client that always claims to be in the town
 /// could undo each defeat.
 void fights::LeaveUnseen(server::Player& player)
 {
@@ -77,7 +77,7 @@ void fights::LeaveUnseen(server::Player& player)
             fight.as_object()["isUnseen"] = true;
 }
 
-/// Looks first whether anything has to change, as this runs whenever somebody leaves the town.
+/// Checks first whether anything has to change, as this runs whenever somebody leaves the town, and changing the notes would copy them.
 void fights::See(server::Player& player)
 {
     if (std::ranges::none_of(std::as_const(player).Notes(open), [](const auto& fight) { return IsUnseen(fight.value().as_object()); }))

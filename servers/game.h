@@ -9,9 +9,9 @@
 #include <set>
 #include <stdexcept>
 
-/// What a feature's server.cpp is written with: the local game server that one plays and tests against.
-/// Plausible answers, not a second game. An answer is a function of the players' state and the parameters; it
-/// may read table rows, but no ports, screens or process-wide state.
+/// The interface for the server.cpp of each feature, which answers the client's requests on the local game server. Answers are plausible
+/// rather than a second implementation of the game. An answer depends only on the players' state and the parameters; it may read table
+/// rows, but no ports, screens or process-wide state.
 ///
 ///     static const server::Answers flowers {
 ///         { "Social.sendFlower", "fid player", [](server::Player& player, const json::object& params) -> json::object {
@@ -29,71 +29,71 @@
 ///     static const server::Daily attempts("social", [](server::Player& player) { player.Record("user")["flowerNum"] = 0; });
 ///     static const server::Watch fame("flower", [](server::Player& player, const server::Deed& deed) { ... });
 ///
-/// An answer that throws has changed nothing, for nobody. Any other is saved whole before its reply leaves.
+/// If an answer throws, all of its changes are undone, for all players. Otherwise they are saved together before the reply is sent.
 namespace server {
 
 class Game;
 class Player;
 struct Deed;
-/// `for (const Player& each : player.Everybody())`; sorts like any list:
+/// A list of players, for loops like `for (const Player& each : player.Everybody())`. It can be sorted:
 /// `std::ranges::sort(players, std::greater(), [](const Player& each) { return each.Has("fight"); })`.
 using Players = std::vector<std::reference_wrapper<Player>>;
 
-/// A text that the server writes itself, in English and Chinese.
+/// A text of the servers, in English and Chinese.
 struct Words {
     const char *en = "", *zh = "";
 };
-/// Returns the text in the language of the player whose request is being answered, as the texts of table rows are. What somebody else will
-/// read is said by its reader: `reader.Say(words)`.
+/// Returns the text in the language of the player whose request is being answered, as the texts of table rows are. For a text that another
+/// player will read, call `reader.Say(words)`.
 std::string Say(const Words& words);
 
-/// Thrown by an answer: nothing the answer did is kept. The key says how the client shows the text: "err1" is
-/// a line that floats by, "err" a dialog, "syserr" a dialog that logs out.
+/// Thrown by an answer to refuse the request: nothing the answer did is kept. The key says how the client shows the text: "err1" is a line
+/// that floats by, "err" a dialog, "syserr" a dialog that logs out.
 struct Refusal : std::runtime_error {
     explicit Refusal(const std::string& text, std::string_view key = "err1");
     std::string key;
 };
 
-/// A player's data, as JSON under the reply keys that carry it to the client. Whatever changes here goes out with this
-/// player's next reply by itself, also what others changed: changed rows, and the changed members of "user". The answer's
-/// own members come on top. References into the data hold until something is added.
+/// A player's data, as JSON under the reply keys that carry it to the client. All changes are sent with this player's next reply
+/// automatically, also those made by requests of others: changed rows, and the changed members of "user". Members that the answer returns
+/// are added to them. References into the data are valid until something is added.
 ///
-/// What may be changed is copied before, so whoever only looks uses a `const Player&`, or `std::as_const(player)`. What is missing is empty
-/// there, and stays so if somebody adds it later.
+/// Access through a non-const Player copies the data, so that changes can be undone. For reading, use a `const Player&` or
+/// `std::as_const(player)`. Missing data is empty there, and a reference to it stays empty even if somebody adds it later.
 class Player {
 public:
-    /// The one record of a key, such as "user"; made when missing.
+    /// Returns the single record under a key, such as "user", and creates it if it is missing.
     json::object& Record(std::string_view key) { return state_.Object(key); }
     const json::object& Record(std::string_view key) const { return state_.Object(key); }
-    /// All rows of a key; empty when there are none yet.
+    /// Returns all rows of a key, or an empty list if there are none yet.
     json::array& Rows(std::string_view key) { return state_.Array(key); }
     const json::array& Rows(std::string_view key) const { return state_.Array(key); }
-    /// The row with that "id" or other column. Refuses when there is none.
+    /// Returns the row with this value in "id" or another column. Refuses the request if there is none.
     json::object& Row(std::string_view key, int64_t id, std::string_view column = "id");
     const json::object& Row(std::string_view key, int64_t id, std::string_view column = "id") const;
     bool HasRow(std::string_view key, int64_t id, std::string_view column = "id") const;
     /// Adds a row, which gets a free "id" and this player's "uid" unless it has its own.
     json::object& Add(std::string_view key, json::object row);
-    /// Removes a row. The answer must tell the client, since each key has another way for that.
+    /// Removes a row. The answer must tell the client about it, since the way to do so differs for each key.
     void Remove(std::string_view key, int64_t id, std::string_view column = "id");
-    /// What the server keeps for a feature and never sends by itself.
+    /// Data that the server keeps for a feature and never sends automatically.
     json::object& Notes(std::string_view feature) { return notes_.Object(feature); }
     const json::object& Notes(std::string_view feature) const { return notes_.Object(feature); }
     /// All data, read-only, like a JSON object.
     const Ledger& All() const { return state_; }
 
-    /// Awards and costs as everywhere: "gold:100,i_1001:5". Give returns what the player really got, ready for "addWards";
-    /// Take refuses when anything is missing, and takes nothing then. Experience ("exp") raises the level.
+    /// Changes the player's possessions by an award text like "gold:100,i_1001:5". Give returns what the player really got, ready for
+    /// "addWards"; Take refuses when anything is missing, and takes nothing then. Experience ("exp") raises the level.
     std::string Give(std::string_view awards);
     void Take(std::string_view costs);
-    /// How many there are of "gold" or "i_1001".
+    /// Returns how much the player has of "gold" or "i_1001".
     int64_t Has(std::string_view head) const;
 
     /// Returns the text in this player's language.
     std::string Say(const Words& words) const;
-    /// A mail from the game itself, in the player's language. Places in the text ("{}") are filled with `args`. The prizes are an award
-    /// text, for the player to claim within 30 days. Whoever was away finds one letter of each title with all that its prizes come to, not
-    /// one for each day.
+    /// Sends the player a letter from the game itself, in their language. Places in the text ("{}") are filled with `args`. The prizes are
+    /// an award text, to be claimed within 30 days. For a player who is away, letters with the same title are combined into one with all
+    /// their prizes, at least in the first month.
     template <class... Args>
     void Mail(const Words& title, const Words& text, std::string_view prizes = {}, const Args&... args)
     {
@@ -101,62 +101,63 @@ public:
     }
     json::array& Mails();
 
-    /// Calls all who watch this deed (see Watch), with the id of the stage, hero or shop if it matters. The server itself reports each
-    /// answered request by its name, "level" with the number of levels gained, and "spend gold", or the same with another currency.
+    /// Calls the callbacks that watch this deed (see Watch), with the id of the stage, hero or shop if it matters. The server itself
+    /// reports each answered request by its name, "level" with the number of levels gained, and "spend gold", or the same with another
+    /// currency.
     void Did(std::string_view deed, int64_t count = 1, int64_t id = 0);
 
-    /// Sent just before the reply, such as Push("sig_boUser", { ... }). Lost when the player isn't here.
+    /// Sends a message to this player's client just before the reply, such as Push("sig_boUser", { ... }). It is lost if the player isn't
+    /// online.
     void Push(std::string name, json::object content);
-    /// The same to everybody else who is here.
+    /// Sends a message to all other players who are online.
     void PushToOthers(std::string name, json::object content);
 
-    /// Data of a feature that all players share.
+    /// Returns data of a feature that all players share.
     json::object& Shared(std::string_view feature);
     const json::object& Shared(std::string_view feature) const;
-    /// One of many things of a kind that all players share, such as a guild. What changes is copied and saved whole, so each is kept by
-    /// itself. An empty one is gone.
+    /// One of many objects of a kind that all players share, such as a guild. Each is copied and saved separately. Emptying it deletes it.
     json::object& Shared(std::string_view kind, int64_t id);
     const json::object& Shared(std::string_view kind, int64_t id) const;
-    /// All of that kind by their ids, read-only. They hold until something is added.
+    /// Returns all shared objects of a kind by their ids, read-only. The pointers are valid until something is added.
     std::map<int64_t, const json::object*> AllShared(std::string_view kind) const;
-    /// Refuses when there is no such player.
+    /// Returns the player with this id. Refuses the request if there is none.
     Player& Other(int64_t uid);
     const Player& Other(int64_t uid) const;
-    /// The same with a parameter, which may be a number or its text.
+    /// The same with an id from a request, which may be a number or a text.
     Player& Other(const json::value& uid);
-    /// All who have chosen a role, this player too, whether they are here or not.
+    /// Returns all players who have chosen a role, including this one, whether they are online or not.
     Players Everybody();
-    /// The ids and names of all of them. They hold until something changes.
+    /// Returns the ids and names of the same players. The names are valid until the data changes.
     std::vector<std::pair<int64_t, std::string_view>> Names();
-    /// Whether there is such a player at all.
+    /// Returns whether there is a player with this id.
     bool Knows(int64_t uid) const;
 
-    /// What others are shown of this player and fight against, as the client reads it: the member "player" of several
-    /// replies. The main hero comes first, or the one that is asked for.
+    /// Returns what other players see of this one and fight against, as the client reads it in the member "player" of several replies. The
+    /// main hero comes first, or `firstHero`.
     json::object Card(int64_t firstHero = 0) const;
-    /// The rows of "user_dress" that the main role can wear. Those of the other main role wait for it.
+    /// Returns the rows of "user_dress" that the main role can wear. Costumes for the other sex are left out.
     json::array Costumes() const;
-    /// The row of the coat that the main role wears, or 0. Lists of players show its face in it.
+    /// Returns the id of the coat that the main role wears, or 0. Lists of players show a portrait in that coat.
     int32_t Coat() const;
 
-    /// This player will send a request in so many seconds, ordinary or light, as if from a client. So residents answer: the
-    /// same rules hold for them. A refusal is not repeated. What waits already isn't put off once more: nobody can have residents do the
-    /// same without end, for which all others would wait.
+    /// Has this player send a request after some seconds, ordinary or light, as if from a client. This is how residents react to others,
+    /// under the same rules. A refused request isn't repeated. If an identical one is already waiting, the call does nothing, so that
+    /// nobody can flood the queue.
     void Later(int64_t seconds, std::string_view request, json::object params = {});
-    /// Whether such a request of this player still waits.
+    /// Whether a request with this name, begun by `Later`, is still waiting.
     bool HasPutOff(std::string_view request) const;
 
-    /// Uses up some of what this player may cause, of things that others notice. Returns false when nothing is left. Questions are counted
-    /// for each player `to` whom they go.
+    /// Uses up part of this player's budget for actions that other players notice. Returns false when it is exhausted. Questions have a
+    /// separate budget for each player `to` whom they go.
     bool Pay(Budget::Cost cost, const Player* to = nullptr);
-    /// The same for a line that a whole audience gets, such as "world". One person may have many accounts: so a line costs more while more
-    /// is said than anybody reads, and whoever has been silent can still speak.
+    /// The same for a chat line to an audience such as "world". As one person may have many accounts, lines cost more while more is said
+    /// than anybody can read. Whoever has been silent can still speak.
     bool PayToSpeak(const std::string& audience);
 
-    /// What the server forgets when the player leaves, such as a place in the town. A refused answer doesn't undo it.
+    /// Data that the server forgets when the player disconnects, such as a place in the town. A refused answer doesn't undo changes to it.
     json::object& Session(std::string_view feature);
     bool IsHere() const { return isHere_; }
-    /// Whether a request of this player has come today. "visit" is the deed of the first one.
+    /// Whether this player has sent a request today. The first one of a day is reported as the deed "visit".
     bool CameToday() const { return Own("visited") == DayZero(); }
     /// The language of this player's last request, as a GlobalData::LanguageType, or -1.
     int32_t Language() const { return static_cast<int32_t>(Own("language")) - 1; }
@@ -164,30 +165,30 @@ public:
     /// Returns the URL of a page of the game's website, such as "news", in the language of the request that is being answered.
     std::string Website(std::string_view page) const;
 
-    /// Returns the name of the battle that runs in a room in which the player has been, or an empty text. It is the battle's own, as
-    /// whoever opens a room may call it like an earlier one.
+    /// Returns the name of the battle that runs in a room in which the player has been, or an empty text. Unlike the room's name, which its
+    /// creator chooses, it is unique.
     std::string BattleIn(std::string_view room) const;
-    /// Whether that battle still has a battle server.
+    /// Whether that battle is still running on a battle server.
     bool GoesOn(std::string_view battle) const;
 
-    /// Seconds on the server's clock, which is the client's in tests and tours.
+    /// Returns the time in seconds on the servers' clock. In tests and tours, that is the client's clock.
     int64_t Now() const;
-    /// When the server's day began.
+    /// Returns when the present day began, in seconds on the servers' clock.
     int64_t DayZero() const;
-    /// Where days begin at midnight, in seconds east of Greenwich.
+    /// The time zone in which days begin at midnight, in seconds east of Greenwich.
     int64_t TimeZone() const;
     Random& Chance() { return chance_; }
 
     int32_t Uid() const { return uid_; }
-    /// One of those whom the server plays, so that nobody is alone.
+    /// Whether this is a resident: a player whom the server plays, so that nobody is alone.
     bool IsResident() const { return account_.empty(); }
-    /// The level at which this player begins: 1, or more for residents and for those whom tests begin in the middle.
+    /// The level at which this player begins. It is 1, or more for residents and for players whom tests create with some progress.
     int32_t FirstLevel() const;
     void FirstLevel(int32_t lv) { Own()["level"] = lv; }
     /// Whether this player began with weeks of play behind them, such as the account "known".
     bool IsKnown() const { return FirstLevel() >= 15; }
 
-    /// Runs the shares (see Share) of all features that are new to this player. Called at each login.
+    /// Calls the callbacks of `Share` for all features that are new to this player. Called at each login.
     void TakeShares();
 
     Player(const Player&) = delete;
@@ -202,52 +203,54 @@ private:
     json::object& Own() { return Notes("server"); }
     int64_t Own(std::string_view number) const;
     bool HasRole() const;
-    /// Requests about many players ask each of them for the same few things. These are found once for each state of the data. Returns
-    /// null while that is changing.
+    /// Results that requests about many players need of each of them, cached until the data changes. AskedBefore returns null while an
+    /// answer is changing the data.
     struct Asked {
         uint64_t state = 0;
         std::optional<bool> hasRole;
         std::vector<std::pair<std::string, int64_t>> currencies;
     };
     Asked* AskedBefore() const;
-    /// The client has to be told of that change. Of each key it is owed everything since the first one.
+    /// Notes a change that the client must be told about. If a key changes several times, the oldest value counts as the one that the
+    /// client knows.
     void Owe(Ledger::Change change);
     void BeginDay();
-    /// Brings up to date what changes with time, such as energy.
+    /// Updates data that changes with time, such as energy.
     void Renew();
-    /// Called before each request of the player's own, not for those of others that change their data.
+    /// Called before each request of this player's own client, but not for requests of others that change the player's data.
     void Come(const json::object& request);
-    /// When one of the long data came or changed that are in memory; 0 when there are none. See Ledger.
+    /// When long values of this player were last loaded or changed (see Ledger::Awake), or 0 if none are in memory.
     int64_t Awake() const { return std::max(state_.Awake(), notes_.Awake()); }
     void Rest();
 
     Game& game_;
     Ledger state_, notes_;
     mutable Asked asked_;
-    std::vector<Ledger::Change> untold_; // what the client hasn't been told yet, with the values that it knows
+    std::vector<Ledger::Change> untold_; // changes that the client hasn't been told yet, with the values that it has
     std::map<std::string, int64_t, std::less<>> told_; // when the client was last told of each key; see Game::TellAgain
-    std::vector<Ledger::Change> answered_; // what the answer that is being made names, with the values at that moment
+    std::vector<Ledger::Change> answered_; // keys that the current answer returns itself, with the values that it read
     json::object session_;
     std::string account_;
     Random chance_;
-    std::pair<int64_t, int64_t> renewed_; // when, and in which state of the game
+    std::pair<int64_t, int64_t> renewed_; // the time and the state of the game at the last `Renew`
     int64_t toldDay_ = 0;
     int32_t uid_;
     bool isHere_ = false, hasAllShares_ = false, isNewDay_ = false;
-    bool isFaulty_ = false; // left out of Everybody() until a request of the player's own has worked
+    bool isFaulty_ = false; // left out of Everybody() until a request from the player's own client succeeds
 };
 
 using Answer = std::function<json::object(Player& player, const json::object& params)>;
 
-/// A request and what is answered to it. The answer gets the arguments that the description names, and no others; see `Arguments`.
+/// A request and the function that answers it. `arguments` describes its parameters; the function gets these and no others. See
+/// `Arguments`.
 struct Request {
     const char* name;
-    const char* arguments; // "fid player, num 1-99"; empty if there are none
+    const char* arguments; // such as "fid player, num 1-99"; empty if there are none
     Answer answer;
 };
 
-/// Registers what is answered to requests. A name that comes twice stops the start, and so does a wrong description. Light requests,
-/// which the client sends without a signature, are answered like all others, but the reply goes nowhere.
+/// Registers the answers to requests. A duplicate name or an invalid description stops the program at its start. Light requests, which the
+/// client sends without a signature, are answered like all others, but the reply is dropped.
 struct Answers {
     Answers(std::initializer_list<Request> requests);
 };
@@ -255,21 +258,21 @@ struct Answers {
 /// Returns whether a feature answers this request.
 bool IsAnswered(std::string_view request);
 
-/// What a feature adds to a player who enters for the first time since the feature exists. Shares run in the
-/// order of their names, after the "user" record is there; the main hero is always row 1 of "user_pet".
+/// Registers what a feature adds to a player who logs in for the first time since the feature exists. The callbacks run in the order of
+/// their features' names, after the record "user" was created. The main hero is always row 1 of "user_pet".
 struct Share {
     Share(std::string feature, std::function<void(Player&)> give);
 };
 
-/// Mends what earlier versions have left in the data of players. Runs once for each of them when a world is opened whose files have an
-/// older format than this one (see Archive::format).
+/// Repairs data of players that earlier versions have left. Runs once for each player when a world is opened whose files have an older
+/// format than this one (see Archive::format).
 struct Repair {
     Repair(int64_t format, std::function<void(Player&)> mend);
 };
 
-/// What a feature gives back each day, such as attempts. Runs before the player's first request of a new day, but not on
-/// the very first day, and before others see the player on that day, so it doesn't mean that the player has come: the deed "visit" does.
-/// Whoever was away for a week gets it once.
+/// Resets daily data of a feature, such as the attempts that are left. Runs once on each new day, before anybody sees the player's data, so
+/// it doesn't mean that the player has come: the deed "visit" does. Doesn't run on the player's very first day, and only once after a
+/// week's absence.
 struct Daily {
     Daily(std::string feature, std::function<void(Player&)> reset);
 };
@@ -281,26 +284,26 @@ struct Deed {
     const json::object* request = nullptr;
 };
 
-/// Called within the answer that calls `Did`. An empty name watches all deeds.
+/// Calls `count` whenever `Did` reports this deed, within the same answer. An empty name watches all deeds.
 struct Watch {
     Watch(std::string deed, std::function<void(Player&, const Deed&)> count);
 };
 
-/// Called when a player's last connection has ended, such as to tell the others in the town.
+/// Calls `leave` when a player's last connection has ended, such as to tell the others in the town.
 struct Farewell {
     explicit Farewell(std::function<void(Player&)> leave);
 };
 
-/// How things of one award code are kept, such as "e" for equipment. Currencies (members of "user") and items
-/// ("i") are known; other codes belong to their features. `change` is negative when things are taken.
+/// Defines how things with one award code are stored, such as "e" for equipment. Currencies (members of "user") and items ("i") are built
+/// in; other codes belong to their features. `change` is negative when things are taken.
 struct Goods {
-    /// What comes in place of things that this player has no use for, such as a second mount of a kind: an award text, or an empty one if
-    /// they come after all.
+    /// Returns what the player gets instead of things that they have no use for, such as a second mount of a kind: an award text, or an
+    /// empty one to give the things themselves.
     using Instead = std::function<std::string(Player&, int32_t id, int64_t count)>;
     Goods(std::string code, std::function<int64_t(const Player&, int32_t id)> count,
         std::function<void(Player&, int32_t id, int64_t change)> change, Instead instead = {});
-    /// Things that stack: one row of `key` for each kind, known by `column`, counts them in `number`. `row` makes what a
-    /// first one needs besides.
+    /// For things that stack: each kind has one row of `key`, with its id in `column` and its count in `number`. `row` returns what else a
+    /// new row needs.
     Goods(std::string code, std::string key, std::string column, std::string number = "num", json::object (*row)(int32_t id) = nullptr,
         Instead instead = {});
 };

@@ -11,7 +11,8 @@ namespace server {
 
 namespace {
 
-/// "known" to "known6", in any zone. Only the servers themselves make these accounts, and anybody may register others, such as "known7".
+/// Returns whether the account is one of "known" to "known6", in any zone. Only the servers create these accounts, while anybody may
+/// register others, such as "known7".
 bool HasPlayedForWeeks(std::string_view account)
 {
     constexpr std::string_view known = "known";
@@ -29,7 +30,7 @@ Player& Game::Find(const std::string& account)
     try {
         Accept();
         return player;
-    } catch (...) { // a player who can't be saved isn't there yet
+    } catch (...) { // a player who can't be saved must not exist in memory either
         Undo();
         accounts_.erase(account);
         players_.erase(player.Uid());
@@ -109,11 +110,12 @@ void Game::Take(const Archive::Entry& entry)
     else
         ledger.Load(entry.key, ReadAgain(entry.Text()));
     if (entry.part == Archive::State)
-        player->untold_.push_back({ entry.key, std::nullopt }); // a client that stayed open while the servers crashed doesn't log in again
+        // sent again in full, as a client that stayed open while the servers crashed doesn't log in again
+        player->untold_.push_back({ entry.key, std::nullopt });
 }
 
-/// Removes the players of accounts that have no role on any server. When such an account comes back, its player is made anew. The players
-/// of all others stay, even where they have no role: the one on the first server notes which server was the last.
+/// Removes the players of accounts that have no role on any server. When such an account comes back, a new player is created. All other
+/// accounts keep their players, even where they have no role: the one on the first server notes which server was used last.
 void Game::LetPassersByGo()
 {
     const auto accountOf = [](const Player& player) { return values::TextIn(player.Notes("server"), "account"); };
@@ -129,7 +131,8 @@ void Game::LetPassersByGo()
             return false;
         const bool stays = account.empty() ? hasPlayed(*player) : playing.contains(Zones::OwnerOf(account));
         if (stays)
-            Introduce(*player, account.empty() ? fmt::format("@{}", uid) : account); // a damaged file may have lost the account's name
+            // a damaged file may have lost the account's name, so make one up
+            Introduce(*player, account.empty() ? fmt::format("@{}", uid) : account);
         return !stays;
     });
 }
@@ -137,7 +140,7 @@ void Game::LetPassersByGo()
 void Game::Load()
 {
     for (size_t i = 0; i < Residents().size(); ++i)
-        Add(firstResident + int64_t(i)).isHere_ = i % 4 != 2; // the others are away just now
+        Add(firstResident + int64_t(i)).isHere_ = i % 4 != 2; // the others begin offline
     if (folder_.empty())
         return;
     archive_.emplace(folder_);
@@ -145,7 +148,7 @@ void Game::Load()
     LetPassersByGo();
     TakeOldErrands();
     TakeOldGuilds();
-    Accept(); // or else the first answer that can't be saved would undo it, and everybody's guild would be gone
+    Accept(); // otherwise the first answer that fails would undo this, too, and all guilds would be gone
     if (archive_->Written() < Archive::format)
         MendAll();
 }
@@ -171,7 +174,7 @@ void Game::MendAll()
     archive_->NoteMended();
 }
 
-/// Earlier versions saved all guilds whenever one of them changed.
+/// Splits the single object in which earlier versions kept all guilds into one for each guild.
 void Game::TakeOldGuilds()
 {
     constexpr std::string_view together = "guild";
@@ -235,7 +238,7 @@ std::vector<std::pair<int64_t, std::string_view>> Game::Names() const
     return names;
 }
 
-/// Lists of friends and places still name those whose data are faulty; nobody else has to see them.
+/// Leaves out players whose data are faulty, even though lists of friends and places may still name them.
 Players Game::Everybody() const
 {
     Players everybody;

@@ -15,7 +15,7 @@ namespace server {
 
 namespace {
 
-/// The client reads "user" member by member, all other records whole.
+/// The client updates the record "user" member by member, and replaces all other records as a whole.
 constexpr std::string_view partial = "user";
 
 json::value ChangedMembers(const json::object& before, const json::object& now)
@@ -27,7 +27,7 @@ json::value ChangedMembers(const json::object& before, const json::object& now)
     return changed;
 }
 
-/// Somebody may have thousands of pieces, so the rows aren't compared with each other one by one.
+/// Returns the new and changed rows. It looks them up by their hashes, as somebody may have thousands of pieces of equipment.
 json::value ChangedRows(const json::array& before, const json::array& now)
 {
     const auto hash = [](const json::value* row) { return std::hash<json::value>()(*row); };
@@ -58,7 +58,8 @@ bool LeavesOutRows(const json::value& named, const json::value& all)
     return all.is_array() && rows < all.get_array().size();
 }
 
-/// What a request is known by; nothing if it has no signature. Two devices of a player may sign requests in the same millisecond.
+/// Returns the key under which an answered request is remembered, or an empty text if it has no signature. The signature alone isn't
+/// enough: two devices of a player may sign requests in the same millisecond.
 std::string SignatureOf(std::string_view request, const json::object& params)
 {
     const json::value* signature = params.if_contains("sig");
@@ -133,7 +134,7 @@ std::optional<json::object> Game::Perform(
 {
     asking_ = errand ? values::LongIn(errand->as_object(), "for") : player.Uid();
     try {
-        Accept(); // what was changed outside of answers, such as by tests
+        Accept(); // changes made outside of answers, such as by tests
         Rest();
         if (begun_ != Today())
             BeginDays();
@@ -176,7 +177,7 @@ std::optional<json::object> Game::Perform(
 
 void Game::TellWhatWaits(Player& asking)
 {
-    for (const auto& [uid, player] : players_) { // of hundreds, for each request: so what costs the least is asked first
+    for (const auto& [uid, player] : players_) { // there may be hundreds, and this runs for each request, so the cheapest checks come first
         if (!player->isHere_ || player->IsResident())
             continue;
         if (player.get() == &asking && asking.HasRole() && asking.Own("day") == asking.DayZero())
@@ -192,7 +193,8 @@ bool Game::HasChanged()
         || std::ranges::any_of(Touched(), [](Player* player) { return player->state_.HasChanges() || player->notes_.HasChanges(); });
 }
 
-/// Several requests of a client may be under way when the servers break down. Only the last answer is kept, and only if it is short.
+/// Notes that a request was answered. Several requests of a client may be waiting for their replies when the servers crash. Only the last
+/// answer is stored with them, and only if it is short.
 void Game::Remember(Player& player, const std::string& signature, const json::object& answer)
 {
     constexpr size_t most = 20, longest = 8'000;
@@ -204,22 +206,22 @@ void Game::Remember(Player& player, const std::string& signature, const json::ob
     notes["answer"] = json::serialize(answer).size() <= longest ? answer : json::object();
 }
 
-/// A request may have been done before the servers broke down, and not been answered. The client sends it again, and gets its answer with
-/// all that the player has.
+/// Returns the answer to a request that was already done when the servers crashed, or nullopt. The client didn't get the reply, and sends
+/// the request again.
 std::optional<json::object> Game::AnswerBefore(const Player& player, const std::string& signature)
 {
     if (signature.empty())
         return std::nullopt;
     const json::object& notes = player.Notes("request");
-    const json::array& done = values::RowsIn(notes, "done"); // earlier versions kept something else
+    const json::array& done = values::RowsIn(notes, "done"); // earlier versions stored no list here
     if (std::ranges::find(done, json::value(signature)) == done.end())
         return std::nullopt;
     return done.back() == json::value(signature) ? notes.at("answer").as_object() : json::object();
 }
 
-/// Begins the new day of players one by one; a failure is undone for that player alone. Requests at midnight don't wait for all players:
-/// the rest follow with the next passes, a few at a time. At the start of the servers, and in tests, the first hundred are ready before
-/// anybody sees them.
+/// Begins the new day of players one by one. A failure affects only that player. Requests at midnight don't wait for all players: the
+/// others follow in later passes, a few at a time. At the start of the servers, and in tests, the first hundred are ready before anybody
+/// sees them.
 void Game::BeginDays()
 {
     constexpr int atOnce = 100, inAPass = 5;
@@ -255,7 +257,7 @@ void Game::BeginDays()
     }
 }
 
-/// What has changed since the last reply comes first, then what the answer says itself.
+/// Builds a reply from everything that has changed for the player since the last one, and the members that the answer itself returned.
 json::object Game::ReplyOf(Player& player, json::object own) const
 {
     json::object reply;
@@ -268,7 +270,8 @@ json::object Game::ReplyOf(Player& player, json::object own) const
         else if (LeavesOutRows(*named, *now))
             player.untold_.push_back(std::move(change)); // for the next reply
     }
-    for (Ledger::Change& named : std::exchange(player.answered_, {})) { // what has changed since then goes out with the next reply
+    // what has changed after the answer read it goes out with the next reply
+    for (Ledger::Change& named : std::exchange(player.answered_, {})) {
         if (const json::value* now = player.All().if_contains(named.key); now && named.before != *now)
             player.Owe(std::move(named));
     }
@@ -299,17 +302,17 @@ void Game::TellAgain(Player& player) const
     player.toldDay_ = -1; // the client may also have missed that a new day has begun
 }
 
-/// Those whose data may have changed since the last answer was accepted.
+/// Returns the players whose data may have changed since the last answer was accepted.
 std::vector<Player*> Game::Touched() const
 {
     std::vector<Player*> touched;
     for (const int64_t uid : common_.touched)
-        if (const auto player = players_.find(uid); player != players_.end()) // the shared objects belong to nobody
+        if (const auto player = players_.find(uid); player != players_.end()) // the shared objects have the owner 0, which is no player
             touched.push_back(player->second.get());
     return touched;
 }
 
-/// All players and the shared objects go into the file together, so they always agree.
+/// Writes the changes of all players and shared objects in one transaction, so that they always agree.
 void Game::Save()
 {
     std::vector<Archive::Entry> changes;
@@ -331,7 +334,7 @@ void Game::Save()
         if (!changes.empty())
             archive_->Write(changes);
     } catch (const store::Fault& fault) {
-        if (unsaved_++ % 100 == 0) // passes try it ten times a second
+        if (unsaved_++ % 100 == 0) // `Pass` tries it ten times a second
             spdlog::error("the players can't be saved: {}", fault.what());
         throw NotSaved(WhyNotKept(fault), "err");
     }
@@ -368,7 +371,8 @@ void Game::Undo()
     common_.touched.clear();
 }
 
-/// What is short stays in memory, and so does what is read of everybody again and again.
+/// Returns whether a value may leave memory until it is needed again. Short values stay, and so do those that are read of all players again
+/// and again.
 bool Game::MayRest(const Archive::Entry& entry)
 {
     constexpr size_t shortest = 2'000;
@@ -385,7 +389,7 @@ std::function<json::value(const std::string&)> Game::ReaderOf(int64_t uid, Archi
     };
 }
 
-/// Long data of those whom nobody has asked about for the longest time leave memory as soon as there is too much of them all.
+/// When players' long values take too much memory, removes those of the players whose data were unused for the longest time.
 void Game::Rest()
 {
     if (common_.awake <= mostAwake)
@@ -403,7 +407,7 @@ void Game::Rest()
 Game::Messages Game::Pass()
 {
     try {
-        if (begun_ != 0) // else nobody has come since the start
+        if (begun_ != 0) // otherwise nobody has sent a request since the start
             BeginDays();
     } catch (const NotSaved&) { // the next request tries again
     }

@@ -5,7 +5,7 @@
 
 #include <charconv>
 
-// What players get, pay and have, as the texts of awards and costs name it.
+// How the texts of awards and costs change what a player has.
 
 namespace server {
 
@@ -18,7 +18,7 @@ struct Entry {
     int64_t count = 1;
 };
 
-/// These texts may come from a client: counts are small enough for features to multiply them by a price.
+/// Reads a number from an award text, which a client may have sent. The limit lets features multiply counts by a price without an overflow.
 int64_t Number(std::string_view text, int64_t most)
 {
     int64_t number = 0;
@@ -44,7 +44,7 @@ Entry ReadEntry(std::string_view text)
     return entry;
 }
 
-/// Cards ("pf:5") and fuel without a number are for the main role in play.
+/// Reads an entry for a player. Cards ("pf:5") and fuel ("wh") without an id are for the current main role.
 Entry ReadEntry(const Player& player, std::string_view text)
 {
     Entry entry = ReadEntry(text);
@@ -82,8 +82,8 @@ int64_t Count(const Player& player, const Entry& entry)
     return count && count->is_int64() ? count->get_int64() : 0;
 }
 
-/// Returns how much of a currency a player may have. Clients count only gold, pearls and badges in 64 bits. More of anything else would
-/// keep them from reading the player's record, and others may give somebody flowers.
+/// Returns how much of a currency a player may have. Clients store only gold, pearls and badges in 64 bits. With more of anything else they
+/// couldn't read the player's record, and other players can increase some values, such as flowers.
 int64_t MostOf(std::string_view currency)
 {
     constexpr int64_t most = 1'000'000'000'000'000;
@@ -100,7 +100,7 @@ void Change(Player& player, const Entry& entry, int64_t change)
         KindOf(entry).change(player, entry.id, change);
 }
 
-const Goods items("i", "user_item", "iid"); // the client drops a stack of 0
+const Goods items("i", "user_item", "iid"); // empty stacks stay in the data: the client removes them
 
 }
 
@@ -128,9 +128,9 @@ void Player::Take(std::string_view costs)
         if (Count(*this, entry) < entry.count)
             throw Refusal("You do not have enough of what this costs.");
     };
-    std::ranges::for_each(entries, check); // before anything is taken, as an answer may catch the refusal and go on
+    std::ranges::for_each(entries, check); // checked before anything is taken, as an answer may catch the refusal and continue
     for (const Entry& entry : entries) {
-        check(entry); // the same thing may be named twice
+        check(entry); // checked again, as the text may name the same thing twice
         Change(*this, entry, -entry.count);
         if (!entry.id)
             Did("spend " + entry.code, entry.count);

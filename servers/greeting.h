@@ -4,7 +4,7 @@
 
 namespace server {
 
-/// Single values that only the reply of the login has, because they are no part of the player's data:
+/// Adds values to the reply of a login that are not part of the player's data:
 ///
 ///     static const server::Greeting ranking([](server::Player&, json::object& reply) { reply["showRBt"] = true; });
 struct Greeting {
@@ -14,15 +14,15 @@ struct Greeting {
 /// Adds the values of all greetings to the reply.
 void Greet(Player& player, json::object& reply);
 
-/// What grows, comes back or ends by itself as time passes, such as feathers. It is brought up to date before each request of the player's
-/// own, and again after it, so that every reply and every red dot tells what there is now:
+/// Registers a function that updates values which change as time passes, such as the number of feathers. It is called before and after each
+/// request of the player, so that replies and red dots show the present state:
 ///
 ///     static const server::InTime souls(Recover);
 struct InTime {
     explicit InTime(void (*renew)(Player& player));
 };
 
-/// Calls everything that InTime has registered.
+/// Calls the functions of all `InTime` objects.
 void KeepInTime(Player& player);
 
 }

@@ -17,7 +17,7 @@ namespace {
 /// The terminal from which the servers were started, or -1.
 int terminal = -1;
 
-/// Opens the terminal a second time, so that writing without waiting is set for this process only. Returns -1 if there is none.
+/// Opens the terminal a second time, so that its non-blocking mode applies to this process only. Returns -1 if there is none.
 int ThisTerminal() { return isatty(1) ? open("/proc/self/fd/1", O_WRONLY | O_NONBLOCK | O_NOCTTY | O_CLOEXEC) : -1; }
 
 class FewOfEachKind : public spdlog::sinks::sink {
@@ -47,7 +47,8 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
-    /// Returns whether a line goes into the log: of each kind, twenty at once and then one a minute. Lines of one kind begin alike.
+    /// Returns whether a line goes into the log. Of each kind, there may be twenty lines at once, and then one a minute. Lines of the same
+    /// kind have the same first characters.
     bool IsWorthLogging(std::string_view line)
     {
         constexpr size_t beginning = 20, mostKinds = 1000;
@@ -67,7 +68,7 @@ private:
     const spdlog::sink_ptr log_;
     std::mutex mutex_;
     std::atomic<bool> wasLost_ = false;
-    std::map<std::string, Clock::time_point> kinds_; // by their beginning: when all lines of that kind are forgotten
+    std::map<std::string, Clock::time_point> kinds_; // by their first characters: the time at which all lines of that kind are forgotten
 };
 
 }

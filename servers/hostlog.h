@@ -3,24 +3,24 @@
 #include <filesystem>
 #include <string>
 
-/// What the host reads of the servers: the log, and the terminal from which they were started, as long as that is open.
+/// Where the host reads messages of the servers: the log, and the terminal from which they were started, as long as it is open.
 namespace hostlog {
 
-/// This process prints into the log from now on, and keeps its terminal for `Tell`.
+/// Redirects this process's output into the log, and keeps the terminal for `Tell`.
 void LeaveTerminal(const std::filesystem::path& log);
-/// What this process prints goes there from now on. A copy of somebody else's world may bring a link to any other file.
+/// Redirects this process's output into the log. A link in its place is removed, as a copied world may bring a link to any other file.
 void PrintInto(const std::filesystem::path& log);
 
 bool HasTerminal();
-/// Writes into the terminal. Verification codes don't belong into the log, unless there is nothing else, or the terminal stands still.
-/// Nobody waits for that.
+/// Writes a line into the terminal, without ever waiting for it. The line goes into the log only if there is no terminal or it is blocked,
+/// as verification codes don't belong there.
 void Tell(const std::string& line);
 
-/// Has the log get few lines of each kind. Whoever makes the servers complain all the time would push out everything else, such as a code
-/// that a friend waits for. A full disk takes no lines: then the terminal gets the first one that tells what is wrong.
+/// Limits how many lines of each kind go into the log. Otherwise a client that causes errors all the time would push out everything else,
+/// such as a code that a friend waits for. If the disk is full, the first line goes to the terminal instead.
 void KeepFewOfEachKind();
-/// Neither years nor somebody who floods the servers with nonsense may fill the disk: a log that has become long takes the place of the
-/// one before, and a new one begins.
+/// If the log has become long, renames it, which replaces the previous one, and begins a new log. So the disk doesn't fill up over the
+/// years, or when somebody floods the servers with invalid requests.
 void TurnOver(const std::filesystem::path& log);
 
 }

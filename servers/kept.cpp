@@ -11,7 +11,7 @@ namespace server {
 
 namespace {
 
-/// Replaces Infinity and NaN by 0, except within quoted texts.
+/// Replaces the words Infinity and NaN in JSON by 0, except within quoted texts.
 std::string WithoutWords(std::string_view text)
 {
     std::string numbers;
@@ -52,7 +52,7 @@ json::value Mended(const json::value& value, int depth = 0)
     return object;
 }
 
-/// What the host reads about a file that isn't damaged, by the kind of the fault.
+/// Returns the message for the host when a file can't be used though it isn't damaged.
 std::string_view TroubleOf(store::Fault::Kind kind)
 {
     using Kind = store::Fault::Kind;
@@ -86,7 +86,8 @@ void Keep(const std::filesystem::path& file, const json::value& value) { KeepTex
 void KeepText(const std::filesystem::path& file, std::string_view written)
 {
     std::filesystem::create_directories(file.parent_path());
-    store::Replace(file, written, store::Readers::OwnerOnly, store::Survives::PowerCut); // accounts hold session keys
+    // readable only by the owner, as accounts contain session keys
+    store::Replace(file, written, store::Readers::OwnerOnly, store::Survives::PowerCut);
 }
 
 std::string Written(const json::value& value)

@@ -8,31 +8,33 @@
 
 namespace server {
 
-/// Gives what a server kept in a file to `take`; nothing when there is no such file. Whatever is wrong with it is told with
-/// its name and the advice, and the file stays as it is.
+/// Reads a JSON file of the servers and passes it to `take`. Does nothing if there is no such file. Any error is thrown with the file's
+/// name and the advice, and the file stays as it is.
 void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take, std::string_view advice);
-/// The same for what a world can do without: a damaged file counts as none.
+/// The same for files that a world can do without: a damaged one counts as missing.
 void ReadReplaceable(const std::filesystem::path& file, const std::function<void(const json::value&)>& take);
 void Keep(const std::filesystem::path& file, const json::value& value);
-/// The same with what `Written` has returned.
+/// The same as `Keep` for a text that `Written` has returned.
 void KeepText(const std::filesystem::path& file, std::string_view written);
 
-/// Returns the value as JSON. Throws when the text couldn't be read again: the JSON library also writes what it refuses to read.
+/// Returns the value as JSON text. Throws when the text couldn't be parsed again, since the JSON library also writes values that it refuses
+/// to read.
 std::string Written(const json::value& value);
-/// Reads such a text. What earlier versions wrote unread is mended: infinite numbers become 0, broken characters are left out, and
-/// nobody nests lists as deeply as they allowed.
+/// Parses a text of `Written`. Repairs what earlier versions wrote without that check: infinite numbers become 0, and invalid characters
+/// are left out.
 json::value ReadAgain(const std::string& text);
 
-/// A file that is whole, but was written by a later version. The text tells players what to do.
+/// Thrown for an intact file that a later version has written. The text tells players what to do.
 struct OfLaterVersion : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Runs `read`; an exception from it names the file that is to blame, and what the host can do about it.
+/// Runs `read`. If it throws, throws an exception with the name of the file and the advice for the host.
 void Blame(const std::filesystem::path& file, const std::function<void()>& read, const std::function<std::string()>& advice);
 
 [[noreturn]] void ThrowUnreadable(const std::string& what, const std::exception& error);
-/// Returns what `read` does. What goes wrong is for the host's log: players hear nothing of files.
+/// Returns the result of `read`. If it throws, the cause goes into the host's log, and a general exception is thrown, as players needn't
+/// read about files.
 template <class Read>
 decltype(auto) OrUnreadable(const std::string& what, Read read)
 try {
@@ -41,7 +43,7 @@ try {
     ThrowUnreadable(what, error);
 }
 
-/// What players read who have caused something that can't be kept.
+/// Returns the message for a player whose changes can't be saved.
 std::string WhyNotKept(const store::Fault& fault);
 
 }

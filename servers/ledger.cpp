@@ -14,7 +14,7 @@ const json::value* Ledger::if_contains(std::string_view key) const
 const json::value& Ledger::at(std::string_view key) const
 {
     const json::value* value = if_contains(key);
-    return value ? *value : values_.at(key); // which throws
+    return value ? *value : values_.at(key); // throws, as there is no such key
 }
 
 const json::object& Ledger::Object(std::string_view key) const
@@ -54,7 +54,8 @@ json::value& Ledger::Touch(std::string_view key)
     if (value && value->is_null())
         Wake(key, *value);
     const auto isThis = [key](const Change& change) { return change.key == key; };
-    if (std::find_if(touched_.rbegin(), touched_.rend(), isThis) == touched_.rend()) { // mostly it is the latest
+    // from the end, as mostly the latest one is changed again
+    if (std::find_if(touched_.rbegin(), touched_.rend(), isThis) == touched_.rend()) {
         touched_.push_back({ std::string(key), value ? std::optional(*value) : std::nullopt });
         common_->touched.insert(owner_);
     }
@@ -130,7 +131,7 @@ void Ledger::Wake(std::string_view key, json::value& value) const
     awake_ = ++common_->turn;
 }
 
-/// Notes that a value was saved, with its length if it is long, so that it may leave memory. All others have the length 0.
+/// Notes that a value was saved. `length` is that of its text if the value is long enough to leave memory, or else 0.
 void Ledger::Note(const std::string& key, size_t length)
 {
     if (const auto known = std::ranges::find(long_, key, &Long::key); known != long_.end()) {

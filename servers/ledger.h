@@ -8,26 +8,26 @@
 
 namespace server {
 
-/// JSON values under keys. An answer changes them as it likes: everything can be undone until it is accepted. Only the
-/// values that an answer touches are copied. Long values leave memory while they rest, and are read again as soon as somebody asks for
-/// them.
+/// JSON values under keys, such as all data of a player. An answer may change them freely: everything can be undone until it is accepted,
+/// and only the values that an answer touches are copied for that. Long values can "rest", which means that they leave memory and are read
+/// from the file again when somebody needs them.
 class Ledger {
 public:
-    /// A key that changed, and its value before; null when the key is new.
+    /// A key whose value has changed, with the value before, which is nullopt when the key is new.
     struct Change {
         std::string key;
         std::optional<json::value> before;
-        size_t length = 0; // of the value's text in the file, if it may rest
+        size_t length = 0; // of the value's text in the file, if it is long enough to leave memory
     };
 
-    /// What all ledgers of a game have in common.
+    /// Data that all ledgers of a game share.
     struct Common {
-        std::set<int64_t> touched; // the owners of those in which a value may have changed
-        size_t awake = 0; // the letters of all long values in memory, which take some ten times as much there
-        int64_t turn = 0; // goes up whenever a long value has come or changed
+        std::set<int64_t> touched; // the owners of the ledgers in which a value may have changed
+        size_t awake = 0; // how many characters all long values in memory have, where they take some ten times as many bytes
+        int64_t turn = 0; // increases whenever a long value is loaded or changed
     };
 
-    /// `read` returns the value of a key from the file. Nothing rests without it.
+    /// `read` returns the value of a key from the file. Without it, all values stay in memory.
     explicit Ledger(Common& common, int64_t owner = 0, std::function<json::value(const std::string& key)> read = {})
         : common_(&common)
         , owner_(owner)
@@ -36,40 +36,40 @@ public:
         MakeRoom();
     }
 
-    /// These read like a JSON object. The pointers and references hold until the answer is over.
+    /// These functions work as for a JSON object. Their pointers and references are valid until the answer has ended.
     const json::value* if_contains(std::string_view key) const;
     const json::value& at(std::string_view key) const;
     bool contains(std::string_view key) const { return values_.contains(key); }
-    /// An empty one if there is none, or something else.
+    /// Returns an empty object or array if there is no such value, or one of another type.
     const json::object& Object(std::string_view key) const;
     const json::array& Array(std::string_view key) const;
-    /// All values whose keys begin so.
+    /// Returns all values whose keys begin with this text.
     std::vector<std::pair<std::string_view, const json::value*>> Beginning(std::string_view text) const;
-    /// A copy of all values.
+    /// Returns a copy of all values.
     operator json::object() const;
     bool operator==(const json::object& other) const { return json::object(*this) == other; }
-    /// A number for what all values are now. Returns 0 while an answer may be changing them.
+    /// Returns a number that changes with each accepted change, or 0 while an answer may be changing the values.
     uint64_t State() const { return touched_.empty() ? state_ : 0; }
 
-    /// The value of a key, for changing it; made when missing. The reference holds until the answer is accepted or undone: between
-    /// answers there is always room for more new keys than one of them adds.
+    /// Returns the value of a key for changing it, and creates it if it is missing. The reference is valid until the answer is accepted or
+    /// undone, because there is always room for more new keys than one answer adds.
     json::value& Touch(std::string_view key);
     json::object& Object(std::string_view key);
     json::array& Array(std::string_view key);
 
-    /// A value from a file, which counts as accepted.
+    /// Adds a value from a file, which counts as accepted.
     void Load(std::string_view key, json::value value);
-    /// One that rests, with the length of its text.
+    /// Adds a value that stays in the file until it is needed. `length` is that of its text.
     void LoadResting(std::string_view key, size_t length);
-    /// What has changed since the last call of `Accept`, in the order in which it was touched.
+    /// Returns all changes since the last call of `Accept`, in the order in which the keys were touched.
     std::vector<Change>& Changes();
     bool HasChanges() { return !touched_.empty() && !Changes().empty(); }
     std::vector<Change> Accept();
     void Undo();
 
-    /// The turn in which the latest of its long values came or changed; 0 when none of them is in memory.
+    /// Returns the `Common::turn` in which a long value of this ledger was last loaded or changed, or 0 when none is in memory.
     int64_t Awake() const { return awake_; }
-    /// Its long values leave memory. Everything must be accepted, and nobody may hold a reference.
+    /// Removes the long values from memory until they are needed. All changes must be accepted, and nobody may hold a reference.
     void Rest();
 
 private:
@@ -80,11 +80,11 @@ private:
     };
 
     void MakeRoom() { values_.reserve(values_.size() + 32); }
-    /// Brings a value back that rests. Throws when it can't be read; then it goes on resting.
+    /// Reads a value that isn't in memory from the file. If that throws, the value stays in the file.
     void Wake(std::string_view key, json::value& value) const;
     void Note(const std::string& key, size_t length);
 
-    mutable json::object values_; // null stands for what rests
+    mutable json::object values_; // null stands for a value that is only in the file
     mutable std::vector<Long> long_;
     mutable int64_t awake_ = 0;
     uint64_t state_ = 1;

@@ -29,10 +29,11 @@ void GainExperience(Player& player, int64_t gained)
         ++lv;
     }
     if (lv >= GameConfig::PET_LV_MAX || !next)
-        exp = std::min<int64_t>(exp, next ? next->exp : Level(lv) ? Level(lv)->exp : 0); // the bar stays full
+        // at the highest level, the experience bar stays full
+        exp = std::min<int64_t>(exp, next ? next->exp : Level(lv) ? Level(lv)->exp : 0);
     json::object& user = player.Record("user");
     user["exp"] = exp;
-    const json::value* roles = user.if_contains("haverole"); // the main roles grow with the player, also those that aren't played now
+    const json::value* roles = user.if_contains("haverole"); // all main roles have the player's level, also those that aren't in use
     for (const int32_t role : roles ? values::Numbers(roles->as_string()) : std::vector<int32_t>())
         if (player.HasRow("user_pet", role, "pid")) {
             json::object& hero = player.Row("user_pet", role, "pid");

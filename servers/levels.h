@@ -6,9 +6,10 @@ namespace server {
 
 class Player;
 
-/// Raises the player's level as far as the experience reaches. The main roles rise along, and each level brings stamina.
+/// Adds experience, and raises the player's level as far as it reaches. The main roles get the same level, and each new level brings
+/// stamina.
 void GainExperience(Player& player, int64_t gained);
-/// Whether all heroes whom the player raises have reached the highest level, so that no task may ask for another one.
+/// Whether all heroes that the player trains have reached the highest level. Then no task may ask for raising another one.
 bool HasRaisedAllHeroes(Player& player);
 
 }

@@ -19,7 +19,7 @@ namespace {
 
 constexpr uint32_t longestRequest = 256 << 10;
 constexpr size_t mostUnsent = 4 << 20; // some sixty times the longest answer
-constexpr double patience = 60; // seconds for a stranger to log in
+constexpr double patience = 60; // seconds that a client has for its login
 
 bool IsText(const json::value& value)
 {
@@ -32,7 +32,7 @@ bool IsText(const json::value& value)
         || std::ranges::all_of(*object, [](const auto& member) { return values::IsText(member.key()) && IsText(member.value()); });
 }
 
-/// Returns whether a request is valid UTF-8 with a short name and signature, as both are stored and sent back.
+/// Returns whether a request is valid UTF-8, and its name and signature are short enough, as both are stored and sent back.
 bool IsReadable(const WireRequest& request)
 {
     constexpr size_t longest = 200;
@@ -43,7 +43,7 @@ bool IsReadable(const WireRequest& request)
 
 }
 
-/// A visitor's connection, with the requests that have come and not been answered yet.
+/// A client's connection, with the requests that haven't been answered yet.
 struct Link::Line : Visitor {
     explicit Line(std::shared_ptr<tcp::Connection> connection)
         : Visitor { std::move(connection), "", std::string(Budget::strangers), false, MachineTime() }
@@ -57,9 +57,10 @@ struct Link::Line : Visitor {
         connection->Close();
         requests.Clear();
     }
-    /// How many bytes the servers keep for this one, with what a connection takes itself.
+    /// Returns how many bytes this connection takes in the servers' memory, including its own cost.
     size_t Keeps() const { return (16 << 10) + connection->Unsent() + requests.Unanswered(); }
-    /// Updates the average of Keeps, since a long answer is soon gone if the client reads it. To be called ten times a second.
+    /// Updates the average of `Keeps`, which says more than a single value, as a long answer is soon gone if the client reads it. To be
+    /// called ten times a second.
     void NoteKept() { kept += (double(Keeps()) - kept) * 0.002; }
 
     Requests requests;
@@ -67,13 +68,13 @@ struct Link::Line : Visitor {
     std::atomic<bool> isGone = false, hasKey = false, isKnown = false;
 };
 
-/// What answers and connections share; it belongs to the thread of the context.
+/// Data that answers and connections share. Only the thread of the context may use it.
 struct Link::Room {
     Link& link;
     Payer payer;
     Handler handler;
     std::vector<std::shared_ptr<Line>> visitors; // the oldest first
-    size_t strangers = 0; // connections without a login that have ever come
+    size_t strangers = 0; // how many connections without a login have ever been opened
     std::vector<std::pair<Visitor, std::string>> heldBack;
     std::string overtaken;
 };
@@ -100,7 +101,7 @@ void Link::Open()
         boost::asio::post(*context, [room, visitor] {
             const auto there = room.lock();
             if (!there || !there->link.listener_)
-                return visitor->connection->Close(); // came while the server shut
+                return visitor->connection->Close(); // it was opened while the server was closing
             there->visitors.push_back(visitor);
             there->link.MakeRoom(visitor->payer);
         });
@@ -110,7 +111,7 @@ void Link::Open()
                 [context, room, visitor, frames](std::string_view bytes) {
                     visitor->requests.Received(bytes.size());
                     frames->Read(bytes, [&](std::string body) {
-                        // A client may send a step first, which has no key.
+                        // The first message may be a step in the town, which isn't wrapped with the world's key.
                         if (!visitor->hasKey && !(visitor->hasKey = MsgCoder::HasKey(body)))
                             visitor->requests.Drop(body);
                         else if (visitor->isKnown && visitor->requests.IsStep(body)) {
@@ -152,8 +153,9 @@ void Link::Guard() const
     LetGoOfMost();
 }
 
-/// Ends connections while all of them together keep too much memory, in answers that clients don't read and requests that they don't
-/// finish. The payer that has kept the most goes first, with all its connections. Each stranger counts alone.
+/// Closes connections while all of them together take too much memory, with answers that clients don't read and requests that they don't
+/// finish. Begins with the payer (an account) whose connections have taken the most, and closes all of these. Each stranger counts
+/// separately.
 void Link::LetGoOfMost() const
 {
     size_t all = 0;
@@ -180,7 +182,7 @@ void Link::LetGoOfMost() const
     }
 }
 
-/// When a payer has too many connections, the oldest of those end that ask for nothing, or else the oldest.
+/// When a payer has too many connections, closes the oldest of those without a waiting request, or else the oldest of all.
 void Link::MakeRoom(std::string payer) const
 {
     if (payer == Budget::strangers)
@@ -193,14 +195,14 @@ void Link::MakeRoom(std::string payer) const
     }
 }
 
-/// Ends the oldest connections without a login when there are too many, unless one has sent a login that still waits to be read. Clients on
-/// slow devices need a moment to show the key, while somebody may connect by the thousand: so there is more room for those who haven't
-/// shown it yet.
+/// Closes the oldest connections without a login when there are too many, unless one has sent a login that still waits to be read. Clients
+/// on slow devices need a moment to send a message with the world's key, while an attacker may connect thousands of times. So the limit is
+/// higher for connections that haven't sent one yet.
 void Link::MakeRoomForStrangers() const
 {
     constexpr size_t pause = 20;
     if (++room_->strangers % pause != 0)
-        return; // a look at all visitors takes longer than anything else that a new connection causes
+        return; // checking all connections takes longer than anything else that a new one causes, so it isn't done each time
     const size_t mostSilent = tcp::MostOfAKind(1000);
     size_t silent = 0, others = 0;
     std::vector<std::shared_ptr<Line>> surplus;
@@ -235,8 +237,8 @@ bool Link::IsPlayedElsewhere(const Visitor& visitor, const std::string& account,
     });
 }
 
-/// Requires a new login on all connections of a payer, also where another login was shown since and refused: the account that plays there
-/// is still the first one.
+/// Requires a new login on all connections of a payer. That includes connections where a login of another account was refused meanwhile:
+/// the first account is still playing there.
 void Link::Doubt(std::string_view payer) const
 {
     for (const auto& visitor : room_->visitors)
@@ -253,7 +255,7 @@ void Link::Cut(const std::shared_ptr<Line>& line) const
         TellLeft(line->account);
 }
 
-/// Queues a connection's next request among those of its payer. Without a login it waits among those of all strangers.
+/// Queues a connection's next request among those of its payer. Without a login, it is queued with those of all strangers.
 void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
 {
     const auto there = room.lock();
@@ -263,7 +265,8 @@ void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& l
     there->link.turns_.Add(line->payer, [room, line] { return Serve(room, line); });
 }
 
-/// Steps come many times a second, and only the latest counts: so the other requests don't wait for them.
+/// Queues a step in the town. Steps come many times a second and only the latest counts, so they don't hold up the other requests of the
+/// connection.
 void Link::AwaitStep(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
 {
     const auto there = room.lock();
@@ -280,14 +283,14 @@ void Link::AwaitStep(const std::weak_ptr<Room>& room, const std::shared_ptr<Line
     });
 }
 
-/// Reads a stranger's next request, if it is as short as a login.
+/// Finds out which account a stranger's next request belongs to, if it is as short as a login.
 void Link::Recognise(const std::shared_ptr<Line>& line) const
 {
     const std::string next = line->payer == Budget::strangers ? line->requests.NextIfShort() : "";
     try {
         if (!next.empty())
             Know(line, WireRequest::Read(next));
-    } catch (const std::exception&) { // Serve reads it again and logs the error
+    } catch (const std::exception&) { // `Serve` reads the request again, and logs the error
     }
 }
 
@@ -300,7 +303,7 @@ void Link::Know(const std::shared_ptr<Line>& line, const WireRequest& request) c
     MakeRoom(line->payer);
 }
 
-/// Answers one request. The next one waits for another turn. Returns false if nobody is there any more.
+/// Answers one request, and queues the next one for another turn. Returns false if the connection has ended.
 bool Link::Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
 {
     if (line->isGone)
@@ -371,7 +374,7 @@ void Link::Transmit(const std::string& account, const std::string& frames) const
 {
     for (const auto& visitor : room_->visitors)
         if (visitor->account == account && !visitor->mustLogIn) {
-            turns_.Sends(frames.size()); // one step in town may be told to many
+            turns_.Sends(frames.size()); // one player's step in the town may go to many others
             Send(*visitor, frames);
         }
 }
@@ -419,7 +422,7 @@ void Link::TellLeft(const std::string& account) const
 {
     const bool isStillHere = std::ranges::any_of(room_->visitors, [&](const auto& visitor) { return visitor->account == account; });
     if (left && !account.empty() && !isStillHere)
-        ::Guard(nullptr, "leaving", [&] { left(account); }); // such as when the player can't be read or saved
+        ::Guard(nullptr, "leaving", [&] { left(account); }); // this may throw when the player can't be read or saved
 }
 
 }

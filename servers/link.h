@@ -8,33 +8,34 @@
 
 namespace server {
 
-/// What lines and servers do to a client, for tests.
+/// Faults of networks and servers that tests can simulate.
 struct Faults {
-    bool isSilent = false; // requests find no answer
-    bool holdsBack = false; // what is sent waits until LetGo
-    int32_t cutAfter = -1; // bytes until the line breaks, in the middle of a message or not
-    bool dribbles = false; // one byte at a time
-    bool reorders = false; // a push waits until another one has overtaken it
-    std::string garbage; // comes before each message
-    std::function<json::object(json::object content)> changes; // of replies and pushes; empty changes nothing
+    bool isSilent = false; // requests get no answer
+    bool holdsBack = false; // messages are sent only when `LetGo` is called
+    int32_t cutAfter = -1; // the number of bytes after which the connection breaks, perhaps within a message; -1 for never
+    bool dribbles = false; // messages arrive one byte at a time
+    bool reorders = false; // a push is held back until another one has been sent
+    std::string garbage; // sent before each message
+    std::function<json::object(json::object content)> changes; // changes replies and pushes; null leaves them as they are
 };
 
-/// The game's own protocol, as a server speaks it. Nobody is heard before a request that was wrapped with the world's key. Requests are
-/// answered on the thread that runs `context`, each when it is the turn of whoever has sent it. What waits on a connection that has ended
-/// is dropped. Whoever speaks another protocol, has too many connections or doesn't read is cut off.
+/// A server for the game's own protocol. It ignores clients until they have sent a message that is wrapped with the world's key. Requests
+/// are answered on the thread that runs `context`, in turns between the accounts that send them. Requests that wait on a connection that
+/// has ended are dropped. Clients that use another protocol, open too many connections or don't read their answers are disconnected.
 class Link : public Faults {
 public:
-    /// One connection, and who speaks on it once that is known.
+    /// A connection, with the account that is playing on it once that is known.
     struct Visitor {
         std::shared_ptr<tcp::Connection> connection;
         std::string account;
         std::string payer; // whose budget the requests use up; see Budget
-        bool mustLogIn = false; // again, as after a new password
-        double since = 0; // when it came, or had to log in
-        int64_t login = 0; // the later one has the larger number
+        bool mustLogIn = false; // again, as after a change of the password
+        double since = 0; // when the connection was opened, or a new login was required
+        int64_t login = 0; // a number that is larger for later logins
     };
     using Handler = std::function<json::object(Visitor& visitor, const WireRequest& request)>;
-    /// Returns whose login a request carries, or nobody's. It must be quick: strangers needn't wait for it.
+    /// Returns the account whose login a request carries, or `Budget::strangers`. It must be quick, as strangers needn't wait for a turn
+    /// before it is called.
     using Payer = std::function<std::string(const WireRequest& request)>;
 
     Link(std::shared_ptr<boost::asio::io_context> context, Turns& turns, Payer payer, Handler handler, uint16_t port = 0);
@@ -44,29 +45,28 @@ public:
     std::function<void(const std::string& account)> left;
 
     uint16_t Port() const { return port_; }
-    /// Somebody speaks as this account from now on. Whoever was there before on the same connection has left. Returns whether it is another
-    /// one.
+    /// Assigns a connection to an account. If it belonged to another account, that one has left. Returns whether the account has changed.
     bool Become(Visitor& visitor, const std::string& account) const;
-    /// Whether another one is there as this account with a later login.
+    /// Whether another connection is playing as this account with a later login.
     bool IsPlayedElsewhere(const Visitor& visitor, const std::string& account, int64_t login) const;
-    /// All connections that a payer has here end unless they log in again soon. Until then they hear nothing.
+    /// Closes all connections of a payer unless they log in again soon. Until then they get no messages.
     void Doubt(std::string_view payer) const;
-    /// To everybody who is there as this account.
+    /// Sends a message to all connections that are playing as this account.
     void Push(const std::string& account, std::string_view name, const json::object& content) const;
-    /// Everybody else who is there as this visitor's account gets a push, and is cut off.
+    /// Sends a message to all other connections that are playing as this visitor's account, and closes them.
     void Displace(const Visitor& visitor, std::string_view name, const json::object& content) const;
-    /// The same as Push with frames as they are.
+    /// The same as `Push`, with frames that are ready to be sent.
     void Transmit(const std::string& account, const std::string& frames) const;
 
     void Break();
     void LetGo();
-    /// Nobody gets in until it opens again, on the same port.
+    /// Closes all connections, and refuses new ones until `Open` is called. The port stays the same.
     void Shut();
     void Open();
     bool IsOpen() const { return listener_.has_value(); }
-    /// Cuts off whoever doesn't read or doesn't say who it is. To be called now and then.
+    /// Closes the connections of clients that don't read their answers or don't log in. To be called regularly.
     void Guard() const;
-    /// So many bytes may be kept for all clients together, of requests and of answers.
+    /// How many bytes of requests and answers may be in memory for all clients together.
     size_t mostKept = 256 << 20;
 
 private:

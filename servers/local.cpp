@@ -36,7 +36,7 @@ json::object LastAnswers::Once(const std::string& who, const WireRequest& reques
             bytes += kept.bytes;
         return players_.size() > mostPlayers || bytes > mostBytesOfAll;
     };
-    while (players_.size() > 1 && isTooMuch()) // forgets whoever hasn't asked for the longest time
+    while (players_.size() > 1 && isTooMuch()) // removes the players whose latest request is the oldest
         players_.erase(std::ranges::min_element(players_, {}, [](const auto& player) { return player.second.asked; }));
     return reply;
 }
@@ -80,7 +80,7 @@ void Local::Poll()
 
 namespace {
 
-/// Returns whether somebody still needs the servers. They stay when that can't be found out, such as with too many open files.
+/// Returns whether somebody still needs the servers. If that can't be determined, such as with too many open files, they keep running.
 bool IsNeeded(const std::function<bool()>& look)
 try {
     return look();
@@ -109,7 +109,8 @@ void Local::Run(const std::function<bool()>& isNeeded)
     downloads_.Limit();
     players.isServing = true;
     tick();
-    while (!Guard(nullptr, "the servers", [this] { context_->run(); })) { } // what goes wrong for one ends nothing for all others
+    // an exception that one request causes must not stop the servers for all others
+    while (!Guard(nullptr, "the servers", [this] { context_->run(); })) { }
 }
 
 json::object Local::ClientSettings() const
@@ -124,7 +125,7 @@ json::object Local::ClientSettings() const
 
 bool Local::IsForAccounts(const http::Query& query) const { return query.path == "/accounts" || query.path == accounts.hostsPath; }
 
-/// A pack's name may be a folder of others, too: "icon" and "icon/item". So its file has an ending.
+/// Returns a pack for download. Its file has an ending, as the name of a pack may also be the folder of others: "icon" and "icon/item".
 http::Answer Local::PackOf(const http::Query& query) const
 {
     const std::string name = query.path.substr(std::string_view("/packs/").size());
@@ -136,11 +137,11 @@ http::Answer Local::AnswerWeb(const http::Query& query)
 {
     if (IsForAccounts(query))
         return AnswerAccounts(query);
-    if (query.path == "/orders") // no two orders have one number, not even after a restart
+    if (query.path == "/orders") // each order gets a number of its own, even after a restart
         return { 200,
             json::serialize(
                 json::object { { "id", std::chrono::system_clock::now().time_since_epoch() / std::chrono::microseconds(1) } }) };
-    if (query.path == "/report") // the client's limits stay as they are
+    if (query.path == "/report") // the start-up report; this reply leaves the client's limits as they are
         return { 200, R"({"accountChg":"1","playMoney":"1"})" };
     if (query.path == "/version") {
         const Speaking language({ { "lang", query["lang"] } });
@@ -167,8 +168,8 @@ http::Answer Local::AnswerAccounts(const http::Query& query)
 
 namespace {
 
-/// What rooms know of a player, whatever the client says. Nobody goes by another one's name, or is taken for a resident, whose hero the
-/// battle server steers.
+/// Returns the values that rooms use for a player, whatever the client says. So nobody can take another player's name, or pass for a
+/// resident, whose hero is controlled by the battle server.
 room::Keys KnownOf(const Player& player)
 {
     const json::object& known = player.Record("user");
@@ -205,10 +206,10 @@ void Local::EndBattle(const RoomServer::Battle& battle)
         for (const std::string& user : battle.users) {
             const int64_t uid = values::ParseLong(user);
             if (uid <= 0)
-                continue; // itself
+                continue; // the battle server itself
             try {
                 Deliver(players.AskFor(players.Other(uid), "PK.fightGone", told).messages);
-            } catch (const std::exception&) { // a player who is no more, or can't be read
+            } catch (const std::exception&) { // the player doesn't exist any more, or can't be read
             }
         }
     });
@@ -225,7 +226,7 @@ json::object Local::AnswerWorld(Link::Visitor& visitor, const WireRequest& reque
     return reply;
 }
 
-/// Returns whose budget pays for a request: the account's, which it has only once for all zones, or that of all strangers.
+/// Returns whose budget pays for a request: that of the account, which is the same in all zones, or that of all strangers.
 std::string Local::PayerOf(const WireRequest& request) const
 try {
     const std::string nobody(Budget::strangers);
@@ -244,13 +245,14 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
             heard(request);
         if (request.parameters.contains("skipV"))
             return AnswerHost(request);
-        if (request.parameters.contains("openid")) // the town's frequent messages carry no login
+        const Speaking language(request.parameters);
+        if (request.parameters.contains("openid")) // frequent messages in the town carry no login
             Enter(visitor, request.parameters);
         if (visitor.account.empty() || visitor.mustLogIn)
             throw Refusal("Please log in first.", "syserr");
     } catch (const Refusal& refusal) {
         return { { refusal.key, refusal.what() } };
-    } catch (const std::exception& error) { // such as when something is wrong with a player's data
+    } catch (const std::exception& error) { // such as when a player's data are damaged
         spdlog::error("the game server failed to answer {}: {}", request.name, error.what());
         return { { "err", fmt::format("{} can't be answered.", request.name) } };
     }
@@ -258,7 +260,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
     if (request.parameters.contains("sig")) {
         json::object reply = lastAnswers_.Once(visitor.account, request, [&] { return Act(player, request.name, request.parameters); });
         if (json::value* time = reply.if_contains("serverTime"))
-            *time = player.Now(); // the clock has gone on since an answer that is given again
+            *time = player.Now(); // a repeated answer gets the present time
         players.NoteTold(player, reply);
         return reply;
     }
@@ -266,15 +268,12 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
     return {};
 }
 
-/// Logs a visitor in. A device that played this account before is told why it is logged out. If it was asleep then, it must not log out the
-/// newer device when it connects again.
+/// Logs a visitor in. A device on which this account was playing before is told why it is logged out. If it was asleep then and connects
+/// again, it must not log out the newer device.
 void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);
-    const auto why = [&login] {
-        const Speaking language(login);
-        return Say({ "You have logged in on another device.", "你的账号已在其他设备登录。" });
-    };
+    const auto why = [] { return Say({ "You have logged in on another device.", "你的账号已在其他设备登录。" }); };
     const int64_t number = values::LongIn(login, "dsessionkey");
     if (visitor.account != account && number != 0 && game.IsPlayedElsewhere(visitor, account, number))
         throw Refusal(why(), "syserr");
@@ -282,7 +281,7 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
     visitor.mustLogIn = false;
     if (!game.Become(visitor, account))
         return;
-    players.TellAgain(players.Find(account)); // what was told lately went to the connection before, and may have been lost with it
+    players.TellAgain(players.Find(account)); // recent replies went to the earlier connection, and may have been lost with it
     ForgetNews(players.Find(account));
     game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", why() } });
 }
@@ -298,7 +297,7 @@ void Local::EndLogins(const std::string& player)
 
 namespace {
 
-/// What battle servers may ask, and which parameter names the player whom it is about.
+/// The requests that battle servers may send, each with the parameter that names the player whom it is about.
 const std::map<std::string, const char*> askedByHosts { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" },
     { "PK.fightOver", "uid" } };
 
@@ -325,7 +324,7 @@ json::object Local::AnswerHost(const WireRequest& request)
     const auto ask = [&] {
         Player& player = players.Other(uid);
         json::object parameters = request.parameters;
-        parameters.erase("lang"); // the battle server's own
+        parameters.erase("lang"); // that is the language of the battle server
         if (parameters.contains("unique_code"))
             parameters["unique_code"] = rooms.BattleOf(pass);
         Game::Result result = players.AskFor(player, request.name, parameters);

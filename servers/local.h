@@ -10,16 +10,16 @@
 
 namespace server {
 
-/// The last answers that each player got. A request that comes again, with its first signature, gets its first answer and does nothing
-/// more.
+/// The last answers that each player got. If a request comes again with the same signature, it gets the same answer without being executed
+/// again.
 class LastAnswers {
 public:
     json::object Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer);
 
 private:
     struct OfPlayer {
-        int64_t asked = 0; // the number of the latest request
-        size_t bytes = 0; // of the answers
+        int64_t asked = 0; // the number of the player's latest request
+        size_t bytes = 0; // the size of all answers
         std::deque<std::pair<std::string, std::string>> answers; // by name and signature, the latest last
     };
 
@@ -31,39 +31,40 @@ private:
 /// content over HTTP, the world server, the game server and the master server. Tests and tours run them in the client's process.
 class Local {
 public:
-    /// Hears each request to the game server before it is answered. It may throw a Refusal. For tests and tours.
+    /// Callback for tests and tours: gets each request to the game server before it is answered. It may throw a Refusal.
     std::function<void(const WireRequest& request)> heard;
 
     struct Settings {
-        /// Where players and accounts are kept; empty keeps nothing.
+        /// The folder in which players and accounts are stored. If it is empty, they are only in memory.
         std::filesystem::path players {};
-        /// Where chance begins. The same number brings everybody the same luck after each start, as tests and tours need it.
+        /// The seed of the random numbers. With the same seed, everybody has the same luck after each start, as tests and tours need it.
         uint32_t luck = 0;
-        /// The packs that are offered for download.
+        /// The folder of the packs that clients can download.
         std::filesystem::path content {};
         uint16_t web = 0, world = 0, game = 0; // ports; 0 takes a free one
-        http::Key key {}; // of the web pages
+        http::Key key {}; // what clients must know to use the web pages
         RoomServer::Settings rooms {};
     };
 
     Local(std::function<int64_t()> now, Settings settings);
 
-    /// Answers what has come; for a process that has other things to do.
+    /// Answers all requests that are waiting, and returns. For a process that has other things to do.
     void Poll();
-    /// Answers as long as somebody needs it, and lets everybody cause as much as their budgets allow. Asks many times a second.
+    /// Answers requests until `isNeeded` returns false, which is called many times a second. Clients can't cause more than their budgets
+    /// allow.
     void Run(const std::function<bool()>& isNeeded);
-    /// Of so many who wait for something, none may get an answer, because a fault was asked for.
+    /// Returns whether it is a simulated fault that this number of requests get no answer.
     bool KeepsSilent(long waiting) const
     {
         return waiting <= web.silenced || world.isSilent || game.isSilent || world.holdsBack || game.holdsBack;
     }
-    /// Where a client finds these servers, as settings of GlobalData.
+    /// Returns the addresses of these servers, as settings of the client's GlobalData.
     json::object ClientSettings() const;
-    /// Sends a request as if from this player's client, and others what they hear of it.
+    /// Handles a request as if this player's client had sent it. Sends the resulting messages to other players, and returns the reply.
     json::object Act(Player& player, std::string_view request, const json::object& params);
-    /// Which build of the client these servers belong to. Players who have another one are told; see RemoteCall::Checksum.
+    /// Identifies the client's build that these servers belong to. Players with another build are told so; see RemoteCall::Checksum.
     uint32_t build = room::RemoteCall::Checksum();
-    /// The names of the last requests since somebody emptied it, for tests.
+    /// The names of the requests that have come since the list was last cleared, for tests.
     std::vector<std::string> asked;
 
 private:
@@ -71,16 +72,16 @@ private:
     http::Answer PackOf(const http::Query& query) const;
     http::Answer AnswerWeb(const http::Query& query);
     http::Answer AnswerAccounts(const http::Query& query);
-    /// Who a client of the room server is. Asked from another thread.
+    /// Tells the room server which player a client belongs to. Called on another thread.
     void Admit(const room::message::Hello& hello, const room::Hall::Answer& answer);
     json::object AnswerGame(Link::Visitor& visitor, const WireRequest& request);
-    /// A battle server has ended. Asked from another thread.
+    /// Called when a battle server has ended, on another thread.
     void EndBattle(const RoomServer::Battle& battle);
     json::object AnswerWorld(Link::Visitor& visitor, const WireRequest& request);
-    /// Whose budget a request to the game server uses up.
+    /// Returns whose budget a request to the game server uses.
     std::string PayerOf(const WireRequest& request) const;
     void Enter(Link::Visitor& visitor, const json::object& login);
-    /// Whoever is connected as this player must log in again.
+    /// Requires a new login from all who are connected as this player.
     void EndLogins(const std::string& player);
     bool IsFromHost(const WireRequest& request) const;
     json::object AnswerHost(const WireRequest& request);
@@ -90,11 +91,11 @@ private:
     LastAnswers lastAnswers_;
     std::shared_ptr<boost::asio::io_context> context_;
     Turns turns_ { *context_ };
-    Turns downloads_ { *context_, 512 << 10, 0.1 }; // or else fights would lag while friends load an update
+    Turns downloads_ { *context_, 512 << 10, 0.1 }; // limited, as downloads of updates would otherwise slow down other players' fights
     http::Server::Handler files_;
 
 public:
-    Game players; // first, since it knows whether a later version has written the files
+    Game players; // constructed first, as it notices when a later version has written the files
     Accounts accounts;
     Zones zones { accounts, players };
     http::Server web;

@@ -11,7 +11,7 @@ namespace matches {
 
 namespace {
 
-/// Returns the room that a player names, or the battle whose server tells something (see Local::AnswerHost).
+/// Returns the room that a player's request names, or the battle that a battle server's request is about (see Local::AnswerHost).
 std::string RoomOf(const json::object& request)
 {
     const json::value* room = request.if_contains("unique_code");
@@ -20,14 +20,15 @@ std::string RoomOf(const json::object& request)
 
 using Close = std::function<void(Player&)>;
 
-/// How a match counts whose result a player doesn't see, by its kind.
+/// Callbacks by the kind of the match. They count a match whose result the player doesn't see.
 std::map<std::string, Close, std::less<>>& Closing()
 {
     static std::map<std::string, Close, std::less<>> all;
     return all;
 }
 
-/// The battles of a player's earlier matches of that kind. Each counts once, however late its battle server tells the end.
+/// Returns the battles of a player's earlier matches of that kind. They are stored so that each match counts only once, however late its
+/// battle server reports the end.
 json::array& Earlier(Player& player, std::string_view kind)
 {
     json::value& rooms = player.Notes("earlier matches")[kind];
@@ -45,20 +46,21 @@ void NoteEarlier(Player& player, std::string_view kind, const std::string& room)
     constexpr size_t most = 8;
     if (room.empty() || IsEarlier(player, kind, room))
         return;
-    json::array& rooms = Earlier(player, kind); // only now: each look for a key may move the lists
+    json::array& rooms = Earlier(player, kind); // not earlier, as each search for a key may move the lists in memory
     rooms.emplace_back(room);
     if (rooms.size() > most)
         rooms.erase(rooms.begin());
 }
 
-/// Battle servers show their pass (see Local::AnswerHost). Players have none.
+/// Refuses requests that don't come from a battle server. Only these contain a pass, "skipV" (see Local::AnswerHost).
 void RequireHost(const json::object& params)
 {
     if (!params.contains("skipV"))
         throw server::Refusal("Only battle servers may tell that.");
 }
 
-/// By kind: the battle (`room`), its end as far as it was told, and what was told with that.
+/// The notes of a player's last matches by their kind: the battle (`room`), its end if that is known, and what the battle server reported
+/// with it.
 constexpr auto last = "last matches";
 
 /// Returns the player's last match of that kind, or null.
@@ -73,10 +75,10 @@ const json::object* Find(const Player& player, std::string_view kind)
     return match ? &match->as_object() : nullptr;
 }
 
-/// How a match has ended, as far as that was noted.
+/// Returns the end of a match that was noted so far.
 End NotedEnd(const json::object& match) { return End(match.at("end").to_number<int64_t>()); }
 
-/// Returns the match that the battle server of a room tells about. It is null for whoever left that one and began another.
+/// Returns the match that a battle server reports about, or null if the player has left it and begun another one.
 json::object* Told(Player& player, std::string_view kind, const std::string& room)
 {
     json::object* match = Find(player, kind);
@@ -91,13 +93,14 @@ void NoteResult(json::object& match, const json::object& params)
         match[told] = values::LongIn(params, told);
 }
 
-/// Counts a match that the player has left after it was found, but before it began there. Meanwhile it takes the place of the match that is
-/// open by now, such as one against a robot.
+/// Counts a match that a player has left after an opponent was found, but before the match began in the player's client. It uses the notes
+/// of the player's present match, such as one against a robot, and restores them afterwards.
 void CountMissed(Player& player, std::string_view kind, const json::object& params)
 {
     const auto close = Closing().find(kind);
     const bool isCounted = RoomOf(params).empty() || IsEarlier(player, kind, RoomOf(params));
-    if (isCounted || player.IsResident() || params.at("win") == 1 || (kind != duel && kind != rounds)) // nobody has lost anything else
+    // only a duel is lost by leaving it so early
+    if (isCounted || player.IsResident() || params.at("win") == 1 || (kind != duel && kind != rounds))
         return;
     const json::value open = fights::Take(player, kind);
     const json::object* known = Find(player, kind);
@@ -124,7 +127,7 @@ json::object TakeResult(Player& player, const json::object& params)
     return {};
 }
 
-/// The battle server is no more. Whatever it hasn't decided is lost with it.
+/// Called when a battle server has ended. A match that it hasn't decided ends without a result.
 json::object TakeLoss(Player& player, const json::object& params)
 {
     RequireHost(params);
@@ -163,7 +166,8 @@ void Begin(Player& player, std::string_view kind, const json::object& request, j
     const std::string name = battle.empty() ? room : battle;
     if (const json::object* earlier = Find(player, kind); earlier && earlier->at("room") != json::value(name))
         NoteEarlier(player, kind, values::TextIn(*earlier, "room"));
-    const bool isOver = (battle.empty() && !room.empty()) || IsEarlier(player, kind, name); // it has ended or counted
+    // the battle is over, or has already been counted
+    const bool isOver = (battle.empty() && !room.empty()) || IsEarlier(player, kind, name);
     player.Notes(last)[kind] = { { "room", name }, { "end", int64_t(isOver ? End::Gone : End::Unknown) } };
 }
 
@@ -189,7 +193,7 @@ Player* OtherOf(Player& player, std::string_view kind)
         return nullptr;
     const json::object& own = *Find(player, kind);
     if (const int64_t told = values::LongIn(own, "opponent"); told > 0)
-        return player.Knows(told) ? &player.Other(told) : nullptr; // whose records may be lost by now
+        return player.Knows(told) ? &player.Other(told) : nullptr; // the other player's data may be lost by now
     const std::string room = values::TextIn(own, "room");
     for (Player& each : player.Everybody()) {
         const json::object* match = Find(std::as_const(each), kind);
@@ -220,7 +224,8 @@ bool IsTooEarly(Player& player, std::string_view kind, const json::value& win)
     return isTooEarly;
 }
 
-/// `isWon` is how it has ended as long as its battle server has said nothing.
+/// Ends a match, and returns whether it was won, or nullopt if it doesn't count. `isWon` is used if the battle server hasn't reported a
+/// result.
 static std::optional<bool> EndAs(Player& player, std::string_view kind, bool isWon)
 {
     const End end = Of(player, kind);
@@ -237,7 +242,8 @@ std::optional<bool> EndTold(Player& player, std::string_view kind, const json::v
 
 std::optional<bool> EndLeft(Player& player, std::string_view kind)
 {
-    const bool isUnseen = !IsInRoom(player, kind) && fights::ForgetUnseen(player, kind); // against players, an unseen match counts, too
+    // an unseen match against other players counts, too
+    const bool isUnseen = !IsInRoom(player, kind) && fights::ForgetUnseen(player, kind);
     return isUnseen ? std::nullopt : EndAs(player, kind, false);
 }
 

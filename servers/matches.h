@@ -4,39 +4,41 @@
 
 #include <optional>
 
-/// How battles in rooms ended, as their battle servers tell. So each player's match counts as it was, also for whoever lost the
-/// connection, and one that the servers lost costs nobody anything.
+/// How battles in rooms ended, as their battle servers reported it. So a match counts correctly even if a player lost the connection, and
+/// one whose battle server failed (`Gone`) costs nobody anything.
 namespace matches {
 
 enum class End : int64_t { Unknown, Lost, Won, Gone };
 
-/// The kinds of rooms, as a room's keys name them.
+/// The kinds of matches, as they are called in the data of a room.
 constexpr auto duel = "1v1", rounds = "1v1_3P", boss = "PvE", war = "3v3";
 
-/// A match of that kind begins, in the room that the request names, and with it a fight (see fights::Begin). Nothing is known of its end,
-/// unless the room has no battle any more.
+/// Begins a match of that kind in the room that the request names, and a fight for it (see fights::Begin). Its end is unknown, unless the
+/// battle in that room is already over.
 void Begin(server::Player& player, std::string_view kind, const json::object& request, json::value what = true);
 /// Returns how the player's last match of that kind has ended.
 End Of(const server::Player& player, std::string_view kind);
-/// Returns whether a battle server runs that match. Those against robots take place on the player's own machine.
+/// Returns whether a battle server runs that match. Matches against robots run on the player's own machine.
 bool IsInRoom(const server::Player& player, std::string_view kind);
-/// Returns whether a battle server runs that match, and hasn't told its end yet.
+/// Returns whether a battle server runs that match, and hasn't reported its end yet.
 bool GoesOn(const server::Player& player, std::string_view kind);
-/// Whether a player claims a victory before the battle server has said so. The match is closed when that one tells its end.
+/// Returns whether a player's client reports a victory before the battle server does. The match then ends when the battle server reports
+/// its result.
 bool IsTooEarly(server::Player& player, std::string_view kind, const json::value& win);
 
-/// Ends a match that the player has begun (see fights::Begin), by what their client tells. Returns whether it was won, or nothing if
-/// nothing counts: it has ended before, the victory comes too early, or the battle server is no more. What that one has said holds.
+/// Ends a match that the player has begun, with the result that their client reports. If the battle server has reported another one, that
+/// one counts. Returns whether the match was won, or nullopt if it doesn't count: it has ended before, a victory is claimed too early, or
+/// the battle server failed.
 std::optional<bool> EndTold(server::Player& player, std::string_view kind, const json::value& win);
-/// The same for a match whose result the player won't see. Whoever left it has lost, unless its battle server says otherwise.
+/// The same for a match whose result the player won't see. It counts as lost, unless its battle server reported otherwise.
 std::optional<bool> EndLeft(server::Player& player, std::string_view kind);
 
-/// Returns another player of the last match of that kind in a room, or null if the game has played against this one.
+/// Returns another player of the last match of that kind in a room, or null if there was none but the computer's.
 server::Player* OtherOf(server::Player& player, std::string_view kind);
 
-/// What the battle server told of the player's side.
+/// What the battle server reported about the player's team.
 struct Team {
-    int64_t others = 0; // who set out with the player
+    int64_t others = 0; // how many teammates there were at the beginning
     bool isBest = false;
     int64_t power = 0, enemyPower = 0;
 };
@@ -44,9 +46,9 @@ Team TeamOf(const server::Player& player, std::string_view kind);
 
 /// Notes that the player won't see the result of the last match of that kind, for WhenLeft.
 void Leave(server::Player& player, std::string_view kind);
-/// For matches whose result the player won't see, such as after closing the program. `close` is called at the next login, and if the match
-/// still goes on then, once its battle server has told the end. Who has left a duel before it began on the player's side, but after it was
-/// found, has lost it at once.
+/// Registers what happens with matches whose result the player doesn't see, such as after closing the program. `close` is called at the
+/// next login or, if the match is still running then, when its battle server reports the end. A player who leaves a duel after an opponent
+/// was found, but before it has begun, has lost it at once.
 struct WhenLeft {
     WhenLeft(std::string_view kind, std::function<void(server::Player&)> close);
 };

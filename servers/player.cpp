@@ -26,20 +26,21 @@ auto& RowIn(Rows& rows, std::string_view key, int64_t id, std::string_view colum
     for (auto& row : rows)
         if (Is(row, column, id))
             return row.get_object();
-    throw Refusal(fmt::format("There is no {} {}.", key, id));
+    spdlog::debug("there is no {} {}", key, id);
+    throw Refusal("That isn't there any more.");
 }
 
 constexpr int64_t day = 86'400, letterTime = 30 * day;
 
 /// Returns whether a time lies in the first month of an absence, which begins on the day after the last visit. Letters from that month
-/// expire only some time after the next visit. Later ones don't wait: somebody who stays away for a year finds those of two months.
+/// don't expire until the player is back. Later ones do, so somebody who stays away for a year finds the letters of two months.
 bool IsFirstMonth(int64_t time, int64_t lastVisit) { return time >= lastVisit + day && time < lastVisit + day + letterTime; }
 bool IsUnseen(const json::value& mail, int64_t lastVisit)
 {
     return IsFirstMonth(mail.at("expirationTime").as_int64() - letterTime, lastVisit);
 }
 
-/// Adds a line to those of a letter. What is there already says how often it was so: "Your guild has reached place 1. (×3)".
+/// Adds a line to the text of a letter. If the line is there already, it only gets a count: "Your guild has reached place 1. (×3)".
 void AddLine(std::vector<std::string>& lines, const std::string& line)
 {
     const std::string counted = line + " (×";
@@ -52,7 +53,7 @@ void AddLine(std::vector<std::string>& lines, const std::string& line)
         *known = fmt::format("{}{})", counted, times + 1);
 }
 
-/// Adds to a letter what another one of its kind would say and bring.
+/// Adds the text and the prizes of another letter with the same title.
 void AddTo(json::object& mail, std::string_view content, std::string_view prizes)
 {
     std::vector<std::string> lines = values::SplitAll(mail.at("content").as_string(), '\n');
@@ -125,7 +126,7 @@ void Player::Deliver(std::string_view title, std::string_view content, std::stri
         return mail.at("expirationTime").as_int64() < Now() && (IsResident() || !IsUnseen(mail, Own("visited")));
     };
     list.erase(std::remove_if(list.begin(), list.end(), isOver), list.end());
-    // Letters of the first month wait together. Later ones end one by one, so there is one for each day.
+    // In the first month of an absence, one letter collects the prizes. Later letters expire one by one, so there is one for each day.
     const int64_t visited = Own("visited"), back = visited + day, since = IsFirstMonth(Now(), visited) ? back : std::max(back, DayZero());
     const auto isSame = [&](const json::value& mail) {
         return mail.at("title") == json::value(title) && !mail.at("prizes").as_string().empty()
@@ -135,7 +136,7 @@ void Player::Deliver(std::string_view title, std::string_view content, std::stri
     Push("sig_boUser", { { "sigType", "Mail_Get_Red" } });
     if (const auto same = isAway && !prizes.empty() ? std::ranges::find_if(list, isSame) : list.end(); same != list.end())
         return AddTo(same->get_object(), content, prizes);
-    constexpr size_t most = 1000; // only collected on purpose: saving more would keep everybody else waiting
+    constexpr size_t most = 1000; // nobody gets more by playing, and saving more would keep all others waiting
     if (list.size() >= most)
         list.erase(list.begin());
     const json::value id = Own()["lastId"] = Own("lastId") + 1;
@@ -233,7 +234,7 @@ void Player::TakeShares()
     if (std::exchange(hasAllShares_, true))
         return;
     if (Own("day") == 0)
-        Own()["day"] = DayZero(); // who comes for the first time begins with all attempts
+        Own()["day"] = DayZero(); // new players begin with all attempts
     for (const auto& [feature, give] : Known().shares) {
         json::value& taken = Own()["shares"];
         json::array& names = values::AsList(taken);
@@ -251,9 +252,10 @@ bool Player::Pay(Budget::Cost cost, const Player* to)
 
 bool Player::PayToSpeak(const std::string& audience)
 {
-    constexpr double most = 20, ofOneLine = 0.5; // what a line costs at most, and what it adds to the noise, which fades by 1 a second
+    // the highest price of a line, and what each line adds to the audience's noise, which fades by 1 a second
+    constexpr double most = 20, ofOneLine = 0.5;
     const double noise = game_.budget_.Wait(audience, Budget::Lines, double(Now()), 0);
-    if (IsResident()) // they answer what others say, but not all of a flood
+    if (IsResident()) // residents answer what others say, but not in a flood of lines
         return noise < 1 && Pay(Budget::Lines);
     if (!game_.budget_.Pay(std::to_string(uid_), Budget::Lines, double(Now()), std::clamp(noise, 1., most)))
         return false;
@@ -266,7 +268,7 @@ void Player::Come(const json::object& request)
     if (const int64_t known = int64_t(Speaking::NamedIn(request)) + 1; known > 0 && known != Own("language"))
         Own()["language"] = known;
     BeginDay();
-    if (!IsResident() && Own("day") == DayZero()) // the clock may have been put back
+    if (!IsResident() && Own("day") == DayZero()) // false if the clock was set back
         Renew();
     if (CameToday())
         return;
@@ -279,7 +281,8 @@ void Player::Come(const json::object& request)
     Did("visit");
 }
 
-/// Steps in town come by the hundred, and nothing can run out twice in a second unless something has changed.
+/// Updates what changes with time, but not twice in the same second unless other data have changed, as hundreds of steps in town may come
+/// within a second.
 void Player::Renew()
 {
     if (const std::pair now(Now(), game_.state_); std::exchange(renewed_, now) != now || !game_.common_.touched.empty())
@@ -288,7 +291,7 @@ void Player::Renew()
 
 void Player::BeginDay()
 {
-    const Speaking language(*this); // somebody else may have asked, or nobody at all
+    const Speaking language(*this); // the request may be another player's, with another language, or there may be none
     TakeShares();
     if (Own("day") >= DayZero())
         return;
@@ -304,7 +307,8 @@ void Player::Owe(Ledger::Change change)
         untold_.push_back(std::move(change));
 }
 
-/// Frees the memory of long records. Those with changes that the client doesn't know yet are then sent whole.
+/// Removes long values from memory until they are needed. If the client doesn't know their last changes yet, it later gets these values as
+/// a whole.
 void Player::Rest()
 {
     state_.Rest();

@@ -6,10 +6,11 @@ namespace server {
 
 class Player;
 
-/// Returns the power with which a player ended their last day. A day's rankings are paid when the next one has begun and residents have
-/// grown.
+/// Returns the power with which a player ended their last day. Rankings of a day are paid only when the next one has begun and residents
+/// have become stronger.
 int64_t FightYesterday(const Player& player);
-/// Returns the power of the team that fights in the arena, as the player's client has told it. Residents fight with what they have.
+/// Returns the power of the team that fights in the arena, as the player's client has reported it. Residents never report one, and fight
+/// with all they have.
 int64_t ArenaPower(const Player& player);
 
 }

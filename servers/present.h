@@ -4,11 +4,10 @@
 
 namespace server {
 
-/// Returns the players with these numbers, in the same order. Lists may also name somebody whose records were lost, such as with a file of
-/// which a host could rescue only a part. Those are left out.
+/// Returns the players with these uids, in the same order. Players whose data were lost are left out, as lists may still name them.
 Players Present(Player& asking, const std::vector<int32_t>& uids);
 
-/// Puts those first who have the most. There may be hundreds, so `amount` is asked only once for each.
+/// Sorts players by what `amount` returns, the largest first. It is called only once for each player, as there may be hundreds.
 template <class Amount>
 void SortByMost(Players& players, Amount amount)
 {
@@ -20,13 +19,15 @@ void SortByMost(Players& players, Amount amount)
     std::ranges::transform(found, players.begin(), &std::pair<Found, Players::value_type>::second);
 }
 
-/// Returns the beginning of the last day on which the player came. The callbacks for a player's new day still get the visit before.
+/// Returns the beginning of the last day on which the player came. The callbacks for a player's new day (see Daily) still get that of the
+/// visit before.
 int64_t LastVisit(const Player& player);
 
-/// Returns since when lists of players show somebody as away; now for who is here. Residents were here a while ago, each at another time.
+/// Returns the time at which lists of players say somebody was last online. It is the present time for players who are online. Residents
+/// get different times within the last 30 hours.
 int64_t LastSeen(const Player& player);
 
-/// The residents, those first whose level is nearest to the player's.
+/// Returns all residents, those first whose level is nearest to the player's.
 Players ResidentsNear(Player& player);
 
 }

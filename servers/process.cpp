@@ -38,7 +38,8 @@ namespace {
 
 using Kind = store::Lock::Kind;
 
-/// The files by which the server process and the windows find each other. Locks on them end with their process, however it ends.
+/// The files by which the server process and the windows of a world find each other. The locks on them end with their process, however it
+/// ends.
 struct Signs {
     explicit Signs(const std::filesystem::path& folder)
         : folder(folder)
@@ -49,27 +50,27 @@ struct Signs {
     const std::filesystem::path folder;
     /// The server process holds an exclusive lock on this file.
     const std::filesystem::path running = folder / "running";
-    /// It holds one on this file, too, as soon as the next two files tell where the servers are.
+    /// The server process locks this file, too, as soon as the next two files say where the servers can be reached.
     const std::filesystem::path ready = folder / "ready";
     const std::filesystem::path ports = folder / "ports.json", window = folder / "window.json";
-    /// The same for battle servers, and for whoever plays from elsewhere.
+    /// The same for battle servers, and for players on other machines.
     const std::filesystem::path configuration = folder / "client.json";
-    /// All windows share a lock on this file. When the server process can lock it for itself, nobody is left, and who comes then
-    /// waits for its end.
+    /// All windows share a lock on this file. When the server process can lock it exclusively, no window is left, and a new window waits
+    /// until the servers have ended.
     const std::filesystem::path windows = folder / "windows";
     const std::filesystem::path log = folder / "log.txt";
-    const std::filesystem::path identity = folder / "identity.pem"; // of the room server
+    const std::filesystem::path identity = folder / "identity.pem"; // the identity of the room server
     const std::filesystem::path clock = folder / "clock.json";
     const std::filesystem::path battleLogs = folder / "Logs";
-    /// What the host has left for the servers: a new password for an account. Only the host can write here.
+    /// A request of the host to the running servers: a new password for an account. Only the host can write here.
     const std::filesystem::path password = folder / "password.json";
-    const std::filesystem::path refused = folder / "password-refused.json"; // the same when it can't be done
+    const std::filesystem::path refused = folder / "password-refused.json"; // the same request, if it has failed
 };
 
 bool IsHeld(const std::filesystem::path& sign) { return !store::Lock::Try(sign, Kind::Shared); }
 
-/// Returns an exclusive lock on the windows' file if no window is open. Returns none, either, if that can't be found out, such as with too
-/// many open files.
+/// Returns an exclusive lock on the windows' file if no window is open, or else nullopt. Also returns nullopt if that can't be determined,
+/// such as with too many open files.
 std::optional<store::Lock> IfAllHaveLeft(const Signs& signs)
 {
     try {
@@ -79,7 +80,7 @@ std::optional<store::Lock> IfAllHaveLeft(const Signs& signs)
     }
 }
 
-/// The tables as the players have them.
+/// Opens the tables of the built packs, as the players' clients have them.
 void OpenTables(World& world, const std::filesystem::path& content, const std::filesystem::path& folder)
 {
     world.Get<ProgramFiles>().folder = content / "app";
@@ -94,8 +95,8 @@ void OpenTables(World& world, const std::filesystem::path& content, const std::f
     DBH().Open(folder / "tables.db");
 }
 
-/// Returns the port, or another one when somebody else has it by now. The system gives high ones to any program that connects somewhere,
-/// also while this world is closed.
+/// Returns this port if it is free, or else another one that is. Systems give high ports to any program that opens a connection, so another
+/// program may have taken it, also while this world was closed.
 uint16_t IfFree(uint16_t port, bool (*isFree)(uint16_t))
 {
     constexpr uint16_t lowest = 20'000, highest = 32'000;
@@ -105,11 +106,11 @@ uint16_t IfFree(uint16_t port, bool (*isFree)(uint16_t))
             return port;
         port = std::uniform_int_distribution<uint16_t>(lowest, highest)(source);
     }
-    return 0; // any
+    return 0; // the system chooses a port
 }
 
-/// The ports of the last time: devices take up their last login only with a server that they know, and those that are open look for their
-/// rooms there.
+/// Returns the ports of the last start, as far as they are free. Devices repeat their last login only with a server that they know, and
+/// clients that are still open look for their rooms there.
 Ports Usual(const Signs& signs)
 {
     Ports last { .world = 6001 };
@@ -121,7 +122,8 @@ Ports Usual(const Signs& signs)
 /// Returns the version of the packs in a folder.
 std::string VersionOf(const std::filesystem::path& content) { return store::ReadAll(content / "AssetBundles/Linux/version.txt"); }
 
-/// Returns the secret that hosts of battle servers show the master server. Hosts on other machines need one from the environment.
+/// Returns the secret that programs which start battle servers show to the master server. Those on other machines need one that is set in
+/// the environment.
 std::string HostSecret()
 {
     if (const char* given = std::getenv("KELF_HOST_SECRET"); given && *given)
@@ -130,13 +132,13 @@ std::string HostSecret()
     return fmt::format("{:08x}{:08x}{:08x}{:08x}", source(), source(), source(), source());
 }
 
-/// Each battle leaves a log. Those of a week are kept, but no more than somebody may want to read.
+/// Deletes old logs of battles. Those of the last week stay, but at most 500.
 void DropOld(const std::filesystem::path& folder)
 {
     constexpr size_t most = 500;
     const auto aWeekAgo = std::filesystem::file_time_type::clock::now() - std::chrono::days(7);
     std::error_code ignored;
-    if (std::filesystem::is_symlink(folder, ignored)) // who knows whose files those are
+    if (std::filesystem::is_symlink(folder, ignored)) // a link could lead to anybody's files
         return;
     std::vector<std::pair<std::filesystem::file_time_type, std::filesystem::path>> files;
     for (const auto& file : std::filesystem::directory_iterator(folder, ignored))
@@ -147,7 +149,7 @@ void DropOld(const std::filesystem::path& folder)
             std::filesystem::remove(files[i].second, ignored);
 }
 
-/// Deletes what a kill has left of files that were being written, such as half a copy of all players.
+/// Deletes incomplete files that a killed process has left, such as half a copy of all players.
 void DropHalves(const std::filesystem::path& folder)
 {
     const auto anHourAgo = std::filesystem::file_time_type::clock::now() - std::chrono::hours(1);
@@ -157,7 +159,8 @@ void DropHalves(const std::filesystem::path& folder)
             std::filesystem::remove(file.path(), ignored);
 }
 
-/// No answer waits for the disk (see Archive). A thread does, so that a power failure costs everybody no more than two seconds of play.
+/// Writes the players' journal to the disk on a thread of its own. So no answer waits for the disk (see Archive), and a power failure costs
+/// everybody at most two seconds of play.
 class DiskWatch {
 public:
     explicit DiskWatch(std::filesystem::path journal)
@@ -185,7 +188,7 @@ private:
     std::future<void> flushing_;
 };
 
-/// This process as the host that starts battle servers for rooms. They inherit what they need with the environment.
+/// Starts battle servers for rooms, as processes on this machine. They get their settings from the environment.
 class BattleHost {
 public:
     BattleHost(World& world, const Signs& signs, const std::filesystem::path& content, const std::string& secret)
@@ -223,13 +226,13 @@ public:
 private:
     World& world_;
     const std::filesystem::path logs_;
-    static constexpr int32_t mostBattles = 24; // each takes 3 % of a core and 100 MB; somebody with many accounts can have all but a few
+    static constexpr int32_t mostBattles = 24; // each takes 3 % of a core and 100 MB; a person with many accounts can use all but a few
     Ref<Keelhall::MasterServer::Spawner> spawner_;
     double last_ = MachineTime(), nextDrop_ = last_;
 };
 
-/// Returns the host's time zone in seconds, rounded to hours, so that events at noon happen at the host's noon. A world that is begun in
-/// summer time stays in it.
+/// Returns the host's time zone in seconds, rounded to hours, so that events at noon happen at the host's noon. It is used when a world
+/// begins, and doesn't change with summer time afterwards.
 int64_t TimeZone()
 {
     constexpr int64_t hour = 3600;
@@ -239,7 +242,7 @@ int64_t TimeZone()
     return std::clamp<int64_t>((parts.tm_gmtoff + 12 * hour + hour / 2) / hour - 12, -11, 12) * hour;
 }
 
-/// Each player's connection is an open file, and systems usually begin with few of them.
+/// Raises the limit of open files, since each player's connection is one and the default is low.
 void AllowManyFiles()
 {
     rlimit files {};
@@ -258,24 +261,24 @@ void TakePassword(const Signs& signs, Accounts& accounts)
         std::filesystem::remove(signs.password);
     } catch (const std::exception& error) {
         spdlog::error("an account doesn't get its new password: {}", error.what());
-        std::filesystem::rename(signs.password, signs.refused); // works on a full disk, too
+        std::filesystem::rename(signs.password, signs.refused); // renaming works on a full disk, too
     }
 }
 
 /// Whether these servers were started again after a crash.
 bool isRestart = false;
 
-/// Returns whether a process failed by itself. The signals with which people end a process don't count.
+/// Returns whether a process has crashed. The signals with which people end a process don't count.
 bool HasCrashed(int status)
 {
     constexpr std::array wishes { SIGTERM, SIGINT, SIGQUIT, SIGHUP };
     return WIFSIGNALED(status) ? std::ranges::find(wishes, WTERMSIG(status)) == wishes.end() : WEXITSTATUS(status) != 0;
 }
 
-/// Returns in a new process, which runs the servers. The old process waits and starts them again after a crash, as friends may play on
-/// while the host is away. It gives up if the first start fails, or when no window is open any more. Later starts that fail are tried again
-/// after longer and longer pauses. The terminal hears only of the first of these, with the cause (`failure`), as a full disk may keep that
-/// out of the log.
+/// Returns in a new process, which runs the servers. The old process waits and starts them again after a crash, as friends may still be
+/// playing while the host is away. It ends if the first start fails, or when no window is open any more. If a later start fails, it tries
+/// again after longer and longer pauses. Only the first of these failures is shown in the terminal, with its cause (`failure`), since a
+/// full disk may keep that out of the log.
 void ServeAgainAfterCrashes(const Signs& signs, std::span<char> failure)
 {
     using namespace std::chrono_literals;
@@ -289,11 +292,11 @@ void ServeAgainAfterCrashes(const Signs& signs, std::span<char> failure)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
             wereReady = IsHeld(signs.ready);
         }
-        const auto nobodyIsLeft = IfAllHaveLeft(signs); // kept to the end
+        const auto nobodyIsLeft = IfAllHaveLeft(signs); // held until this process ends
         if (!(wereReady || isRestart) || !HasCrashed(status) || nobodyIsLeft)
             _exit(WIFEXITED(status) ? WEXITSTATUS(status) : 1);
         isRestart = true;
-        hostlog::PrintInto(signs.log); // the servers may have begun a new one
+        hostlog::PrintInto(signs.log); // the servers may have begun a new log
         const std::string why = failure.data();
         failure.front() = '\0';
         const std::string news = why.empty()
@@ -305,14 +308,15 @@ void ServeAgainAfterCrashes(const Signs& signs, std::span<char> failure)
         pause = wereReady ? 0ms : std::clamp<std::chrono::milliseconds>(2 * pause, 100ms, 1min);
         for (const auto next = std::chrono::steady_clock::now() + pause; std::chrono::steady_clock::now() < next;) {
             std::this_thread::sleep_for(10ms);
-            if (const auto everybodyHasLeft = IfAllHaveLeft(signs)) // who may copy the world now, or delete it
+            if (const auto everybodyHasLeft = IfAllHaveLeft(signs)) // nobody uses the world now, so somebody may copy or delete it
                 _exit(1);
         }
     }
 }
 
-/// Runs `serve` in a process that outlives the terminal of the first window, and writes into the log. `leave` gives up what belongs to the
-/// window. Both processes see `failure`, which also a full disk can't keep from telling why the servers ended.
+/// Runs `serve` in a process that outlives the terminal of the first window and writes into the log. `leave` releases what belongs to the
+/// window. Both processes share `failure`, the reason why the servers have ended. So the window can show it even if a full disk keeps it
+/// out of the log.
 pid_t Start(const std::function<void()>& serve, const Signs& signs, const std::function<void()>& leave, std::span<char> failure)
 {
     const pid_t started = fork();
@@ -338,7 +342,7 @@ pid_t Start(const std::function<void()>& serve, const Signs& signs, const std::f
 /// from this world's client.json. It is derived from the room server's identity, which is stored, so it stays the same after a restart.
 Local OpenServers(const Signs& signs, const std::filesystem::path& content, Clock& clock, const std::string& secret)
 {
-    // Clients ask for the start-up report first, and show this.
+    // Sent to clients that lack the key. They request the start-up report first, and show this message.
     constexpr const char* refusal
         = R"({"code":1,"msg":"This world has a new client.json. Ask its host for it. / 此世界的client.json已更新，请向世界的主人索取。"})";
     const quic::Identity identity(store::ReadAll(signs.identity));
@@ -358,12 +362,13 @@ Local OpenServers(const Signs& signs, const std::filesystem::path& content, Cloc
     };
     try {
         return open(Usual(signs));
-    } catch (const std::runtime_error&) { // somebody was faster, and has one of them
+    } catch (const std::runtime_error&) { // another program has just taken one of the ports
         return open(Usual(signs));
     }
 }
 
-/// The world goes on from where its players were, and where they began their days. `time` is what the host asks for, if anything.
+/// Sets the world's clock and time zone, so that they continue from the latest day of any player. Then puts the clock forward to `time`, if
+/// the host asks for one.
 void SetClock(Clock& clock, Game& players, const std::string& time)
 {
     clock.NotBefore(players.LastDay());
@@ -373,19 +378,20 @@ void SetClock(Clock& clock, Game& players, const std::string& time)
         clock.Forward(time);
 }
 
-/// Makes the accounts that each world has, and leads the verification codes of all others to the host.
+/// Creates the accounts that each world has, and makes the servers show the host all verification codes.
 void OpenAccounts(Accounts& accounts)
 {
     accounts.tellHost = [](std::string name, const std::string& code) {
-        std::ranges::replace(name, '"', '\''); // anybody may ask for one, for a name that says something else
+        std::ranges::replace(name, '"', '\''); // anybody may request a code, for a name that looks like another message
         hostlog::Tell(fmt::format("{} is the verification code for \"{}\".\n", code, name));
     };
-    for (const char* player :
-        { "known2", "known3", "known4", "known5", "known6", "new", "beginner" }) // like "known", for whoever starts a window with them
+    // Accounts like "known", for windows that are started with them.
+    for (const char* player : { "known2", "known3", "known4", "known5", "known6", "new", "beginner" })
         accounts.LogIn(player, std::string(Accounts::password));
 }
 
-/// Writes where the servers are: for friends elsewhere and battle servers, for windows, and for the next start.
+/// Writes the files that say where the servers can be reached: for friends on other machines and battle servers, for windows on this one,
+/// and for the next start.
 void Announce(const Signs& signs, const std::filesystem::path& content, Local& servers)
 {
     json::object configuration = servers.ClientSettings();
@@ -394,7 +400,7 @@ void Announce(const Signs& signs, const std::filesystem::path& content, Local& s
     if (const std::string before = store::ReadAll(signs.configuration); !before.empty() && before != Written(configuration))
         hostlog::Tell(fmt::format("Friends elsewhere need the new {}.\n", signs.configuration.string()));
     Keep(signs.configuration, configuration);
-    // Windows that stay open while the servers crash ask at the same place afterwards.
+    // This path stays the same after a crash, as windows that are still open continue to use it.
     servers.accounts.hostsPath = "/accounts/" + digest::Sha256("accounts " + servers.rooms.Identity());
     configuration["authURL"] = servers.web.Address() + servers.accounts.hostsPath;
     Keep(signs.window, configuration);
@@ -411,11 +417,11 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     const Signs signs(folder / "servers");
     AllowManyFiles();
     hostlog::KeepFewOfEachKind();
-    std::optional<store::Lock> nobodyIsLeft; // kept to the very end
+    std::optional<store::Lock> nobodyIsLeft; // held until this process ends
     const auto running = store::Lock::Try(signs.running, Kind::Exclusive);
     if (!running)
         return;
-    std::optional<RunningWorld> isRunning; // outlives the world, whose objects still ask for it when they are destroyed
+    std::optional<RunningWorld> isRunning; // destroyed after the world, whose objects still use it in their destructors
     World world;
     isRunning.emplace(world);
     OpenTables(world, content, signs.folder);
@@ -446,7 +452,8 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
 
 bool HaveEnded(const std::filesystem::path& folder)
 {
-    if (!std::filesystem::exists(folder / "servers/windows")) // nobody has played here, and nothing is left in somebody else's folder
+    // nobody has played here, and creating `Signs` would leave files in a folder that may belong to somebody else
+    if (!std::filesystem::exists(folder / "servers/windows"))
         return true;
     const Signs signs(folder / "servers");
     for (int tries = 0; tries < 200 && IsHeld(signs.running); ++tries)
@@ -461,7 +468,7 @@ Stay::Stay(const std::filesystem::path& folder, std::function<void()> serve, std
     , device_(folder)
     , stay_(std::in_place, Signs(servers_).windows, Kind::Shared)
 {
-    // Whoever closes the window and opens it again at once is still the same player: the first one may need a moment to close.
+    // A player who closes the window and opens it again at once is still the same device. The first window may need a moment to close.
     for (int tries = 0; tries < 100 && IsHeld(servers_ / "window-1"); ++tries)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     for (int number = 1; !(deviceLock_ = store::Lock::Try(servers_ / fmt::format("window-{}", number), Kind::Exclusive));)
@@ -471,11 +478,11 @@ Stay::Stay(const std::filesystem::path& folder, std::function<void()> serve, std
 Ports Stay::Servers()
 {
     const Signs signs(servers_);
-    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2); // a large world on a busy machine needs a while
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2); // the time in which a large world starts on a busy machine
     while (!IsHeld(signs.ready)) {
         int failure = 0;
         const bool areStarting = started_ != 0 && waitpid(started_, &failure, WNOHANG) == 0;
-        if (!areStarting && failure == 0 && !IsHeld(signs.running)) // also when those of another window have just crashed
+        if (!areStarting && failure == 0 && !IsHeld(signs.running)) // also when servers that another window has started have just crashed
             started_ = Start(serve_, signs, [this] { stay_.reset(), deviceLock_.reset(); }, *failure_);
         if (failure != 0 || std::chrono::steady_clock::now() > end)
             throw std::runtime_error((*failure_)[0] != 0 ? fmt::format("The local servers don't start: {}", failure_->data())
@@ -485,7 +492,7 @@ Ports Stay::Servers()
     Ports ports;
     constexpr std::string_view anew = "Close all windows of this world, and start again: then it is made anew";
     ReadKept(signs.ports, [&](const json::value& kept) { FromJson(ports, kept); }, anew);
-    ReadKept(signs.window, [](const json::value& kept) { kept.as_object(); }, anew); // the window is about to read it
+    ReadKept(signs.window, [](const json::value& kept) { kept.as_object(); }, anew); // checks the file, as the window is about to read it
     if (!content_.empty() && VersionOf(ports.content) != VersionOf(content_))
         throw std::runtime_error(fmt::format("Another version plays in {}. Close it first.", servers_.parent_path().string()));
     return ports;
@@ -493,12 +500,13 @@ Ports Stay::Servers()
 
 std::string Stay::NewPassword(const std::string& name) const
 {
-    constexpr size_t shortest = 4, longest = 24; // that the login form takes
+    constexpr size_t shortest = 4, longest = 24; // the limits of the login form
     if (const size_t length = values::Utf16Length(name); length < shortest || length > longest)
         throw std::runtime_error(fmt::format("The name of an account has {} to {} characters.", shortest, longest));
     const Signs signs(servers_);
     std::random_device source;
-    const std::string password = fmt::format("{:08x}{:04x}", source(), source() & 0xFFFF); // strangers may try for ever
+    // long enough for strangers who may try without a limit
+    const std::string password = fmt::format("{:08x}{:04x}", source(), source() & 0xFFFF);
     std::filesystem::remove(signs.refused);
     Keep(signs.password, { { "name", name }, { "password", password } });
     for (int tries = 0; tries < 1000; ++tries) {

@@ -24,8 +24,8 @@ std::map<int32_t, int64_t (*)(Player&)>& Kinds()
     return kinds;
 }
 
-/// Calls a check of a feature. If it fails, such as for a player whose records name a lost one, the result is empty: requests also check
-/// other players, and a faulty record of one mustn't keep the others from being answered.
+/// Calls a feature's check for a player. If it fails, such as for a player whose data refer to a lost one, the result is empty: requests
+/// also check other players, and faulty data of one mustn't keep the others from being answered.
 template <class Result, class Asked>
 Result Ask(Result (*check)(Asked&), Asked& player)
 try {
@@ -45,9 +45,9 @@ std::string Reds(const Player& player)
     return fmt::format("{}", fmt::join(reds, ","));
 }
 
-constexpr std::string_view forgotten = "forgotten"; // a mark in the session: it is unknown which news the client has received
+constexpr std::string_view forgotten = "forgotten"; // a mark in the session, set while it is unknown which news the client has received
 
-/// The kinds of news that have come, and those of which nothing is left.
+/// The kinds of news that have increased, and those of which nothing is left.
 struct Changes {
     std::vector<int32_t> came, gone;
 };

@@ -11,10 +11,10 @@ namespace server {
 
 class Player;
 
-// What waits for a player, which lights red dots in the client. After each request the server looks at all of it for everybody whose data
-// the request has changed, and tells their clients at once. A login and a new connection are told everything.
+// News for players, which light red dots in their clients. After each request, the server checks the news of all players whose data the
+// request has changed, and notifies their clients at once. After a login or on a new connection, a client is notified of everything.
 
-/// One entry of the list "reds" in the player's record:
+/// Registers one entry of the list "reds" in the player's record:
 ///
 ///     const server::Red gifts(RedMessage::RedType::FriendAction, [](const Player& player) { return !Waiting(player, "gifts").empty(); });
 struct Red {
@@ -22,7 +22,8 @@ struct Red {
     Red(RedMessage::RedType entry, bool (*isLit)(const Player& player));
 };
 
-/// A kind of news that the client keeps until the player has looked. It is told again when more waits than before:
+/// Registers a kind of news that the client stores until the player has looked at it. The client is notified again when there is more than
+/// before:
 ///
 ///     const server::News letters(RedMessage::RedNodeType::Social, [](Player& player) { return std::ssize(Waiting(player, "asks")); });
 struct News {
@@ -30,11 +31,11 @@ struct News {
     News(RedMessage::RedNodeType kind, int64_t (*waiting)(Player& player));
 };
 
-/// Tells a player's client what has come and what is gone since it was last told.
+/// Notifies a player's client of the news that have come or gone since the last call.
 void TellNews(Player& player);
-/// Has the client told everything again, such as when its connection was broken meanwhile.
+/// Makes the next `TellNews` send everything again, such as after a broken connection.
 void ForgetNews(Player& player);
-/// Returns whether the client is still to be told everything again.
+/// Returns whether everything still has to be sent again, as `ForgetNews` was called.
 bool HasForgottenNews(Player& player);
 
 }

@@ -6,7 +6,7 @@ namespace server {
 
 namespace {
 
-/// What refusals say in Chinese. Those that aren't listed stay in English.
+/// The Chinese texts of refusals. Those that aren't listed stay in English.
 const std::unordered_map<std::string_view, const char*> chinese {
     { "A guild's name has 4 to 12 letters.", "公会名称需为2至6个汉字或4至12个字母" },
     { "All its stars shine already.", "星级已满" },
@@ -71,7 +71,6 @@ const std::unordered_map<std::string_view, const char*> chinese {
     { "One can draw once or ten times.", "只能召唤一次或十次" },
     { "Only cards of heroes can be put together.", "只能合成武将卡" },
     { "Only elders and the leader remind members of their guild.", "只有会长和长老可以提醒成员" },
-    { "Only equipment melts here.", "只能熔炼装备" },
     { "Only heroes who are with you can stand in a line-up.", "只有已拥有的武将可以上阵" },
     { "Only friends and members of the guild can be called.", "只能召集好友和公会成员" },
     { "Only members of the guild can be called.", "只能召集公会成员" },
@@ -93,6 +92,7 @@ const std::unordered_map<std::string_view, const char*> chinese {
     { "That hero is well.", "该武将无需治疗" },
     { "That player has a guild already.", "该玩家已加入公会" },
     { "That is you.", "不能对自己进行此操作" },
+    { "That isn't there any more.", "该内容已不存在" },
     { "That isn't for sale.", "该物品不出售" },
     { "That stage can't be swept so often today.", "该关卡今日扫荡次数不足" },
     { "That was all for today.", "今日次数已用完" },
@@ -138,7 +138,6 @@ const std::unordered_map<std::string_view, const char*> chinese {
     { "There is no such shop.", "没有这个商店" },
     { "There is no such socket.", "没有这个孔位" },
     { "There is no such stage.", "没有这个关卡" },
-    { "There is no such thing.", "没有这件物品" },
     { "There is no such town.", "没有这个城镇" },
     { "There is nothing left to take today.", "今日没有可领取的内容了" },
     { "There is nothing to choose from.", "没有可选择的内容" },
@@ -147,7 +146,6 @@ const std::unordered_map<std::string_view, const char*> chinese {
     { "There is nothing to collect now.", "现在没有可领取的内容" },
     { "There is nothing to collect today.", "今日没有可领取的内容" },
     { "There is nothing to forget yet.", "没有可重置的内容" },
-    { "There is nothing to sweep yet.", "暂无可扫荡的关卡" },
     { "There is nothing to sweep.", "没有可扫荡的关卡" },
     { "There was no battle.", "没有进行中的战斗" },
     { "These flowers are for a higher VIP level.", "VIP等级不足，无法赠送该鲜花" },

@@ -79,7 +79,7 @@ Goods::Goods(std::string code, std::string key, std::string column, std::string 
                   player.Add(key, std::move(first));
               }
               json::value& count = player.Row(key, id, column)[number];
-              count = std::min<int64_t>(count.as_int64() + change, INT32_MAX); // as much as clients can read
+              count = std::min<int64_t>(count.as_int64() + change, INT32_MAX); // the largest number that clients can read
           },
           std::move(instead))
 {

@@ -7,24 +7,24 @@
 
 namespace server {
 
-/// What all features have registered.
+/// Everything that features have registered.
 struct Registry {
     struct Kind {
         std::function<int64_t(const Player&, int32_t id)> count;
         std::function<void(Player&, int32_t id, int64_t change)> change;
-        Goods::Instead instead; // may be empty
+        Goods::Instead instead; // may be null
     };
 
     struct Described {
         Arguments takes;
         Answer answer;
-        /// Answers within another answer.
+        /// Runs this answer within another one.
         json::object operator()(Player& player, const json::object& params) const { return answer(player, takes.Read(player, params)); }
     };
 
     std::map<std::string, Described, std::less<>> answers;
     std::map<std::string, std::function<void(Player&)>> shares, resets;
-    std::vector<std::pair<int64_t, std::function<void(Player&)>>> repairs; // by format
+    std::vector<std::pair<int64_t, std::function<void(Player&)>>> repairs; // with the first file format that doesn't need them any more
     std::vector<std::pair<std::string, std::function<void(Player&, const Deed&)>>> watches;
     std::vector<std::function<void(Player&)>> farewells;
     std::vector<std::function<void(Player&, json::object&)>> greetings;

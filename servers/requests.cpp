@@ -4,7 +4,7 @@ namespace server {
 
 namespace {
 
-constexpr size_t frameHead = 8; // bytes before each request
+constexpr size_t frameHead = 8; // how many bytes precede each request
 
 }
 

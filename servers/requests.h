@@ -8,51 +8,53 @@
 
 namespace server {
 
-/// What has come on one connection and wasn't answered yet. The connection's thread adds to it, the servers' thread takes from it.
+/// The requests that have come on one connection and haven't been answered yet. The connection's thread adds them, and the servers' thread
+/// takes them.
 ///
-/// In town, each step of a player is a message, and many hear of it. So steps don't stand in the line of the other requests: only the
-/// latest one counts, and nothing else waits for it.
+/// In town, each step of a player is a message, which goes to many others. So steps aren't queued with the other requests: only the latest
+/// one is kept, and nothing else waits for it.
 class Requests {
 public:
-    /// How the town's messages begin that nobody waits for. They go unwrapped, and no more of them is read while all connections wait.
+    /// How two messages begin that get no reply: a player's step in the town, and leaving the town. They aren't wrapped with the key.
+    /// Nothing after this beginning is parsed on the connections' thread, as all connections would wait meanwhile.
     static constexpr std::string_view step = R"({"A":"W.B","P":)", leaving = R"({"A":"W.L","P":)";
 
     /// Counts bytes that have arrived, even if they are only a part of a request.
     void Received(size_t bytes) { unanswered_ += bytes; }
-    /// Stops counting a request that gets no answer.
+    /// Stops counting the bytes of a request that gets no answer.
     void Drop(const std::string& body);
-    /// Returns whether nothing waited before.
+    /// Adds a request. Returns whether no other one was waiting.
     bool Add(std::string body);
-    /// False while there is too much: what else is sent stays on the line.
+    /// Returns false while too many bytes are waiting. The connection isn't read any further then.
     bool HasRoom();
-    /// How many bytes are kept.
+    /// Returns how many bytes of unanswered requests are in memory.
     size_t Unanswered() const { return unanswered_; }
 
-    /// Removes the next one and returns it. There must be one.
+    /// Removes the next request and returns it. There must be one.
     std::string Take();
-    /// Returns the next one if it is as short as a login, and leaves it there.
+    /// Returns the next request without removing it, or an empty text if it is longer than a login.
     std::string NextIfShort();
-    /// To be asked after an answer: returns whether another one waits.
+    /// Must be called after each answer. Returns whether another request is waiting.
     bool HasMore();
     bool IsServed();
     /// Drops all requests, as the connection has ended.
     void Clear();
 
-    /// Whether this is a step of somebody who isn't about to leave the town.
+    /// Whether this message is a step in the town, and the player isn't about to leave it.
     bool IsStep(const std::string& body) const;
-    /// Returns whether no step waited before.
+    /// Stores the latest step. Returns whether no other one was waiting.
     bool AddStep(std::string body);
-    /// Returns nothing if the player has left the town meanwhile.
+    /// Removes the latest step and returns it, or an empty text if the player has left the town meanwhile.
     std::string TakeStep();
 
 private:
     std::mutex mutex_;
     std::deque<std::string> waiting_;
-    size_t bytes_ = 0; // of those
+    size_t bytes_ = 0; // the size of all waiting requests
     bool isServed_ = false;
-    std::string step_; // the latest
-    size_t steps_ = 0; // that have come since one was taken
-    std::atomic<size_t> leavings_ = 0; // that wait
+    std::string step_; // the latest step in the town
+    size_t steps_ = 0; // how many steps have come since one was taken
+    std::atomic<size_t> leavings_ = 0; // how many waiting requests leave the town
     std::atomic<size_t> unanswered_ = 0;
 };
 

@@ -5,7 +5,7 @@
 
 namespace server {
 
-/// Ordinary players whom the server plays: the first has the uid 200001, and so on. Every fourth is away.
+/// The residents: players whom the server plays. The first has the uid 200001, the next 200002, and so on. Every fourth one is offline.
 struct Resident {
     const char* name;
     int32_t lv;
@@ -15,7 +15,8 @@ std::span<const Resident> Residents();
 constexpr int32_t firstResident = 200'001;
 bool IsResident(int64_t uid);
 
-/// The factors of a hero whom nobody plays in a team against a boss: it holds out, and leaves the boss to the players.
+/// Factors for the attributes of teammates whom the computer controls in fights against a boss. With these they survive, but leave
+/// defeating the boss to the players.
 constexpr auto teamMateFactors = "0.35,0.35,1,1,1";
 
 }

@@ -18,7 +18,7 @@ namespace server {
 
 namespace {
 
-constexpr uint8_t filtered = 2; // the type of lobbies whose rooms are found by filters
+constexpr uint8_t filtered = 2; // the type of lobbies in which rooms are found by filters
 
 bool IsPlayer(const std::string& user) { return user != room::BattleServerUser && !IsResident(values::ParseLong(user)); }
 
@@ -41,7 +41,7 @@ room::Value ValueOf(const json::value& value)
 
 namespace {
 
-/// The guild's name and emblem, as the room's screens read them; empty without a guild.
+/// Returns the name and emblem of a resident's guild, as the screens of rooms read them, or an empty text without a guild.
 std::string BannerOf(const Player& resident)
 {
     const json::object& guild = resident.Record("user_guild");
@@ -51,8 +51,8 @@ std::string BannerOf(const Player& resident)
     return fmt::format("{},{},{},{}", values::Widened(part("name"), ","), part("iconid"), part("border"), part("bg"));
 }
 
-/// What others in a room see of a resident, as the keys of a room's player. The main hero fights, who has about a quarter of the team's
-/// power.
+/// Returns what others in a room see of a resident, as the keys of a player in that room. Only the main hero fights, who has about a
+/// quarter of the team's power.
 json::object KeysOf(const Player& resident)
 {
     using Const = ConstUtility;
@@ -84,7 +84,7 @@ void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop
 {
     if (!resident.IsResident())
         return;
-    resident.Did("shown"); // the guild brings its record up to date
+    resident.Did("shown"); // makes the guild update its record of the resident
     json::array list;
     for (const RoomStop& stop : stops)
         list.push_back(ToJson(stop));
@@ -107,7 +107,7 @@ void RoomGuests::Send(const json::object& errand)
     const std::string& room = guest->stops.front().room;
     const auto goesThere = [&](const auto& each) { return each->user == guest->user && !room.empty() && each->stops.front().room == room; };
     const auto isCalledBySame = [&](const auto& each) { return each->user == guest->user && each->caller == guest->caller; };
-    auto known = std::ranges::find_if(guests_, goesThere); // whichever player of the team has called the resident
+    auto known = std::ranges::find_if(guests_, goesThere); // no matter which player of the team has called the resident
     if (known == guests_.end())
         known = std::ranges::find_if(guests_, isCalledBySame);
     if (known == guests_.end()) {
@@ -119,7 +119,8 @@ void RoomGuests::Send(const json::object& errand)
     const bool isSameWay = earlier.stops.front().room == room;
     if (isSameWay && !room.empty() && !IsOfTeam(earlier, guest->caller))
         return;
-    // The caller may have left the room before this arrived: then the resident is about to follow to the next stop, or has done so.
+    // The caller may have left the room before this call arrived. Then the resident is about to follow to the next stop, or has already
+    // done so.
     const bool isOnTheWay = !room.empty() && (earlier.isInRoom || earlier.stop > 0) && guest->stops.size() > 1;
     if (isSameWay && (!earlier.company.empty() || isOnTheWay)) {
         earlier.stops = std::move(guest->stops);
@@ -131,16 +132,16 @@ void RoomGuests::Send(const json::object& errand)
 }
 
 /// Returns whether another resident may look for a room for this caller. Each of them searches all rooms again and again, on the thread
-/// that serves all battles.
+/// that serves all battles, so their number is limited.
 bool RoomGuests::MayLook(std::string_view caller) const
 {
-    constexpr ptrdiff_t most = 15; // as many as a player calls
+    constexpr ptrdiff_t most = 15; // as many as the client calls for one player
     return std::ranges::count_if(guests_, [caller](const auto& each) { return each->caller == caller && !each->isInRoom && !each->line; })
         < most;
 }
 
-/// Returns whether the caller belongs to the team that the resident has joined. Others of the guild know the room, too, and would lead the
-/// resident away from the team, even if they have been in it before. A member who begins a search has left the room only just now.
+/// Returns whether the caller belongs to the team that the resident has joined. Other members of the guild know the room, too, and could
+/// lead the resident away from the team. A teammate who has left the room only just now counts, as they leave it for a search.
 bool RoomGuests::IsOfTeam(const Guest& guest, const std::string& caller) const
 {
     constexpr double justNow = 10;
@@ -152,8 +153,8 @@ bool RoomGuests::IsOfTeam(const Guest& guest, const std::string& caller) const
     return !named || named->Users().contains(caller);
 }
 
-/// Notes when the resident saw a player. New ones count only in the room where the team gathered, as anybody may enter the later room of a
-/// fight.
+/// Notes when the resident last saw a player. New ones count only in the room where the team gathers, as anybody may enter the later room
+/// of a fight.
 void RoomGuests::Meet(Guest& guest, const std::string& user) const
 {
     if (guest.stop == 0 || guest.met.contains(user))
@@ -168,14 +169,14 @@ void RoomGuests::Update(double now)
 
 bool RoomGuests::Update(Guest& guest)
 {
-    constexpr double farewell = 3, longestAbsence = 15; // battles wait 12 seconds for a player
+    constexpr double farewell = 3, longestAbsence = 15; // battles wait 12 seconds for a player who has lost the connection
     if (guest.since < 0)
         guest.since = now_;
     if (guest.line)
         Hear(guest);
     for (const auto& [number, user] : guest.company)
         Meet(guest, user);
-    if (guest.isRemoved) // by the room's leader, who wants the place for others
+    if (guest.isRemoved) // by the room's leader, who needs the place for others
         return false;
     if (!guest.isInRoom)
         return Look(guest);
@@ -220,7 +221,8 @@ bool RoomGuests::Look(Guest& guest) const
     const RoomStop& stop = guest.stops[guest.stop];
     const room::message::Join join = Wish(guest);
     const room::HallRoom* named = hall_.Find(stop.room);
-    // A caller may name any room. Residents enter only where they know somebody, or they would fill rooms that wait for friends.
+    // A caller may name any room. Residents enter only rooms with somebody whom they know, or else they would fill rooms that are waiting
+    // for friends.
     const auto isKnown = [&guest](const std::string& user) { return user == guest.caller || guest.met.contains(user); };
     const bool isOthers
         = named && ((!stop.lobby.empty() && named->Data().lobby.name != stop.lobby) || std::ranges::none_of(named->Users(), isKnown));
@@ -254,7 +256,7 @@ void RoomGuests::Hear(Guest& guest)
                 room::Reader(*message), [&](const auto& news) { Take(guest, news); });
     if (!guest.line->IsOpen())
         guest.company.clear();
-    if (std::exchange(guest.isMisled, false)) { // the next try finds another room
+    if (std::exchange(guest.isMisled, false)) { // the next attempt finds another room
         guest.line = nullptr;
         guest.isInRoom = false;
         guest.company.clear();
@@ -280,7 +282,7 @@ void RoomGuests::Take(Guest& guest, const room::message::MemberEntered& entered)
 {
     const bool wasAlone = guest.company.empty();
     Greet(guest, entered.member);
-    if (guest.isMaster && wasAlone && !guest.company.empty()) // a player who comes back to the resident leads again
+    if (guest.isMaster && wasAlone && !guest.company.empty()) // a player who comes back to the resident gets the lead of the room again
         guest.line->Send(room::Pack(room::message::NewMaster { entered.member.number }));
 }
 
@@ -294,12 +296,12 @@ void RoomGuests::Take(Guest& guest, const room::message::MemberLeft& left)
     if (left.comesBack)
         guest.away.insert(left.member);
     if (!left.comesBack && !guest.isFighting && member->second == guest.stops[guest.stop].host)
-        guest.company.clear(); // the host left without a battle: the others can't keep the resident there
+        guest.company.clear(); // the host has left without a battle, so the others can't keep the resident there
     else
         guest.company.erase(member);
 }
 
-/// Passes the lead of the room on to a player when a resident gets it.
+/// Called when the room has a new leader. If that is a resident, a player gets the lead instead.
 void RoomGuests::Take(Guest& guest, const room::message::NewMaster& next)
 {
     guest.isMaster = next.member == guest.me.number;
@@ -307,7 +309,7 @@ void RoomGuests::Take(Guest& guest, const room::message::NewMaster& next)
         guest.line->Send(room::Pack(room::message::NewMaster { guest.company.begin()->first }));
 }
 
-/// Notes a player who is there, or may come back.
+/// Notes a player who is in the room, or may come back to it.
 void RoomGuests::Greet(Guest& guest, const room::Player& member) const
 {
     const bool isPlayer = IsPlayer(member.user);

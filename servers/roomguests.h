@@ -5,29 +5,29 @@
 
 namespace server {
 
-/// A room that a resident waits for.
+/// A room that a resident looks for, as one stop on their way.
 struct RoomStop {
     std::string room; // its name; empty for any that fits the filter
     std::string filter;
-    std::string lobby; // where the room must be; empty for any
-    std::string host; // who must be there, as the keys of rooms may lie; empty for anybody
+    std::string lobby; // the lobby to which the room must belong; empty for any
+    std::string host; // the user who must be in the room, as its keys may be false; empty for anybody
     int32_t places = 0;
-    int32_t hesitation = 0; // seconds for which such a room must have been there, so that players may come first
-    int32_t patience = 30; // seconds after which the resident gives up
-    std::vector<std::string> team; // the user ids of whom the resident fights with; see RoomTeam
+    int32_t hesitation = 0; // seconds for which such a room must have existed, so that players can enter it first
+    int32_t patience = 30; // seconds after which the resident gives up looking
+    std::vector<std::string> team; // the user ids of the resident's team; see RoomTeam
 };
 
-/// Where the teams of a guild gather for the war.
+/// Returns the name of the lobby where the teams of a guild gather for the guild war.
 std::string LobbyOfGuild(int64_t guild);
 
-/// Sends a resident into a room, as if a client of theirs looked for it. Once no player is left there, the resident moves on to the next
-/// stop, and after the last one back to the first. Whoever already sits with players in a room that the same caller has named stays there,
-/// and only takes over stops that begin with the same room, from players who are in a room with the resident or have just left it.
-/// Residents come to each caller, even while they sit in another one's room: nobody can keep them from others. Players go by themselves:
-/// for them this does nothing.
+/// Sends a resident into a room, as if their client looked for it. Once no player is left there, the resident goes to the next stop, and
+/// after the last one back to the first. A resident who has come for an earlier call by the same caller stays while there are players in
+/// the room. If the new stops begin with that room, the resident continues with them, provided that the caller is in a room with the
+/// resident or has just left it. One resident can be in the rooms of several callers at a time, so nobody can keep them from others. Does
+/// nothing for players who aren't residents.
 void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop>& stops);
 
-/// The residents in the rooms of a hall. They do nothing there: battle servers steer their heroes.
+/// The residents in the rooms of a hall. They only sit there: battle servers control their heroes.
 class RoomGuests {
 public:
     /// The name of the push by which the game server sends a resident here.
@@ -37,7 +37,7 @@ public:
         : hall_(hall)
     {
     }
-    /// Takes the content of such a push.
+    /// Handles the content of such a push.
     void Send(const json::object& errand);
     void Update(double now);
 
@@ -49,12 +49,13 @@ private:
         size_t stop = 0;
         std::unique_ptr<room::Line> line;
         std::map<int32_t, std::string> company; // the players in the room, by number
-        std::map<std::string, double> met; // who has been in the first stop's room with the resident, and when they last sat together
+        // who has been in the first stop's room with the resident, and when they were last in a room together
+        std::map<std::string, double> met;
         bool isInRoom = false, isMaster = false;
-        bool isFighting = false; // a battle server has come
-        bool isRemoved = false; // from the room
-        bool isMisled = false; // into a room without the stop's host
-        std::set<int32_t> away; // players who may come back
+        bool isFighting = false; // a battle server has joined the room
+        bool isRemoved = false; // from the room, by its leader
+        bool isMisled = false; // the resident has entered a room without the stop's host
+        std::set<int32_t> away; // players who lost their connection and may come back
         double since = -1, fitsSince = -1, aloneSince = -1, nextTry = 0;
     };
 
@@ -69,7 +70,7 @@ private:
     static void Take(Guest& guest, const room::message::NewMaster& next);
     static void Take(Guest& guest, const room::message::Leave&) { guest.isRemoved = true; }
     void Greet(Guest& guest, const room::Player& member) const;
-    /// False when the resident gives up.
+    /// Looks for the room of the present stop, and enters it if it is there. Returns false when the resident gives up.
     bool Look(Guest& guest) const;
     static void MoveOn(Guest& guest);
     static room::message::Join Wish(const Guest& guest);

@@ -23,7 +23,7 @@ void RoomServer::Open()
     thread_ = std::thread([this, &opened] { Serve(opened); });
     try {
         opened.get_future().get();
-    } catch (...) { // another program has one of the ports
+    } catch (...) { // another program uses one of the ports
         thread_.join();
         throw;
     }
@@ -52,7 +52,7 @@ void RoomServer::Serve(std::promise<void>& opened)
     }
     settings_.rooms = rooms->Number();
     settings_.master = masters->Number();
-    opened.set_value(); // it is gone from here on, as Open returns
+    opened.set_value(); // the last use of the promise, as `Open` now returns and destroys it
     const auto work = [&] {
         answers_->Run();
         hall.Update(MachineTime());

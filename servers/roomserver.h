@@ -12,52 +12,53 @@
 
 namespace server {
 
-/// The room server and the master server, on a thread of their own.
+/// The room server and the master server, which run on a thread of their own.
 class RoomServer {
 public:
     struct Settings {
-        std::string address = "127.0.0.1"; // others than this machine must be asked for
+        std::string address = "127.0.0.1"; // by default, only this machine can connect
         uint16_t rooms = 0, master = 0; // ports; 0 takes a free one
-        std::string hostSecret; // of the machines that run battle servers; without one there are none
-        std::string identity {}; // as an earlier start left it; see quic::Identity
+        std::string hostSecret; // the password of programs that start battle servers; without one, there are no battle servers
+        std::string identity {}; // stored by an earlier start, or empty for a new one; see quic::Identity
     };
 
     using Battle = Keelhall::MasterServer::MasterServer::Battle;
-    /// Hears of a battle server that has ended, with all who have been in its room. Called on the thread.
+    /// Called on the server's thread when a battle server has ended. `battle` lists all who have been in its room.
     using Ended = std::function<void(const Battle& battle)>;
 
-    /// `admit` is called on the thread; its answer may come from any.
+    /// `admit` decides who may connect. It is called on the server's thread, and may answer from any thread.
     RoomServer(Settings settings, room::Hall::Admit admit, Ended ended = nullptr);
     ~RoomServer() { Shut(); }
 
     uint16_t RoomPort() const { return settings_.rooms; }
     uint16_t MasterPort() const { return settings_.master; }
     const std::string& Certificate() const { return identity_.Digest(); }
-    /// For the next start, so that clients which are open know the server again.
+    /// The server's identity, to be stored and passed to the next start, so that clients which are still open recognise the server.
     const std::string& Identity() const { return identity_.Text(); }
 
-    /// Returns the pass with which a user's client gets a connection even while strangers flood the port; see quic::PassFor.
+    /// Returns a pass for a user's client. With it, the client gets a connection even while strangers flood the port; see quic::PassFor.
     std::string PassFor(const std::string& user) const;
 
     /// Sends a resident into a room; see GoToRoom.
     void Send(json::object errand);
-    /// Ends the connections of a user, such as after a new password.
+    /// Closes the connections of a user, such as after a change of the password.
     void Expel(std::string user);
-    /// Whether a battle server that shows this pass serves the room of that user, who may have left it.
+    /// Whether the battle server with this pass serves a room in which that user is or was.
     bool Serves(const std::string& pass, const std::string& user) const;
-    /// Returns the name of the battle that this battle server runs.
+    /// Returns the name of the battle that the battle server with this pass runs.
     std::string BattleOf(const std::string& pass) const;
-    /// Returns the name of the battle in that room, if the user was there, too, or an empty text.
+    /// Returns the name of the battle in that room, or an empty text if there is none or the user hasn't been there.
     std::string BattleIn(std::string_view room, const std::string& user) const;
-    /// Whether that battle still has a battle server.
+    /// Whether a battle server is still running that battle.
     bool GoesOn(std::string_view battle) const;
 
-    /// Nobody gets in until it opens again, on the same ports. All rooms are gone then.
+    /// Closes the server and all rooms. `Open` opens it again on the same ports.
     void Shut();
     void Open();
 
 private:
-    /// The thread's work from opening to Shut. `opened` hears whether the ports are free.
+    /// The main function of the thread, which runs from `Open` to `Shut`. `opened` is set when the ports are open, or gets an exception if
+    /// they are taken.
     void Serve(std::promise<void>& opened);
     void NoteBattles(const Keelhall::MasterServer::MasterServer::Battles& running);
 
@@ -67,7 +68,7 @@ private:
     const quic::Identity identity_;
     std::shared_ptr<Inbox> answers_ = std::make_shared<Inbox>();
     std::unique_ptr<room::Loop> loop_;
-    // Both belong to the thread.
+    // Only the thread may use these two pointers.
     room::Hall* hall_ = nullptr;
     RoomGuests* guests_ = nullptr;
     std::atomic<bool> isEnding_ = false;

@@ -9,37 +9,39 @@ namespace server {
 
 class Player;
 
-/// Who speaks, as lines of the world's and the guild's chats say it: name, level, time, uid, head icon, VIP level, the name again and the
-/// costume.
+/// Returns the sender of a chat line in the format of the world's and the guild's chats: name, level, time, uid, head icon, VIP level, the
+/// name again and the costume.
 std::string Speaker(Player& player);
 
-/// Counts a line, an invitation or whatever else others get to read. Returns whether the player has sent more of them than anybody types,
-/// or more than their share of what an audience gets (see Player::PayToSpeak).
+/// Counts a chat line, an invitation or anything else that others get to read. Returns whether the player has sent more of them than
+/// anybody types, or more than their share of what an audience gets (see Player::PayToSpeak).
 bool IsFlood(Player& player, const std::string& audience = "");
-/// Like IsFlood, but throws a refusal if it is one.
+/// The same as `IsFlood`, but throws a refusal instead of returning true.
 void RefuseFlood(Player& player, const std::string& audience = "");
 
-/// Who reads what is said in public: everybody, or the player's guild.
+/// The audiences of public chat lines: everybody, or the player's guild.
 constexpr const char* everybody = "world";
 std::string GuildOf(Player& player);
-/// Who reads a whisper. Friends have no audience in common with strangers: theirs is never too much.
+/// Returns the audience for a whisper to the player with this uid. All strangers share one, while friends get an empty text, which stands
+/// for no shared limit.
 std::string ReaderOf(Player& player, int64_t uid);
 
-/// Whether somebody wants to hear nothing more of that player.
+/// Whether the player has blocked the one with this uid.
 bool HasBlocked(const Player& player, int64_t uid);
 
-/// Counts a question that the player wants to put on another one's screen, and returns whether it may show. Nobody gets two from the same
-/// player within some seconds, nor any from those whom they have blocked. Those who are no friends have one question together in that time:
-/// half a guild may belong to one person.
+/// Counts a question that a player wants to show on another one's screen, and returns whether it may appear. Nobody gets two from the same
+/// player within some seconds, nor any from those whom they have blocked. All who aren't friends share one question in that time, as half a
+/// guild may be accounts of one person.
 bool MayAsk(Player& player, Player& other);
 
-/// How near somebody is to those who look through a list, or see others in town.
+/// How close another player is to somebody who looks through a list, or sees others in town.
 enum class Nearness : uint8_t { Stranger, FriendOfFriends, GuildMate, Friend };
-/// Cheap enough to be asked for everybody in town. Residents are friends of everybody, and make nobody a friend of friends.
+/// Returns how close `other` is to the player. This is quick enough to be called for everybody in town. Residents are friends of everybody,
+/// but two players with the same resident as a friend don't become friends of friends.
 Nearness NearnessOf(const Player& player, const Player& other);
 
-/// Adds an entry to a list that shows only so many, such as that of invitations. When there are too many, the latest of those goes who are
-/// the least near.
+/// Adds an entry to a list with at most `most` entries, such as that of invitations. If the list is too long, removes the latest entry of
+/// those who are the least close.
 void KeepSome(json::array& list, json::object entry, Nearness nearness, size_t most);
 
 }

@@ -17,7 +17,7 @@ Speaking::Speaking(const json::object& params)
 int32_t Speaking::NamedIn(const json::object& params)
 try {
     return values::IntIn(params, "lang", -1);
-} catch (const std::exception&) { // whatever stands there must not keep a request from being answered
+} catch (const std::exception&) { // a wrong value must not keep a request from being answered
     return -1;
 }
 

@@ -10,24 +10,26 @@ namespace server {
 
 class Player;
 
-/// Makes texts speak the language of a request until it is answered: those of table rows, and those that `server::Say` chooses from.
+/// Sets the language of texts while a request is being answered: of those in table rows, and of those that `server::Say` chooses from.
 class Speaking {
 public:
-    /// The member "lang" of a request names the language, as a GlobalData::LanguageType. Without it nothing changes.
+    /// Uses the language that the request names in its member "lang", as a GlobalData::LanguageType. Without it, the language stays as it
+    /// is.
     explicit Speaking(const json::object& params);
     explicit Speaking(int32_t language);
-    /// For what this player will read, such as a letter, whoever causes it. Nothing changes for somebody who has never been here.
+    /// Uses the language of a player who will read the texts, such as a letter, whoever causes it. Changes nothing if the player has never
+    /// been here.
     explicit Speaking(const Player& player);
     ~Speaking();
     Speaking(const Speaking&) = delete;
     Speaking& operator=(const Speaking&) = delete;
     /// Returns the language that a request names, or -1.
     static int32_t NamedIn(const json::object& params);
-    /// Returns the language that texts speak now, as requests name it, or -1.
+    /// Returns the present language of texts, as requests name it, or -1.
     static int32_t Present();
 
 private:
-    text::Terms* terms_ = nullptr; // null when it changed nothing
+    text::Terms* terms_ = nullptr; // null if the language wasn't changed
     std::string before_;
 };
 

@@ -9,7 +9,7 @@ namespace server {
 
 namespace {
 
-/// Replacements after the conversion of single letters, in this order: what it gets wrong, then words that differ.
+/// Replacements that follow the conversion of single letters, in this order: corrections of its mistakes, then words that differ in Taiwan.
 constexpr std::pair<std::string_view, std::string_view> corrections[] { { "回覆", "回復" }, { "鍾", "鐘" }, { "海里", "海裡" },
     { "潮后", "潮後" }, { "花後", "花后" }, { "我乾的", "我幹的" }, { "蕁麻乾的", "蕁麻幹的" }, { "穫得", "獲得" }, { "布陣", "佈陣" },
     { "託賓", "托賓" }, { "賬", "帳" }, { "揹包", "背包" }, { "籤", "簽" }, { "周簽", "週簽" }, { "剋", "克" }, { "熔鍊", "熔煉" },

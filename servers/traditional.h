@@ -4,8 +4,8 @@
 
 namespace server {
 
-/// Writes simplified Chinese in traditional letters, with the words that players in Taiwan use. Other texts stay as they are.
-/// The tables and texts of the game are made with it, and `server::Say` speaks through it.
+/// Converts simplified Chinese into traditional letters, with the words that players in Taiwan use. Other texts stay as they are. Both the
+/// tables and texts of the game and `server::Say` use this.
 std::string Traditional(const std::string& simplified);
 
 }

@@ -7,7 +7,7 @@ namespace server {
 class Player;
 struct Words;
 
-/// Sends a player by letter what was earned but not claimed before its time ended. `source` names what it was earned with. Without prizes
+/// Sends a player a letter with prizes that were earned but not claimed in time. `source` says what they were earned with. Without prizes,
 /// nothing is sent:
 ///
 ///     server::SendUnclaimed(player, { "Daily missions", "日常任务" }, "gold:4000,exp:800");

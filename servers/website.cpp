@@ -85,10 +85,10 @@ http::Answer Page(std::string_view path)
     if (path.ends_with(traditionalEnding)) {
         path.remove_suffix(traditionalEnding.size());
         http::Answer page = Page(std::string(path).append(chineseEnding));
-        static std::map<std::string, std::string, std::less<>> known; // strangers may ask for it without end
+        static std::map<std::string, std::string, std::less<>> known; // converted pages, since anybody may request them again and again
         std::string& body = known[page.body];
         if (body.empty())
-            body = boost::replace_all_copy(Traditional(page.body), "zh\"", "zh-TW\""); // its language, and where it leads
+            body = boost::replace_all_copy(Traditional(page.body), "zh\"", "zh-TW\""); // the language of the page and of its links
         page.body = body;
         return page;
     }

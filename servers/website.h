@@ -8,7 +8,7 @@ namespace server {
 /// "/zh-TW" means the page in simplified or traditional Chinese. Any other path has status 404.
 http::Answer Page(std::string_view path);
 
-/// What the path of a page ends in, in the language of the request that is being answered: nothing in English.
+/// Returns what the path of a page must end in for the language of the request that is being answered. It is empty for English.
 std::string PageEnding();
 
 }

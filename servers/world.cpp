@@ -12,7 +12,7 @@ std::string Text(const json::object& params, std::string_view key)
     return value && value->is_string() ? std::string(value->as_string()) : "";
 }
 
-/// Returns the record of whoever has chosen a role, or null.
+/// Returns the record "user" of an account's player, or null if the player has chosen no role yet.
 const json::value* UserOf(Game& game, const std::string& account)
 {
     const json::value* user = game.Knows(account) ? game.Find(account).All().if_contains("user") : nullptr;
@@ -73,8 +73,8 @@ json::object Zones::List(const std::string& player, uint16_t gamePort)
         { "channel", { { "sids", "1,4" } } }, { "servers", servers }, { "notice", { { "baseNotice", News() } } } };
 }
 
-/// Returns a higher number than all before, also after a restart. By it the game server tells an account's newest login from that of a
-/// device which it has left.
+/// Returns the number of a new login. It is higher than all before, even after a restart, so that the game server can tell an account's
+/// newest login from that of a device which was logged out.
 std::string Zones::NewLogin()
 {
     const auto now = std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
@@ -91,7 +91,7 @@ json::object Zones::Enter(const std::string& player, const std::string& zone)
                               Say(known.name)),
                 "err");
         game_.Find(player).Notes("world")["lastzone"] = zone;
-        // A new login number, as another device may have come since the servers were listed.
+        // A new login number, as another device may have logged in since the servers were listed.
         return { { "uid", std::to_string(game_.Find(DataOf(player, zone)).Uid()) }, { "dsessionkey", NewLogin() } };
     }
     throw Refusal(Say({ "There is no such server.", "该服务器不存在。" }), "err");

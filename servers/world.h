@@ -5,7 +5,7 @@
 
 namespace server {
 
-/// The world server: which game servers there are, and the way into one. Each has its own players.
+/// The world server: lists the game servers, and lets clients enter one of them. Each game server has its own players.
 class Zones {
 public:
     Zones(Accounts& accounts, Game& game)
@@ -15,15 +15,15 @@ public:
     }
 
     json::object Answer(std::string_view request, const json::object& params, uint16_t gamePort);
-    /// Whose data a request to the game server means, by the identity that every request carries.
+    /// Returns the key of the player data that a request to the game server is about, by the login that every request carries.
     std::string PlayerOf(const json::object& params) const;
-    /// Returns whose login a request carries, or nothing if it is wrong or missing.
+    /// Returns the account whose login a request carries, or nullopt if the login is wrong or missing.
     std::optional<std::string> Find(const json::object& params) const;
-    /// Returns the names under which this player has data, one for each server.
+    /// Returns the keys under which this account has player data, one for each game server.
     static std::vector<std::string> AllOf(const std::string& player);
-    /// Returns to whom data belong, such as "anna" for "anna@2". Whatever else follows an "@" doesn't matter either.
+    /// Returns the account to which player data belong, such as "anna" for "anna@2".
     static std::string_view OwnerOf(std::string_view data) { return data.substr(0, data.find('@')); }
-    /// Returns whether this player has made a role on any server.
+    /// Returns whether this account has chosen a role on any server.
     bool HasRole(const std::string& player) const;
 
 private:

@@ -11,7 +11,7 @@
 
 #include <gtest/gtest.h>
 
-// What a hostile client can do to a world, with honest ones beside it that go on as before.
+// What a hostile client can do to a world while honest players use it. They must not notice anything.
 
 namespace {
 
@@ -35,13 +35,13 @@ protected:
             { "sig", fmt::format("t_{}", ++count) } });
         return WriteFrame(WireRequest { name, params }.Write());
     }
-    /// The login of a new account.
+    /// Creates a new account, and returns its login.
     json::object Guest()
     {
         const json::object login = servers.accounts.Answer({ "/accounts", { { "api", "User2.register1" } }, "" });
         return { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") } };
     }
-    /// Returns how many files are open once there are fewer than that. A busy machine needs a while to close them.
+    /// Waits until fewer files than that are open, as a busy machine needs time to close them. Returns how many are open.
     size_t FilesLeftOpen(size_t fewer)
     {
         size_t open = 0;
@@ -90,7 +90,7 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
     Arrive();
     servers.Poll();
     for (const Attack& attack : attacks) {
-        RawLine clara(game); // needs a moment for her login, on a slow device
+        RawLine clara(game); // connects before the attack but logs in later, as on a slow device
         servers.asked.clear();
         std::vector<std::unique_ptr<RawLine>> lines;
         for (size_t i = 0; i < attack.lines; ++i) {
@@ -101,14 +101,14 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
         }
         Arrive();
         anna.Send(Request("Test.anna", "anna"));
-        RawLine ben(game); // comes anew
+        RawLine ben(game); // connects during the attack
         ben.Send(Request("Test.ben", "ben"));
         clara.Send(Request("Test.clara", "clara"));
         Arrive();
         servers.Poll();
         for (const char* honest : { "Test.anna", "Test.ben", "Test.clara" }) {
             const auto place = std::ranges::find(servers.asked, honest) - servers.asked.begin();
-            const ptrdiff_t before = attack.hasManyAccounts ? 10 + attack.lines : 10; // one thing of each account
+            const ptrdiff_t before = attack.hasManyAccounts ? 10 + attack.lines : 10; // one request of each account may come first
             EXPECT_LT(place, std::min<ptrdiff_t>(before, std::ssize(servers.asked))) << honest << ", while somebody " << attack.name;
         }
         if (attack.goesAgain)
@@ -116,18 +116,18 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
     }
 }
 
-/// Whoever has no client.json of this world.
+/// Requests from strangers who don't have the client.json of this world are ignored.
 TEST_F(Attacks, NobodyIsHeardWithoutTheKey)
 {
     const std::string login = Request("Test.attack");
     MsgCoder::token = "another";
-    const std::string other = Request("Test.attack"); // with the login of somebody who has one
+    const std::string other = Request("Test.attack"); // with another key, but the login of a player of this world
     MsgCoder::token = "abcdef";
     const std::string step = WriteFrame(WireRequest { "W.B", {} }.WritePlain());
     for (const uint16_t port : { servers.game.Port(), servers.world.Port() }) {
         RawLine cheat(port), anna(port);
         cheat.Send(other + step + other);
-        anna.Send(step); // as a client may that connects again
+        anna.Send(step); // a client that connects again may send a step first
         Arrive();
         servers.Poll();
         EXPECT_TRUE(servers.asked.empty());
@@ -153,7 +153,7 @@ TEST_F(Attacks, RequestsWithoutAnEndDontFillTheMemory)
     servers.Poll();
     for (const auto& line : lines)
         line->Send(WriteFrame({ { "much", std::string(2 * unfinished, ' ') } }).substr(0, unfinished));
-    RawLine ben(servers.game.Port()); // comes anew
+    RawLine ben(servers.game.Port()); // connects during the attack
     Arrive();
     servers.game.Guard();
     Arrive();
@@ -164,7 +164,7 @@ TEST_F(Attacks, RequestsWithoutAnEndDontFillTheMemory)
     EXPECT_GT(left, 5u) << "no more are cut off than it takes";
 }
 
-/// Nobody can tell them apart. Anna sends her request late, and Ben at once.
+/// The web server can't distinguish strangers. Anna connects and sends her request late, while Ben sends his at once.
 TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
 {
     constexpr std::string_view news = "GET /news HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n";
@@ -191,7 +191,8 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
     }
 }
 
-/// Some machines let a process open only few files. Each save needs one, and so does each new connection.
+/// Some machines let a process open only few files. Each save needs one, and so does each new connection, so strangers mustn't use them
+/// all.
 TEST_F(Attacks, StrangersLeaveFilesForOthers)
 {
     constexpr rlim_t few = 3000;
@@ -202,7 +203,7 @@ TEST_F(Attacks, StrangersLeaveFilesForOthers)
         for (const uint16_t port : { servers.web.Port(), servers.game.Port(), servers.world.Port() })
             lines.emplace_back(theirs).connect({ asio::ip::address_v4::loopback(), port });
         if (i % 25 == 0)
-            Arrive(); // a busy machine would keep more of them than it allows
+            Arrive(); // otherwise a busy machine would keep more connections than the servers allow
         servers.Poll();
     }
     const size_t open = FilesLeftOpen(few - 100);
@@ -210,7 +211,7 @@ TEST_F(Attacks, StrangersLeaveFilesForOthers)
     EXPECT_LT(open, few - 100);
 }
 
-/// Each account may have several connections, and somebody may have a hundred accounts. Anna has one.
+/// Each account may have several connections, and a person may have a hundred accounts, while Anna has one.
 TEST_F(Attacks, ManyAccountsLeaveFilesForOthers)
 {
     constexpr rlim_t few = 3000;
@@ -226,7 +227,7 @@ TEST_F(Attacks, ManyAccountsLeaveFilesForOthers)
         for (const char* zone : { "1", "2", "" })
             for (int k = 0; k < 8; ++k) {
                 login["zoneid"] = zone;
-                login["dsessionkey"] = std::to_string(10 - k); // or else each would end the one before
+                login["dsessionkey"] = std::to_string(10 - k); // descending, or else each login would end the connection before it
                 login["sig"] = "1";
                 lines.push_back(std::make_unique<RawLine>(*zone ? servers.game.Port() : servers.world.Port()));
                 lines.back()->Send(WriteFrame(WireRequest { "Main.socket_hold_link", login }.Write()));
@@ -314,7 +315,8 @@ TEST_F(Attacks, RoomsGoOn)
     }
 }
 
-/// Others see the name, and the battle server steers the heroes of residents.
+/// In a room, others see the name that the server knows, and the battle server controls the heroes of residents. So a client can't pretend
+/// to be somebody else or a resident.
 TEST_F(Attacks, NobodyIsTakenForSomebodyElse)
 {
     using namespace room::message;
@@ -373,7 +375,7 @@ TEST_F(Attacks, NobodyIsTakenForSomebodyElse)
     EXPECT_EQ(seen.At("np9"), room::Value("60"));
 }
 
-/// Reading a long greeting could keep everybody's rooms waiting for seconds.
+/// Parsing a long greeting could stop all rooms for seconds.
 TEST_F(Attacks, StrangersGreetBriefly)
 {
     room::Keys login;

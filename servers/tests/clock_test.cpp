@@ -6,14 +6,14 @@
 
 namespace {
 
-constexpr int64_t hour = 3600, day = 24 * hour, noon = 20'000 * day + 4 * hour; // at the server
+constexpr int64_t hour = 3600, day = 24 * hour, noon = 20'000 * day + 4 * hour; // in the time zone of the server
 
-/// Visits to one world, each with a start of the servers.
+/// The clock of one world over several starts of the servers.
 class WorldClock : public testing::Test {
 protected:
     ~WorldClock() override { std::filesystem::remove(file); }
 
-    /// Returns the world's time at the beginning, and stays for an hour.
+    /// Starts the servers at this time of the machine, and runs them for an hour. Returns the world's time at the start.
     int64_t Visit(int64_t at, const std::string& time = {})
     {
         machine = at;
@@ -56,7 +56,7 @@ TEST_F(WorldClock, IsPutForwardByTheTimeOfItsZone)
 {
     machine = noon;
     server::Clock clock = Start();
-    clock.zone = -5 * hour; // where it is 23:00
+    clock.zone = -5 * hour; // a time zone in which it is 23:00
     clock.Forward("20:00");
     EXPECT_EQ(clock.Now(), noon + 21 * hour);
     clock.Forward("2024-10-06 07:30");
@@ -94,7 +94,7 @@ TEST_F(WorldClock, SurvivesAMachineWhoseClockBeginsAnew)
 TEST_F(WorldClock, TakesTheRightTimeFromAMachineThatLearnsItLate)
 {
     Visit(noon);
-    machine = 0; // as after each start without a battery
+    machine = 0; // as after each start of a machine without a battery
     for (int start = 0; start < 2; ++start) {
         server::Clock clock = Start();
         EXPECT_EQ(clock.Now(), noon + (start + 1) * hour);
@@ -126,7 +126,7 @@ TEST_F(WorldClock, FollowsALeapOfWeeksOnlyIfItLasts)
     EXPECT_EQ(Visit(machine + 100 * day), machine - hour) << "after a long pause";
 }
 
-/// No player could enter any more, nor ever again.
+/// Clients can't count beyond 2037. If the world followed a wrong clock to a later time, no player could ever enter it again.
 TEST_F(WorldClock, NeverFollowsBeyondWhatClientsCount)
 {
     constexpr int64_t far = 30'000 * day; // in 2052

@@ -5,7 +5,7 @@
 #include "servers/registry.h"
 #include "servers/tests/gametest.h"
 
-// What a dishonest client can do with every request that there is. New requests are tested by themselves, since they are described.
+// What a dishonest client can do with any request. New requests are tested automatically, since their arguments are described.
 
 namespace {
 
@@ -28,20 +28,21 @@ protected:
     {
         std::vector<std::string> names;
         for (const auto& [name, request] : server::Known().answers)
-            if (!name.starts_with("Test") && !name.starts_with("Bench") && !name.starts_with("Rechar")) // pearls cost nothing here
+            // purchases are free in local worlds, so they may bring pearls without end
+            if (!name.starts_with("Test") && !name.starts_with("Bench") && !name.starts_with("Rechar"))
                 names.push_back(name);
         return names;
     }
     static const std::vector<Argument>& ArgumentsOf(const std::string& request) { return server::Known().answers.at(request).takes.All(); }
 
-    /// Something that the argument allows, such as a row of the player's own.
+    /// Returns a value that the argument allows, such as the id of a row of the player's own.
     json::value Allowed(Player& player, const Argument& argument)
     {
         constexpr std::array<int64_t, 8> ids { 0, 1, 2, 3, 101, 102, 1001, 1012 };
         const int64_t id = argument.name.starts_with("gid") ? player.Has("gid")
             : argument.name == "city"                       ? values::LongIn(player.Record("user_guild_fight_period"), "city")
                                                             : ids[dice.Below(ids.size())];
-        // So many of something whose price is a round number would cost next to nothing in 32 bits.
+        // Counts at which the product with a round price overflows 32 bits, and would be next to nothing.
         constexpr std::array<int64_t, 8> borders { INT32_MIN, INT32_MAX, INT32_MAX - 1, 42'949'673, 85'899'346, 71'582'789, 214'748'365,
             8'589'935 };
         switch (argument.type) {
@@ -69,7 +70,7 @@ protected:
         return params;
     }
 
-    /// What nobody may send in place of the argument.
+    /// Returns values that must be refused for this argument.
     static json::array Forbidden(const Argument& argument)
     {
         const double endless = std::numeric_limits<double>::infinity();
@@ -88,7 +89,7 @@ protected:
         return values;
     }
 
-    /// What somebody has that can be counted.
+    /// Returns the number of everything that the player owns and that can be counted.
     static std::map<std::string, int64_t> Owned(Player& player)
     {
         std::map<std::string, int64_t> owned;
@@ -104,7 +105,7 @@ protected:
                 = std::ranges::count_if(player.Rows(rows), [](const json::value& row) { return !row.as_object().contains("remove"); });
         return owned;
     }
-    /// Whether something has come, and nothing has gone for it.
+    /// Returns whether the player has gained something without losing anything.
     static bool IsGift(const std::map<std::string, int64_t>& before, const std::map<std::string, int64_t>& now)
     {
         const auto was = [&](const std::string& thing) { return before.contains(thing) ? before.at(thing) : 0; };
@@ -137,7 +138,8 @@ TEST_F(Dishonest, NothingButWhatIsDescribedReachesAnAnswer)
         }
 }
 
-/// Such as beginning and ending a fight. Each feature is tried by somebody who hasn't spoilt anything yet.
+/// Two requests in turn, such as beginning and ending a fight, must not bring something again and again. Each feature is tested with a new
+/// player.
 TEST_F(Dishonest, GetsNothingForEverByTwoRequestsInTurn)
 {
     constexpr int tries = 2, often = 120;
@@ -164,7 +166,7 @@ TEST_F(Dishonest, GetsNothingForEverByTwoRequestsInTurn)
         }
 }
 
-/// Once such an account could never play again.
+/// Requests before the choice of a role must not damage the account, so that it can still be played.
 TEST_F(Dishonest, ChoosesARoleAlsoAfterWhatWasAskedTooEarly)
 {
     for (const std::string& request : Requests())
@@ -190,7 +192,7 @@ TEST_F(Dishonest, SaysNoMoreByConnectingAgain)
     EXPECT_EQ(said, 20);
 }
 
-/// Thirty accounts once left each line in the world's chat for two seconds.
+/// A person with thirty accounts must not push everybody else's lines out of the world's chat.
 TEST_F(Dishonest, LeavesTheChatToOthers)
 {
     std::vector<std::string> crowd;
@@ -210,10 +212,11 @@ TEST_F(Dishonest, LeavesTheChatToOthers)
     EXPECT_EQ(Ask("anna", "Chat.worldChat", { { "isWorldTalk", 0 }, { "msg", "a\n\nb" } }).at("msg"), "a  b");
 }
 
-/// Whatever somebody asks fifty times within a second, a friend of the same guild hears little of it. Only steps are shown one by one.
+/// Whatever a player requests fifty times within a second, a friend in the same guild gets few messages about it. Only steps in town are
+/// all sent.
 TEST_F(Dishonest, TellsOthersOnlySoMuch)
 {
-    constexpr int often = 50, most = 25, few = 10; // if these tell nobody anything, the others don't either
+    constexpr int often = 50, most = 25, few = 10; // if a friend isn't notified by the first few requests, the others don't do so either
     const int64_t anna = game->Find("anna").Uid(), clara = game->Find("clara").Uid();
     Ask("anna", "Social.makeFriendAskFor", { { "fid", clara } });
     const json::object asked = Ask("clara", "Social.Get").at("askForList").at("uApplyforNotice").as_array().back().as_object();
@@ -241,7 +244,7 @@ TEST_F(Dishonest, TellsOthersOnlySoMuch)
     }
 }
 
-/// The windows show some of the first requests. With a hundred accounts one could once push all others out, and have the list move under
+/// Lists of invitations show only some entries. A person with a hundred accounts must not push all others out, or make the list move under
 /// the finger.
 TEST_F(Dishonest, PushesNobodyOutOfWhatOthersAreAsked)
 {
@@ -272,12 +275,13 @@ TEST_F(Dishonest, PushesNobodyOutOfWhatOthersAreAsked)
     emil.Record("user_social")["fids"] = game->Find("clara").Record("user_social")["fids"] = std::to_string(game->Find("anna").Uid());
     asks("emil");
     json::array all = waiting();
-    std::ranges::sort(all, {}, [](const json::value& each) { return each.at("id").to_number<int64_t>(); }); // as clients do
+    // in the order in which clients show them
+    std::ranges::sort(all, {}, [](const json::value& each) { return each.at("id").to_number<int64_t>(); });
     EXPECT_EQ(all.at(2).at("apply_id"), emil.Uid()) << "a friend of a friend stands behind two residents, but before all strangers";
     EXPECT_EQ(waiting().at(10).at("id"), first.at("id"));
 }
 
-/// Those who begin on the same day share the stock of an offer, of which each may have two.
+/// Players who begin on the same day share the stock of an offer, of which each may buy two.
 TEST_F(Dishonest, BuysNothingAwayFromOthers)
 {
     Player& clara = game->Find("clara");
@@ -287,7 +291,7 @@ TEST_F(Dishonest, BuysNothingAwayFromOthers)
     ASSERT_NE(plan, plans.end());
     const int64_t offer = plan->at("id").to_number<int64_t>() * 100 + 14;
     clara.Shared("sevenSales")[fmt::format("{} {}", offer, std::string_view(plan->at("time_s").as_string()))] = 200;
-    clara.Shared("sevenSales")[std::to_string(offer)] = 3; // as earlier versions noted it
+    clara.Shared("sevenSales")[std::to_string(offer)] = 3; // the key under which earlier versions noted it
     for (const bool isLeft : { true, true, false }) {
         const json::object shop
             = Ask("clara", "PlanSevenAct.open", { { "pid", plan->at("id") } }).at("user_plan_seven_shop").at(0).as_object();
@@ -296,7 +300,7 @@ TEST_F(Dishonest, BuysNothingAwayFromOthers)
     }
 }
 
-/// Once whoever got flowers for a night, from somebody with free pearls, couldn't read their own record any more.
+/// Somebody with free pearls may send flowers all night. The number must stay small enough for the client of the player who gets them.
 TEST_F(Dishonest, GivesNobodyMoreThanClientsCanRead)
 {
     Player& clara = game->Find("clara");
@@ -305,7 +309,7 @@ TEST_F(Dishonest, GivesNobodyMoreThanClientsCanRead)
     EXPECT_EQ(clara.Has("flower"), INT32_MAX);
 }
 
-/// Residents do what somebody with a hundred accounts asks of them, but nobody waits for all of it.
+/// Residents react to a person with a hundred accounts, but other players must not wait for all of these reactions.
 TEST_F(Dishonest, KeepsNobodyWaitingForWhatResidentsDo)
 {
     Player& anna = game->Find("anna");
@@ -318,7 +322,7 @@ TEST_F(Dishonest, KeepsNobodyWaitingForWhatResidentsDo)
     EXPECT_FALSE(IsRefusal(Ask("clara", "Mail.MyMails")));
 }
 
-/// Whoever has pearls enough could have all of them send flowers back until nobody else got an answer.
+/// A player with enough pearls must not be able to keep residents busy with sending flowers back, until nobody else gets an answer.
 TEST_F(Dishonest, LeavesResidentsTimeForOthers)
 {
     const Player& wren = game->Named("Wren");
@@ -328,7 +332,7 @@ TEST_F(Dishonest, LeavesResidentsTimeForOthers)
     EXPECT_EQ(json::parse(game->Keeper()->Read(wren.Uid(), server::Archive::Notes, "errands").Text()).as_array().size(), 1u);
 }
 
-/// Hundreds of accounts that ask all residents for something again and again once kept friends out of guilds, and without any help.
+/// Hundreds of accounts may ask all residents for something again and again. Other players must still get into guilds and get help.
 TEST_F(Dishonest, KeepsNobodyFromWhatResidentsDoWithManyAccounts)
 {
     constexpr int accounts = 120;
@@ -340,16 +344,17 @@ TEST_F(Dishonest, KeepsNobodyFromWhatResidentsDoWithManyAccounts)
     }
     Ask("ben", "Social.makeFriendAskFor", { { "fid", wren.Uid() } });
     now += 5;
-    for (int pass = 0; pass <= accounts / 10; ++pass) // each has one thing done before any second one
+    for (int pass = 0; pass <= accounts / 10; ++pass) // each account gets one reaction before any gets a second
         game->Pass();
     EXPECT_TRUE(Ask("ben", "Social.IsFriend", { { "fid", wren.Uid() } }).at("is").as_bool());
 }
 
-/// What is kept of each request is read and written with all that its player has, for ever.
+/// Everything that is stored for a request is read and written together with the player's other data, for ever. So repeating a request must
+/// not store more and more.
 TEST_F(Dishonest, KeepsNoMoreHoweverOftenSomethingIsAsked)
 {
     constexpr int often = 15;
-    constexpr size_t most = 150; // ten letters for each
+    constexpr size_t most = 150; // ten characters for each request
     Player& anna = game->Find("anna");
     const auto size = [&anna] { return json::serialize(anna.All()).size(); };
     const auto isNumber = [](const Argument& argument) { return argument.type == Argument::Number && argument.most == INT32_MAX; };
@@ -372,7 +377,7 @@ TEST_F(Dishonest, KeepsNoMoreHoweverOftenSomethingIsAsked)
     }
 }
 
-/// A place that others can't read would keep everybody who comes from seeing the town.
+/// A position that other clients can't read would keep everybody who arrives from seeing the town.
 TEST_F(Dishonest, StandsNowhereThatIsNoPlace)
 {
     for (const char* move : { "1|0|0|0|||0|0|0|0|x", "1|nan|0|0|||0|0|0|0|2", "1|1e30|0|0|||0|0|0|0|2", "1|0|0" })
@@ -380,7 +385,7 @@ TEST_F(Dishonest, StandsNowhereThatIsNoPlace)
     EXPECT_FALSE(IsRefusal(Ask("clara", "W.B", { { "d", "1|3|0|3||,,,||0|90|0|2" } })));
 }
 
-/// Everybody's device would make the figure anew each time.
+/// Each arrival in town makes all other clients load the figure, so their number is limited.
 TEST_F(Dishonest, ComesAndGoesOnlySoOften)
 {
     const json::object here { { "d", "1|3|0|3||,,,||0|90|0|2" } };
@@ -394,7 +399,7 @@ TEST_F(Dishonest, ComesAndGoesOnlySoOften)
     EXPECT_TRUE(isShown());
 }
 
-/// Residents walk for whoever comes into town. Once they did so anew each time, until nobody else got an answer.
+/// Residents begin to walk when somebody comes into town. Arriving again and again must not start more and more walks.
 TEST_F(Dishonest, MakesNobodyWalkTwiceAtATime)
 {
     const json::object here { { "d", "1|3|0|3||,,,||0|90|0|2" } };
@@ -410,7 +415,8 @@ TEST_F(Dishonest, MakesNobodyWalkTwiceAtATime)
     EXPECT_LT(steps, 60u) << "five residents, with three seconds between two steps";
 }
 
-/// Afterwards the world goes on for all others as if nothing had been, also on the next day and after a restart.
+/// Sends every request many times. It must neither take anything from other players nor bring something without end, and the world must
+/// work afterwards, also on the next day and after a restart.
 TEST_F(Dishonest, TakesNothingFromOthersAndGetsNothingForEver)
 {
     constexpr int tries = 15, often = 120;
@@ -446,8 +452,8 @@ TEST_F(Dishonest, TakesNothingFromOthersAndGetsNothingForEver)
     }
 }
 
-/// Two friends live the same evenings twice: by themselves, and beside somebody whose accounts send them everything that there is. What
-/// they may do and see by themselves, they may always. Only rankings and the world's chat belong to whoever does the most there.
+/// Two friends play the same evenings twice: alone, and beside somebody whose accounts send them everything possible. They must be able to
+/// do and see the same both times. Only rankings and the world's chat may differ.
 TEST_F(Dishonest, ChangesNothingInTheEveningsOfFriends)
 {
     constexpr size_t cheats = 12, atOnce = 10;
@@ -525,7 +531,7 @@ TEST_F(Dishonest, ChangesNothingInTheEveningsOfFriends)
         EXPECT_TRUE(beside.contains(each)) << each;
 }
 
-/// The client reports how fights ended. Each kind pays once for each fight that was begun, and nothing without one.
+/// The client reports how fights ended. Each kind of fight must pay once for each fight that was begun, and nothing without one.
 TEST_F(Dishonest, IsPaidOnceForEachFight)
 {
     Player& anna = game->Find("anna");
@@ -570,7 +576,7 @@ TEST_F(Dishonest, IsPaidOnceForEachFight)
         all["points"] = values::LongIn(anna.Record("highladder"), "highCount") + values::LongIn(anna.Notes("ranked"), "showScore");
         return all;
     };
-    std::set<std::string> known { "GuildFight.endFight", "PK.fightOver" }; // only battle servers say how these ended
+    std::set<std::string> known { "GuildFight.endFight", "PK.fightOver" }; // only battle servers report the ends of these
     for (const Fight& fight : fights) {
         const auto pays = [&] {
             const auto before = owned();
@@ -590,8 +596,8 @@ TEST_F(Dishonest, IsPaidOnceForEachFight)
                 EXPECT_TRUE(known.contains(request)) << request << " isn't in the table";
 }
 
-/// There may be hundreds of players in the world. What a request looks through may grow with them, but not what it copies, saves and
-/// sends: of lists and rankings only the first places are shown, and what there may be many of is kept one by one.
+/// There may be hundreds of players in the world. A request may look through data of all of them, but must not copy, save or send more for
+/// that: lists and rankings show only the first places, and objects of which there may be many are stored separately.
 TEST_F(Dishonest, CostsTheHostNoMoreInACrowdedWorld)
 {
     constexpr int64_t crowd = 250;
@@ -614,7 +620,7 @@ TEST_F(Dishonest, CostsTheHostNoMoreInACrowdedWorld)
             Ask(name, request);
         Ask(name, "W.B", { { "d", "1|2|0|3||,,,||0|90|0|2" } });
     }
-    std::set<std::string> features; // each is tried by somebody who hasn't spoilt anything yet
+    std::set<std::string> features; // each feature is tested with a player who hasn't used another one
     for (const std::string& request : Requests()) {
         features.insert(request.substr(0, request.find('.')));
         const std::string who = fmt::format("crowd{}", features.size());

@@ -27,7 +27,7 @@ const server::Answers answers {
 
 int64_t Now() { return 1'700'000'000; }
 
-/// All residents are there, and so are three players.
+/// A world in which all residents and three players are online.
 struct FullWorld {
     FullWorld()
     {
@@ -63,7 +63,7 @@ void LightRequest(benchmark::State& state)
 }
 BENCHMARK(LightRequest)->Unit(benchmark::kMicrosecond);
 
-/// A large world has some five hundred players, and rankings look at all of them.
+/// A large world has some five hundred players, and rankings compare all of them.
 void RankingOfACrowd(benchmark::State& state)
 {
     FullWorld world;
@@ -77,7 +77,7 @@ void RankingOfACrowd(benchmark::State& state)
 }
 BENCHMARK(RankingOfACrowd)->Unit(benchmark::kMillisecond);
 
-/// The server process begins so; the window meanwhile loads its own content.
+/// How long the server process needs to load a world. Meanwhile the window loads its own content.
 void Restart(benchmark::State& state)
 {
     FullWorld world;
@@ -99,7 +99,7 @@ void FirstResidents(benchmark::State& state)
 }
 BENCHMARK(FirstResidents)->Unit(benchmark::kMillisecond);
 
-/// The same from a client's socket to the answer, a thousand at a time.
+/// Light requests from a client's socket to the answer, a thousand at a time.
 void LightRequestOnTheLine(benchmark::State& state)
 {
     MsgCoder::token = MsgCoder::publicKey = "abcdef";

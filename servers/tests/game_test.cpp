@@ -14,7 +14,7 @@ namespace {
 
 using server::Player;
 
-/// Takes from one and gives to another; the total for all stands in the shared object.
+/// Moves money from one player to another. The shared object counts the total of all payments.
 json::object Pay(Player& player, const json::object& params)
 {
     const int64_t coin = params.at("coin").as_int64();
@@ -23,7 +23,7 @@ json::object Pay(Player& player, const json::object& params)
     bank["paid"] = (bank.contains("paid") ? bank["paid"].as_int64() : 0) + coin;
     friendly.Give(fmt::format("coin:{}", coin));
     friendly.Push("sig_test", { { "got", coin } });
-    player.Take(fmt::format("coin:{}", coin)); // refuses last
+    player.Take(fmt::format("coin:{}", coin)); // comes last, to test that a refusal undoes everything above
     return {};
 }
 
@@ -94,7 +94,8 @@ TEST_F(GameServer, SendsWhatAnAnswerChangedAndKeepsNothingOfARefusedOne)
     EXPECT_EQ(game->Find("anna").Has("i_1001"), 0);
 }
 
-/// Such as the event that the player looks at, while others count the same pearls.
+/// An answer may contain only some rows of a list, such as the event that the player looks at. The others, if they have changed, too, must
+/// come with the next reply.
 TEST_F(GameServer, TellsTheRowsThatAnAnswerLeavesOutWithTheNext)
 {
     Enter("anna");
@@ -136,7 +137,7 @@ TEST_F(GameServer, HasResidentsWhoAnswerByTheRulesOfAll)
     EXPECT_EQ(wren.Has("coin"), 100) << "residents get the same shares";
     EXPECT_FALSE(wren.Card().at("pets").as_array().empty());
 
-    for (const int coin : { 20, 20, 500 }) // the second is the same, and the third will be refused
+    for (const int coin : { 20, 20, 500 }) // the second one is dropped as a duplicate, and the third will be refused
         game->Ask("anna", "Test.payLater", { { "fid", wren.Uid() }, { "coin", coin } });
     now += 29;
     EXPECT_TRUE(game->Pass().empty());
@@ -161,14 +162,14 @@ TEST_F(GameServer, GivesAttemptsBackOnceADay)
     EXPECT_EQ(reply.at("user").at("coin"), 101);
     EXPECT_EQ(reply.at("dayZero"), game->Find("anna").DayZero());
     Restart();
-    ask(); // hears everything
+    ask(); // the first reply after a restart contains everything
     for (const int64_t change : { -86'400, 86'400 }) {
         now += change;
         EXPECT_FALSE(ask().contains("user")) << "only a later day is new, whatever the clock does";
     }
 }
 
-/// Supper is served in the evening of whoever began the world, and of the friends who have it now.
+/// Days begin at midnight in the time zone of the host who began the world, also if it continues on a machine elsewhere.
 TEST_F(GameServer, BeginsDaysAtMidnightWhereItWasBegun)
 {
     for (const int64_t hours : { -11, -5, 0, 8, 12 }) {
@@ -178,13 +179,13 @@ TEST_F(GameServer, BeginsDaysAtMidnightWhereItWasBegun)
         EXPECT_EQ((dayZero + hours * 3600) % 86'400, 0);
         EXPECT_EQ((now - dayZero) / 86'400, 0);
         Restart();
-        game->Settle(3 * 3600); // on another machine
+        game->Settle(3 * 3600); // on a machine in another time zone
         EXPECT_EQ(Enter("anna").DayZero(), dayZero);
         EXPECT_EQ(Ask("anna", "Main.test", { { "name", "anna" }, { "roleId", 1001 } }).at("timezone").as_string(), std::to_string(hours));
     }
 }
 
-/// Once the first request after midnight waited for the days of hundreds of players.
+/// The first request after midnight must not wait until the day of hundreds of players has begun.
 TEST_F(GameServer, BeginsTheDaysOfHundredsOneAfterTheOther)
 {
     constexpr int passersBy = 100;
@@ -208,7 +209,7 @@ TEST_F(GameServer, RaisesTheLevelAndSendsPrizesByMail)
 {
     Player& anna = Enter("anna");
     const int64_t stamina = anna.Has("action");
-    anna.Give("exp:600"); // 130 and 250 lead to level 3, 390 to the next
+    anna.Give("exp:600"); // 130 and 250 lead to level 3, and 390 to the next one
     EXPECT_EQ(anna.Has("lv"), 3);
     EXPECT_EQ(anna.Has("exp"), 220);
     EXPECT_EQ(anna.Has("action"), stamina + 4);
@@ -225,7 +226,7 @@ TEST_F(GameServer, RaisesTheLevelAndSendsPrizesByMail)
     EXPECT_EQ(anna.Has("coin"), 105);
 }
 
-/// A client may have several requests under way when the servers break down. It sends them all again, and doesn't log in.
+/// Several requests of a client may be unanswered when the servers crash. It sends them all again, without a new login.
 TEST_F(GameServer, AnswersAgainAfterACrashWithoutDoingAnythingTwice)
 {
     const int32_t ben = Enter("ben").Uid();
@@ -316,7 +317,7 @@ TEST_F(GameServer, RefusesMalformedRequestsAndChangesNothing)
     spdlog::set_level(spdlog::level::info);
 }
 
-/// Each of these once kept everybody out after the next start, or from the rankings and the arena.
+/// Values that a client sends must not damage the stored data, so that players can enter after the next start and rankings still work.
 TEST_F(GameServer, OutlivesWhatAClientSends)
 {
     json::value deep = 1;
@@ -350,7 +351,7 @@ TEST_F(GameServer, OutlivesWhatAClientSends)
     }
 }
 
-/// As earlier versions left it.
+/// Repairs data in the form in which earlier versions have left it.
 TEST_F(GameServer, MendsWhatWasDamaged)
 {
     const int64_t anna = Enter("anna").Uid();
@@ -383,7 +384,7 @@ TEST_F(GameServer, MendsWhatWasDamaged)
     EXPECT_EQ(mended.at("roleId"), 1001);
 }
 
-/// The day of one player can't begin.
+/// Faulty data keep the new day of one player from beginning, but not those of others.
 TEST_F(GameServer, AFaultInOnesDataEndsNobodyElsesDay)
 {
     Enter("anna").Rows("user_copy").emplace_back("abc");
@@ -398,7 +399,7 @@ TEST_F(GameServer, AFaultInOnesDataEndsNobodyElsesDay)
     spdlog::set_level(spdlog::level::info);
 }
 
-/// Answers hold their own notes while they take money, which adds keys of other features.
+/// An answer may hold a reference to notes while it takes money, which adds keys of other features.
 TEST(Ledger, KeepsReferencesWhileAnAnswerAddsKeys)
 {
     server::Ledger::Common common;
@@ -421,7 +422,7 @@ TEST_F(GameServer, AFaultInOnesDataKeepsNobodyElseFromAnAnswer)
     EXPECT_TRUE(reply.contains("time")) << json::serialize(reply);
 }
 
-/// What hundreds of players have once filled the memory of the host's computer.
+/// The data of hundreds of players must not fill the memory of the host's computer.
 TEST_F(GameServer, KeepsInMemoryOnlyWhatWasAskedForLately)
 {
     constexpr size_t accounts = 10, most = 300'000;
@@ -460,15 +461,15 @@ TEST_F(GameServer, KeepsInMemoryOnlyWhatWasAskedForLately)
     EXPECT_TRUE(Ask(name(4), "Main.test").contains("user_bag"));
 }
 
-/// Somebody tries a name, and never comes again. Everybody else stays.
+/// The player of somebody who only tried a name is removed at the next start. Everybody else stays.
 TEST_F(GameServer, LetsPassersByGo)
 {
     const int64_t anna = Enter("anna").Uid();
     Ask("passer-by", "Main.test");
     Enter("ben@2");
-    game->Find("ben").Notes("world")["lastzone"] = "2"; // the first server keeps that, where he has no role
+    game->Find("ben").Notes("world")["lastzone"] = "2"; // the first server stores this, where he has no role
     const size_t all = game->Find("anna").Names().size();
-    game->Find("anna").Record("user").erase("roleId"); // such as when the host could rescue only a part of a damaged file
+    game->Find("anna").Record("user").erase("roleId"); // as after the host could rescue only a part of a damaged file
     Restart();
     EXPECT_FALSE(game->Knows("passer-by"));
     EXPECT_EQ(Ask("passer-by", "Main.test").at("newuser"), 1);
@@ -529,7 +530,7 @@ TEST_F(GameServer, TakesThePlayersFromTheDaysCopyWhenTheirFileIsLost)
     EXPECT_TRUE(game->Knows("clara")) << "as soon as there is room on the disk again";
 }
 
-/// A host may have rescued what could still be read of a damaged file.
+/// The host may have rescued only the readable part of a damaged file.
 TEST_F(GameServer, GoesOnWithoutTheNameOfAPlayersAccount)
 {
     Enter("anna");
@@ -553,14 +554,14 @@ TEST_F(GameServer, RefusesWhatAFullDiskCannotKeepAndGoesOnWhenThereIsRoom)
     EXPECT_TRUE(Ask("anna", "Test.buy", { { "id", 1001 } }).contains("addWards"));
 }
 
-/// Earlier versions kept all guilds together. A disk that is almost full has no room for all of them.
+/// Earlier versions kept all guilds in one object. An almost full disk has no room for writing them separately.
 TEST_F(GameServer, TakesOverGuildsOnlyWhenTheyCanBeSaved)
 {
     Enter("anna");
     game.reset();
     int64_t id = 0;
     std::string note;
-    for (Random chance(1); note.size() < 100'000;) // which can't be packed
+    for (Random chance(1); note.size() < 100'000;) // random, so that it can't be compressed
         note += char('a' + chance.Below(26));
     {
         server::Archive archive(folder);

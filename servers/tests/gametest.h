@@ -8,7 +8,7 @@
 
 #include <filesystem>
 
-/// The fixture of tests of the local game server alone: a world of its own, which outlives a restart.
+/// The fixture for tests of the game server alone. Its world is stored in a folder, so it survives `Restart`.
 class GameServerTest : public testing::Test {
 protected:
     GameServerTest()
@@ -29,7 +29,7 @@ protected:
         game.emplace([this] { return now; }, folder, luck);
     }
 
-    /// A player who has chosen a role. Whoever begins at level 15 or higher has played for weeks.
+    /// Creates a player who has chosen a role. One who begins at level 15 or higher has played for weeks.
     server::Player& Enter(const std::string& account, int32_t level = 1)
     {
         server::Player& player = game->Find(account);

@@ -1,6 +1,8 @@
 #include "servers/local.h"
 #include "servers/matches.h"
 
+#include "core/globaldata.h"
+#include "core/theworld.h"
 #include "net/codec/frames.h"
 #include "platform/digest/digest.h"
 #include "platform/inbox.h"
@@ -21,7 +23,7 @@
 
 namespace {
 
-/// Speaks with one of the servers as the client does.
+/// Sends requests to one of the servers, as the client does.
 class Caller {
 public:
     Caller(server::Local& servers, uint16_t port)
@@ -50,7 +52,7 @@ public:
             servers_.Poll();
         return ear_->heard.front().at("1").as_object();
     }
-    /// What has come since the last answer, once the server has ended the connection.
+    /// Waits until the server has closed the connection, and returns what has come since the last answer.
     json::array HearOut()
     {
         ear_->heard.clear();
@@ -60,14 +62,14 @@ public:
     }
 
 private:
-    struct Ear { // the network thread may listen a little longer
+    struct Ear { // shared, as the network thread may use it a little longer
         JsonCoder coder;
         Inbox inbox;
         std::vector<json::object> heard;
     };
 
     server::Local& servers_;
-    int count_ = 0; // a signature is answered once
+    int count_ = 0; // makes signatures unique, since a request with a known one isn't executed again
     std::shared_ptr<Ear> ear_ = std::make_shared<Ear>();
     std::shared_ptr<tcp::Connection> connection_;
 };
@@ -76,6 +78,8 @@ private:
 
 TEST(LocalServers, LetInWhoHasLoggedInAndNobodyElse)
 {
+    World spoken; // knows the languages
+    const RunningWorld running(spoken);
     MsgCoder::token = MsgCoder::publicKey = "abcdef";
     server::Local servers([] { return 1'000; }, {});
     const json::object login = servers.accounts.LogIn("anna", "secret");
@@ -85,7 +89,7 @@ TEST(LocalServers, LetInWhoHasLoggedInAndNobodyElse)
     EXPECT_TRUE(world.Ask("World.servers", { { "openid", "1" }, { "sessionkey", "" } }).contains("syserr"));
     EXPECT_EQ(world.Ask("World.servers", identity).at("lastzone"), "");
     identity["zoneid"] = "3";
-    EXPECT_TRUE(world.Ask("World.enterZone", identity).contains("err")); // under maintenance
+    EXPECT_TRUE(world.Ask("World.enterZone", identity).contains("err")); // that server is under maintenance
     identity["zoneid"] = "2";
     EXPECT_TRUE(world.Ask("World.enterZone", identity).contains("uid"));
     const json::object list = world.Ask("World.servers", identity);
@@ -94,15 +98,16 @@ TEST(LocalServers, LetInWhoHasLoggedInAndNobodyElse)
     Caller game(servers, servers.game.Port());
     EXPECT_TRUE(game.Ask("Test.unknown", identity).contains("err1"));
 
-    // On a second device the same account takes the place of the first.
+    // On a second device, a login of the same account replaces the first.
     Caller other(servers, servers.game.Port());
     EXPECT_TRUE(other.Ask("Test.second", identity).contains("err1"));
     EXPECT_NE(json::serialize(game.HearOut()).find("unline"), std::string::npos);
     identity["sessionkey"] = "guessed";
-    EXPECT_TRUE(other.Ask("Test.third", identity).contains("syserr"));
+    identity["lang"] = int32_t(GlobalData::LanguageType::zh_CN);
+    EXPECT_EQ(other.Ask("Test.third", identity).at("syserr"), "登录已失效，请重新登录。") << "in the player's language";
 }
 
-/// A laptop that wakes up connects again by itself.
+/// A laptop that wakes up connects again by itself. It must not log out the device that the player uses now.
 TEST(LocalServers, LetNobodyBeThrownOutByADeviceThatWasLeft)
 {
     MsgCoder::token = MsgCoder::publicKey = "abcdef";
@@ -122,14 +127,14 @@ TEST(LocalServers, LetNobodyBeThrownOutByADeviceThatWasLeft)
     EXPECT_TRUE(enters(second, phone));
     EXPECT_TRUE(enters(again, begin())) << "who has logged in there anew";
 
-    json::object cover = begin(); // is left open, while the phone is used
+    json::object cover = begin(); // the start screen stays open while the phone is used
     Caller third(servers, servers.game.Port()), last(servers, servers.game.Port());
     EXPECT_TRUE(enters(third, begin()));
     cover["dsessionkey"] = Caller(servers, servers.world.Port()).Ask("World.enterZone", cover).at("dsessionkey");
     EXPECT_TRUE(enters(last, cover));
 }
 
-/// Otherwise everybody whom a client has played would stand in town until the servers end.
+/// Otherwise all accounts that a client has used would stay visible in the town until the servers end.
 TEST(LocalServers, SeeWhoeverLeavesForAnotherAccountOnTheSameConnection)
 {
     MsgCoder::token = MsgCoder::publicKey = "abcdef";
@@ -149,7 +154,8 @@ TEST(LocalServers, SeeWhoeverLeavesForAnotherAccountOnTheSameConnection)
     EXPECT_TRUE(line.Ask("Main.socket_hold_link", {}).contains("syserr")) << "still plays ben, who has another password";
 }
 
-/// An answer may be lost with its connection, and nobody asks for it again, as when a potion was fed on the way into a tunnel.
+/// A reply may be lost with its connection, without the client repeating the request, as when a potion was used on the way into a tunnel.
+/// The next reply must contain the change.
 TEST(LocalServers, TellAgainWhatWentToABrokenConnection)
 {
     MsgCoder::token = MsgCoder::publicKey = "abcdef";
@@ -168,14 +174,14 @@ TEST(LocalServers, TellAgainWhatWentToABrokenConnection)
     Caller next(servers, servers.game.Port());
     EXPECT_EQ(goldIn(ask(next)), 77);
 
-    now += 60; // the same call once more: its answer was lost, too
+    now += 60; // the client repeats the same request, as that reply was lost, too
     Caller last(servers, servers.game.Port());
     const json::object again = ask(last);
     EXPECT_EQ(goldIn(again), 77);
     EXPECT_EQ(again.at("serverTime"), now);
 }
 
-/// Both are easily guessed: openids count up, and signatures are times.
+/// A stranger can easily guess openids, which count up, and signatures, which are times.
 TEST(LocalServers, TellAStrangerNothingAndKeepNothingOfWhatOneAsks)
 {
     MsgCoder::token = MsgCoder::publicKey = "abcdef";
@@ -207,7 +213,7 @@ TEST(LocalServers, KeepAccountsApart)
     EXPECT_TRUE(ask({ { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } }).contains("sessionkey"));
     EXPECT_EQ(code({ { "api", "User2.register" }, { "username", "anna" }, { "password", "another" } }), 1009);
     ask({ { "api", "User2.register" }, { "username", "carl" }, { "password", "secret" } });
-    for (int time : { 1, 2 }) { // the answer to the first was lost
+    for (int time : { 1, 2 }) { // the client repeats the request, as the first reply was lost
         EXPECT_TRUE(ask({ { "api", "User2.register" }, { "username", "bert" }, { "password", "secret" } }).contains("sessionkey")) << time;
         EXPECT_TRUE(ask({ { "api", "User2.changePass" }, { "username", "carl" }, { "password", "secret" }, { "password2", "better" } })
                 .contains("sessionkey"))
@@ -224,7 +230,7 @@ TEST(LocalServers, KeepAccountsApart)
              "anna\xE2\x80\x8B", "anna\n" })
         EXPECT_EQ(code({ { "api", "User2.register" }, { "username", name }, { "password", "secret" } }), 1014);
 
-    // Names may be taken again. The players stay apart.
+    // A name can be registered again after a change of name, but gets new player data.
     std::set<std::string> players;
     const auto enter = [&](const json::object& login) {
         players.insert(accounts.WhoIs(login.at("uid").as_string().c_str(), login.at("sessionkey").as_string().c_str()).value());
@@ -240,7 +246,7 @@ TEST(LocalServers, KeepAccountsApart)
     EXPECT_EQ(players.size(), 5);
     EXPECT_FALSE(players.contains("anna@2")) << "Anna's in the second zone";
 
-    // Who was registered by phone may release the number and bind it again. Nobody else may have it.
+    // An account that was registered by phone may release the number and bind it again. Nobody else can take it.
     const auto phone = [&code](const char* api, const char* name) {
         return code({ { "api", api }, { "username", name }, { "password", "secret" }, { "mobile", "13800138000" }, { "token", "1234" } });
     };
@@ -251,7 +257,7 @@ TEST(LocalServers, KeepAccountsApart)
 
 namespace {
 
-/// A device that asks the accounts of a world whose host passes codes on.
+/// A device that sends requests to the account service of a world whose host passes on the verification codes.
 struct Device {
     json::object Ask(http::Values values)
     {
@@ -277,7 +283,7 @@ struct Device {
     http::Values cookies {};
 };
 
-/// Accounts that are kept in a folder of their own, as in the world that lies there.
+/// Accounts that are stored in a folder, and loaded again at each `Restart`.
 struct KeptAccounts : testing::Test {
     KeptAccounts() { Restart(); }
     ~KeptAccounts() override
@@ -352,7 +358,7 @@ TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
     const std::string code = told["anna"];
     for (int i = 0; i < 100; ++i)
         EXPECT_FALSE(cheats.Reset(code));
-    for (int i = 0; i < 30; ++i) // and floods the host's terminal
+    for (int i = 0; i < 30; ++i) // this also floods the host's terminal
         Device { accounts }.Ask({ { "api", "User2.token" }, { "username", "anna" } });
     EXPECT_TRUE(another.Reset(code));
     accounts.Renew("anna", "lantern");
@@ -363,7 +369,8 @@ TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
     EXPECT_ANY_THROW(accounts.Renew("Anna", "lantern")) << "it would be another account";
 }
 
-/// Otherwise a friend would play with it, until its owner takes it back.
+/// The host may enter an address or number that belongs to a stranger's account. If that account got the new password, a friend would play
+/// with it until its owner takes it back.
 TEST_F(Hosted, GiveNobodyAStrangersAccount)
 {
     const auto asks = [&](const char* name, const char* email) {
@@ -376,7 +383,7 @@ TEST_F(Hosted, GiveNobodyAStrangersAccount)
     EXPECT_TRUE(annas.Ask({ { "api", "User2.login" }, { "username", "clara" }, { "password", "lantern" } }).contains("sessionkey"));
 }
 
-/// Everybody can read the password of "known". From elsewhere it opens nothing, and no such try keeps the host out.
+/// Everybody can read the password of "known". It must work only on the host's machine, and strangers who try it mustn't lock out the host.
 TEST_F(Hosted, OpenTheAccountsOfEachWorldOnlyToItsHost)
 {
     const std::string lantern(server::Accounts::password), hosts = accounts.hostsPath = "/accounts/secret";
@@ -400,7 +407,7 @@ TEST_F(Hosted, OpenTheAccountsOfEachWorldOnlyToItsHost)
     EXPECT_FALSE(asks(hosts, "User2.login", lantern));
 }
 
-/// A login from a new device takes the server longer than anything else that strangers may ask for.
+/// A login from a new device takes the server longer than anything else that strangers can request.
 TEST_F(Hosted, EnterFromFewNewDevicesAtOnce)
 {
     int entered = 0;
@@ -410,7 +417,7 @@ TEST_F(Hosted, EnterFromFewNewDevicesAtOnce)
     EXPECT_EQ(annas.LogIn("secret"), 0);
 }
 
-/// Anybody may ask for the code of a number, and any text is one.
+/// Anybody may request a code for a number, which can be any text, such as one that looks like another account's key.
 TEST_F(Hosted, NobodyLosesTriesToANumberThatLooksLikeTheirs)
 {
     const json::object login = annas.Ask({ { "api", "User2.login" }, { "username", "anna" }, { "password", "secret" } });
@@ -425,7 +432,8 @@ TEST_F(Hosted, NobodyLosesTriesToANumberThatLooksLikeTheirs)
     EXPECT_TRUE(annas.Reset(told["anna"]));
 }
 
-/// A code has four digits, and many a password is a birthday. Friends start their world each evening, for months.
+/// A code has four digits, and many passwords are birthdays. Attempts must be counted over months, as friends start their world anew each
+/// evening.
 TEST_F(KeptAccounts, LeaveStrangersFewTriesWithAnAccount)
 {
     constexpr int64_t wrongCode = 1006, wrongPassword = 1005;
@@ -463,7 +471,7 @@ TEST(LocalServers, TakeFewNewAccountsInADay)
     int made = 0;
     for (int i = 0; i < 30; ++i)
         made += ask("User2.register", i).contains("sessionkey") ? 1 : 0;
-    Device cheats { accounts }; // from where a new account has logged in before
+    Device cheats { accounts }; // a device on which one of the new accounts has logged in
     for (int i = 0; i < 100; ++i)
         made += cheats.Ask({ { "api", "User2.register1" } }).contains("sessionkey") ? 1 : 0;
     EXPECT_EQ(made, 100);
@@ -471,10 +479,10 @@ TEST(LocalServers, TakeFewNewAccountsInADay)
     EXPECT_TRUE(ask("User2.login", 0).contains("sessionkey"));
 }
 
-/// Each account once brought an allowance for three others, and each start of the world as many as the first.
+/// New accounts and restarts of the world must not increase the number of accounts that can be registered.
 TEST_F(KeptAccounts, KeepAnybodyFromMakingMoreAndMoreOthers)
 {
-    std::vector<http::Values> devices(70); // on which nobody has logged in yet
+    std::vector<http::Values> devices(70); // nobody has logged in on these yet
     int made = 0;
     for (int start = 0; start < 3; ++start) {
         Restart();
@@ -488,13 +496,13 @@ TEST_F(KeptAccounts, KeepAnybodyFromMakingMoreAndMoreOthers)
             }
         EXPECT_EQ(made, 100);
     }
-    accounts->Renew("anna", "from the host"); // who makes as many as friends need
+    accounts->Renew("anna", "from the host"); // the host can add as many accounts as friends need
     accounts->Renew("visitor1", "from the host");
     EXPECT_TRUE(Device { *accounts }.Ask({ { "api", "User2.register1" } }).contains("sessionkey")) << "in place of the host's guest";
     EXPECT_FALSE(Device { *accounts }.Ask({ { "api", "User2.register1" } }).contains("sessionkey"));
 }
 
-/// Whose budget pays for a request is asked before anybody has to pay. Once a hundred of these stopped a world for seconds.
+/// PayerOf is called before any budget is checked, so many cookies in a request must not slow it down.
 TEST(LocalServers, LookAtFewCookies)
 {
     server::Accounts accounts;
@@ -507,8 +515,8 @@ TEST(LocalServers, LookAtFewCookies)
     EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
 }
 
-/// After months a world has thousands of accounts. Whoever changed one after the other once had them all written, and kept everybody else
-/// from logging in.
+/// After months a world has thousands of accounts. A change of one must not write all of them, or else somebody who changes many could keep
+/// all others from logging in.
 TEST_F(KeptAccounts, AreWrittenOneByOne)
 {
     constexpr int many = 500;
@@ -527,7 +535,7 @@ TEST_F(KeptAccounts, AreWrittenOneByOne)
     EXPECT_TRUE(Ask("User2.login", "anna8").contains("sessionkey"));
 }
 
-/// When a client disconnected and its player couldn't be saved, the error once ended the servers for everybody.
+/// When a client disconnects and its player can't be saved, the error must not end the servers for everybody.
 TEST(LocalServers, GoOnWhenSomebodyLeavesWhoCanNotBeSaved)
 {
     MsgCoder::token = MsgCoder::publicKey = "abcdef";
@@ -550,7 +558,8 @@ TEST(LocalServers, GoOnWhenSomebodyLeavesWhoCanNotBeSaved)
     std::filesystem::remove_all(folder);
 }
 
-/// What can't be saved hasn't happened. And everybody can read the password of "known".
+/// Changes that can't be saved are undone. The account "known" still works only for the host afterwards, as everybody can read its
+/// password.
 TEST_F(KeptAccounts, AreAsBeforeWhenTheDiskWasFull)
 {
     accounts->hostsPath = "/accounts/secret";
@@ -558,7 +567,7 @@ TEST_F(KeptAccounts, AreAsBeforeWhenTheDiskWasFull)
     Ask("User2.register", "anna");
     {
         const FullDisk full;
-        for (const char* time : { "first", "second" }) // nobody hears that the name is taken
+        for (const char* time : { "first", "second" }) // the name doesn't count as taken after the first attempt
             EXPECT_EQ(Ask("User2.register", "bert").at("code"), 1019) << time;
         accounts->changed = [](const std::string&) { ADD_FAILURE() << "somebody's login ends though the password stays"; };
         EXPECT_EQ(Ask("User2.changePass", "anna").at("code"), 1019);
@@ -573,7 +582,7 @@ TEST_F(KeptAccounts, AreAsBeforeWhenTheDiskWasFull)
     }
 }
 
-/// A crowd of connections may take all files that the process may open.
+/// Many connections may use up all files that the process may open, so that an account can't be saved for a while.
 TEST_F(KeptAccounts, AreAllThereAfterNoFileCouldBeOpened)
 {
     std::set<std::string> names { "anna", "carla" };
@@ -591,7 +600,7 @@ TEST_F(KeptAccounts, AreAllThereAfterNoFileCouldBeOpened)
         EXPECT_TRUE(Ask("User2.login", name).contains("uid")) << name;
 }
 
-/// Earlier versions kept them all in one file.
+/// Earlier versions kept all accounts in one file.
 TEST_F(KeptAccounts, AreTakenOverFromEarlierVersionsWholeOrNotAtAll)
 {
     const std::filesystem::path old = folder / "accounts.json";
@@ -604,7 +613,7 @@ TEST_F(KeptAccounts, AreTakenOverFromEarlierVersionsWholeOrNotAtAll)
     archive->Write({ { 1, server::Archive::State, "user", "[]" } });
     archive->KeepCopy(1, 0);
     {
-        const FullDisk full(60'000); // enough for some of them
+        const FullDisk full(60'000); // enough for some of the accounts
         EXPECT_ANY_THROW(Restart());
     }
     for (const char* time : { "first", "second", "third" }) {
@@ -615,7 +624,7 @@ TEST_F(KeptAccounts, AreTakenOverFromEarlierVersionsWholeOrNotAtAll)
     accounts.reset();
     archive.reset();
     std::filesystem::remove(folder / "players/players.db");
-    Restart(); // with a copy that was made before, as the disk had no room for another one
+    Restart(); // from an earlier copy, as the disk had no room for another one
     EXPECT_TRUE(Ask("User2.login", "7@x").contains("uid")) << "whoever makes an account of that name has the heroes";
     EXPECT_EQ(Ask("User2.register", "berta").at("uid"), "10301");
 }
@@ -641,7 +650,7 @@ TEST_F(KeptAccounts, LeadToThePlayersOfLostOnes)
     EXPECT_EQ(enter("User2.register", "visitor1"), "visitor1");
 }
 
-/// On a full disk, nobody can note that a battle is over. The next match would count it as lost.
+/// On a full disk, the server can't note that a battle is over. The next match must not count it as lost.
 TEST_F(GameTest, WhoBeginsAMatchLosesNoneWhoseBattleServerIsNoMore)
 {
     server::Player& known = client.game.Find("known");
@@ -653,7 +662,7 @@ TEST_F(GameTest, WhoBeginsAMatchLosesNoneWhoseBattleServerIsNoMore)
     EXPECT_EQ(played(), before);
 }
 
-/// They have no list of earlier matches. This once ended the servers, at the first match of each player after an update.
+/// Players of earlier versions have no list of earlier matches. Their first match after an update must work.
 TEST_F(GameTest, MatchesGoOnInWorldsOfEarlierVersions)
 {
     server::Player& known = client.game.Find("known");

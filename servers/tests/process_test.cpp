@@ -18,7 +18,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-// Several processes of this test program play together: one is the server, the others are clients.
+// In these tests, several processes of this test program play together: one is the server, the others are clients.
 
 namespace {
 
@@ -28,7 +28,7 @@ std::filesystem::path World()
     return world ? world : "";
 }
 
-/// The next servers crash while they start.
+/// Makes the next server process crash while it starts, if a test has asked for that with a file.
 const int crashesAgain = pthread_atfork(nullptr, nullptr, [] {
     if (!World().empty() && std::filesystem::remove(World() / "crashes again"))
         std::abort();
@@ -48,7 +48,7 @@ const server::Answers greetings {
     { "Test.crash", "",
         [](server::Player&, const json::object&) -> json::object {
             if (!std::filesystem::create_directory(World() / "crashed"))
-                return {}; // the client asks once more
+                return {}; // the client sends the request again after the first crash
             std::filesystem::create_directory(World() / "crashes again");
             std::abort();
         } },
@@ -68,12 +68,12 @@ DESCRIBE(Greeter)
 
 namespace {
 
-/// The folder of the world, with its packs. These are built before the test's own client begins.
+/// The folder of the world, with its packs. They are built before the client of the test starts.
 struct WorldFolder {
     WorldFolder()
     {
         if (const char* given = std::getenv(name)) {
-            path = given; // in the second process
+            path = given; // in the processes that the first one starts
             return;
         }
         path = std::filesystem::path(testing::TempDir()) / fmt::format("server-process-{}", getpid());
@@ -85,7 +85,7 @@ struct WorldFolder {
     std::filesystem::path path;
 };
 
-/// Takes a UDP port.
+/// Another program that occupies a UDP port.
 struct OtherProgram {
     explicit OtherProgram(uint16_t port)
     {
@@ -98,7 +98,7 @@ struct OtherProgram {
 
 class ServerProcess : public WorldFolder, public GameTest {
 protected:
-    /// A new account at these servers, with a role.
+    /// Creates an account at these servers, with a role, and logs in.
     void LogIn(server::Stay& stay, const std::string& name)
     {
         const server::Ports ports = stay.Servers();
@@ -123,7 +123,8 @@ protected:
         ASSERT_TRUE(client.PassUntil([&] { return *isDone; })) << request;
     }
 
-    /// Other processes need real time. On a slow machine the client may have asked meanwhile whether it shall connect again.
+    /// Waits in real time, as other processes need it. On a slow machine, the client may show the question whether to connect again, which
+    /// is answered here.
     bool Await(const std::function<bool()>& condition)
     {
         for (int tries = 0; tries < 6000 && !condition(); ++tries) {
@@ -138,7 +139,7 @@ protected:
     static pid_t StartTest(const std::string& name)
     {
         for (const char* share : { "GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX" })
-            unsetenv(share); // it was read already, and the new process has one test only
+            unsetenv(share); // these were read already, and the new process runs only one test
         std::string words[] { "/proc/self/exe", "--gtest_also_run_disabled_tests", "--gtest_brief=1",
             "--gtest_filter=ServerProcess." + name };
         char* arguments[] { words[0].data(), words[1].data(), words[2].data(), words[3].data(), nullptr };
@@ -155,7 +156,7 @@ protected:
 
 }
 
-/// Runs in a process of its own, which the next test starts.
+/// The second client of the next test, which starts it in a process of its own.
 TEST_F(ServerProcess, DISABLED_Greets)
 {
     server::Stay stay = Enter();
@@ -189,7 +190,7 @@ TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
         EXPECT_TRUE(isRunning()) << "somebody is still here";
 
         Ask("Test.shout", {});
-        std::error_code isNew; // for a moment there is none
+        std::error_code isNew; // for a moment there is no log
         EXPECT_TRUE(Await([&] { return std::filesystem::file_size(path / "servers/log.txt", isNew) < 1'000; })) << "no log grows for ever";
 
         bool goesOn = false;

@@ -10,15 +10,15 @@
 #include <filesystem>
 #include <future>
 
-// What tests of the servers need to send them whatever a changed client might.
+// Helpers for tests that send the servers anything that a modified client might send.
 
-/// A connection that sends any bytes.
+/// A connection that can send any bytes.
 class RawLine {
 public:
     explicit RawLine(uint16_t port) { socket_.connect({ boost::asio::ip::address_v4::loopback(), port }); }
     RawLine& Send(std::string_view bytes)
     {
-        boost::system::error_code ignored; // such as when it was cut off
+        boost::system::error_code ignored; // such as when the server has closed the connection
         boost::asio::write(socket_, boost::asio::buffer(bytes), ignored);
         return *this;
     }
@@ -31,7 +31,7 @@ public:
         boost::asio::read(socket_, boost::asio::buffer(heard), cut);
         return heard;
     }
-    /// Reads all that has come. Returns whether the other side hasn't cut this one off.
+    /// Reads all bytes that have come. Returns whether the server has left the connection open.
     bool IsOpen()
     {
         std::array<char, 4096> read;
@@ -43,12 +43,12 @@ public:
     }
 
 private:
-    static inline boost::asio::io_context context_; // one for all, as each has open files, of which some machines allow few
+    static inline boost::asio::io_context context_; // shared, as each context keeps files open, of which some machines allow few
     boost::asio::ip::tcp::socket socket_ { context_ };
 };
 
-/// Waits until the network's thread has read all that was sent, however busy the machine is: somebody else comes many times one after the
-/// other, and has to wait for that each time.
+/// Waits until the network's thread has read everything that was sent, however busy the machine is: opens a hundred connections one after
+/// the other, each of which waits for that thread.
 inline void Arrive()
 {
     const tcp::Listener door(0, [](const auto& line) { return tcp::Events { .closed = [line] { line->Close(); } }; });

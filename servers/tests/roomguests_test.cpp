@@ -7,7 +7,7 @@
 
 namespace {
 
-/// A room server with the player "7" and the resident Corvo. Somebody else may enter, too.
+/// A room server with the player "7" and the resident Corvo. A second player can connect, too.
 struct Meeting {
     Meeting() { Enter(rooms, "7"); }
     void Enter(Rooms& player, const char* user)
@@ -31,14 +31,14 @@ struct Meeting {
         guests.Send({ { "user", "200001" }, { "caller", caller }, { "name", "Corvo" }, { "keys", json::object() },
             { "stops", json::parse(stops) } });
     }
-    /// From the team's room into a fight that this player leads.
+    /// Calls the resident into the team's room, and then into a fight that this player leads.
     void SendToFight(const std::string& caller)
     {
         const std::string fight
             = fmt::format(R"({{ "filter": "C0 = {0}", "lobby": "fights", "host": "{0}", "places": 6, "patience": 60 }})", caller);
         Send((R"([{ "room": "team" }, )" + fight + "]").c_str(), caller.c_str());
     }
-    /// The player leaves for the fight, as when a search begins, and waits there until the residents have had time to follow.
+    /// The player goes from the team's room to the fight, as when a search for opponents begins. Residents then get time to follow.
     void GoToFight(Leaving how = Leaving::ForGood)
     {
         rooms.Leave(how);
@@ -47,7 +47,7 @@ struct Meeting {
         Pass(8);
     }
 
-    /// A room for a battle of the player's team, or one that claims to be it.
+    /// A room for a battle of the player's team, or one that pretends to be it.
     const room::Plan fight { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } };
     room::Hall hall;
     server::RoomGuests guests { hall };
@@ -58,7 +58,7 @@ struct Meeting {
 
 }
 
-/// The game server's word often reaches the rooms after the player has left, as it takes another way.
+/// The game server's call for residents often reaches the rooms only after the player has left, as it takes another way.
 TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
 {
     constexpr auto stops = R"([{ "room": "team" }, { "filter": "C0 = 7", "lobby": "fights", "places": 6, "patience": 60 }])";
@@ -79,7 +79,7 @@ TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
     }
 }
 
-/// Somebody with many accounts may have residents look for rooms for all of them.
+/// A person with many accounts may call residents into rooms for all of them. Other players must still get theirs.
 TEST(RoomGuests, ComeToWhoeverHasCalledFew)
 {
     Meeting meeting;
@@ -91,7 +91,7 @@ TEST(RoomGuests, ComeToWhoeverHasCalledFew)
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
 }
 
-/// Whoever ends a search at once comes back before the resident has left the team's room.
+/// A player who ends a search at once returns before the resident has left the team's room.
 TEST(RoomGuests, LetPlayersLeadWhoComeBack)
 {
     Meeting meeting;
@@ -106,7 +106,7 @@ TEST(RoomGuests, LetPlayersLeadWhoComeBack)
     EXPECT_TRUE(meeting.rooms.IsMaster());
 }
 
-/// Any player can call residents, and name any room.
+/// Any player can call residents and name any room, so residents check to which lobby it belongs.
 TEST(RoomGuests, StayOutOfRoomsForOtherBattles)
 {
     for (const auto& [lobby, members] : { std::pair("fights", 2u), std::pair("bosses", 1u) }) {
@@ -118,7 +118,7 @@ TEST(RoomGuests, StayOutOfRoomsForOtherBattles)
     }
 }
 
-/// Otherwise a battle would end, and count for nobody, whenever the only player loses the connection for some seconds.
+/// If residents left at once, a battle would end and count for nobody whenever its only player loses the connection for some seconds.
 TEST(RoomGuests, WaitForAPlayerWhoMayComeBack)
 {
     for (const Leaving how : { Leaving::ToComeBack, Leaving::ForGood }) {
@@ -135,7 +135,7 @@ TEST(RoomGuests, WaitForAPlayerWhoMayComeBack)
     }
 }
 
-/// Their opponent would win against nobody.
+/// If residents left with the first player, the opponent would win against nobody.
 TEST(RoomGuests, WaitForOneThoughAnotherHasGone)
 {
     Meeting meeting;
@@ -153,7 +153,7 @@ TEST(RoomGuests, WaitForOneThoughAnotherHasGone)
     EXPECT_TRUE(meeting.hall.Find("fight") && !meeting.hall.Find("fight")->IsDeserted());
 }
 
-/// Anybody may open a room and claim that it is somebody else's.
+/// Anybody may open a room whose keys claim that it is somebody else's, so residents look for the host.
 TEST(RoomGuests, JoinTheirHostWhateverOtherRoomsSay)
 {
     Meeting meeting;
@@ -167,7 +167,7 @@ TEST(RoomGuests, JoinTheirHostWhateverOtherRoomsSay)
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
     EXPECT_EQ(meeting.others.Members().size(), 1u);
 
-    // Nor does anybody keep them by calling them, too.
+    // Another player can't keep the residents away by calling them, too.
     for (const char* stops : { R"([{ "room": "nowhere" }])", R"([{ "room": "lie" }])" }) {
         meeting.Send(stops, "8");
         meeting.Pass(3);
@@ -176,7 +176,8 @@ TEST(RoomGuests, JoinTheirHostWhateverOtherRoomsSay)
     EXPECT_EQ(meeting.others.Members().size(), 2u) << "they are in both";
 }
 
-/// The whole guild knows the names of its teams' rooms, and anybody may claim to lead one.
+/// The whole guild knows the names of its teams' rooms, and anybody may claim to lead one. So residents follow only players who have been
+/// in the room with them.
 TEST(RoomGuests, FollowOnlyWhoHasBeenInTheirRoom)
 {
     Meeting meeting;
@@ -197,7 +198,7 @@ TEST(RoomGuests, FollowOnlyWhoHasBeenInTheirRoom)
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
 }
 
-/// A team keeps its places at home while it searches.
+/// A team keeps its places in its room while it searches for opponents elsewhere.
 TEST(RoomGuests, FollowThoseWhoComeBackLater)
 {
     Meeting meeting;
@@ -210,7 +211,7 @@ TEST(RoomGuests, FollowThoseWhoComeBackLater)
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
 }
 
-/// One who was in the team for a moment could lead its residents away before each search.
+/// Otherwise somebody who was in the team for a moment could lead its residents away before each search.
 TEST(RoomGuests, FollowNobodyWhoHasLeftTheirTeam)
 {
     Meeting meeting;
@@ -231,7 +232,7 @@ TEST(RoomGuests, FollowNobodyWhoHasLeftTheirTeam)
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
 }
 
-/// Whoever slips into the fight's room could make them leave it, and so end each search.
+/// Otherwise somebody who enters the fight's room could make the residents leave it, and so end each search.
 TEST(RoomGuests, FollowNobodyWhoOnlyCameToTheFight)
 {
     Meeting meeting;
@@ -251,7 +252,7 @@ TEST(RoomGuests, FollowNobodyWhoOnlyCameToTheFight)
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
 }
 
-/// Else somebody of the guild who slips into the fight's room could take the place of one of the team.
+/// Residents name their team, or else another member of the guild who enters the fight's room could take the place of a teammate.
 TEST(RoomGuests, NameTheirTeam)
 {
     Meeting meeting;
@@ -269,7 +270,7 @@ TEST(RoomGuests, NameTheirTeam)
     EXPECT_EQ(RoomTeam::Of(*members[1], members).size(), 2u);
 }
 
-/// A cheat may open a room for a team, in which no battle ever begins, and stay there.
+/// A cheater may open a room for a team in which no battle ever begins, and stay there. Residents must leave it when their host does.
 TEST(RoomGuests, LeaveWithTheirHost)
 {
     Meeting meeting;

@@ -8,17 +8,17 @@
 
 #include <ctime>
 
-// Whose request is answered next while cheats with many accounts ask without end.
+// The order in which requests are answered while cheaters with many accounts send requests without end.
 
 namespace asio = boost::asio;
 
-/// For so long the thread works, however busy the machine is.
+/// Keeps the thread working for this much processor time, however busy the machine is.
 static void KeepBusy(int milliseconds)
 {
     for (const std::clock_t begun = std::clock(); std::clock() - begun < milliseconds * CLOCKS_PER_SEC / 1000;) { }
 }
 
-/// Each of them asks again as soon as it is answered.
+/// Each of these accounts sends its next request as soon as one is answered.
 TEST(Turns, GoToAFriendBesideNinetyNineAccountsThatAskWithoutEnd)
 {
     asio::io_context context;
@@ -51,7 +51,7 @@ TEST(Turns, GoToAFriendBesideNinetyNineAccountsThatAskWithoutEnd)
     }
 }
 
-/// Four accounts with full bags get more than the host's line can carry. Anna has played all the time.
+/// Four accounts with full bags request more data than the host's connection can send. Anna has been playing all the time.
 TEST(Turns, LongAnswersHoldUpNobodyElse)
 {
     asio::io_context context;
@@ -77,17 +77,17 @@ TEST(Turns, LongAnswersHoldUpNobodyElse)
     EXPECT_TRUE(isAnswered("anna"));
     for (int i = 0; i < 4; ++i)
         ask(fmt::format("cheat{}", i));
-    context.poll(); // until these have to wait
+    context.poll(); // until the four have to wait
     for (int i = 0; i < 20; ++i)
         EXPECT_TRUE(isAnswered(i % 2 ? "anna" : "ben")) << i;
 }
 
-/// A client sends one in each physics step, and in a crowded town many hear of it.
+/// A client sends a step in each physics step, and in a crowded town each goes to many others. So only the latest one counts.
 TEST(Turns, AreForTheLatestStepOnly)
 {
     MsgCoder::token = MsgCoder::publicKey = "abcdef";
     const auto context = std::make_shared<asio::io_context>();
-    const auto busy = asio::make_work_guard(*context); // also before anything has arrived
+    const auto busy = asio::make_work_guard(*context); // keeps the context running before anything has arrived
     Turns turns(*context);
     turns.Limit();
     std::vector<std::string> asked;

@@ -7,7 +7,7 @@
 
 #include <fstream>
 
-// Hundreds of strangers at the web server, who ask without end or read nothing, and whoever comes beside them.
+// Hundreds of strangers at the web server send requests without end or read nothing, and honest clients still get their answers.
 
 namespace asio = boost::asio;
 
@@ -29,7 +29,7 @@ std::pair<std::string, boost::system::error_code> HearOut(asio::ip::tcp::socket&
 
 }
 
-/// Anna's answer takes a while to reach her.
+/// The answer to Anna's request takes a while to reach her, while others hold many connections.
 TEST(WebServer, BringsAnswersWhileOthersHoldMany)
 {
     AllowFiles(RLIM_INFINITY);
@@ -63,7 +63,7 @@ TEST(WebServer, BringsAnswersWhileOthersHoldMany)
     EXPECT_EQ(end, asio::error::eof) << heard.size();
 }
 
-/// Anna's line is slow: she has never received all that was sent, but isn't one of those who read nothing.
+/// Anna's connection is slow. She never has received all that was sent, but mustn't be treated like clients that read nothing.
 TEST(WebServer, BringsLongFilesOverSlowLines)
 {
     constexpr size_t size = 3 << 20, part = 8 << 10;
@@ -87,7 +87,7 @@ TEST(WebServer, BringsLongFilesOverSlowLines)
     EXPECT_GT(heard, size) << state.message();
 }
 
-/// Tens of thousands of connections may come in a second.
+/// Tens of thousands of connections may come in a second, so one without a complete request must cause no work.
 TEST(WebServer, SpendsNoTimeOnWhoeverHasntAsked)
 {
     asio::io_context context;

@@ -18,7 +18,7 @@ std::string Text(const json::object& params, std::string_view key)
     return value && value->is_string() ? std::string(value->as_string()) : "";
 }
 
-/// Estimates the power of a team at that level. A player's client soon reports the exact one.
+/// Estimates the fight power of a team at that level. The client of a real player soon reports the exact value.
 int32_t PowerAt(int32_t lv, bool isResident)
 {
     if (lv < 15)
@@ -27,7 +27,7 @@ int32_t PowerAt(int32_t lv, bool isResident)
     return isResident ? 38'000 + 450 * lv + 27 * lv * lv / 2 + 1'900 * std::max(0, lv - famous) : 8'000 + 2'000 * lv;
 }
 
-constexpr int64_t daysBefore = 40; // how long players with IsKnown() have already played when they first come
+constexpr int64_t daysBefore = 40; // for how long players with IsKnown() have already played at their first login
 
 /// Fills the record "user" of a new player.
 void MakeUser(Player& player, const std::string& name, int64_t roleId)
@@ -42,12 +42,12 @@ void MakeUser(Player& player, const std::string& name, int64_t roleId)
         { "town", 1 }, { "haverole", std::to_string(roleId) }, { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
 }
 
-/// A name belongs to one player: whoever wishes for it later gets a number beside it, and whoever has none is called by the uid.
+/// Returns a name that no other player has: if the wished one is taken, with a number added, or if it is empty, the uid.
 std::string FreeName(Player& player, const std::string& wished)
 {
-    if (player.IsResident()) // Everybody() makes their roles, and would call itself
+    if (player.IsResident()) // Everybody(), which Names() uses, is just creating these players
         return wished;
-    constexpr size_t longest = 20; // beside a number
+    constexpr size_t longest = 20; // leaves room for the number
     const std::string name = text::Trim(wished).empty() ? std::to_string(player.Uid()) : std::string(text::Trim(wished));
     std::set<std::string> taken;
     for (const auto& [uid, each] : player.Names())
@@ -58,7 +58,7 @@ std::string FreeName(Player& player, const std::string& wished)
     return free;
 }
 
-/// Makes a player who has already played for weeks. Each of them has another name.
+/// Creates a player who has already played for weeks, for demonstrations. Each one gets another name.
 void MakeKnownUser(Player& player)
 {
     constexpr const char* names[] { "Marisol", "Ronan", "Ysolde", "Bastian" };
@@ -75,7 +75,8 @@ json::object Everything(Player& player)
     player.TakeShares();
     player.Record("user")["timeLogin"] = player.Now() - (player.IsHere() ? 0 : 20'000);
     json::object greeting;
-    server::Greet(player, greeting); // first, as it looks at what waits, and that brings the player's data up to date
+    // called first, because it checks for waiting events and updates the player's records, which All() then returns
+    server::Greet(player, greeting);
     json::object all = player.All();
     all["mailInfo"] = { { "list", player.Mails() } };
     all["dayZero"] = player.DayZero();
@@ -85,7 +86,7 @@ json::object Everything(Player& player)
     return all;
 }
 
-/// Stores the time of leaving, which other players see.
+/// Stores the time of the logout, which other players can see.
 const server::Farewell lastSeen([](Player& player) {
     if (player.All().contains("user"))
         player.Record("user")["timeLogin"] = player.Now();
@@ -95,7 +96,7 @@ bool IsMainRole(int64_t pid) { return std::ranges::find(BaseIDSet::MAIN_ROLE, pi
 
 void CheckChoice(const std::string& name, int64_t roleId)
 {
-    constexpr size_t longest = 24; // as the screens allow
+    constexpr size_t longest = 24; // the same limit as in the client's screens
     if (!IsMainRole(roleId))
         throw server::Refusal("Nobody of that name wants to join you.");
     if (!values::IsVisible(name) || values::Utf16Length(name) > longest || RoleNames().IsTextHasSensitiveKeyWord(name))
@@ -109,7 +110,7 @@ std::string WithRole(std::string_view list, int64_t before, int64_t now)
     return values::Join(pids);
 }
 
-/// Earlier versions took any role that a client named, and names of any length.
+/// Repairs players whose role or name is invalid, because earlier versions accepted any that a client sent.
 const server::Repair mended(2, [](Player& player) {
     json::object& user = player.Record("user");
     if (const std::string name = values::TextForm(user["name"]); !values::IsVisible(name) || values::Utf16Length(name) > 24)
@@ -126,10 +127,10 @@ const server::Repair mended(2, [](Player& player) {
             hero.as_object()["pid"] = now;
 });
 
-/// The login. Without a role it says so; with one chosen it makes it.
+/// Handles the login. If the player has no role yet, the reply says so; if the request names one, it is created.
 json::object Enter(Player& player, const json::object& params)
 {
-    // What was asked too early may have left a record without a role.
+    // Requests before the login can have created a record without a role.
     if (std::as_const(player).Record("user").contains("roleId"))
         return Everything(player);
     if (params.contains("roleId")) {
@@ -149,8 +150,8 @@ json::object Enter(Player& player, const json::object& params)
     return Everything(player);
 }
 
-/// Those whom the server plays grow, too, until they are twenty levels above where they began: a level in two days, and the famous ones one
-/// each day.
+/// Players simulated by the server also gain levels, until they are twenty above their first one: a level every two days, or every day for
+/// the famous ones.
 const server::Daily growth("residents", [](Player& player) {
     constexpr int64_t day = 86'400, most = 20, famous = 60, highest = 90;
     if (!player.IsResident())

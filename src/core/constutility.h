@@ -323,7 +323,7 @@ public:
     static constexpr auto CHANGE = "Change";
     static constexpr auto MOUNT = "Mount";
 
-    // Kinds and numbers
+    // Kinds of fighters, careers (1 to 4), trees of behaviour, and other constants
     static constexpr auto Enemy = "enemy";
     static constexpr auto Role = "Role";
     static constexpr auto ChestEnmey = "chestEnmey";
@@ -394,7 +394,7 @@ public:
     static constexpr auto NETROOMSCENEDATA = "nr8"; // the id of the team boss, or the chapter
     static constexpr auto NETROOMBATTLESCENE = "nr9"; // name of the battle's scene
     static constexpr auto NetRoomCampScore1 = "nr10"; // how many more deaths the first camp can have before it loses
-    static constexpr auto NetRoomCampScore2 = "nr11"; // the same for the second camp
+    static constexpr auto NetRoomCampScore2 = "nr11"; // how many more deaths the second camp can have before it loses
     static constexpr auto NETROOMTYPE = "nr12"; // number of players on each side, or in rooms for a team boss the scene
     static constexpr auto NETROOMGAMESTATE = "nr13"; // 0 during the battle, -1 after it
     static constexpr auto NETROOMWINNER = "nr14"; // numbers of the players who won

@@ -30,7 +30,7 @@ bool GlobalTimer::AddTimer(const std::string& key, float time, TimerClass::Step 
     }
     running->time = time;
     if (running->sign < 0)
-        running->max_ = time; // otherwise the new time would be limited to the old one
+        running->max_ = time; // `max_` would limit the new time to the old one
     running->perHandler = std::move(perHandler);
     return true;
 }

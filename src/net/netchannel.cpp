@@ -137,7 +137,7 @@ void NetChannel::Disconnect()
         incoming_->End(number_, true);
     const std::lock_guard lock(incoming_->mutex);
     incoming_->newest = 0; // drops what the old connection may still receive
-    if (!isKnown) // its result isn't known yet, and would later be taken for that of the next connection
+    if (!isKnown) // drops the result of the attempt to connect; otherwise it would be taken for that of the next attempt
         std::erase_if(incoming_->messages, [&](const auto& message) { return message.from == number_; });
 }
 

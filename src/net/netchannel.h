@@ -3,10 +3,10 @@
 #include "platform/data.h"
 #include "platform/tcp/tcp.h"
 
-/// The one link to a server: messages in, frames out. A new connection ends the old one.
+/// The client's connection to a server. It receives messages and sends frames. A new connection closes the old one.
 ///
-/// What happens to the connection comes in like messages do, as kind 1001 (it stands), 1002 (it ended) or 1003
-/// (it never stood), in the right place between them.
+/// Changes of the connection are delivered as messages, in the right order between the others: kind 1001 (connected), 1002 (closed) or 1003
+/// (couldn't be opened).
 class NetChannel {
 public:
     NetChannel();

@@ -193,7 +193,7 @@ constexpr ReplyKey replyKeys[] {
     { "user_charge_gift" },
     { "worldchat" },
 
-    // These come last, because they need all other records.
+    // These keys come last, because loading them uses the records of all others.
     { "(hero keywords)" },
     { "redspot" },
     { "redspot2" },

@@ -5,22 +5,23 @@
 #include <functional>
 #include <string_view>
 
-/// Says who loads what a reply carries under a key, beside the code of the port:
+/// Registers the function that loads the value of a key in the server's replies. Ports call it in their own source files:
 ///
 ///     static const bool registered = OnReplyKey("user_gem", [](const json::value& rows, auto&) { DataPort::gem->Load(rows); });
 ///
-/// The keys are loaded in the order of one table (replykeys.cpp); a key that is not there stops the start, and so
-/// does one that is taken twice. Keys that nobody takes yet are passed over. One that fails is logged and costs no other.
+/// The keys are loaded in the order of a table in replykeys.cpp. A key that is missing there, or that is registered twice, throws when the
+/// program starts. Keys without a function are skipped. If a function fails, the error is logged and the other keys are still loaded.
 ///
-/// After the keys of a reply come three more, made here:
-///     "(hero keywords)"   an array of words: which sources of hero attributes changed ("equip", "title", ...)
-///     "(red dots)"        whether any records came: then the whole red-dot tree is looked at again
-///     "(prices)"          the store's prices have to be asked for again; only when that is so
-/// The first two come with every reply.
+/// After the keys of a reply, three more are loaded, which the client adds itself:
+///
+///     "(hero keywords)"   an array of words: which sources of hero attributes have changed ("equip", "title", ...)
+///     "(red dots)"        whether the reply contained any records, so that all red dots must be updated
+///     "(prices)"          only present if the store's prices must be requested again
 using LoadReplyKey = std::function<void(const json::value& value, const json::object& reply)>;
 bool OnReplyKey(std::string_view key, LoadReplyKey load);
 
-/// The same for the server's news to one player, by their "sigType":
-/// `static const bool registered = OnBroadcast("remindBoss", [](const json::object& push) { ... });`
+/// Registers the function that handles pushes of this "sigType" to the player:
+///
+///     static const bool registered = OnBroadcast("remindBoss", [](const json::object& push) { ... });
 using LoadBroadcast = std::function<void(const json::object& push)>;
 bool OnBroadcast(std::string_view sigType, LoadBroadcast load);

@@ -5,18 +5,18 @@
 
 class Widget;
 
-/// What a screen or another component asks of the server:
+/// A request to the server from a screen or another component:
 ///
 ///     Request("Mail.GetPrize", { { "id", mail->id } }).Send(*this, &MailPanel::OnGot);
 ///
-/// OnGot takes the reply (`const json::object&`) or nothing. In its place may stand a function that is given the
-/// component, so that nothing of the screen is captured:
+/// OnGot takes the reply (`const json::object&`) or nothing. Instead of a member function, Send accepts a function that gets the component
+/// as an argument, so that it needn't capture anything of the screen:
 ///
 ///     .Send(*this, [id](MailPanel& panel, const json::object& reply) { panel.Remove(id); });
 ///
-/// A second one hears of a refusal, whose text the player has seen already; it may take the text (`const
-/// std::string&`). One of the two always runs, also when the server stays silent, but neither after the component's
-/// death, unless the request `Finishes`.
+/// A second function is called if the request is refused. It may take the error's text (`const std::string&`), which has already been shown
+/// to the player. One of the two functions is always called, even if the server never answers. But neither is called if the component has
+/// been destroyed, unless the request `Finishes`.
 class [[nodiscard]] Request {
 public:
     explicit Request(std::string name, json::object parameters = {})

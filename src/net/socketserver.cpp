@@ -73,7 +73,7 @@ void SocketServer::Connect(const std::string& host, int32_t port, Answered callb
     here.onConnect_ = std::move(callback);
     here.again_ = std::move(again);
     if (isOther) {
-        here.channel_.Disconnect(); // even if it is still being opened
+        here.channel_.Disconnect(); // also cancels an attempt to connect
         EndCalls();
     }
     here.OpenLink();

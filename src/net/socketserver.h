@@ -8,15 +8,14 @@
 #include <map>
 #include <set>
 
-/// The calls to the server: each has a signature, which its reply carries. Everything else that comes in is a push
-/// and goes to the handlers of its name. Some names are made here: "local_connect", "local_disconnect",
-/// "local_notconnect", and "local_reconnect" before a lost link is set up again.
+/// Sends requests ("calls") to the server and receives its messages. Each call has a signature, which its reply contains. All other
+/// messages are pushes and go to the handlers that were added for their name. This class also sends some events of its own to handlers:
+/// "local_connect", "local_disconnect", "local_notconnect", and "local_reconnect" before a lost connection is opened again.
 ///
-/// A call is held until a link stands, then sent, and ends once: with its reply, or as refused. The caller's login is
-/// added when it is sent. When the link fails, two tries are made to set it up, and then the player is asked. Calls
-/// without a reply are sent again with the same signature; the server answers them from memory if it has done them
-/// already. Those that no player waits for end after thirty seconds. Another server, another account and a log-out
-/// end all calls that were made before.
+/// A call waits until there is a connection. It ends exactly once: with its reply, or with an error. The player's login is added when the
+/// call is sent. When the connection fails, two attempts are made to open it again; then the player is asked. Calls without a reply are
+/// sent again with the same signature; if the server has already handled one, it repeats its reply. Calls for which no player waits end
+/// after thirty seconds. Connecting to another server, changing the account and logging out end all earlier calls.
 class SocketServer {
 public:
     using Answered = SocketController::Answered;

@@ -16,13 +16,13 @@ struct Row {
 /// One row for each Cost: the allowance of each login, and the shared one of all users without a login. The latter is empty where only
 /// logged-in users can cause the cost.
 constexpr std::array<Row, Budget::Costs> allowances { {
-    { { 1000, 200 }, { 1000, 200 } }, // messages
-    { { 128 << 10, 16 << 10 }, { 4 << 20, 1 << 20 } }, // bytes, each of which is forwarded to all others in the room
-    { { 10, 2 }, {} }, // joins
-    { { 20, 1 }, {} }, // lines
-    { { 1, 0.1 }, {} }, // questions
-    { { 3, 1 / minute }, { 10, 5 / minute } }, // codes
-    { { 20, 20 / day }, {} }, // guesses
+    { { 1000, 200 }, { 1000, 200 } }, // Cost::Messages
+    { { 128 << 10, 16 << 10 }, { 4 << 20, 1 << 20 } }, // Cost::Bytes; each byte is forwarded to all others in the room
+    { { 10, 2 }, {} }, // Cost::Joins
+    { { 20, 1 }, {} }, // Cost::Lines
+    { { 1, 0.1 }, {} }, // Cost::Questions
+    { { 3, 1 / minute }, { 10, 5 / minute } }, // Cost::Codes
+    { { 20, 20 / day }, {} }, // Cost::Guesses
 } };
 
 Allowance Of(std::string_view who, Budget::Cost cost)

@@ -35,7 +35,7 @@ std::string Resolution()
 
 using Answer = std::string (*)(const json::array& arguments);
 
-/// The answers by class and method. Where a desktop has nothing to tell, the text is empty.
+/// The functions for each class and method. If a desktop doesn't have the information, they return an empty text.
 const std::map<std::string_view, Answer> answers {
     { "Device.GetDeviceId", [](const json::array&) { return device::Id(); } },
     { "Device.GetSystemHardward", [](const json::array&) { return device::Hardware(); } },
@@ -72,9 +72,10 @@ std::string Desktop::Call(std::string_view type, std::string_view method, const 
         throw Missing(fmt::format("this machine has no {}.{}", type, method));
     if (method == "CancelAll")
         notices_.CancelAll();
-    else if (method == "CreateNotification") // id, title
+    else if (method == "CreateNotification") // arguments: id, title
         notices_.Add(arguments.at(0).as_int64(), {}, std::string(arguments.at(1).as_string()), "");
-    else if (method == "SetNotification" || method == "SetRepeatingNotification") // id, kind, delay, title, text, text, interval...
+    // arguments: id, kind, delay, title, text, text, interval...
+    else if (method == "SetNotification" || method == "SetRepeatingNotification")
         notices_.Add(arguments.at(0).as_int64(), std::chrono::milliseconds(arguments.at(2).as_int64()),
             std::string(arguments.at(3).as_string()), std::string(arguments.at(4).as_string()),
             std::chrono::milliseconds(method == "SetNotification" ? 0 : arguments.at(6).as_int64()));

@@ -18,7 +18,7 @@ struct Closes {
     void operator()(DBusMessage* message) const { dbus_message_unref(message); }
 };
 
-/// Adds a list or a map without entries.
+/// Adds an empty list or map to the arguments.
 void AddEmpty(DBusMessageIter& arguments, const char* element)
 {
     DBusMessageIter list;
@@ -26,10 +26,10 @@ void AddEmpty(DBusMessageIter& arguments, const char* element)
     dbus_message_iter_close_container(&arguments, &list);
 }
 
-/// Calls `Notify` of org.freedesktop.Notifications, which all common desktops have on the session bus.
+/// Shows a notification. It calls `Notify` of org.freedesktop.Notifications, a D-Bus service that all common desktops have.
 void ShowOnDesktop(const std::string& title, const std::string& text)
 {
-    constexpr int patience = 2000; // ms
+    constexpr int patience = 2000; // time to wait for a reply, in milliseconds
     DBusError error;
     dbus_error_init(&error);
     const std::unique_ptr<DBusConnection, Closes> bus(dbus_bus_get_private(DBUS_BUS_SESSION, &error));
@@ -39,15 +39,15 @@ void ShowOnDesktop(const std::string& title, const std::string& text)
             "org.freedesktop.Notifications", "/org/freedesktop/Notifications", "org.freedesktop.Notifications", "Notify"));
         const char *application = title.c_str(), *icon = "", *body = text.c_str();
         const dbus_uint32_t replaces = 0;
-        const dbus_int32_t asUsual = -1; // how long it stays
+        const dbus_int32_t asUsual = -1; // the desktop decides how long the notification stays
         DBusMessageIter arguments;
         dbus_message_iter_init_append(call.get(), &arguments);
         dbus_message_iter_append_basic(&arguments, DBUS_TYPE_STRING, &application);
         dbus_message_iter_append_basic(&arguments, DBUS_TYPE_UINT32, &replaces);
         for (const char** part : { &icon, &application, &body })
             dbus_message_iter_append_basic(&arguments, DBUS_TYPE_STRING, part);
-        AddEmpty(arguments, "s"); // buttons
-        AddEmpty(arguments, "{sv}"); // hints
+        AddEmpty(arguments, "s"); // no buttons
+        AddEmpty(arguments, "{sv}"); // no hints
         dbus_message_iter_append_basic(&arguments, DBUS_TYPE_INT32, &asUsual);
         if (DBusMessage* reply = dbus_connection_send_with_reply_and_block(bus.get(), call.get(), patience, &error))
             dbus_message_unref(reply);

@@ -8,15 +8,15 @@
 #include <string>
 #include <thread>
 
-/// Shows notices on the desktop when their time has come, as long as the program runs.
+/// Shows notifications on the desktop at a given time, as long as the program runs.
 class DesktopNotices {
 public:
     using Show = std::function<void(const std::string& title, const std::string& text)>;
 
-    /// `show` is called on a thread of its own. Without one the desktop's service for notifications is asked.
+    /// `show` is called on a separate thread. If it is null, the desktop's notification service is used.
     explicit DesktopNotices(Show show = {});
 
-    /// A notice with the same id is replaced. With `every`, it comes again and again.
+    /// Adds a notification, which replaces one with the same id. With `every`, it is repeated at this interval.
     void Add(int64_t id, std::chrono::milliseconds delay, std::string title, std::string text, std::chrono::milliseconds every = {});
     void CancelAll();
 
@@ -32,5 +32,5 @@ private:
     std::mutex mutex_;
     std::condition_variable_any changed_;
     std::map<int64_t, Notice> notices_;
-    std::jthread thread_; // starts with the first notice, and ends before the other members
+    std::jthread thread_; // started with the first notification; the last member, so that it ends before the others are destroyed
 };

@@ -8,8 +8,8 @@
 
 namespace sdk {
 
-/// A way to have an account. Operations that answer at once return the answer; for others it comes to `callBack`.
-/// A refusal carries "err".
+/// An interface to an account service. Functions that finish at once return the reply; others pass it to `callBack`. If the service
+/// refuses, the reply contains "err".
 class ISDK {
 public:
     using Answered = std::function<void(const json::object& reply)>;
@@ -23,9 +23,9 @@ public:
     virtual void ResetPass() = 0;
     virtual Reply Register(const std::string& userName, const std::string& pass, const std::string& email, Answered callBack) = 0;
     virtual Reply AddEmail(const std::string& userName, const std::string& pass, const std::string& email, Answered callBack) = 0;
-    /// Registers an account whose name the service chooses.
+    /// Registers an account with a name that the service generates.
     virtual Reply Register1() = 0;
-    /// Takes the answer to a login.
+    /// Handles the reply to a login.
     virtual void onLogin(const json::object& data) = 0;
     virtual void addOnLogin(Answered callback) = 0;
     virtual void setShow(bool bl) = 0;

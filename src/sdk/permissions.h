@@ -2,8 +2,8 @@
 
 #include "platform/component.h"
 
-/// Asks the phone's user what the game may do: `listener->setGrantedAction(...).setDeniedAction(...).request({ ... })`.
-/// The answers come to the listener's scene object.
+/// Asks the user of a phone for permissions: `listener->setGrantedAction(...).setDeniedAction(...).request({ ... })`. The phone sends the
+/// answers to the listener's scene object.
 class ZephykPermissionListener : public Component {
 public:
     using Action = std::function<void(const std::string& permissions)>;
@@ -18,7 +18,7 @@ public:
         onDeniedAction = std::move(action);
         return *this;
     }
-    /// Throws where there is nobody to ask.
+    /// Throws on devices without such permissions.
     void request(const std::vector<std::string>& permissions);
 
 private:

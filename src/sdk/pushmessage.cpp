@@ -39,7 +39,7 @@ void OrderFullStamina()
         Order(1, FullStamina, int64_t(DataPort::BaseInit->renewActionTime) * missing);
 }
 
-/// At noon, on seven days.
+/// Schedules notifications at noon for seven days.
 void OrderDailyGifts(int64_t now)
 {
     const int64_t noon = now <= 12 * hour ? 12 * hour - now : day - now + 12 * hour;

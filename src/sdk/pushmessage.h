@@ -2,8 +2,8 @@
 
 #include "platform/component.h"
 
-/// Notices that the device shows while the game is away: stamina is full, a gift waits, come back. They are ordered
-/// when the game goes to the background and taken back when it returns.
+/// Notifications that the device shows while the game isn't open: stamina is full, a gift can be collected, come back. They are scheduled
+/// when the game goes to the background, and cancelled when it returns.
 class PushMessage : public Component {
 private:
     void OnCreate() override;

@@ -4,8 +4,8 @@
 
 #include <optional>
 
-// What the game and the publisher's SDK tell each other. The SDK gets these records as JSON, member by member in
-// this order; a text that was never set is null there.
+// Data that the game and the publisher's SDK exchange. The SDK gets these records as JSON, with the members in this order. A text that was
+// never set is null in the JSON.
 
 struct SdkText {
     SdkText() = default;
@@ -22,7 +22,7 @@ struct SdkText {
     std::optional<std::string> text;
 };
 
-/// A purchase.
+/// The data of a purchase.
 struct ZephykPayInfo {
     SdkText cporderid, price, fpid, openid, productName, productInfo, paytype;
     SdkText userId, userName, userLv, userVipLv, userPartyName, userSpar;
@@ -32,7 +32,7 @@ struct ZephykPayInfo {
     int32_t isTestServer = 0;
 };
 
-/// The player's role, for reports and for views of the SDK.
+/// Data about the player's role, for the SDK's reports and screens.
 struct ZephykExtendDataInfo {
     std::string type, openid, userId, userName = "无", userLv, userServerId, userServerName;
     SdkText userSpar, userCreateT;
@@ -47,7 +47,7 @@ struct ZephykExtendDataInfo {
     std::string partyrolename = "无", friendlist = "无", purchase_price;
     int32_t isTestServer = 0;
 
-    /// The names of all events stand before the members.
+    /// Returns the record as JSON. It begins with the names of all events, followed by the members.
     json::object Json() const;
 
     static constexpr auto Type_FirstOpen = "Type_FirstOpen";
@@ -62,15 +62,15 @@ struct ZephykExtendDataInfo {
     static constexpr auto Type_Share = "Type_Share";
 };
 
-/// What the store asks for a product.
+/// The price of a product in the app store.
 struct ZephykSkuDetail {
-    /// Members that are missing stay empty.
+    /// Reads the details; missing members stay empty.
     void setData(const json::value& detail);
 
     std::string fpid, price_info, price, currency;
 };
 
-/// An order that the SDK looked for.
+/// The result of looking up an order.
 struct ZephykCheckOrderInfo {
     std::string cporderid;
     SdkText status;

@@ -5,8 +5,8 @@
 
 class Component;
 
-/// One HTTP question of the publisher's services. The answer is empty after a failure and when none came within 20
-/// seconds; a later one is ignored. Nobody hears it when the component that asked is gone.
+/// Sends an HTTP request to the publisher's services. The answer is empty after a failure, or if there was none within 20 seconds; a later
+/// one is ignored. The callback isn't called if the component that has asked no longer exists.
 class Responder {
 public:
     static void CallServer(Component& asks, std::string address, std::function<void(const std::string& answer)> onCallOver);

@@ -35,7 +35,7 @@ std::string AddressOf(std::string_view action, http::Values values)
     return http::Address(GameVO::authURL(), values);
 }
 
-/// Stores what is known of the account for the next start, which needs no login.
+/// Stores the data of the account for the next start of the program, which uses the saved login.
 void KeepFacts()
 {
     json::object facts { { "uid", SDK::uid }, { "account", SDK::account }, { "username", SDK::username }, { "mobile", SDK::mobile },
@@ -45,7 +45,7 @@ void KeepFacts()
     Secrets().Set(SDK::factsKey, json::serialize(facts));
 }
 
-/// What lies over the screen until the answer comes: an account must not be made twice.
+/// Covers the screen until the reply arrives, so that, for example, the player can't create an account twice.
 class Wait {
 public:
     Wait() { SocketController::showLoading(); }
@@ -60,10 +60,12 @@ private:
     bool isShown_ = true;
 };
 
-/// Returns whether the player has to wait for the answer. Form fields are checked while the player goes on typing.
+/// Returns whether the player must wait for the reply. That isn't so for checks of form fields, during which the player can continue to
+/// type.
 bool IsWaitedFor(std::string_view action) { return !action.starts_with("User2.check"); }
 
-/// Addresses and replies carry passwords and session keys, so the log gets the action and its outcome only.
+/// Sends a request to the account service. Only the action and its result are logged, because addresses and replies contain passwords and
+/// session keys.
 void Ask(Component& asks, std::string_view action, http::Values values, Took took, SDK::Failed fail)
 {
     const auto wait = IsWaitedFor(action) ? std::make_shared<Wait>() : nullptr;
@@ -92,7 +94,7 @@ Took Only(SDK::Done done)
     return [done = std::move(done)](const json::object&) { done(); };
 }
 
-/// A new password ends all other logins. This one goes on with a new key.
+/// Stores the new session key after a change of the password, which makes all other logins of the account invalid.
 void KeepLogin(const json::object& reply)
 {
     const std::string key = TextIn(reply, "sessionkey");
@@ -100,7 +102,7 @@ void KeepLogin(const json::object& reply)
         return;
     SDK::sessionKey = UserVO::sessionkey = key;
     Secrets().Set(Func::GetGamePrefsSessionKey(), key);
-    if (GameVO::status == GameVO::GameStatus::InGame) // the game server doubts the login until a request shows the new key
+    if (GameVO::status == GameVO::GameStatus::InGame) // the game server distrusts the login until a request contains the new key
         SocketController::api("Main.socket_hold_link", {}, {}, {}, Curtain::Hide);
 }
 
@@ -109,8 +111,8 @@ Took Code(SDK::Sent sent)
     return [sent = std::move(sent)](const json::object& reply) { sent({ TextIn(reply, "token"), reply.contains("isWithHost") }); };
 }
 
-/// What an account's service says is kept, and goes along with every request from then on. If a server couldn't read that, nobody could log
-/// in on this device any more.
+/// Returns whether a reply contains only readable texts of limited length. Its values are stored and sent with every later request; if
+/// servers couldn't read them, nobody could log in on this device again.
 bool IsFit(const json::object& reply)
 {
     return std::ranges::all_of(reply, [](const auto& member) {
@@ -122,7 +124,7 @@ bool IsFit(const json::object& reply)
 
 json::object Unreadable(const std::string& body) { return { { "msg", body }, { "err", LanguageCoverData::GetCover(124) }, { "code", 0 } }; }
 
-/// A login needs both; whoever answers without them has logged nobody in.
+/// Reads uid and session key from a reply. If one of them is missing, the login has failed.
 bool TakeIdentity(const json::object& reply, const SDK::Failed& fail)
 {
     if (TextIn(reply, "uid").empty() || TextIn(reply, "sessionkey").empty()) {
@@ -135,7 +137,7 @@ bool TakeIdentity(const json::object& reply, const SDK::Failed& fail)
     return true;
 }
 
-/// Takes over what the service tells about an account. What it leaves out is cleared, so that nothing of the last account stays.
+/// Reads the data of an account from a reply. Missing values are cleared, so that none from the previous account remain.
 void TakeFacts(const json::object& reply, const std::string& name, bool isVisitor)
 {
     SDK::account = name;
@@ -237,7 +239,7 @@ void SDK::CheckMail(Component& asks, const std::string& address, Done success, F
 void SDK::CheckMobile(Component& asks, const std::string& number, Done success, Failed fail)
 {
     if (VessikarSDK::isLogin && number == currentAccount())
-        return success(); // an account that was registered by phone may bind its number again
+        return success(); // an account that was registered with this phone number can connect it again
     Ask(asks, "User2.checkMobile", { { "mobile", number } }, Only(success), fail);
 }
 void SDK::CheckToken(Component& asks, const std::string& name, const std::string& token, Done success, Failed fail)
@@ -268,7 +270,8 @@ void SDK::ResetPassword(
         asks, "User2.resetPass", { { "username", name }, { "password", newPwd }, { "token", token } },
         [=](const json::object& reply) {
             KeepLogin(reply);
-            if (VessikarSDK::isLogin && TextIn(reply, "uid") == UserVO::openid) // the account that plays, whichever of its names was given
+            // this is the current account, whichever of its names was given
+            if (VessikarSDK::isLogin && TextIn(reply, "uid") == UserVO::openid)
                 changeHistory(currentAccount(), newPwd);
             success();
         },
@@ -322,7 +325,8 @@ void SDK::BoundMobile(Component& asks, const std::string& name, const std::strin
         fail);
 }
 
-/// The account goes on under its name, with the password that was kept for the number or for the name.
+/// Disconnects the phone number. From then on, the account is used with its name; the password is the one that was stored for the number,
+/// or else for the name.
 void SDK::UnBoundMobile(Component& asks, const std::string& number, const std::string& token, Done success, Failed fail)
 {
     Ask(
@@ -341,7 +345,7 @@ void SDK::UnBoundMobile(Component& asks, const std::string& number, const std::s
         fail);
 }
 
-/// A login from before these facts were kept has the name only.
+/// Restores the data of a saved login. Logins that earlier versions have saved contain only the account's name.
 void SDK::Recall(const std::string& openid)
 {
     boost::system::error_code error;
@@ -362,13 +366,13 @@ std::string SDK::Code2Msg(const json::object& failure)
 {
     constexpr int32_t waitSeconds = 201, waitMinutes = 203, askHost = 205;
     constexpr int64_t minute = 60;
-    if (failure.contains("isWithHost")) // this may last for days
+    if (failure.contains("isWithHost")) // the host of the server must send the code, which can take days
         return LanguageCoverData::GetCover(askHost);
     const int64_t seconds = values::LongIn(failure, "seconds");
-    return seconds <= 0 ? Code2Msg(TextIn(failure, "code"))
-        : seconds <= minute
-        ? LanguageCoverData::GetCover(waitSeconds, { seconds })
-        : LanguageCoverData::GetCover(waitMinutes, { (seconds + minute - 1) / minute }); // this may grow while strangers go on guessing
+    return seconds <= 0     ? Code2Msg(TextIn(failure, "code"))
+        : seconds <= minute ? LanguageCoverData::GetCover(waitSeconds, { seconds })
+                            // rounded up; the time can become longer if others keep guessing the password
+                            : LanguageCoverData::GetCover(waitMinutes, { (seconds + minute - 1) / minute });
 }
 
 std::string SDK::Code2Msg(std::string_view code)

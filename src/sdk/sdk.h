@@ -11,8 +11,8 @@ namespace http {
 struct Reply;
 }
 
-/// The client of the account service, which keeps the accounts apart from the game servers. Answers reach the
-/// component that asked, as long as it lives. A refusal carries "err" and a "code"; Code2Msg has the words for it.
+/// The client of the account service, which stores accounts separately from the game servers. Replies are passed to the component that has
+/// sent the request, as long as it exists. If the service refuses, the reply contains "err" and a "code"; Code2Msg returns the text for it.
 class SDK {
 public:
     using Done = std::function<void()>;
@@ -20,9 +20,9 @@ public:
     using VisitorMade
         = std::function<void(const std::string& uid, const std::string& sessionkey, const std::string& name, const std::string& password)>;
     using Failed = std::function<void(const json::object& failure)>;
-    /// Who has the code after it was asked for. A service that can't send messages gives it back, or tells whoever keeps its world.
+    /// Where a verification code went. If the service can't send messages, it returns the code, or shows it to the host of the server.
     struct SentCode {
-        std::string text; // empty unless it was given back
+        std::string text; // the code, if the service has returned it
         bool isWithHost = false;
     };
     using Sent = std::function<void(const SentCode& code)>;
@@ -30,12 +30,12 @@ public:
     static void Login(Component& asks, const std::string& account, const std::string& password, LoggedIn success, Failed fail);
     static void Register(
         Component& asks, const std::string& account, const std::string& password, const std::string& email, LoggedIn success, Failed fail);
-    /// With a mobile number and the code that was sent there.
+    /// Registers an account with a phone number and the code that was sent there.
     static void Register2(
         Component& asks, const std::string& mobile, const std::string& password, const std::string& token, LoggedIn success, Failed fail);
     static void RegisterVisitor(Component& asks, VisitorMade success, Failed fail);
 
-    // Whether a name is free, whether it exists, and so on.
+    // Checks, for example whether a name is free, or whether an account exists.
     static void CheckUserName(Component& asks, const std::string& account, Done success, Failed fail);
     static void CheckUserName2(Component& asks, const std::string& account, Done success, Failed fail);
     static void CheckMail(Component& asks, const std::string& email, Done success, Failed fail);
@@ -43,7 +43,7 @@ public:
     static void CheckToken(Component& asks, const std::string& username, const std::string& token, Done success, Failed fail);
     static void CheckToken2(Component& asks, const std::string& mobile, const std::string& token, Done success, Failed fail);
 
-    // Verification codes: to the account's e-mail address, to any mobile number, to the account's own.
+    // Send a verification code: to the account's e-mail address, to any phone number, or to the account's phone number.
     static void SendCode(Component& asks, const std::string& account, Sent success, Failed fail);
     static void SendCode2(Component& asks, const std::string& mobile, Sent success, Failed fail);
     static void SendCode3(Component& asks, const std::string& account, Sent success, Failed fail);
@@ -61,26 +61,26 @@ public:
         const std::string& token, Done success, Failed fail);
     static void UnBoundMobile(Component& asks, const std::string& mobile, const std::string& token, Done success, Failed fail);
 
-    /// The account of a login that was saved, as the service told of it last.
+    /// Restores the data of a saved login's account, as the service has sent it last.
     static void Recall(const std::string& openid);
-    /// The name under which the secrets keep what Recall reads.
+    /// The key of this data in the stored secrets.
     static constexpr auto factsKey = "AccountFacts";
 
-    /// Tells the makers of the game about an error; the answer doesn't matter.
+    /// Reports an error to the developers of the game. The reply is ignored.
     static void LogErr(const std::string& openid, const std::string& text);
-    /// Opens the user agreement in the system's browser.
-    static bool OpenDeclare(); // false if the device has no browser
+    /// Opens the user agreement in the system's browser. Returns false if there is none.
+    static bool OpenDeclare();
 
-    /// The accounts that were used on this device with their passwords, the oldest first.
+    /// Returns the accounts that were used on this device, with their passwords. The oldest is the first.
     static OrderedMap<std::string, std::string> getHistory();
-    /// Makes it the newest, and the current one.
+    /// Adds an account as the newest one, and makes it the current one.
     static void addHistory(const std::string& name, const std::string& password);
     static void makeCurrent(const std::string& name, const std::string& password);
     static void removeHistory(const std::string& name);
-    /// Notes which accounts of the list are guests, whose passwords nobody has seen.
+    /// Stores which accounts in the list are guests. Their passwords are generated, so no player knows them.
     static void MarkGuest(const std::string& name, bool isGuest);
     static bool IsGuest(const std::string& name);
-    /// After a change of password: wherever this device keeps the account's.
+    /// Updates the password of an account wherever this device has stored it.
     static void changeHistory(const std::string& name, const std::string& password);
     static std::string currentAccount();
     static std::string currentPassword();
@@ -88,7 +88,7 @@ public:
     static std::string Code2Msg(const json::object& failure);
     static std::string Code2Msg(std::string_view code);
 
-    /// Calls `success` or `fail` for a reply of the service. Whatever is no success is a failure with a "code".
+    /// Calls `success` or `fail` for a reply of the service. Everything that isn't a success becomes a failure with a "code".
     static void Sort(const http::Reply& reply, const std::function<void(const json::object&)>& success, const Failed& fail);
 
     // The account that the service has confirmed last.

@@ -21,7 +21,7 @@ const bool registered = OnFreshStart([] { SDKConnector::openid = SDKConnector::s
 
 std::string Bridge(std::string_view method, const json::array& arguments = {}) { return Phone::Here().Call(bridge, method, arguments); }
 
-/// An answer of the SDK: members that are missing read as empty.
+/// An answer of the SDK. Missing members are read as empty texts.
 struct Answer {
     explicit Answer(const std::string& text)
         : object(json::parse(text).as_object())
@@ -42,7 +42,7 @@ std::string SDKConnector::ACID() { return VessikarSDK::SDKConnect() ? VessikarSD
 
 void SDKConnector::OnCreate() { _gameName = GlobalData::I()->productName; }
 
-/// Calls the SDK, if there is one. An exception from it reaches the caller.
+/// Calls a method of the SDK, if there is one. Exceptions are passed on.
 void SDKConnector::Ask(std::string_view method, const json::array& arguments)
 {
     if (IsSDK())
@@ -75,7 +75,7 @@ void SDKConnector::ZephykSDKLogout()
         ZephykSDKLogoutCallBack(R"({"code":"0"})");
 }
 
-/// Looks for an order that was lost. Without an SDK, the answer is that there is none.
+/// Searches for a purchase that was paid but not credited. Without an SDK, the result is that there is none.
 void SDKConnector::ZephykSDKCheckOrderSuccess()
 {
     if (IsSDK())
@@ -150,7 +150,7 @@ void SDKConnector::VerifyLogin()
 #ifdef __ANDROID__
     const std::string device = "Android";
 #else
-    const std::string device = "Ios"; // the service knows these two
+    const std::string device = "Ios"; // the service knows only "Ios" and the name above
 #endif
     const std::string address = http::Address(serverURL,
         { { "api", "SDK.login" }, { "AC_ID", ACId }, { "openid", openid }, { "sessionkey", sessionkey }, { "device", device },
@@ -158,7 +158,7 @@ void SDKConnector::VerifyLogin()
     Responder::CallServer(*this, address, [self = Ref<SDKConnector>(*this)](const std::string& answer) { self->VerifyLogin_t(answer); });
 }
 
-/// A login that isn't confirmed with both its texts is none.
+/// Handles the account service's reply to a login with the SDK. The login has failed unless it contains both an openid and a session key.
 void SDKConnector::VerifyLogin_t(const std::string& text)
 {
     boost::system::error_code error;
@@ -201,7 +201,7 @@ void SDKConnector::ZephykSDKSkuDetailsCallBack(const std::string& text)
         std::vector<ZephykSkuDetail> details;
         for (const json::value& detail : list.as_array())
             details.emplace_back().setData(detail);
-        _details = std::move(details); // what can't be read leaves the known prices
+        _details = std::move(details); // after an exception, the known prices stay
     }
     callback->SkuCallback(_details);
 }

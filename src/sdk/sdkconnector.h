@@ -3,12 +3,12 @@
 #include "platform/component.h"
 #include "sdk/records.h"
 
-/// Who hears what the publisher's SDK answers.
+/// Receives the answers of the publisher's SDK.
 class VessikarSDKCallBackImpl {
 public:
     virtual ~VessikarSDKCallBackImpl() = default;
     virtual void InitCallback(bool success, const std::string& msg) = 0;
-    /// The code is "0" for a login that the account service has confirmed.
+    /// The code is "0" if the account service has confirmed the login.
     virtual void LoginCallback(const std::string& code, const std::string& openid, const std::string& sessionkey, const std::string& msg)
         = 0;
     virtual void PurchaseCallback(bool success, const std::string& msg) = 0;
@@ -19,14 +19,15 @@ public:
     virtual void OrderCheckCallback(bool success, const std::string& msg) = 0;
 };
 
-/// Talks to the publisher's SDK. Without one it answers itself: ready, and "log in with the game's own accounts".
+/// Calls the publisher's SDK and receives its answers. Without an SDK, it reports at once that it is ready, and that the player must log in
+/// with an account of the game.
 class SDKConnector : public Component {
 public:
     static constexpr auto OK = "0", FAIL = "-1", LOGIN_WITHOUT_SDK = "-2";
 
-    /// The account service that confirms an SDK's login.
+    /// Address of the account service that confirms logins with an SDK.
     static inline std::string serverURL;
-    /// The login in force: the SDK's own until the account service has given another.
+    /// The current login: that of the SDK, until the account service has sent its own.
     static inline std::string openid, sessionkey;
 
     void SetCallBack(Ref<VessikarSDKCallBackImpl> receiver) { callback = receiver; }
@@ -47,19 +48,19 @@ public:
 
     const std::string& gameName() const { return _gameName; }
     bool IsShowSDKLogin() const { return _isShowSDKLogin; }
-    /// The platform: "google", "mi", "huawei", "kkk" and others.
+    /// Returns the platform, such as "google", "mi", "huawei" or "kkk".
     const std::string& PT() const { return curPT; }
     const std::string& SDKVersion() const { return sdkVersion; }
     const std::vector<ZephykSkuDetail>& Details() const { return _details; }
     bool IsSDK() const { return ACId != "1"; }
     bool NeedCheckOrder() const { return curPT == "google"; }
-    /// The publisher's name for the app's channel; "1" without an SDK.
+    /// Returns the publisher's name for the sales channel; "1" without an SDK.
     static std::string ACID();
 
 private:
     void OnCreate() override;
 
-    // What the SDK calls, by these names.
+    // Functions that the SDK calls by these names.
     void ZephykSDKInitCallBack(const std::string& text);
     void ZephykSDKLoginCallBack(const std::string& text);
     void ZephykSDKLogoutCallBack(const std::string& text);

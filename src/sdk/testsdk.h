@@ -4,7 +4,7 @@
 
 namespace sdk {
 
-/// Without any server: this device is the account.
+/// An account service for tests that needs no server: it stores the account on this device.
 class TestSDK : public ISDK {
 public:
     void Init() override;

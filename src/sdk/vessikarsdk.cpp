@@ -35,7 +35,7 @@ namespace {
 
 Ref<VessikarSDK> instance;
 Ref<SDKConnector> connector;
-bool isOrdering = false; // the game's own order is under way
+bool isOrdering = false; // whether a request for the game's own order is running
 
 const bool registered = OnFreshStart([] {
     instance = nullptr;
@@ -55,7 +55,7 @@ const bool isMade = BeforeFirstScene([] {
 
 std::string Word(int32_t id, std::initializer_list<values::Argument> arguments = {}) { return LanguageCoverData::GetCover(id, arguments); }
 
-/// What the store says about a product, in the row that shows it.
+/// Writes the price of a product into the table row for it.
 template <class Row>
 void Price(const std::vector<Ptr<Row>>& rows, const ZephykSkuDetail& detail, auto&& write)
 {
@@ -138,7 +138,7 @@ void VessikarSDK::LogoutCallback(bool success, const std::string&)
     if (!leadsBack)
         return;
     StartScene::ReturnFromGame();
-    SocketServer::Leave(); // or the next player would get what others still send to this one
+    SocketServer::Leave(); // otherwise the next player would receive messages that are meant for this one
 }
 
 // ---- Prices ----
@@ -196,7 +196,7 @@ void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool,
 void VessikarSDK::Buy(const Product& product, Result callBack, const std::function<void(bool, int32_t)>& callBack2)
 {
     if (isOrdering)
-        return; // a second press
+        return; // the player has pressed the button twice
     SocketController::showLoading();
     instance->Later(1, "DelayLoadingHide");
     instance->askedPay_ = std::move(callBack);
@@ -207,7 +207,7 @@ void VessikarSDK::Buy(const Product& product, Result callBack, const std::functi
         callBack2(false, product.id);
 }
 
-/// Hides the curtain when the order is made. Until then it keeps the player from buying the same thing twice.
+/// Hides the waiting screen when the order was created. Until then, it prevents the player from buying the same thing twice.
 void VessikarSDK::DelayLoadingHide()
 {
     if (isOrdering)
@@ -216,7 +216,7 @@ void VessikarSDK::DelayLoadingHide()
         SocketController::hideLoading();
 }
 
-/// First the game's own order, then the purchase at the SDK.
+/// Creates an order at the game's payment service, and then starts the purchase in the SDK.
 void VessikarSDK::Order(const Product& product)
 {
     const std::string address = http::Address(GameVO::payURL(),
@@ -291,14 +291,14 @@ void VessikarSDK::OrderCheckCallback(bool success, const std::string& msg)
     TipPort::ViewSysErr(Word(183), {});
 }
 
-/// Calls a callback and forgets it: a second call would credit the same purchase twice.
+/// Calls a callback once and then clears it, because a second call would credit the same purchase twice.
 void VessikarSDK::Tell(Result& waiting, bool success, const std::string& msg)
 {
     if (const Result asked = std::exchange(waiting, nullptr))
         asked(success, msg);
 }
 
-// ---- Views of the SDK ----
+// ---- Screens of the SDK ----
 
 void VessikarSDK::showFloatView() { connector->ZephykSDKShowFloatView(); }
 void VessikarSDK::hideFloatView() { connector->ZephykSDKHideFloatView(); }
@@ -329,7 +329,8 @@ void VessikarSDK::adjust(const std::string& key, const std::string& price)
         connector->ZephykSDKExcuteOther("adjust", json::serialize(json::object { { "key", key }, { "price", price } }));
 }
 
-/// OnPause and OnFocus notice when the player comes back from another application. That ends a payment, as the store has been left.
+/// OnPause and OnFocus detect that the player returns from another application. That ends a running payment, because the player has left
+/// the app store.
 void VessikarSDK::OnPause()
 {
     isInPause = !isInFocus;

@@ -2,8 +2,8 @@
 
 #include "sdk/sdkconnector.h"
 
-/// The game's one way to the publisher's SDK: login, payment, prices, reports. It lives from the first start scene to
-/// the end of the run. Without an SDK most of it does nothing.
+/// Gives the game access to the publisher's SDK for logins, payments, prices and reports. It exists from the first start scene until the
+/// end of the program. Without an SDK, most functions do nothing.
 class VessikarSDK : public Component, public VessikarSDKCallBackImpl {
 public:
     using Result = std::function<void(bool success, const std::string& msg)>;
@@ -13,9 +13,10 @@ public:
     static Ref<VessikarSDK> Instance();
     static Ref<SDKConnector> SDKConnect();
 
-    static inline bool inited = false; // the start scene waits for it
-    static inline bool isLogOut = false; // somebody has logged out in this run: a saved login isn't used again
-    static inline bool loadCover = true; // logging out leads back to the start scene
+    static inline bool inited = false; // whether the SDK is ready; the start scene waits for this
+    // whether the player has logged out in this run of the program, so that the saved login isn't used again
+    static inline bool isLogOut = false;
+    static inline bool loadCover = true; // whether a logout leads back to the start scene
     static inline bool isLogin = false;
     static inline bool isPaying = false;
     static inline int32_t ChannelID = 1;
@@ -25,22 +26,22 @@ public:
     static void login(const std::string& type);
     static void logout(bool lCover);
 
-    /// Asks what the products cost in the player's currency, and writes it into their rows. Prices that are known
-    /// stand there at once.
+    /// Requests the prices of the products in the player's currency, and writes them into their table rows. Prices that are already known
+    /// are written at once.
     static void getSku(Result callBack = {});
 
     struct Product {
         int32_t id = 0;
         std::string fpid, price, productInfo, productName, property;
         int32_t typePayment = 0, gid = 0, index = 0;
-        std::string brings {}; // as the buyer is asked; without it the name counts
+        std::string brings {}; // what the player gets, for the question before the purchase; if it is empty, the name is shown
     };
-    /// `callBack2` hears when there is no SDK: then the game server takes the order by itself.
+    /// Buys a product. `callBack2` is called if there is no SDK; the game server then handles the order itself.
     static void pay(Product product, Result callBack, std::function<void(bool success, int32_t id)> callBack2 = {});
-    /// Looks for purchases that were paid and never credited.
+    /// Searches for purchases that were paid but never credited.
     static void orderCheck(Result callBack);
 
-    /// Reports an event of ZephykExtendDataInfo.
+    /// Reports an event, which is one of the types in ZephykExtendDataInfo.
     static void submitLogin(const std::string& type, const std::string& purchase_price = "");
     static ZephykExtendDataInfo createExtendData();
 
@@ -51,7 +52,7 @@ public:
     static void showHelpCenter(const std::string& type);
     static void bindAccount();
     static void adjust(const std::string& key, const std::string& price);
-    /// The publisher shares no pictures.
+    /// Does nothing, because the publisher has no function for sharing pictures.
     static void shareImage(const std::string& /*path*/) { }
 
     void InitCallback(bool success, const std::string& msg) override;
@@ -75,7 +76,7 @@ private:
     void DelayLoadingHide();
     static void Tell(Result& waiting, bool success, const std::string& msg);
 
-    // One for each question: an answer to one says nothing about another.
+    // Callbacks for each kind of request, so that an answer can't reach the wrong one.
     Result askedSku_, askedPay_, askedOrder_;
     Login loginCallback;
     bool isInPause = false, isInFocus = false;

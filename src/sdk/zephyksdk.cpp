@@ -29,7 +29,7 @@ namespace {
 
 constexpr int32_t mostRepeats = 3;
 
-/// What is wrong with the service's answer, by its code.
+/// Adds the error text for the code in the service's reply.
 void ErrorMessageHandler(json::object& data)
 {
     static const std::map<std::string, int> keys { { "1001", 11 }, { "1002", 12 }, { "1003", 13 }, { "1004", 14 }, { "1005", 15 },
@@ -41,7 +41,7 @@ void ErrorMessageHandler(json::object& data)
         data["err"] = fmt::format("ZephykSDK.{}", key->second);
 }
 
-/// The codes are those that SDK has words for.
+/// Parses a reply. If that fails, it returns an error with a code for which SDK::Code2Msg has a text.
 json::object Read(const std::string& text, const char* noAnswer, const char* unreadable)
 {
     if (text.empty())
@@ -51,8 +51,8 @@ json::object Read(const std::string& text, const char* noAnswer, const char* unr
     return !error && value.is_object() ? value.as_object() : json::object { { "err", unreadable }, { "code", 0 } };
 }
 
-/// Sends a request and waits for the answer, which is empty after a failure. A separate World has its own inbox, so no other answers are
-/// handled meanwhile.
+/// Sends a request and blocks until the answer arrives, which is empty after a failure. It uses a separate World with its own inbox, so
+/// that no other answers are handled during this time.
 std::string SendRequest(const std::string& address)
 {
     World aside;
@@ -83,7 +83,7 @@ void ZephykBaseSDK::setShow(bool bl)
         curUI->Shown(bl);
 }
 
-/// Hides the curtain of a request whose answer is ignored from now on.
+/// Hides the waiting screen of a running request, because its reply will be ignored.
 void ZephykBaseSDK::OnDestroy()
 {
     if (isWaiting_)
@@ -165,9 +165,9 @@ void ZephykBaseSDK::onLogin(const json::object& data)
         onLoginF(data);
 }
 
-// ---- Pages ----
+// ---- Web pages ----
 
-/// Returns the address of a page on the service's site, for the account that was used last.
+/// Returns the address of a page on the service's website, for the account that was used last.
 std::string ZephykBaseSDK::Page(std::string_view name) const
 {
     const size_t site = host.find('/', host.find("://") + 3);
@@ -177,14 +177,14 @@ std::string ZephykBaseSDK::Page(std::string_view name) const
 
 void ZephykBaseSDK::ResetPass() { device::OpenAddress(Page("ResetPass")); }
 
-/// Opens the account's page. The address has no password, since browsers keep addresses in their history.
+/// Opens the web page of the account. The address doesn't contain the password, because browsers store addresses in their history.
 ISDK::Reply ZephykBaseSDK::editProfile(const std::string&, const std::string&)
 {
     device::OpenAddress(Page("Profile"));
     return {};
 }
 
-// ---- The panel ----
+// ---- Login panel ----
 
 void LoginPanel::OnClickLogin()
 {

@@ -7,25 +7,25 @@ namespace sdk {
 
 class LoginPanel;
 
-/// Accounts of the account service, with a panel of its own to log in.
+/// An implementation of ISDK that uses the account service, with its own login panel.
 class ZephykBaseSDK : public Component, public ISDK {
 public:
     void Init() override;
     Reply Login(const std::string& userName, const std::string& pass, Answered callBack) override;
-    /// Opens the service's page for a forgotten password.
+    /// Opens the service's web page for a forgotten password.
     void ResetPass() override;
     Reply Register(const std::string& userName, const std::string& pass, const std::string& email, Answered callBack) override;
     Reply AddEmail(const std::string& userName, const std::string& pass, const std::string& email, Answered callBack) override;
-    /// Nothing else goes on until the service answers.
+    /// Blocks the program until the service replies.
     Reply Register1() override;
     void onLogin(const json::object& data) override;
     void addOnLogin(Answered callback) override { onLoginF = std::move(callback); }
     void setShow(bool bl) override;
     void cleanObj() override { curUI = nullptr; }
-    /// Opens the service's page of the account; the player logs in there.
+    /// Opens the service's web page for the account, where the player must log in.
     Reply editProfile(const std::string& newPass, const std::string& email) override;
 
-    std::string host; // the account service
+    std::string host; // address of the account service
 
 private:
     void OnDestroy() override;
@@ -42,7 +42,7 @@ private:
     void wwwwCallBack(Request request, const std::string& text);
     std::string Page(std::string_view name) const;
 
-    std::string userNameStr, passwordStr; // of the latest request
+    std::string userNameStr, passwordStr; // name and password in the latest request
     Answered onLoginF;
     Ref<LoginPanel> curUI;
     bool isWaiting_ = false;

@@ -3,12 +3,12 @@
 #include <cstdint>
 #include <string>
 
-/// Facts about the device and the application, the clipboard, and notices that the device shows later.
+/// Information about the device and the application, the clipboard, and notifications that the device shows later.
 class ZephykUtil {
 public:
     enum class NotificationExecuteMode : int32_t { Inexact, Exact, ExactAndAllowWhileIdle };
 
-    /// One notice, so many seconds from now.
+    /// A notification; `delay` is in seconds from now.
     struct Notification {
         int32_t id = 0;
         int32_t ptype = 0;
@@ -24,13 +24,13 @@ public:
     static std::string GetDeviceId();
     static std::string GetSystemHardward();
     static std::string GetSystemSoftware();
-    /// "description|width*height"
+    /// Returns a text such as "Full HD|1920*1080".
     static std::string GetResolution();
     static std::string GetNetwork();
     static std::string GetTelcomOper();
     static std::string GetCpuModel();
     static std::string GetLocaleCoinMark();
-    // 0 when the device doesn't say.
+    // Return 0 if the device doesn't provide the value.
     static int32_t GetCpuCores();
     static int64_t GetMaxCpuFreq();
     static int64_t GetTotalMemory();
@@ -40,7 +40,7 @@ public:
     static void jumpPowerActivity();
 
     static void SetNotification(const Notification& notification);
-    /// Comes again every `timeout` seconds.
+    /// Schedules a notification that is repeated every `timeout` seconds.
     static void SetRepeatingNotification(const Notification& notification, int64_t timeout);
     static void CreateNotification(int32_t id, const std::string& title);
     static void CancelAllNotification();
@@ -49,9 +49,9 @@ public:
     static std::string GetVersionCode();
     static void Quit();
 
-    /// A setting that the package was built with; one without a value comes back as its name in brackets.
+    /// Returns a setting with which the app was built. If it isn't set, the result is its name in brackets.
     static std::string GetMeta(const std::string& filename, const std::string& key);
-    /// The same, but an unset one is empty.
+    /// Returns the same, but an empty text if it isn't set.
     static std::string MetaOrNone(const std::string& key);
     static int32_t getProxyId();
     static int32_t getSdkId();

@@ -34,9 +34,9 @@ void LoadTheme(bool hasPlainFonts)
     (void)isLoaded;
 }
 
-/// Chooses the servers' ports, which must still be free when a test starts its servers again. So they lie below the range from which the
-/// system takes ports for connections. Several test programs run at the same time: each has a block of ports for itself, which it marks by
-/// keeping the first one open.
+/// Chooses the servers' ports. They must still be free when a test starts its servers again, so they are below the range from which the
+/// system takes ports for connections. As several test programs run at the same time, each reserves a block of ports by keeping the first
+/// one open.
 class SteadyPorts {
 public:
     SteadyPorts()
@@ -90,7 +90,7 @@ Client::Client(const Settings& settings)
     : servers([this] { return static_cast<int64_t>(world.clock.WallNow()); }, WithPorts(WithPacks(settings)))
     , isRemote_(!settings.remote.empty())
 {
-    setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // SDL would make a window's event of SIGTERM, which nobody reads here
+    setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // otherwise SDL turns SIGTERM into an event of the window, which nobody reads here
     if (!settings.packs.empty())
         without_.emplace();
     running_.emplace(world);
@@ -99,11 +99,11 @@ Client::Client(const Settings& settings)
         world.Get<store::Folder>().Use(settings.folder);
     if (isRemote_) {
         world.clock.WallNow(static_cast<double>(std::time(nullptr)));
-        world.random.Seed(std::random_device()()); // several clients must not do the same at the same time
+        world.random.Seed(std::random_device()()); // so that several clients don't do the same at the same time
         UseServers(settings.remote);
     } else {
         GlobalData::Configure(servers.ClientSettings());
-        world.Get<ProgramFiles>().packs.clear(); // tests are about what their servers offer
+        world.Get<ProgramFiles>().packs.clear(); // tests need only the packs that their servers offer
     }
     if (!settings.isBare)
         LoadContent(settings);
@@ -144,7 +144,7 @@ void Client::Pass(double seconds, double frame)
     }
 }
 
-/// Frames that take longer than they should are longer for the game, too.
+/// Lets real time pass. If a frame takes longer than it should, the game's frame is longer, too.
 void Client::PassReally(double seconds, double frame)
 {
     for (double last = MachineTime(), end = last + seconds; last < end - 1e-6;) {
@@ -190,7 +190,7 @@ void Client::Settle()
     for (const auto begun = Clock::now(); underway.Any(); servers.Poll()) {
         const auto waited = Clock::now() - begun;
         if (servers.KeepsSilent(underway.Count()) && waited > std::chrono::microseconds(500))
-            return; // what else is under way gets a little time in each frame
+            return; // other requests and loads get a little real time in each frame
         if (waited > std::chrono::seconds(120))
             throw std::runtime_error("something has been under way for two minutes of real time");
         std::this_thread::sleep_for(std::chrono::microseconds(50));

@@ -6,23 +6,23 @@
 #include "platform/ui/ui.h"
 #include "servers/local.h"
 
-/// A client that is stepped by hand, with all content of the source tree, and with the local servers in the same
-/// process and on the same clock. Tests, tours and pictures use it.
+/// A client whose time is advanced by calls, with all content of the source tree, and with the local servers in the same process and on the
+/// same clock. Tests, tours and pictures use it.
 class Client {
 public:
     struct Settings {
         server::Local::Settings servers {};
-        /// What the device keeps, such as preferences; without one it goes with the client.
+        /// The folder for what the device stores, such as preferences. If it is empty, the data is lost together with the client.
         std::filesystem::path folder {};
-        /// Built packs (see tools/pack). The client begins with what comes with the program and fetches the rest from the
-        /// server, as players do. Without them it has all content of the source tree from the start.
+        /// Built packs (see tools/pack). The client starts with those that come with the program, and downloads the others from the server,
+        /// as players do. If this is empty, it has all content of the source tree from the start.
         std::filesystem::path packs {};
         float width = Sheet::Width, height = Sheet::Height;
-        /// The file of other servers (see serversettings.h), which run in real time: so does this client then.
+        /// The configuration file of other servers (see serversettings.h). They run in real time, so this client does, too.
         std::filesystem::path remote {};
-        /// Opens fonts quickly, for whoever looks at texts but not at pictures.
+        /// Opens fonts faster, for tests that check texts but no pictures.
         bool hasPlainFonts = true;
-        /// Without content and screens, for tests of what brings them.
+        /// Starts without content and screens, for tests of how these are loaded.
         bool isBare = false;
     };
 
@@ -37,20 +37,21 @@ public:
     }
     ~Client();
 
-    /// Game time passes, frame by frame. It stands still while a server owes an answer or something is loaded.
+    /// Lets game time pass, frame by frame. It stands still while a reply from the server or a load is outstanding.
     void Pass(double seconds, double frame = 0.02);
-    /// Until it holds, for so many seconds of game time at most; tells whether it does.
+    /// Lets game time pass until the condition is true, or for `atMost` seconds. Returns whether the condition is true.
     bool PassUntil(const std::function<bool()>& condition, double atMost = 30);
-    /// Waits for servers and loads, without game time.
+    /// Waits for outstanding replies and loads, without letting game time pass.
     void Settle();
 
-    /// The login screen's work for tests without screens: an account that is new or known, and the game server's place.
+    /// Does what the login screen does, for tests without screens: logs in to an account, which is created if it is missing, and gets the
+    /// address of the game server.
     void SignIn(const std::string& account);
-    /// To the game server, as whoever signed in; tells whether it is there.
+    /// Connects to the game server with the account of `SignIn`. Returns whether that worked.
     bool Connect();
 
 private:
-    std::optional<RunningWorld> running_; // outlives the world: what dies with it still asks for it
+    std::optional<RunningWorld> running_; // outlives the world, whose objects still use it in their destructors
 
 public:
     World world;

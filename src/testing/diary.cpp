@@ -11,7 +11,7 @@ namespace {
 
 constexpr auto account = "raised";
 
-/// What comes with these levels: functions, and the first stage of each chapter.
+/// Returns what the levels in this range unlock: functions, and the first stage of each chapter.
 std::vector<std::string> Opened(int64_t after, int64_t until)
 {
     std::vector<std::string> opened;

@@ -3,27 +3,27 @@
 #include "testing/client.h"
 #include "testing/ordinarylife.h"
 
-/// The days of somebody who has just begun, pays nothing and comes three times a day.
+/// Simulates the days of a new player who pays nothing and comes three times a day.
 class Diary {
 public:
-    /// With real fights a day takes some seconds longer.
+    /// With `hasFights`, uncertain fights are really played, so a day takes some seconds longer.
     Diary(Client& client, bool hasFights);
 
     struct Day {
         int64_t level = 0, power = 0, gold = 0, pearls = 0, stamina = 0, fights = 0;
-        std::vector<std::string> opened, lost, won; // won are only those that had been lost before
+        std::vector<std::string> opened, lost, won; // names of functions and fights; `won` has only fights that had been lost before
     };
     Day Live();
-    /// Without days: plays the story until that level.
+    /// Plays the story up to that level at once, rather than day by day.
     void RaiseTo(int32_t lv) { life_.RaiseTo(lv); }
 
-    /// What a player's line-up comes to, as a client works it out.
+    /// Returns the power of a player's line-up, as a client computes it.
     static int64_t PowerOf(const server::Player& player);
 
 private:
     Client& client_;
     server::Player& player_;
     OrdinaryLife life_;
-    std::set<std::string> lost_; // and not won since
+    std::set<std::string> lost_; // fights that were lost and haven't been won since
     int64_t begin_, days_ = 0;
 };

@@ -19,13 +19,13 @@ namespace {
 using layout::Rect;
 using theme::Drawn;
 
-// ---- Where elements come from ----
+// ---- The templates of elements ----
 
 struct Origin {
     Ref<const GameObject> object;
-    const std::string* place; // "Options.xml:12"
-    const std::string* meant; // the kinds of faults that the template excuses
-    const std::string* templateName; // of a root
+    const std::string* place; // file and line of the template, such as "Options.xml:12"
+    const std::string* meant; // the kinds of faults that the template allows
+    const std::string* templateName; // if the object is the template's root
 };
 
 std::unordered_map<uint32_t, Origin>& Origins()
@@ -34,7 +34,7 @@ std::unordered_map<uint32_t, Origin>& Origins()
     return origins;
 }
 
-/// Templates may be read anew, so their texts are copied; there are only a few thousand different ones.
+/// Returns a permanent copy of a text, since templates may be read again. There are only a few thousand different ones.
 const std::string* Copied(const std::string& text)
 {
     static std::set<std::string, std::less<>> texts;
@@ -51,18 +51,18 @@ Rect Common(const Rect& a, const Rect& b)
 
 float Area(const Rect& box) { return box.w * box.h; }
 
-/// How far the first one hangs over the border of the second.
+/// Returns how far the first rectangle extends beyond the second.
 float Beyond(const Rect& inner, const Rect& outer)
 {
     return std::max({ outer.x - inner.x, outer.y - inner.y, inner.x + inner.w - outer.x - outer.w, inner.y + inner.h - outer.y - outer.h });
 }
 
-/// A line is higher than its letters.
+/// Returns the box of the letters, which is lower than that of their line.
 Rect LettersOf(const Drawn& text) { return { text.box.x, text.box.y + text.box.h * .2f, text.box.w, text.box.h * .65f }; }
 
 // ---- Texts ----
 
-/// "8.700001": a sum of floats that nobody has rounded.
+/// Returns whether a text contains a number such as "8.700001", the sum of floats that wasn't rounded.
 bool HasLongDecimals(std::string_view text)
 {
     constexpr size_t most = 3;
@@ -74,7 +74,8 @@ bool HasLongDecimals(std::string_view text)
     return false;
 }
 
-/// "mail/empty", the mark of a missing text (see text::Terms), and places that no argument filled: "{0} days".
+/// Returns whether a text isn't meant for players: a key such as "mail/empty", the mark of a missing text (see text::Terms), or a
+/// placeholder without its argument, as in "{0} days".
 bool IsRaw(std::string_view text)
 {
     if (text.find("|?") != text.npos)
@@ -87,7 +88,7 @@ bool IsRaw(std::string_view text)
         && text.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-_/") == text.npos;
 }
 
-/// Chinese letters, and signs as wide as they are: "：", "【".
+/// Returns whether a text contains Chinese letters, or Chinese punctuation such as "：" and "【".
 bool HasChinese(std::string_view text)
 {
     for (size_t i = 0; i + 1 < text.size(); ++i) {
@@ -98,7 +99,7 @@ bool HasChinese(std::string_view text)
     return false;
 }
 
-/// Four words in a row, which no name has.
+/// Returns whether a text contains four English words in a row, which no name has.
 bool IsEnglish(std::string_view text)
 {
     int32_t words = 0, letters = 0;
@@ -114,7 +115,7 @@ bool IsEnglish(std::string_view text)
     return words + (letters > 0) >= 4 && !HasChinese(text);
 }
 
-/// A label that lacks room ends in dots that its text doesn't have there.
+/// Returns whether a label was cut off for lack of space. It then ends in an ellipsis that its text doesn't have there.
 bool IsCut(const Label& label, std::string_view drawn)
 {
     if (!drawn.ends_with("…"))
@@ -131,7 +132,7 @@ bool IsControl(const Widget& widget)
         || dynamic_cast<const Input*>(&widget) || dynamic_cast<const Slider*>(&widget);
 }
 
-/// Goes once through everything in the order in which it is drawn.
+/// Checks all elements in the order in which they are drawn.
 class Examination {
 public:
     explicit Examination(Ui& ui)
@@ -242,8 +243,8 @@ private:
         texts_.push_back(std::move(text));
     }
 
-    /// Reports what lies outside the screen or the nearest frame around it. An element that hangs on a corner may stick out of the frame,
-    /// but not lie beside it.
+    /// Reports an element outside the screen, or outside the nearest frame around it. An element that hangs on a corner may stick out of
+    /// the frame, but not lie beside it.
     void CheckPlace(const Widget& widget, const Rect& box, std::string_view what, float room = 4)
     {
         if (IsTold(widget))
@@ -331,9 +332,9 @@ private:
     const Rect screen_;
     const bool isChinese_;
     std::unordered_map<const Widget*, Rect> boxes_;
-    std::vector<std::pair<const Widget*, bool>> buttons_; // whether something is drawn in them
+    std::vector<std::pair<const Widget*, bool>> buttons_; // with whether something is drawn in them
     std::vector<const Widget*> outside_;
-    std::vector<Text> texts_; // that can be read so far
+    std::vector<Text> texts_; // the texts that are visible so far
     std::vector<std::string> faults_;
 };
 

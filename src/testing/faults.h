@@ -10,8 +10,7 @@
 ///
 ///     Options/txtName (Options.xml:12): "Marisol of the Ha…" is cut off
 ///
-/// Kinds of faults, by the words that a template excuses them with. `<Label id="txtName" meant="cut"/>` excuses the element
-/// and everything in it:
+/// A template can allow kinds of faults for an element and everything in it: `<Label id="txtName" meant="cut"/>`. The kinds are:
 ///
 ///     text     an unknown text id, or a key instead of a text
 ///     number   a number that isn't rounded: "8.700001"
@@ -24,11 +23,11 @@
 ///     language an English sentence in the Chinese game, or Chinese signs in the English one
 std::vector<std::string> FindFaults(Ui& ui);
 
-/// How many texts and pictures of a view can be seen now.
+/// Returns how many texts and pictures of a view are visible now.
 int32_t CountSeen(Ui& ui, const View& view);
 
-/// The template that made an object, when the object is its root; else nothing.
+/// Returns the name of the template that created an object, if the object is the template's root. Otherwise the text is empty.
 std::string TemplateOf(const GameObject& object);
 
-/// Remembers which line of which template made an object. To be called once a program, before the screens are made.
+/// Starts to record which line of which template creates each object. To be called once in a program, before screens are created.
 void RememberOrigins();

@@ -10,7 +10,8 @@
 
 namespace {
 
-/// The view on top, which nothing hides. One that lets touches through, such as a line that floats by, leaves others in sight.
+/// Returns the topmost view. If it lets touches through, such as a notice, the views behind it are returned, too, up to the first one that
+/// doesn't.
 std::vector<Ref<View>> TopViews(Ui& ui)
 {
     std::vector<Ref<View>> top;
@@ -25,7 +26,7 @@ std::vector<Ref<View>> TopViews(Ui& ui)
     return top;
 }
 
-/// Whether a file holds a name as a value: in quotes, or as the cell of a table. The template that bears the name doesn't count.
+/// Returns whether a file contains a name as a value: in quotes, or as a cell of a table. The template that has this name doesn't count.
 bool HoldsName(std::string_view text, const std::string& name)
 {
     for (size_t at = text.find(name, 1); at != text.npos; at = text.find(name, at + 1)) {
@@ -40,7 +41,7 @@ bool HoldsName(std::string_view text, const std::string& name)
     return false;
 }
 
-/// Whether code uses a constant, rather than one whose name only begins like it.
+/// Returns whether code contains this constant, rather than a longer name that begins with it.
 bool HoldsConstant(std::string_view text, const std::string& constant)
 {
     for (size_t at = text.find(constant); at != text.npos; at = text.find(constant, at + 1)) {
@@ -51,7 +52,7 @@ bool HoldsConstant(std::string_view text, const std::string& constant)
     return false;
 }
 
-/// The constant for a screen's name, such as UIViewName::MAIL; or nothing.
+/// Returns the constant for a screen's name, such as UIViewName::MAIL, or an empty text if there is none.
 std::string ConstantOf(const std::string& screen)
 {
     const std::string constants = text::ReadFile("src/ui/framework/views/uiviewname.h");
@@ -62,7 +63,7 @@ std::string ConstantOf(const std::string& screen)
     return "UIViewName::" + constants.substr(from, end - from);
 }
 
-/// The code, tables and templates that name each of these screens, and so may open it. Tests don't count.
+/// Returns the code, tables and templates that name each of these screens, and so may open it. Tests are left out.
 std::map<std::string, std::vector<std::string>> FindMentions(const std::vector<std::string>& screens)
 {
     std::map<std::string, std::vector<std::string>> mentions;
@@ -92,7 +93,7 @@ Gallery::Gallery(std::filesystem::path folder, Tour::Settings settings)
     , settings_(std::move(settings))
 {
     std::filesystem::create_directories(folder_ / "tours");
-    settings_.pictures = folder_ / "tours"; // what they draw themselves
+    settings_.pictures = folder_ / "tours"; // for pictures that the tours draw themselves
     settings_.said = [this](const std::string& step) { step_ = step; };
     settings_.found = [this](const std::string& fault) { faults_.insert(fault); };
     settings_.looked = [this](tour::Run& run) { Look(run); };

@@ -2,11 +2,11 @@
 
 #include "testing/tour.h"
 
-/// Plays all tours and draws every screen that they reach, as it looks with the most in it. An index page shows the pictures
-/// side by side and tells why others have none: nothing names them, or no tour goes there yet.
+/// Plays all tours, and draws every screen that they reach at the moment when it shows the most. An index page shows the pictures side by
+/// side, and says why other screens have none: nothing names them, or no tour opens them yet.
 class Gallery {
 public:
-    /// The folder is made if need be. The rest of the settings says in which language and on which sheet the tours are played.
+    /// Creates the folder if it is missing. `settings` determines the language and the size of the screen for the tours.
     Gallery(std::filesystem::path folder, Tour::Settings settings);
 
     /// Returns what is wrong: faults of screens, errors of tours, and screens that something names but no tour reaches.
@@ -23,7 +23,7 @@ private:
 
     std::filesystem::path folder_;
     Tour::Settings settings_;
-    std::string tour_, step_; // that is being played
+    std::string tour_, step_; // the tour and the step that are being played
     std::set<std::string> faults_;
     std::map<std::string, Entry> entries_;
 };

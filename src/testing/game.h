@@ -4,8 +4,8 @@
 
 #include <gtest/gtest.h>
 
-/// The fixture of the game's tests: `TEST_F(GameTest, ...)`, or a class derived from it. Whatever the guard
-/// catches meanwhile fails the test; one that provokes failures takes them out of `failures`.
+/// The fixture for tests of the game: `TEST_F(GameTest, ...)`, or a class derived from it. If Guard catches an exception during a test, the
+/// test fails. A test that provokes exceptions must remove them from `failures`.
 class GameTest : public testing::Test {
 protected:
     GameTest()

@@ -6,7 +6,7 @@ namespace {
 
 constexpr uint32_t oneIn = 10;
 
-/// The value in another form that a careless server might send, or something that doesn't belong there at all.
+/// Returns a wrong value: the right one in another form that a careless server might send, or something entirely different.
 json::value Wrong(const json::value& right, std::mt19937& dice)
 {
     switch (dice() % 12) {

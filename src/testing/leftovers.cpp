@@ -9,7 +9,7 @@ std::string Leftovers(Client& client)
     for (const auto& [name, pack] : AssetBundleManager::LoadedAssetBundles)
         uses += pack->m_ReferencedCount();
     size_t elements = client.ui->object->FindAll<Widget>().size();
-    for (const char* busy : { "townNames", "chatMain" }) // others come, talk and go
+    for (const char* busy : { "townNames", "chatMain" }) // doesn't count what other players change there by coming, talking and leaving
         if (const auto place = client.ui->Find(busy))
             elements -= place->object->FindAll<Widget>().size();
     const bool isBlocked = client.ui->Find("TipBlock") || client.ui->Find("UIViewNoTouch");

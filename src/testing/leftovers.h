@@ -2,6 +2,6 @@
 
 #include "testing/client.h"
 
-/// What windows leave behind when they are badly closed, in words: elements on the screen, uses of packs, and whether
-/// touches or guides are still held up. The same before and after says that nothing is left.
+/// Describes what windows may leave behind when they aren't closed properly: elements on the screen, uses of packs, blocked touches and
+/// hidden guides. If the text is the same before and after a test, nothing was left.
 std::string Leftovers(Client& client);

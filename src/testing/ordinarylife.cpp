@@ -15,10 +15,10 @@
 
 namespace {
 
-constexpr int32_t story = 1; // Base_mission::isMain
-constexpr int32_t strengthening = 6; // Base_item::type
-constexpr int64_t towerOpens = 26; // the player's level
-constexpr size_t places = 4; // of a line-up: three fight, and the last one helps
+constexpr int32_t story = 1; // the value of Base_mission::isMain and Base_copy::type for the story
+constexpr int32_t strengthening = 6; // the value of Base_item::type for strengthening items
+constexpr int64_t towerOpens = 26; // at this level of the player
+constexpr size_t places = 4; // in a line-up: three heroes fight, and the last one assists
 
 int64_t Number(const json::object& row, std::string_view key)
 {
@@ -70,7 +70,7 @@ void OrdinaryLife::RaiseTo(int32_t lv)
     }
 }
 
-// ---- Days ----
+// ---- Simulating days ----
 
 void OrdinaryLife::Visit()
 {
@@ -81,8 +81,8 @@ void OrdinaryLife::Visit()
     for (int64_t supper = 0; supper < 3; ++supper)
         Ask("Activity.getActionAwards", { { "id", supper } });
     if (player_.Record("user_box").at("pokedexET").to_number<int64_t>() <= player_.Now())
-        Ask("Box.pokedexCard", { { "type", 1 } }); // one a day is free
-    constexpr int64_t captains = 13, price = 980, kept = 500; // pearls
+        Ask("Box.pokedexCard", { { "type", 1 } }); // one draw a day is free
+    constexpr int64_t captains = 13, price = 980, kept = 500; // the prices are in pearls
     while (player_.Has("spar") >= price + kept && Ask("Box.pump", { { "type", captains }, { "num", 1 } })) { }
     Spend();
     while (DoNextMission(GameConfig::PET_LV_MAX))
@@ -95,7 +95,7 @@ void OrdinaryLife::Visit()
     while (FightForThings());
     DoDailyThings();
     Spend();
-    while (FightForThings()) { } // with the stamina that DoDailyThings has brought
+    while (FightForThings()) { } // uses the stamina that DoDailyThings has brought
 }
 
 bool OrdinaryLife::IsUncertain(int64_t advised) const { return power_ * 10 > advised * 7 && power_ * 10 < advised * 12; }
@@ -107,7 +107,7 @@ bool OrdinaryLife::IsWorthATry(const std::string& fight) const
     return last == attempts_.end() || (!last->second.isWon && power_ * 100 > last->second.power * 103);
 }
 
-/// The fights that the player hasn't won yet: stages that are open, and those that come next in the story and in the tower.
+/// Returns the fights that the player hasn't won yet: stages that are open, and those that come next in the story and in the tower.
 OrdinaryLife::Challenges OrdinaryLife::Ahead() const
 {
     constexpr int32_t stages = 3, floors = 3;
@@ -131,8 +131,8 @@ OrdinaryLife::Challenges OrdinaryLife::Ahead() const
     return ahead;
 }
 
-/// Returns whether the player wins a fight. If the power is too close to the advised one to tell, the fight is played, together with other
-/// uncertain ones that are coming.
+/// Returns whether the player wins a fight. If the power is too close to the advised one to decide that, the fight is played, together with
+/// other uncertain ones that are coming.
 bool OrdinaryLife::CanWin(const std::string& fight, int64_t advised)
 {
     if (!power)
@@ -160,7 +160,7 @@ void OrdinaryLife::Try(const std::string& fight)
             attempts_[open[i]] = { power_, results[i].isWon };
 }
 
-/// Fights in a stage only for what it brings. Elite and hard stages come first, since they allow few fights a day.
+/// Repeats a stage for its awards. Elite and hard stages come first, since they allow few fights a day. Returns whether there was one.
 bool OrdinaryLife::FightForThings()
 {
     std::vector<std::tuple<int32_t, int32_t, int32_t>> stages;
@@ -220,7 +220,7 @@ void OrdinaryLife::ClimbTower()
 /// Uses all tickets for the most difficult campaign battle that the player can win.
 void OrdinaryLife::FightInCampaign()
 {
-    constexpr int64_t campaign = 2; // as the requests call it
+    constexpr int64_t campaign = 2; // the number of the campaign in these requests
     const auto fight = [&] {
         auto battles = Own("user_copyactivity_campaign");
         std::ranges::sort(battles, std::greater(), [](const json::object& battle) { return Number(battle, "cid"); });
@@ -236,7 +236,7 @@ void OrdinaryLife::FightInCampaign()
         ++fights_;
 }
 
-/// Beats whoever wears a mask, and buys those that the main role can use.
+/// Fights the opponents who wear masks, and buys those masks that the main role can use.
 void OrdinaryLife::WinMasks()
 {
     constexpr int32_t opening = 38;
@@ -290,7 +290,7 @@ bool OrdinaryLife::DoNextMission(int32_t most)
     return Ask("Mission.GetMissionAward", { { "mid", row->id } });
 }
 
-/// The elite and hard stages whose level has come, each once.
+/// Fights once in each elite and hard stage that the player's level has unlocked.
 void OrdinaryLife::ClearNewStages()
 {
     for (const json::object& stage : Own("user_copy"))
@@ -322,7 +322,7 @@ void OrdinaryLife::Collect()
 {
     for (const json::object& title : Own("user_title"))
         if (title.at("status") == 1 && title.at("isGet") == 0)
-            Ask("Title.UpdateGetStatus", { { "tid", title.at("tid") } }); // the player was told of it
+            Ask("Title.UpdateGetStatus", { { "tid", title.at("tid") } }); // as a client does after showing the new title
     for (const json::object& mission : Own("user_mission"))
         if (Number(mission, "status") == 1 && Rows<Base_mission>().Find(int32_t(Number(mission, "mid")))->isMain != story)
             Ask("Mission.GetMissionAward", { { "mid", Number(mission, "mid") } });
@@ -336,7 +336,7 @@ void OrdinaryLife::Collect()
             Ask("Copy.GetBoxPrize", { { "chapter", box->chapter }, { "copyType", box->copyType }, { "index", index } });
 }
 
-// ---- What makes heroes stronger ----
+// ---- Making heroes stronger ----
 
 void OrdinaryLife::Spend()
 {
@@ -353,7 +353,7 @@ void OrdinaryLife::Spend()
     CareForMounts();
 }
 
-/// The Lanterns, whose leader Corvo admits everybody.
+/// Joins the guild "The Lanterns", whose leader Corvo admits everybody.
 void OrdinaryLife::JoinGuild()
 {
     constexpr int64_t lanterns = 7;
@@ -372,12 +372,12 @@ void OrdinaryLife::OpenChests()
             Ask("Composite.SynthesisPet", { { "pid", Number(hero, "pid") } });
 }
 
-/// Puts on the equipment of the highest quality for each place, and among equal ones the one with the highest level.
+/// Puts on the equipment of the highest quality for each slot, and among equal pieces the one with the highest level.
 void OrdinaryLife::WearBest()
 {
     const int64_t role = player_.Has("roleId");
     const int32_t career = Rows<Base_pet>().Find(int32_t(role))->career;
-    std::map<int32_t, std::tuple<int32_t, bool, int64_t, int64_t>> best; // by place: quality, whether it is worn, level, id
+    std::map<int32_t, std::tuple<int32_t, bool, int64_t, int64_t>> best; // by slot: quality, whether it is worn, level, id
     for (const json::object& piece : Own("user_equip")) {
         const auto row = Rows<Base_equip>().Find(int32_t(Number(piece, "eid")));
         if (row->career == 0 || row->career == career)
@@ -434,7 +434,7 @@ std::vector<int64_t> OrdinaryLife::Fighters() const
     return fighters;
 }
 
-/// The main role, and the finest others.
+/// Puts the main role and the best other heroes into the line-ups.
 void OrdinaryLife::LineUp()
 {
     std::vector<std::tuple<int32_t, int64_t, int64_t>> others; // quality, level, id
@@ -454,12 +454,13 @@ void OrdinaryLife::LineUp()
     if (player_.All().at("user").at("adventureFormation") == json::value(text))
         return;
     Ask("Formation.SetFormation", { { "keystr", "adventureFormation" }, { "posstr", text } });
-    lineup.back() = 0; // nobody only helps in the others
+    lineup.back() = 0; // the other line-ups have no assisting hero
     for (const char* formation : { "challengeFormation", "tiantiFormation", "towerFormation" })
         Ask("Formation.SetFormation", { { "keystr", formation }, { "posstr", fmt::format("{}", fmt::join(lineup, ",")) } });
 }
 
-/// Potions are for the one who lags behind, the largest first that isn't wasted.
+/// Gives potions to the heroes whose level is below the player's. The largest potions come first, as long as none of their experience is
+/// wasted.
 void OrdinaryLife::Feed()
 {
     constexpr std::pair<int32_t, int64_t> potions[] { { 1004, 25'000 }, { 1003, 6'000 }, { 1002, 1'500 }, { 1001, 300 }, { 1000, 60 } };
@@ -485,12 +486,13 @@ void OrdinaryLife::RaiseHeroes()
     }
 }
 
-/// As long as a step costs less than a tenth of the purse.
+/// Raises skills as long as a step costs less than a tenth of the player's gold.
 void OrdinaryLife::RaiseSkills()
 {
     for (const int64_t pid : Fighters()) {
         const auto row = Rows<Base_pet>().Find(int32_t(pid));
-        const auto listed = [&](std::string_view careers) { // main roles have skills for each weapon: theirs is what they begin with
+        // main roles have skills for each career, of which only those for their first one count
+        const auto listed = [&](std::string_view careers) {
             for (const std::string& career : values::Split(careers, '|'))
                 if (values::ParseInt(values::Entry(career, 0, ':')) == row->career)
                     return std::string(values::Entry(career, 1, ':'));

@@ -5,9 +5,9 @@
 
 #include <set>
 
-/// Plays for a sensible player who pays no money, without a client: by the requests that a client would send. What the fights, the
-/// missions and the chests bring goes into the heroes who fight. So the player has what the game gives, and a bag with what is usually
-/// left over.
+/// Simulates a sensible player who pays no money. It needs no client, but sends the requests that a client would send. Everything that
+/// fights, missions and chests bring is used for the heroes who fight. So the player has what the game gives, and a bag with what is
+/// usually left over.
 class OrdinaryLife {
 public:
     OrdinaryLife(server::Game& game, server::Player& player)
@@ -16,21 +16,22 @@ public:
     {
     }
 
-    /// Plays the story until the player has just reached that level; where it ends earlier, stages are played again.
+    /// Plays the story until the player has just reached that level. If the story ends earlier, stages are repeated.
     void RaiseTo(int32_t lv);
-    /// One visit on an ordinary day: does what the day offers, and fights until the stamina is used up.
+    /// Simulates one visit on an ordinary day: does what the day offers, and fights until the stamina is used up.
     void Visit();
-    /// Uses up what makes the heroes stronger, and collects what is ready.
+    /// Uses everything that makes the heroes stronger, and collects awards that are ready.
     void Spend();
 
     int64_t Fights() const { return fights_; }
 
-    /// How strong the line-up is, as the client works it out. Without it the player wins every fight.
+    /// Returns the power of the line-up, as the client computes it. If this is null, the player wins every fight.
     std::function<int64_t()> power;
-    /// Plays fights that are neither easy nor hopeless, so that their results count. Without it their advised power does.
+    /// Plays fights that are neither easy nor hopeless, and returns their results. If this is null, a fight is won when the line-up has the
+    /// advised power.
     std::function<std::vector<tour::Fought>(const std::vector<std::string>& fights)> play;
 
-    /// A fight that was played, the latest time.
+    /// The last attempt at a fight.
     struct Attempt {
         int64_t power = 0;
         bool isWon = false;
@@ -39,7 +40,7 @@ public:
 
 private:
     using Challenges = std::vector<std::pair<std::string, int64_t>>; // names and advised powers
-    /// Returns whether the server agreed. A refusal changes nothing.
+    /// Sends a request, and returns whether the server accepted it. A refusal changes nothing.
     bool Ask(std::string_view request, const json::object& params = {});
     bool Fight(int64_t stage);
     bool CanWin(const std::string& fight, int64_t advised);
@@ -71,13 +72,13 @@ private:
     void CareForMounts();
 
     std::vector<json::object> Own(std::string_view key) const;
-    /// Those who fight, the main role first.
+    /// Returns the heroes who fight, the main role first.
     std::vector<int64_t> Fighters() const;
 
     server::Game& game_;
     server::Player& player_;
     int64_t fights_ = 0, power_ = 0;
-    bool hasGrown_ = true; // since power_ was worked out
+    bool hasGrown_ = true; // whether the heroes may be stronger than when power_ was computed
     std::map<std::string, Attempt> attempts_;
-    std::set<int32_t> opened_; // chests of chapters
+    std::set<int32_t> opened_; // the ids of chapters' chests that were opened
 };

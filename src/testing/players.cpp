@@ -24,25 +24,25 @@ void Reach(Run& run, const std::string& view)
     run.TheClient().Pass(0.1);
 }
 
-/// A player who has chosen a role already. Beginners are led by the tutorial, which ends with step 16.
+/// Creates a player who has already chosen a role. Beginners are led by the tutorial, which ends with step 16.
 void MakeRole(Client& client, const std::string& account, int32_t level)
 {
     server::Player& player = client.game.Find(account);
-    const bool isRaised = account == "raised"; // from the first level on
+    const bool isRaised = account == "raised"; // this player plays from the first level on
     player.FirstLevel(isRaised ? 1 : std::max(level, 1));
     client.game.Ask(player, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
     player.Record("user")["teachID"] = account == "beginner" ? 0 : 17;
     if (!isRaised)
         return;
     OrdinaryLife(client.game, player).RaiseTo(level);
-    player.Record("user")["oldLv"] = player.Has("lv"); // they have seen each level
+    player.Record("user")["oldLv"] = player.Has("lv"); // the celebrations of these levels count as seen
 }
 
-/// From the start scene, through the choice of a role if there is none yet.
+/// Goes from the start scene to the town, through the choice of a role if there is none yet.
 void GoToTown(Run& run, bool isNew)
 {
     Reach(run, "btnEnter");
-    if (run.TheUi().Find("Account.Servers")) // nobody has played as this one yet
+    if (run.TheUi().Find("Account.Servers")) // a new account has to choose a server
         run.Click("Account.Servers/list[1]");
     run.Click("btnEnter");
     if (isNew) {
@@ -108,7 +108,7 @@ void Enter(Run& run, const std::string& player, int32_t level)
     run.Start();
     run.hasPopups = isGuided;
     if (isMade && !run.packs.empty())
-        tables::UseSource(); // the servers need them before the client has fetched its own
+        tables::UseSource(); // the servers need the tables before the client has downloaded them
     if (isMade && !isElsewhere)
         MakeRole(run.TheClient(), player, level);
     if (player != "nobody" && isElsewhere)

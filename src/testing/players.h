@@ -5,24 +5,24 @@
 
 namespace tour {
 
-/// The program has started and stands at its start scene.
+/// Starts the program, up to its start scene.
 void OpenStartScene(Client& client);
 
-/// An account that has logged in here before, as the device keeps it.
+/// Stores a login on the device, as if the account had logged in here before. Creates the account if it is missing.
 void KeepLogin(server::Local& servers, const std::string& name);
-/// Asks the account service that the client knows.
+/// Logs in to an account at the account service that the client uses, and returns the reply.
 json::object LogIn(World& world, const std::string& name);
-/// The same with the servers' answer to the login.
+/// The same with the reply to a login.
 void KeepLogin(const json::object& login, const std::string& name);
 
-/// "known", "new", "beginner", "level" and "raised" (with the level) have an account here and stand in the town in the end; "nobody"
-/// stands before the login.
+/// Starts the client as one of these players: "known", "new", "beginner", "level" or "raised". They have an account here, and end up in the
+/// town; the last two have the given level. "nobody" stays before the login.
 void Enter(Run& run, const std::string& player, int32_t level = 0);
-/// Somebody who has all that this data of another server says stands in the town.
+/// Starts the client in the town, as a player with this data from another server.
 void Enter(Run& run, const json::object& data);
 
-/// Somebody's heroes with all that the player's own have, so that a fight against them is even. The first of them stands at that place of
-/// the player's line-up.
+/// Returns opponents with all that the player's own heroes have, so that a fight against them is even. The first of them is a copy of the
+/// hero at the place `first` in the player's line-up.
 std::vector<Ptr<User_pet>> Equals(Run& run, size_t count, size_t first = 0);
 
 }

@@ -6,7 +6,7 @@
 #include "net/socketcontroller.h"
 #include "testing/game.h"
 
-/// For tests of what ports keep and answer: the tables are open, and replies are loaded without a network.
+/// The fixture for tests of ports: the tables are open, and replies are loaded without a network.
 class PortsTest : public GameTest {
 protected:
     PortsTest()
@@ -19,7 +19,7 @@ protected:
 
     ~PortsTest() override { SocketController::answersOffline = nullptr; }
 
-    /// From now on the local game server answers this player's requests at once, without a network.
+    /// Makes the local game server answer this player's requests at once, without a network.
     void AnswerRequestsOf(const std::string& account)
     {
         SocketController::answersOffline
@@ -33,12 +33,12 @@ protected:
               };
     }
 
-    /// As if the server had sent it.
+    /// Loads a reply as if the server had sent it.
     static void Load(std::string_view reply) { Load(json::parse(reply).as_object()); }
     static void Load(json::object reply) { SocketController::before(reply); }
     static void Now(int32_t serverTime) { Singleton::Instance()->curServerTime(serverTime); }
 
-    /// A player of the local game server logs in: "known" has played for weeks, any other begins.
+    /// Logs in as a player of the local game server: "known" has played for weeks, any other begins.
     void Enter(const std::string& account)
     {
         json::object reply = LoginReply(account);
@@ -53,9 +53,9 @@ protected:
             { "gold", 20'000 }, { "action", 60 }, { "vip", 1 }, { "fight", 900 }, { "teachID", 17 },
             { "createtime", Singleton::Instance()->curServerTime() } };
         player.TakeShares();
-        client.game.Ask(account, "Main.socket_hold_link", {}); // whatever changes from now on is news
+        client.game.Ask(account, "Main.socket_hold_link", {}); // so that only later changes count as news
         return player.All();
     }
 
-    std::string asked; // the last request that was answered so, with its parameters
+    std::string asked; // the last request that AnswerRequestsOf has answered, with its parameters
 };

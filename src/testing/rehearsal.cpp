@@ -37,7 +37,8 @@ float Life(const List& fighters)
 
 bool IsThreatened(const M::Battle::Player& hero)
 {
-    constexpr int32_t sight = 8, early = 8; // frames: until a player has recognised a move, and before a hit when it is time to roll
+    // in frames: the time that a player needs to recognise a move, and how long before a hit it is time to roll
+    constexpr int32_t sight = 8, early = 8;
     return std::ranges::any_of(InGameManager::I()->enemyList, [&hero](const auto& enemy) {
         const Ptr<M::MoveInfo> move = enemy && !enemy->IsDied() ? enemy->currentMove() : nullptr;
         if (!move || move->currentFrame < sight
@@ -60,7 +61,7 @@ Fought FightByItself(Run& run, bool rolls)
     M::Settings::GameSetting::AutoAiMode(2);
     run.Until([] { return InGameManager::IsValid() && InGameManager::I()->states.CurrentStateNo() == InGameManager::State::INBATTLE; }, 60);
     Fought result { .power = User_pet::UserFightPower(), .advised = GameInfo::enemyFight() };
-    std::map<const void*, float> taken; // by each enemy
+    std::map<const void*, float> taken; // the most that each enemy has taken so far
     while (InGameManager::IsValid() && !GameInfo::isFightEnd() && result.seconds < longest) {
         const InGameManager& battle = *InGameManager::I();
         if (battle.player && battle.player->IsUseInput)
@@ -107,7 +108,7 @@ Fought Rehearse(Run& run, const std::string& fight, int32_t seed)
         run.TheClient().game.Find(run.Account()).Record("user")["action"] = 100;
         DoLine(run, fight);
         result = FightByItself(run);
-        run.TheClient().Pass(4); // the server hears of it, and opens what comes next
+        run.TheClient().Pass(4); // meanwhile the server notes the result, and unlocks what comes next
         GameInfo::CloseBattleScene(false);
         run.Do({ "wait", "Main", "60" });
     } catch (const std::exception& error) {

@@ -12,16 +12,16 @@
 
 #include <thread>
 
-/// For tests of how players meet: one has all screens, the other has only a line to the rooms.
+/// The fixture for tests of players in rooms. One player has all screens, and the other only a connection to the rooms.
 class RoomTest : public PortsTest {
 protected:
-    /// "known", in town and connected.
+    /// Logs in as "known", and opens the main screen.
     void GoToTown()
     {
         client.SignIn("known");
         ASSERT_TRUE(client.Connect());
         Enter("known");
-        DataPort::user->data->lv = 50; // all halls are open
+        DataPort::user->data->lv = 50; // unlocks all halls
         UserVO::uid = client.game.Find("known").Uid();
         UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
         client.Pass(1);
@@ -39,7 +39,7 @@ protected:
         ASSERT_TRUE(Both([&] { return of.IsConnected(); }));
     }
 
-    /// All clients go on, the game's time with the clock.
+    /// Runs the frames of all clients in real time, until the condition is true or the time is over.
     bool Both(const std::function<bool()>& condition, double seconds = 10)
     {
         for (double left = seconds; left > 0 && !condition(); left -= 0.002) {
@@ -55,7 +55,7 @@ protected:
         return Both([&] { return mine.Members().size() == 2 && other.Members().size() == 2; });
     }
 
-    /// The other player enters the room and cuts the line.
+    /// Lets the other player enter the room and then lose the connection.
     void HoldAPlace()
     {
         room_ = mine.Current()->name;
@@ -64,9 +64,9 @@ protected:
         ASSERT_TRUE(AreTogether());
         other.Disconnect(Leaving::ToComeBack);
         ASSERT_TRUE(Both([&] { return mine.Members().back()->isAway; }));
-        Both([] { return false; }, 1); // the page shows it
+        Both([] { return false; }, 1); // until the page shows it
     }
-    /// Presses the mark of each member who can be sent away.
+    /// Clicks the button for removing a member on each card that has one.
     void SendAway()
     {
         for (const Ref<FormationPVPCard>& card : client.ui->object->FindAll<FormationPVPCard>())

@@ -104,12 +104,12 @@ void Run::Start()
         .remote = settings.servers,
         .hasPlainFonts = false });
     if (now)
-        client_->world.clock.WallNow(*now); // keeps the day that the tour has reached
+        client_->world.clock.WallNow(*now); // continues on the day that the tour has reached
     if (!settings.language.empty() && !std::exchange(hasLanguage_, true))
         GlobalData::I()->ChooseLanguage(settings.language);
     client_->world.Get<Popups>().areOff = !hasPopups;
     client_->world.Get<text::Terms>().marksMissing = true;
-    templates.Forget(); // they may contain the marks of texts that were missing
+    templates.Forget(); // templates that were read before may contain marks for missing texts
     client_->servers.build += hasOtherVersion;
     client_->servers.heard = [this](const WireRequest& request) { Hear(request); };
     if (settings.isWatched)
@@ -143,7 +143,7 @@ std::string Run::Account()
         { { "openid", UserVO::openid }, { "sessionkey", UserVO::sessionkey }, { "zoneid", UserVO::zoneid } });
 }
 
-/// Whoever watches gets every frame, as in the game's own window.
+/// Shows every frame in a window, as the game does.
 void Run::Show()
 {
     picture_ = std::make_unique<Picture>(*client_->ui, Screen::Shown);
@@ -162,13 +162,13 @@ void Run::Until(const std::function<bool()>& condition, double seconds, const st
 {
     if (TheClient().PassUntil(condition, seconds))
         return;
-    CheckFailures(); // they are the likely cause
+    CheckFailures(); // these failures are the likely cause
     throw std::runtime_error(instead ? instead() : fmt::format("this did not happen in {} s; {}", seconds, Shown()));
 }
 
 void Run::Settle()
 {
-    TheClient().Pass(0.12); // the game refuses a second opening within a moment
+    TheClient().Pass(0.12); // the game refuses to open two screens within a tenth of a second
     TheClient().PassUntil([] { return !UIViewManager::instance().IsMoving(); }, 5);
     TheClient().Pass(0.1);
 }
@@ -216,7 +216,7 @@ void Run::Patiently(const std::function<void(int32_t tries)>& touch)
 void Run::Click(const std::string& id)
 {
     Patiently([&](int32_t tries) {
-        constexpr int32_t patience = 40; // tries for the first of several labels, which may only be covered for a moment
+        constexpr int32_t patience = 40; // how many times only the first of several labels is tried, as it may be covered for a moment
         const auto labels = FindTexts(id); // `id` may also be the text of a label
         return labels.empty() ? TheUi().Click(id) : TheUi().Click(*labels[size_t(std::max(0, tries - patience)) % labels.size()]);
     });

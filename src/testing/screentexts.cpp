@@ -15,7 +15,7 @@ bool IsGrey(const Widget& widget)
     return false;
 }
 
-/// The ids around an element up to its view, or nothing when it belongs to another view.
+/// Returns the ids of the elements around a widget, up to its view, or an empty text if it belongs to another view.
 std::string PlaceIn(const View& view, const Widget& widget)
 {
     std::string place;

@@ -7,47 +7,48 @@ namespace tour {
 class Run;
 }
 
-/// A way through the game in a player's words, one step a line:
+/// A script that plays the game as a player would, with one step in each line:
 ///
-///     player raised 42            # has what ordinary players have earned by then; `./play --words` tells the others
-///     wait Main 30                # until that view shows, at most 30 s of game time
+///     player raised 42            # has what ordinary players have earned by that level
+///     wait Main 30                # until that view is visible, at most 30 s of game time
 ///     open Mail
 ///     open TipUseGet thing 1012   # with a thing from the player's bag; or with a number or a text
-///     see txtTitle "Mail"         # a shown element of that id holds that text; without a text: it is there
+///     see txtTitle "Mail"         # a visible element with that id contains the text; without a text, it only has to be there
 ///     type inputName "Anna"
 ///     click list[2]/btnGet        # in the second row; or what a label says: click "Lantern Harbour"
-///     sent Mail.GetPrize id=7     # the request left since the last line that asked
-///     step 2                      # game time passes
+///     sent Mail.GetPrize id=7     # the client has sent this request since the last such line
+///     step 2                      # 2 s of game time pass
 ///     shot mail.png
 ///     close Mail
 ///
 /// `./play --words` prints all words. Features add their own (see testing/tourwords.h).
 ///
-/// A tour also fails when the guard caught an exception, or when the local game server had no answer to a request.
+/// A tour also fails when Guard has caught an exception, or when the local game server had no answer to a request.
 class Tour {
 public:
     struct Settings {
-        /// Where pictures go; without a folder none is drawn.
+        /// The folder for pictures. If it is empty, none are drawn.
         std::filesystem::path pictures {};
         std::function<void(const std::string& step)> said {};
-        /// Called after each step that went well, when nothing moves any more.
+        /// Called after each successful step, when nothing is moving any more.
         std::function<void(tour::Run& run)> looked {};
-        /// Gets the faults of screens, one by one. Without it the first ones end the tour.
+        /// Called for each fault on a screen. If this is null, the first faults end the tour.
         std::function<void(const std::string& fault)> found {};
-        /// The sheet that screens are laid out on: 1280 by 720 is 16:9.
+        /// The size of the sheet on which screens are laid out: 1280 by 720 is 16:9.
         glm::vec2 sheet { Sheet::Width, Sheet::Height };
-        /// The file of servers that run elsewhere, in real time: several players can meet there. The words that look into the
-        /// servers don't work then.
+        /// The configuration file of servers that run elsewhere, in real time, so that several players can meet there. The words that read
+        /// the servers' data don't work then.
         std::filesystem::path servers {};
-        /// Of the player, such as "zh-CN". Texts that the tour clicks are translated; those that it sees are not compared.
+        /// The player's language, such as "zh-CN". Texts that the tour clicks are translated; those that it expects on a screen aren't
+        /// compared.
         std::string language {};
-        /// In a window, frame by frame.
+        /// Shows the tour in a window, frame by frame.
         bool isWatched = false;
     };
 
-    /// Ends at the first step that fails, with its line and what was there instead. Of a document (".md") it plays the blocks that
-    /// are marked as "tour".
+    /// Plays a tour. Throws at the first step that fails, with its line and what was there instead. In a document (".md"), the blocks that
+    /// are marked as "tour" are played.
     static void Play(const std::filesystem::path& file, const Settings& settings);
-    /// All tours of the source tree.
+    /// Returns the files of all tours in the source tree.
     static std::vector<std::filesystem::path> All();
 };

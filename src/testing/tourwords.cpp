@@ -8,7 +8,7 @@ namespace tour {
 
 namespace {
 
-/// Static objects of many files register here, in any order.
+/// Returns the map of registered words. It is created at the first call, since static objects of many files register here in any order.
 std::map<std::string, Word, std::less<>>& Registered()
 {
     static std::map<std::string, Word, std::less<>> words;
@@ -28,7 +28,7 @@ std::optional<double> AsNumber(const std::string& text)
     return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
 
-/// Where a JSON object ends that begins at `from`.
+/// Returns the position after the JSON object that begins at `from`.
 size_t EndOfObject(std::string_view line, size_t from)
 {
     int depth = 0;
@@ -56,7 +56,7 @@ std::pair<size_t, size_t> Word::Arguments() const
         arguments.first += argument[0] != '[' && argument != "...";
         arguments.second += argument == "..." ? 1000 : 1;
     }
-    return { arguments.first - 1, arguments.second - 1 }; // without the word itself
+    return { arguments.first - 1, arguments.second - 1 }; // `usage` begins with the word itself, which isn't an argument
 }
 
 Words::Words(std::initializer_list<Word> words)

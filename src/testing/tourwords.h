@@ -11,7 +11,7 @@ namespace tour {
 
 class Run;
 
-/// What stands behind a word in its line.
+/// The arguments of a word, as they follow it in a line.
 struct Args : std::vector<std::string> {
     using std::vector<std::string>::vector;
     Args(std::vector<std::string> words)
@@ -19,9 +19,9 @@ struct Args : std::vector<std::string> {
     {
     }
 
-    /// The argument at that place, or `usual` where the line is shorter.
+    /// Returns an argument, or `usual` if the line has fewer.
     std::string Text(size_t index, const std::string& usual = "") const { return index < size() ? (*this)[index] : usual; }
-    /// The same as a number. Anything else throws.
+    /// Returns an argument as a number, or `usual` if the line has fewer. Throws if it isn't a number.
     double Number(size_t index, double usual = 0) const;
 };
 
@@ -29,12 +29,12 @@ struct Args : std::vector<std::string> {
 struct Word {
     /// The word, then its arguments: "wait VIEW [SECONDS]". Those in brackets may be missing, and "..." stands for any number.
     std::string usage;
-    /// What it does, for `./play --words`.
+    /// A description for `./play --words`.
     std::string help;
-    /// Throws when the tour must fail, and says what there was instead.
+    /// Runs the step. Throws when the tour must fail, and says what there was instead.
     std::function<void(Run& run, const Args& args)> act;
 
-    /// The least and the largest number of arguments.
+    /// Returns the least and the largest number of arguments.
     std::pair<size_t, size_t> Arguments() const;
 };
 
@@ -66,14 +66,14 @@ struct Kind {
     Kind(std::string name, std::function<Any(const std::string& id)> find);
 };
 
-/// All registered words by name, and a line for each, for people.
+/// Returns all registered words by name, and a text with a line for each of them.
 const std::map<std::string, Word, std::less<>>& AllWords();
 std::string Manual();
 
-/// The data that the end of a line names: nothing, `3` (a number), `gold:500` (a text), or a kind and an id: `item 1012`.
+/// Returns the data that the end of a line describes: nothing, `3` (a number), `gold:500` (a text), or a kind and an id: `item 1012`.
 Any DataOf(const Args& args, size_t from);
 
-/// Reads one line: words between blanks. One with blanks stands in quotation marks; a JSON object is one word. "#" begins a remark.
+/// Splits a line into words at its blanks. A word with blanks must be in quotation marks; a JSON object is one word. "#" begins a comment.
 std::vector<std::string> ReadLine(std::string_view line);
 
 }

@@ -22,15 +22,16 @@ enum class Way { Automatic, Strikes, Rolls };
 struct Duel {
     bool isOver = false, isWon = false;
     float seconds = 0, life = 0;
-    float firstSkill = -1, firstDistance = 0; // when an opponent first uses a skill, and how far away
-    float worstSkill = 0, worstBlow = 0; // share of the life that one play of a move took from a hero of ours
-    float notice = 0; // seconds between that skill's beginning and its first hit
+    float firstSkill = -1, firstDistance = 0; // when an opponent first uses a skill, and from how far away
+    // the greatest share of its life that a hero of ours has lost through one use of a skill, and of a normal attack
+    float worstSkill = 0, worstBlow = 0;
+    float notice = 0; // seconds between the beginning of that skill and its first hit
     char name[64] {};
-    float firstDeath = -1; // when the first fighter of either side died
-    float half = -1; // when the player's hero had lost half of its life
+    float firstDeath = -1; // when the first fighter of either side died; -1 if none has
+    float half = -1; // when the player's hero had lost half of its life; -1 if it hasn't
 };
 
-/// Watches a fight and writes down what the opponents do.
+/// Watches a fight and records what the opponents do.
 class Witness : public Component {
 public:
     Duel duel;
@@ -41,7 +42,7 @@ private:
         std::string name;
         bool isSkill = false;
         float begin = 0;
-        std::map<const void*, float> taken; // life that this move took from each of our heroes
+        std::map<const void*, float> taken; // life that each of our heroes has lost through this move
         float firstHit = -1;
     };
 
@@ -123,13 +124,13 @@ void Challenge(tour::Run& run, const std::string& kind, int32_t seed)
         GameInfo::LoadLadderBattleScene();
     } else {
         if (kind == "3v3")
-            run.Do({ "at", "20:05" }); // the guilds fight
+            run.Do({ "at", "20:05" }); // a time at which the guild war takes place
         run.Do({ "room", kind, std::to_string(seed) });
     }
 }
 
-/// Fights for a player who only runs and strikes, or lets the hero fight by itself. Where the game doesn't allow the latter, the hero gets
-/// the AI of the residents, whom the server plays.
+/// Fights as a player who only runs and attacks, or lets the hero fight automatically. If the game mode doesn't allow the latter, the hero
+/// gets the AI of players who are simulated by the server.
 void Fight(tour::Run& run, Way way)
 {
     if (way == Way::Strikes)
@@ -161,7 +162,8 @@ Duel Play(const std::string& kind, int32_t level, Way way, int32_t seed)
     run.Do({ "seed", std::to_string(seed) });
     Challenge(run, kind, seed);
     run.Do({ "fighting", "60" });
-    const Ref<Witness> witness = run.TheClient().world.Create("Witness")->Add<Witness>(); // the new scene has destroyed earlier objects
+    // created now, because the change of the scene has destroyed all earlier objects
+    const Ref<Witness> witness = run.TheClient().world.Create("Witness")->Add<Witness>();
     Fight(run, way);
     Duel duel = witness ? witness->duel : Duel();
     duel.isOver = GameInfo::isFightEnd();

@@ -1,6 +1,6 @@
-// Plays a list of fights by itself, each with several seeds, and prints how many were won, how long they took, how much life was left and
-// how often each star was earned. Whoever changes a table of fighters or skills sees here what that does.
-// `--help` lists its words. A line of the list holds the words of a tour, separated by "|"; the last one begins the fight.
+// Simulates a list of fights, each with several random seeds, and prints how many were won, how long they took, how much life was left, and
+// how often each star was earned. Use it after changes in the tables of fighters or skills. `--help` explains the arguments. A line of the
+// list contains the steps of a tour (an automated test of the game), separated by "|"; the last one begins the fight.
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guidestrengthen.h"
@@ -37,7 +37,7 @@ Fought Play(const std::string& line, int32_t seed, bool rolls)
 {
     const Tour::Settings settings;
     tour::Run run(settings);
-    const size_t player = std::min(line.find('|'), line.size()); // the steps behind the first one use the seed
+    const size_t player = std::min(line.find('|'), line.size()); // the seed must be set before the second step
     tour::DoLine(run, line.substr(0, player));
     run.Do({ "seed", std::to_string(seed) });
     tour::DoLine(run, line.substr(std::min(player + 1, line.size())));
@@ -80,10 +80,11 @@ void PrintDays(int32_t count, bool hasFights)
     }
 }
 
-/// Values of an ordinary player, by level.
+/// Measured values of an average player; the key is the player's level.
 using Measured = std::map<int32_t, double>;
 
-/// Returns the value for a level. Between measured levels it is interpolated; above the last one it grows like the old table, `before`.
+/// Returns the value for a level. Values between measured levels are interpolated. Above the last measured level, the value grows as in the
+/// old table, `before`.
 double At(const Measured& measured, int32_t lv, const std::function<double(int32_t)>& before)
 {
     const auto next = measured.lower_bound(lv);
@@ -97,7 +98,7 @@ double At(const Measured& measured, int32_t lv, const std::function<double(int32
     return std::lerp(last->second, next->second, double(lv - last->first) / double(next->first - last->first));
 }
 
-/// Prints a new table. Columns for which nothing could be measured keep their old values.
+/// Prints a new table of recommended power. Columns that can't be measured keep their old values.
 void PrintGuide(int32_t days)
 {
     constexpr std::pair<std::string_view, std::string Base_guide_grade::*> columns[] { { "roleStarUpgrade",
@@ -113,7 +114,8 @@ void PrintGuide(int32_t days)
     std::map<std::string_view, Measured> measured;
     const auto measure = [&] {
         const auto lv = int32_t(player.Has("lv"));
-        measured["strengthen"][lv] = double(Diary::PowerOf(player)); // first, because this loads the player's data for the others
+        // called first, because it loads the player's data, which the others need
+        measured["strengthen"][lv] = double(Diary::PowerOf(player));
         for (const auto& [name, column] : columns)
             if (name != "heroGod" && name != "heroGem") {
                 const float value = DataPort::guideStrengthen->GetPower(name);
@@ -121,7 +123,7 @@ void PrintGuide(int32_t days)
             }
         const auto heroes
             = std::ranges::count_if(DataPort::pet->GetAllUserPet(), [](const auto& hero) { return hero->lv > 0 && !hero->IsRole(); });
-        measured["heroStarUpgrade"][lv] /= double(std::max<int64_t>(1, heroes)); // the table has the value for a single hero
+        measured["heroStarUpgrade"][lv] /= double(std::max<int64_t>(1, heroes)); // the table contains the value for a single hero
     };
     measure();
     for (int32_t lv = 4; lv <= 16; lv += 4) {
@@ -162,7 +164,7 @@ void PrintResidents()
     }
 }
 
-/// What can be fought for at some level, with the steps that begin it.
+/// A fight that is available from some level on, with the steps that begin it.
 struct Challenge {
     int32_t level;
     int64_t advised;
@@ -192,7 +194,7 @@ std::vector<Challenge> Challenges(const std::string& kind, const std::set<int64_
     return all;
 }
 
-/// All stages are open to somebody with this data.
+/// Returns the player's data with all stages unlocked.
 json::object WithAllStages(json::object data)
 {
     json::array& open = data.at("user_copy").as_array();
@@ -206,8 +208,8 @@ json::object WithAllStages(json::object data)
     return data;
 }
 
-/// Plays fights with an ordinary player who has just reached the advised power, including the usual skills and heroes. That player should
-/// win, with a third to half of the life left.
+/// Simulates fights with an average player who has just reached the recommended power, including the usual skills and heroes. That player
+/// should win with a third to half of the life left.
 void PrintAdvice(int32_t seeds, const std::string& kind, const std::set<int64_t>& only)
 {
     Client client;
@@ -229,7 +231,7 @@ void PrintAdvice(int32_t seeds, const std::string& kind, const std::set<int64_t>
             Print(running.front().lines[line], results[line]);
         running.pop_front();
     };
-    constexpr int32_t most = 45; // days
+    constexpr int32_t most = 45; // the longest time that the player is simulated, in days
     int32_t days = 0;
     const std::vector<Challenge> all = Challenges(kind, only);
     for (auto first = all.begin(); first != all.end();) {

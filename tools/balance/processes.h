@@ -11,7 +11,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-/// Plays fights in processes of their own, since a process fights one battle at a time: as many at once as this machine has cores.
+/// Runs fights in separate processes, because a process can run only one battle at a time. There are as many processes at once as the
+/// computer has cores.
 template <class Result>
 class Processes {
 public:
@@ -21,8 +22,8 @@ public:
             Hear();
     }
 
-    /// Calls `play` with each seed from 1 on, and `done` with the results of all that have ended. Groups are done in the order in which
-    /// they were added.
+    /// Calls `play` with each seed, beginning with 1, and then `done` with the results of those that didn't fail. `done` is called for the
+    /// groups in the order in which they were added.
     void Add(std::function<Result(int32_t seed)> play, int32_t seeds, std::function<void(const std::vector<Result>& results)> done)
     {
         groups_.push_back({ std::move(done), seeds, {}, {} });
@@ -41,7 +42,7 @@ private:
         std::vector<Result> results;
     };
 
-    /// Returns the end of the pipe that the result comes from.
+    /// Starts a process. Returns the file descriptor of the pipe from which its result can be read.
     static int Begin(const std::function<Result(int32_t)>& play, int32_t seed)
     {
         int ends[2];
@@ -53,7 +54,7 @@ private:
             try {
                 result = play(seed);
             } catch (const std::exception& error) {
-                if (seed == 1) // the others end alike
+                if (seed == 1) // only once, since the other seeds fail in the same way
                     fmt::print(stderr, "{}\n", error.what());
             }
             [[maybe_unused]] const ssize_t written = write(ends[1], &result, sizeof result);

@@ -12,7 +12,7 @@
 
 #include <SDL_messagebox.h>
 
-// The game as players get it. Its servers run elsewhere; `play` (see tools/play) brings some of its own.
+// The game for players. Its servers run elsewhere; the program `play` (see tools/play) also starts servers of its own.
 
 namespace {
 
@@ -49,7 +49,8 @@ void Run(const CommandLine::Words& words)
         const std::string servers = NameOfServers(settings.servers);
         settings.folder = gamefolder::Elsewhere(servers);
         if (!isFresh)
-            Guard(nullptr, "what this device has", [&] { BeginFirstVisit(settings.folder, servers); }); // without it, all is new
+            // if this fails, the game begins with default settings
+            Guard(nullptr, "what this device has", [&] { BeginFirstVisit(settings.folder, servers); });
     }
     if (settings.folder.empty())
         settings.folder = gamefolder::Usual();
@@ -65,14 +66,15 @@ void Run(const CommandLine::Words& words)
 int main(int count, char** words)
 {
     try {
-        if (battleserver::IsWanted()) // started by a spawner
+        if (battleserver::IsWanted()) // a server program has started this process as a battle server
             battleserver::Run();
         else
             Run({ words + 1, words + count });
     } catch (const std::exception& error) {
-        const std::string text = values::Harmless(error.what()); // a file that somebody has sent may have its words in there
+        // the message can contain text from a file of unknown origin, so control characters are removed
+        const std::string text = values::Harmless(error.what());
         fmt::print(stderr, "{}\n", text);
-        if (!isatty(STDERR_FILENO) && !battleserver::IsWanted()) // started from a desktop, where nobody would read it
+        if (!isatty(STDERR_FILENO) && !battleserver::IsWanted()) // started from the desktop, so there is no terminal to read it in
             SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "The game can't go on", text.c_str(), nullptr);
         return 1;
     }

@@ -14,7 +14,7 @@
 
 namespace {
 
-/// Changes whenever a file of the content or this program does, without reading any.
+/// Returns a text that changes whenever a content file or this program changes. It compares sizes and times without reading the files.
 std::string StateOf(const std::filesystem::path& source)
 {
     std::vector<std::string> lines;
@@ -39,10 +39,10 @@ void AddTables(Content& content, const std::filesystem::path& out)
     std::filesystem::remove(file);
     const std::string texts = tables::MergeTexts(folders);
     content.Add("lqzlanguages", "texts", AssetKind::Text, texts);
-    content.Add(std::string(Content::builtIn), "texts", AssetKind::Text, texts); // before the first update
+    content.Add(std::string(Content::builtIn), "texts", AssetKind::Text, texts); // needed before the first update
 }
 
-/// Films are no part of any pack: players download them one by one, when they want to see them.
+/// Copies the films. They aren't in any pack, because players download each one only when they want to see it.
 void CopyFilms(const std::filesystem::path& to)
 {
     for (const auto& entry : std::filesystem::recursive_directory_iterator("src"))

@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <string>
 
-/// Builds everything that players download, and what comes with the program, from the content below src/ (see
-/// builder.h for what lies where). Where nothing has changed it ends at once. All mistakes in the content are told
-/// together, each with file and line.
+/// Builds all packs that players download, and those that are installed with the program, from the content below src/ (see builder.h for
+/// the folders). If nothing has changed, it does nothing. All errors in the content are reported together, each with file and line.
 void BuildPacks(const std::filesystem::path& out, const std::string& platform = "Linux");

@@ -7,11 +7,11 @@
 
 namespace {
 
-/// Lists that the program asks for; they are there even when no pack is in them.
+/// Lists that the program needs. They are written even if they contain no packs.
 constexpr std::array<std::string_view, 12> lists { "0", "1", "sprites", "ununload", "main_ui", "battleasset", "dress", "mount", "plot",
     "server_0", "server_initAsset", "server_ununload" };
 
-/// The lists for packs that name none. They are downloaded with the first update, so that no battle has to wait for them.
+/// The lists for packs that name none. These packs are downloaded with the first update, so that no battle has to wait for them.
 const std::vector<std::string> withFirstUpdate { "1" };
 
 std::string Text(const json::value& value) { return json::serialize(value); }
@@ -28,7 +28,7 @@ PackBuilder::PackBuilder(const Content& content, std::filesystem::path out, std:
 {
     for (const auto& [name, pack] : content_.packs)
         for (const StoredAsset& asset : pack.assets)
-            if (IsTemplate(asset) && name != Content::builtIn) // no pack has to name the built-in one as needed
+            if (IsTemplate(asset) && name != Content::builtIn) // the built-in pack is always loaded, so it is never a dependency
                 packOfTemplate_[asset.name] = name;
 }
 
@@ -116,10 +116,10 @@ void PackBuilder::WriteLists()
     const json::array version { manifest.substr(0, manifest.find('|')),
         WriteList("assetbundleinfo", { { "assetbundleinfo", AssetKind::Text, {}, {}, Text(sizes) } }),
         WriteList("newversionlist", { { "newversionlist", AssetKind::Text, {}, {}, news } }) };
-    WriteFile(server_ / "version.txt", Text(version)); // last, because players see the new version from then on
+    WriteFile(server_ / "version.txt", Text(version)); // written last, because from then on players get the new version
 }
 
-/// Writes the packs that come with the program into one file.
+/// Writes the packs that are installed with the program into one file.
 void PackBuilder::WriteInstalled()
 {
     StreamingAssetBundleInfo info;
@@ -151,7 +151,7 @@ void PackBuilder::WriteFile(const std::filesystem::path& file, std::string_view 
     ++written;
 }
 
-/// Removes packs from earlier builds that don't exist any more.
+/// Deletes packs of earlier builds that no longer exist.
 void PackBuilder::RemoveOthers() const
 {
     for (const auto& entry : std::filesystem::recursive_directory_iterator(server_))

@@ -15,17 +15,17 @@ public:
 
     void Write();
 
-    /// Files that were new or different.
+    /// Number of files that were new or have changed.
     int written = 0;
     int packs = 0;
 
 private:
     void WritePack(const std::string& name);
-    /// What its plan names, and the packs of all pieces that its templates are made of.
+    /// Returns the dependencies of a pack: those in its plan, and the packs of all templates that its own templates contain.
     std::vector<std::string> NeedsOf(const std::string& name) const;
     void WriteLists();
     void WriteInstalled();
-    /// Writes a list as a pack of its own, and gives "hash|crc".
+    /// Writes a list as a separate pack. Returns its "hash|crc".
     std::string WriteList(const std::string& name, std::vector<StoredAsset> assets);
     void WriteFile(const std::filesystem::path& file, std::string_view bytes);
     void RemoveOthers() const;

@@ -20,7 +20,7 @@ void Check(const StoredAsset& asset, World& world)
 void CheckContent(const Content& content)
 {
     for (const auto& [name, pack] : content.packs)
-        AssetBundle(name, PackFile::FromBytes(content.Write(name))); // makes its templates and texts known
+        AssetBundle(name, PackFile::FromBytes(content.Write(name))); // the constructor registers the pack's templates and texts
     std::string mistakes = fmt::format("{}", fmt::join(WrongViewNames(), "\n"));
     World world;
     const RunningWorld running(world);
@@ -31,7 +31,7 @@ void CheckContent(const Content& content)
             } catch (const std::exception& error) {
                 mistakes += fmt::format("{}{}", mistakes.empty() ? "" : "\n", error.what());
             }
-            world.Frame(0); // the destroyed keep their memory until then
+            world.Frame(0); // destroyed objects are deleted at the end of a frame
             templates.Forget();
         }
     }

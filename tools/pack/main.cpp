@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-// pack OUT [PLATFORM]
+// Usage: pack OUT [PLATFORM]
 
 int main(int count, char** words)
 {

@@ -12,13 +12,13 @@
 
 namespace {
 
-/// The names that stand in one column or behind one handler, and where each is first.
+/// Names that occur in a column of a table, or as argument of a handler, and the place where each occurs first.
 using Names = std::map<std::string, std::string, std::less<>>;
 using Groups = std::map<std::string, Names, std::less<>>;
 
 bool IsLetter(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
-/// A word without blanks that doesn't begin with a number.
+/// Returns whether the text is a word without blanks that doesn't begin with a digit.
 bool IsName(std::string_view text)
 {
     return text.size() > 1 && !std::isdigit(static_cast<unsigned char>(text[0])) && std::ranges::all_of(text, IsLetter) && text != "none";
@@ -26,7 +26,7 @@ bool IsName(std::string_view text)
 
 class Views {
 public:
-    /// Missions have names of their own for some screens.
+    /// Returns whether there is a screen with this name. Missions use special names for some screens.
     bool Has(const std::string& name) const
     {
         const std::string view = MissionJumps::ViewOf(name);
@@ -52,7 +52,7 @@ void ReadTables(Groups& groups)
         }
 }
 
-/// `click="OnClickOpenUI('Bag')"` and `view="Bag"`.
+/// Reads names such as those in `click="OnClickOpenUI('Bag')"` and `view="Bag"`.
 void ReadTemplate(Groups& groups, const std::filesystem::path& file)
 {
     std::istringstream lines(store::ReadAll(file));

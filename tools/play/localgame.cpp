@@ -19,7 +19,7 @@ namespace {
 std::filesystem::path ThisProgram() { return std::filesystem::read_symlink("/proc/self/exe"); }
 std::filesystem::path Content() { return ThisProgram().parent_path().parent_path() / "content"; }
 
-/// As if the player had logged in on this device before.
+/// Stores a login for this player on the device, as if the player had logged in before.
 void KeepLogin(const server::Stay& stay, const std::string& player)
 {
     std::optional<RunningWorld> running;

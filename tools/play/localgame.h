@@ -6,18 +6,18 @@
 #include <string>
 #include <vector>
 
-/// The game on servers of this machine, which all windows of a folder share.
+/// Starts the game with servers on this machine. All windows that use the same folder share them.
 struct LocalGame {
-    /// What the devices and the servers keep.
+    /// The folder for the data of the servers and the devices.
     std::filesystem::path folder;
-    std::string player; // who is logged in; "" for whoever was the last
-    std::string time {}; // what the servers' clock shows when they start, such as "20:05"; "" for this machine's time
+    std::string player; // name of the player who is logged in; "" for the last one
+    std::string time {}; // time on the servers' clock when they start, such as "20:05"; "" for the time of this machine
 
-    /// Starts the servers unless they run, and waits for them.
+    /// Starts the servers if they aren't running, and waits until they are ready.
     void Join(std::optional<server::Stay>& stay) const;
-    /// Does the same and becomes a client of theirs.
+    /// Starts the servers in the same way, and then replaces this process by a client for them.
     [[noreturn]] void Play(std::vector<std::string> clientOptions) const;
 };
 
-/// Takes this process over with the client. Returns only by throwing.
+/// Replaces this process by the client. Never returns; throws if that fails.
 [[noreturn]] void BecomeClient(std::vector<std::string> options);

@@ -16,7 +16,7 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
-// The game with servers of its own, and what its makers use: tours and pictures.
+// Starts the game with servers on this machine, and contains tools for its developers: tours and pictures.
 
 namespace {
 
@@ -52,7 +52,7 @@ struct Wish {
     bool isWatched = false, isVerbose = false, isEverywhere = false;
 };
 
-/// Returns the most memory that this process has used so far.
+/// Returns the largest amount of memory that this process has used so far, in megabytes.
 long Megabytes()
 {
     rusage used {};
@@ -60,14 +60,15 @@ long Megabytes()
     return used.ru_maxrss / 1024;
 }
 
-/// Returns the size of the sheet for a screen of that width and 720 points high. Narrow screens get a higher sheet, as in a window.
+/// Returns the size of the user interface for a screen of that width and 720 points high. On a narrow screen it becomes higher, as in a
+/// window.
 glm::vec2 SheetOf(float width)
 {
     return width < Sheet::Width ? glm::vec2(Sheet::Width, std::round(Sheet::Width * Sheet::Height / width))
                                 : glm::vec2(width, Sheet::Height);
 }
 
-/// Draws one screen over the town. For the player "nobody" it is drawn over the start scene.
+/// Draws one screen over the town, or for the player "nobody" over the start scene.
 void ShowScreen(const Wish& wish, const std::filesystem::path& pictures)
 {
     const auto steps = std::filesystem::temp_directory_path() / fmt::format("screen-{}.tour", getpid());
@@ -76,11 +77,11 @@ void ShowScreen(const Wish& wish, const std::filesystem::path& pictures)
     lines << "player " << player << "\n" << (player == "nobody" ? "step 6\n" : "");
     lines << (wish.screen.empty() || wish.screen == "Main" ? "" : "open " + wish.screen + "\n") << "step 0.5\nshot " << wish.shot << "\n";
     lines.close();
-    const std::shared_ptr<void> atEnd(nullptr, [&](void*) { std::filesystem::remove(steps); }); // also when it fails
+    const std::shared_ptr<void> atEnd(nullptr, [&](void*) { std::filesystem::remove(steps); }); // also removed after an exception
     Tour::Play(steps, { .pictures = pictures, .sheet = SheetOf(wish.width), .language = wish.language });
 }
 
-/// Every screen that a tour reaches, with an index page.
+/// Draws every screen that a tour reaches, and writes an index page.
 void DrawGallery(const Wish& wish)
 {
     const std::vector<std::string> problems = Gallery(wish.shot, { .sheet = SheetOf(wish.width), .language = wish.language }).Draw();
@@ -89,7 +90,7 @@ void DrawGallery(const Wish& wish)
         throw std::runtime_error(fmt::format("{}", fmt::join(problems, "\n")));
 }
 
-/// A way to play tours, besides that of the options.
+/// Another shape of the screen or language in which all tours are played.
 struct Variant {
     const char* name;
     glm::vec2 sheet;
@@ -105,12 +106,12 @@ void PlayTour(const std::filesystem::path& tour, const Tour::Settings& settings)
     fmt::print("played in {:.2f} s, with {} MB\n", MachineTime() - start, Megabytes());
 }
 
-/// Plays one tour or all. After a failure it goes on with the next one, and throws all errors at the end.
+/// Plays one tour or all of them. After a failure it continues with the next one; at the end it throws an exception with all errors.
 void PlayTours(const Wish& wish, const std::filesystem::path& pictures, const std::filesystem::path& servers)
 {
     const auto say = [](const std::string& step) {
         fmt::print("{}\n", step);
-        std::fflush(stdout); // so that the step is seen even if it ends the program
+        std::fflush(stdout); // so that the step is visible even if it crashes the program
     };
     const Tour::Settings usual { .pictures = pictures,
         .said = say,
@@ -137,7 +138,7 @@ void PlayTours(const Wish& wish, const std::filesystem::path& pictures, const st
         throw std::runtime_error(errors);
 }
 
-/// Tours read the content of the source tree, build/release/play's own one.
+/// Plays tours or draws pictures. Tours use the content of the source tree, but build/release/play uses its own.
 int Draw(Wish& wish, const CommandLine::Words& words)
 {
     CommandLine line;
@@ -172,7 +173,7 @@ void OpenWindow(Wish& wish, const CommandLine::Words& words)
     line.Choice("--player", wish.player, { "known", "known2", "known3", "known4", "known5", "known6", "new", "beginner", "nobody" });
     line.Path("--folder", wish.folder).Switch("--fresh", isFresh).Text("--at", wish.time).Text("--password", wish.renewed);
     const CommandLine::Words forClient = line.ReadKnown(words);
-    WindowSettings checked; // before the servers start
+    WindowSettings checked; // the options are checked before the servers start
     CommandLine window;
     checked.ReadFrom(window);
     window.Read(forClient);

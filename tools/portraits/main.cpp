@@ -1,5 +1,6 @@
-// Draws the faces of heroes and others from their figures, and the maps of places from their scenery, as files for the packs. Run it in the
-// source tree after a change of looks: `build/daily/portraits`, or only some kinds of them: `build/daily/portraits heroes mounts`.
+// Draws the portraits of heroes and others from their 3D figures, and the maps of places from their scenery, and stores them as files for
+// the packs. Run it in the source tree after changes of their looks: `build/daily/portraits`, or only for some kinds:
+// `build/daily/portraits heroes mounts`.
 #include "battle/hud/panels/minimap.h"
 #include "core/awards.h"
 #include "core/log.h"
@@ -28,7 +29,8 @@ Surface NewSurface(int width, int height)
 }
 uint8_t* At(const Surface& surface, int x, int y) { return static_cast<uint8_t*>(surface->pixels) + y * surface->pitch + x * 4; }
 
-/// Writes a picture, unless the file shows the same. Small differences don't count, since each drawing differs by a few shades.
+/// Writes a picture, unless the file already contains it. Small differences are ignored, because the result of drawing varies by a few
+/// shades.
 void Save(const Surface& picture, const std::filesystem::path& file)
 {
     constexpr int shades = 10;
@@ -40,24 +42,24 @@ void Save(const Surface& picture, const std::filesystem::path& file)
         && std::ranges::equal(bytes(old), bytes(picture), [](int before, int now) { return std::abs(before - now) <= shades; });
     if (isSame)
         return;
-    std::filesystem::remove(file); // it may be a link, and the other picture must stay
+    std::filesystem::remove(file); // if the file is a link, only the link is replaced, and not the other picture
     IMG_SavePNG(picture.get(), file.c_str());
 }
 
-/// The part of a figure that a picture shows, in the figure's units.
+/// The part of a figure that a picture shows. Lengths are in the figure's units.
 struct Cut {
     std::string pack;
-    int width, height; // of the file
+    int width, height; // size of the file in pixels
     float middle, high;
     float turn;
-    std::string adds {}; // to the figure's line
+    std::string adds {}; // added to the description of the figure
     float aside = 0;
-    float tilt = 0; // degrees by which the picture is turned, for what is long and thin
-    float above = .12f; // how much higher than the middle the camera stands
+    float tilt = 0; // rotation of the picture in degrees, so that long and thin things fit into it
+    float above = .12f; // how much higher than the middle the camera is
 };
 
 bool IsPerson(const std::string& look) { return stage::FigureText::Read(look).skeleton->clips.empty(); }
-/// All faces are at the same height, however tall their owners are.
+/// Gives a person a common height, so that all faces are at the same place in their pictures.
 std::string AsTall(const std::string& look) { return IsPerson(look) ? look + " build=common" : look; }
 
 class Studio {
@@ -72,7 +74,8 @@ public:
         stage_.emplace(window_, stage::StageSettings {});
     }
 
-    /// Draws a figure on a transparent background. It is drawn before a dark and a bright wall: what looks the same in both is the figure.
+    /// Draws a figure on a transparent background. It is drawn in front of a dark and of a bright wall; pixels that are the same in both
+    /// pictures belong to the figure.
     Surface Take(const stage::Body& body, const Cut& cut)
     {
         const Surface dark = Draw(body, cut, 0), bright = Draw(body, cut, 1);
@@ -88,7 +91,7 @@ public:
         return picture;
     }
 
-    /// Draws a place and scales the middle of the picture to the wanted size.
+    /// Draws a place, and scales the middle of the picture to the given size.
     Surface Take(stage::Set& place, int cutWidth, int cutHeight, int width, int height)
     {
         place.Draw(*stage_);
@@ -105,7 +108,7 @@ public:
                         ++right, ++count)
                         for (int i = 0; i < 3; ++i)
                             sum[i] += At(all, right, down)[i];
-                for (int i = 0; i < 3; ++i) // few shades make small files
+                for (int i = 0; i < 3; ++i) // fewer shades give smaller files
                     At(picture, x, y)[i] = uint8_t(std::min(255, (sum[i] / count + 4) & ~7));
                 At(picture, x, y)[3] = 255;
             }
@@ -123,7 +126,7 @@ private:
                 clear += At(bright, x, y)[1] - At(dark, x, y)[1];
             }
         const int cover = 255 * step * step - clear;
-        for (int i = 0; i < 3; ++i) // few shades make small files
+        for (int i = 0; i < 3; ++i) // fewer shades give smaller files
             to[i] = cover > 255 ? uint8_t(std::min(255, (sum[i] * 255 / cover + 4) & ~7)) : 0;
         to[3] = uint8_t(std::min(255, (cover / (step * step) + 8) & ~15));
     }
@@ -173,7 +176,7 @@ public:
         body_->Play(look.find("hammer") != std::string::npos ? "portraitheavy" : "portrait", 0);
         Draw(feature, cut, name, *body_);
     }
-    /// Takes in more of the figure until nothing is cut off at the top.
+    /// Draws a figure. If it is cut off at the top, more of it is shown until it fits.
     void Draw(const std::string& feature, Cut cut, const std::string& name, const stage::Body& body)
     {
         const float bottom = cut.middle - cut.high / 2, most = cut.high * 1.9f;
@@ -186,7 +189,7 @@ public:
         Save(picture, File(feature, cut.pack, name));
     }
 
-    /// Several figures side by side, each in a cut of its own.
+    /// Draws several figures side by side, each in its own part of the picture.
     void DrawRow(const std::string& feature, const Cut& cut, const std::string& name, const std::vector<std::string>& looks)
     {
         const Surface row = NewSurface(cut.width * int(looks.size()), cut.height);
@@ -203,10 +206,10 @@ public:
 
     class World& World() { return client_.world; }
 
-    /// What is seen of a place: from where, which way, and which part of the square picture is kept.
+    /// The position of the camera for a picture of a place, the point at which it looks, and the part of the square picture that is used.
     struct View {
         glm::vec3 eye, target;
-        float angle = 36, flat = 0; // as an eye has them
+        float angle = 36, flat = 0; // field of view in degrees; or half of the height of an orthographic picture, if `flat` isn't 0
         int cutWidth = side, cutHeight = side, width = side, height = side;
         std::function<void(stage::Air&)> weather {};
     };
@@ -228,13 +231,13 @@ public:
         eye->angle = view.angle;
         eye->orthographicSize = view.flat;
         std::filesystem::create_directories(folder);
-        body_->object->Active(false); // otherwise the figure would stand in this place, too
+        body_->object->Active(false); // the portraits' figure isn't part of this picture
         Save(studio_.Take(*set, view.cutWidth, view.cutHeight, view.width, view.height), folder + "/" + name + ".png");
         body_->object->Active(true);
         place->Destroy(When::Now);
     }
 
-    /// The same picture by another name.
+    /// Makes a picture available with another name.
     static void Link(const std::string& feature, const std::string& pack, const std::string& name, const std::string& to)
     {
         const std::filesystem::path file = File(feature, pack, name);
@@ -245,7 +248,7 @@ public:
 private:
     static bool IsCutOff(const Surface& picture)
     {
-        constexpr int free = 3; // rows
+        constexpr int free = 3; // number of rows at the top that must be empty
         for (int x = 0; x < picture->w; ++x)
             if (At(picture, x, free)[3] > 128)
                 return true;
@@ -271,7 +274,7 @@ void DrawHeroes(Gallery& gallery)
         for (const Cut& cut : { face, half })
             gallery.Draw("heroes", cut, hero->urlPic, role->look);
         Gallery::Link("heroes", "icon/head2", hero->urlPic, "../head/" + hero->urlPic);
-        Gallery::Link("heroes", face.pack, hero->urlSwf, hero->urlPic); // the faces of other players' heroes go by these names
+        Gallery::Link("heroes", face.pack, hero->urlSwf, hero->urlPic); // other players' heroes use these names
         if (hero->lead == 0)
             continue;
         for (int phase = 2; phase <= 5; ++phase)
@@ -279,7 +282,7 @@ void DrawHeroes(Gallery& gallery)
     }
 }
 
-/// The figure that shows a costume. The main roles wear them.
+/// Returns the description of a main role in this costume.
 std::string LookIn(const Base_dress& dress)
 {
     DressTable table;
@@ -287,7 +290,7 @@ std::string LookIn(const Base_dress& dress)
     return RoleLooks::Dressed(RoleLooks::Of(dress.sex == 1 ? 1001 : 3000), table);
 }
 
-/// The faces of those who wear a coat, and each piece as the thing that it is.
+/// Draws the costumes: coats as the portrait of a main role who wears them, all other parts alone.
 void DrawCostumes(Gallery& gallery)
 {
     const Cut hat { "icon/dress", 128, 128, 1.34f, .95f, -20, " weapon=none" },
@@ -302,7 +305,8 @@ void DrawCostumes(Gallery& gallery)
     }
 }
 
-/// The two main roles in the costumes that are offered together. Each costume is written with the one for the other sex: "d_211_212:1".
+/// Draws the two main roles in costumes that are sold together. Each entry contains the costume for one sex and that for the other:
+/// "d_211_212:1".
 void DrawOffers(Gallery& gallery)
 {
     const Cut whole { "icon/dressdiscount", 160, 256, .86f, 1.9f, -20 };
@@ -326,7 +330,7 @@ void DrawOthers(Gallery& gallery)
     }
 }
 
-/// Faces of persons and heads of beasts, as large as if they were all of one size. A face that several share is that of the first.
+/// Draws the faces of enemies, all in the same size. If several enemies share a picture, it shows the first one.
 void DrawEnemies(Gallery& gallery)
 {
     std::set<std::string> drawn;
@@ -349,7 +353,7 @@ void DrawEnemies(Gallery& gallery)
         cut.high = .8f;
         cut.middle = head.y - .1f;
         cut.aside = head.x * 1.05f;
-        if (const stage::Figure figure = stage::MakeFigure(look); figure.reach > figure.top * 1.2f) { // shows flat ones whole
+        if (const stage::Figure figure = stage::MakeFigure(look); figure.reach > figure.top * 1.2f) { // flat beasts are shown as a whole
             cut.turn = -25;
             cut.high = figure.reach * 1.5f;
             cut.middle = figure.top * .4f;
@@ -361,7 +365,8 @@ void DrawEnemies(Gallery& gallery)
     }
 }
 
-/// The small maps of fights: each scene from straight above, as far as its anchor says, with the anchor's z axis upwards.
+/// Draws the small maps for fights. Each shows a scene from straight above, in the size that its anchor defines. The anchor's z axis points
+/// to the top of the map.
 void DrawMaps(Gallery& gallery)
 {
     constexpr int width = 236, height = 300;
@@ -375,7 +380,8 @@ void DrawMaps(Gallery& gallery)
             const glm::mat3 axes(corner.Matrix());
             const glm::vec3 up = glm::normalize(axes[2]), left = glm::normalize(axes[0]);
             const glm::vec3 middle = corner.WorldPosition() + up * size.y / 2.f + left * size.x / 2.f;
-            constexpr float high = 60, lean = .05f; // a little below the middle, or no side of the picture would be the upper one
+            // the camera is a little below the middle, because its upper side would be undefined if it looked straight down
+            constexpr float high = 60, lean = .05f;
             gallery.Draw("src/battle/stages/content/sprites/minimaps", "map" + name, name,
                 { .eye = middle + glm::vec3(0, high, 0) - up * lean,
                     .target = middle,
@@ -388,7 +394,7 @@ void DrawMaps(Gallery& gallery)
     }
 }
 
-/// The maps of the chapters: a place of each as birds see it, by day, and at night for elite stages.
+/// Draws the maps of the chapters. Each shows one place from above, by day, and at night for elite stages.
 void DrawChapters(Gallery& gallery)
 {
     struct Chapter {
@@ -421,7 +427,7 @@ void DrawMounts(Gallery& gallery)
         const auto body = model->Find<stage::Body>();
         body->turn = beast.turn;
         const glm::vec3 head = body->Bone("head")->transform->WorldPosition();
-        Cut cut = beast; // centred on the head, which some beasts carry lower than others
+        Cut cut = beast; // centred on the head, whose height differs between beasts
         cut.middle = head.y - .01f;
         cut.aside = head.x * .72f;
         gallery.Draw("mounts", cut, mount->urlPic, *body);
@@ -431,7 +437,7 @@ void DrawMounts(Gallery& gallery)
 
 }
 
-/// portraits [heroes] [enemies] [costumes] [offers] [mounts] [others] [maps] [chapters]: without a word, all of them.
+/// Usage: portraits [heroes] [enemies] [costumes] [offers] [mounts] [others] [maps] [chapters]. Without arguments, all kinds are drawn.
 int main(int count, char** words)
 {
     spdlog::set_level(spdlog::level::warn);

@@ -110,7 +110,7 @@ void LoadManager::FollowGood(AssetBundleUpdate& update, const BundleRequest& req
         request.onUpdate(from, request.names);
     });
     update.OnAutoLoad.Add([=, isDeep = request.loadDependencies](Update, const Names& all, const std::string&) {
-        if (!pending->isReleased) // otherwise the component that needed the packs no longer exists
+        if (!pending->isReleased) // after a release, nobody needs these packs any more
             for (const std::string& name : all)
                 LoadAssetBundleAsync(name, isDeep, pending->group);
     });

@@ -177,7 +177,7 @@ void AssetBundleManager::ProcessFinishedOperation(AssetBundleLoadOperation& oper
     DownloadingBundles.erase(name);
     if (download->assetBundle) {
         const auto loaded = New<LoadedAssetBundle>(name, download->assetBundle);
-        if (loaded->m_ReferencedCount() > 0) // otherwise it was released while it was loading
+        if (loaded->m_ReferencedCount() > 0) // the pack may have been released while it was loading
             LoadedAssetBundles[name] = loaded;
         return SetAssetCaching(name);
     }

@@ -76,7 +76,7 @@ void BundleUser::LoadAssetBundle(const std::string& assetBundle, const std::stri
     packs_->waiting[key] = { assetBundle, std::move(callBack) };
     if (!packs_->loading.insert(assetBundle).second)
         return;
-    const std::weak_ptr<Packs> packs = packs_; // a released user hears nothing more
+    const std::weak_ptr<Packs> packs = packs_; // weak, because the callback must not run after the owner was destroyed
     LoadManager::LoadAssetBundle({ .names = assetBundle,
         .group = assetID(),
         .onCompleted =
@@ -99,7 +99,7 @@ void BundleUser::LoadAssetBundle(const std::string& assetBundle, const std::stri
         .onFailed =
             [packs, assetBundle](const std::string&) {
                 if (const auto here = packs.lock())
-                    here->loading.erase(assetBundle); // the next request tries again
+                    here->loading.erase(assetBundle); // the next request for this pack tries again
             },
         .runInBackground = true });
 }

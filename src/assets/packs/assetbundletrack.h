@@ -4,20 +4,21 @@
 
 #include "platform/ui/widgets.h"
 
-/// Ties groups of packs to an object: they are released when it is destroyed.
+/// Connects groups of packs to an object: they are unloaded when the object is destroyed.
 class AssetBundleTrack : public Component {
 public:
-    /// The object's tracker, with this group added. When the object is gone the group is released at once if
-    /// `autoUnloadIfNull`, which is how a late load gives back its packs, and the result is none.
+    /// Returns the object's tracker after adding this group. If the object no longer exists, it returns null, and with `autoUnloadIfNull`
+    /// the group is unloaded at once. Loads that end late need that.
     static Ref<AssetBundleTrack> GetOrAddBundleTrack(Ref<GameObject> object, std::string_view key, bool autoUnloadIfNull = false);
     static Ref<AssetBundleTrack> GetOrAddTrack(Ref<GameObject> object, const std::vector<std::string>& keys, bool autoUnloadIfNull = false);
 
-    /// Shows a picture of a pack, which is loaded when it isn't there. The last picture asked for wins; a late one
-    /// isn't shown. The callback comes in any case, with none when the image has gone.
+    /// Shows a picture from a pack, and loads the pack if necessary. If another picture was requested for the image in the meantime, this
+    /// one isn't shown. The callback is called in any case, with null if the image no longer exists.
     static void GetSetImageSprite(
         Ref<Image> image, const std::string& bundle, const std::string& asset, std::function<void(Ref<Image>)> callBack = {});
 
-    /// An asset for that object: at once if its pack is loaded, else in the callback, which comes in both cases.
+    /// Returns an asset for an object if its pack is loaded, or else null. In both cases, the callback gets the asset as soon as it is
+    /// available.
     template <class T>
     static Ptr<T> GetBundleObject(Ref<GameObject> owner, const std::string& bundle, const std::string& asset,
         std::function<void(Ptr<T>)> callBack = {}, std::string key = "")
@@ -46,16 +47,17 @@ public:
 private:
     void OnDestroy() override;
 
-    std::string wish_; // the picture asked for last
+    std::string wish_; // the picture that was requested last
 };
 
-/// The packs that one component loads, under a group of its own. Make it a member; it releases them when it dies.
+/// The packs that one component loads, in a group of their own. Use it as a member of the component; its destructor unloads them.
 class BundleUser {
 public:
     ~BundleUser() { UnloadBundle(); }
 
     const std::string& assetID();
-    /// Calls back when the pack is there: at once if it is. Of several calls for one `key`, only the last is made.
+    /// Calls back when the pack is loaded, or at once if it already is. If there are several calls with the same `key`, only the last one
+    /// calls back.
     void LoadAssetBundle(const std::string& assetBundle, const std::string& key, std::function<void()> callBack);
     void SetImageBundleSprite(
         Ref<Image> image, const std::string& bundle, const std::string& asset, std::function<void(Ref<Image>)> callBack = {});
@@ -68,13 +70,14 @@ private:
             std::string pack;
             std::function<void()> call;
         };
-        std::map<std::string, Call> waiting; // by request key
+        std::map<std::string, Call> waiting; // the key is that of the request
     };
     std::string m_assetID;
     std::shared_ptr<Packs> packs_ = std::make_shared<Packs>();
 };
 
-/// Stands on a screen's template and names the packs it needs: `<BundleReference bundleRef="icon/skill,icon/rune"/>`.
+/// A component of a screen's template with the names of the packs that the screen needs: `<BundleReference
+/// bundleRef="icon/skill,icon/rune"/>`.
 class BundleReference : public Component {
 public:
     /// Returns the packs that a template needs, without creating its object.

@@ -2,7 +2,7 @@
 #include "assets/packs/bundlecache.h"
 #include "assets/packs/sourcepacks.h"
 
-// Where each pack lies, which version it has, and which variant stands for its name.
+// The functions of AssetBundleManager for the place, the version and the variants of each pack.
 
 std::string AssetBundleManager::GetAssetHash128(std::string_view name)
 {
@@ -78,7 +78,7 @@ std::string_view AssetBundleManager::GetPlatformName()
 #endif
 }
 
-/// "ui.en" is the variant "en" of "ui"; what follows a second point is left out.
+/// Registers a variant of a pack: "ui.en" is the variant "en" of "ui". Anything after a second point is ignored.
 void AssetBundleManager::SetAssetVariants(const std::string& name)
 {
     const size_t point = name.find('.');

@@ -2,6 +2,6 @@
 
 #include "assets/packs/assetbundle.h"
 
-/// What comes with the program and is there before any update. The client calls it first: the first call makes the
-/// theme, the texts and the templates known.
+/// Returns the pack that is part of the program, so it is available before any update. The client calls this first, because the first call
+/// also registers the theme, the texts and the templates in the pack.
 AssetBundle& BuiltInPack();

@@ -14,7 +14,7 @@ struct Resource {
     std::vector<std::string> holders {};
 };
 
-/// The register, a service of the world.
+/// The resources that are registered now, and loads that wait for a later frame. A service of the world.
 struct Registry {
     explicit Registry(World&) { }
 
@@ -31,7 +31,7 @@ void AddHolder(Resource& resource, std::string_view holder)
         resource.holders.emplace_back(holder);
 }
 
-/// Removes these holders from a resource and returns whether it may be released.
+/// Removes these holders from a resource. Returns whether the resource may be released.
 bool IsFree(Resource& resource, const std::vector<std::string>& leaving)
 {
     for (const std::string& holder : leaving) {
@@ -47,7 +47,7 @@ bool IsFree(Resource& resource, const std::vector<std::string>& leaving)
     return true;
 }
 
-/// Many are spread over several frames.
+/// Runs the waiting loads, spread over several frames if there are many.
 Routine RunWaiting()
 {
     M::Common::AsyncUploadTimeSlice slice;
@@ -62,7 +62,7 @@ Routine RunWaiting()
     Registered().isLoading = false;
 }
 
-/// The screen that follows these loads, which shows itself when they take long. None without an interface.
+/// Adds these loads to the loading screen, which becomes visible if they take long. Returns null without a user interface.
 Ptr<LoadingProgressInfo> Follow()
 {
     const auto screen = LoadManager::IsValid() ? LoadManager::I()->LoadResourcesUI() : nullptr;

@@ -5,8 +5,8 @@
 #include <functional>
 #include <typeindex>
 
-/// Loads resources that are built into the program, by path, and registers them. A caller that needs an object for longer passes
-/// a holder's name; a safe release keeps objects that other holders still need. An empty name is no holder.
+/// Loads resources that are part of the program by their path, and registers them. A caller that needs an object for longer passes a name
+/// of its choice as `holder`. UnLoadAssetSafe keeps objects that still have other holders. An empty name is no holder.
 ///
 ///     LoadManager::LoadResourcesAsync<TextAsset>("Templets/Rules", [](Ptr<TextAsset> rules) { ... });
 class BuiltInResources {
@@ -39,8 +39,8 @@ public:
         return bool(GetResources<T>(path));
     }
 
-    /// Passes the object, or null, to `action`: at once if it is registered, otherwise in a later frame. Returns whether it waits.
-    /// A wait of more than half a second is shown, unless `isShowUI` is false.
+    /// Passes the object, or null, to `action`: at once if it is registered, otherwise in a later frame. Returns true in the latter case.
+    /// After half a second, a loading screen is shown unless `isShowUI` is false.
     template <class T>
     static bool LoadResourcesAsync(std::string path, std::function<void(Ptr<T>)> action, std::string holder = "", bool isShowUI = true)
     {
@@ -75,7 +75,7 @@ public:
         done();
     }
 
-    // These remove objects from the register. Callers that have a pointer keep the object alive.
+    // These functions remove objects from the register. An object exists as long as there is a pointer to it.
     static void UnloadAsset(const std::shared_ptr<void>& object)
     {
         if (object)

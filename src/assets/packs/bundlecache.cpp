@@ -101,7 +101,7 @@ void CleanBundles(const std::filesystem::path& folder, const std::map<std::strin
             Delete(version);
     }
     for (auto empty = folders.rbegin(); empty != folders.rend() && !isCancelled; ++empty)
-        std::filesystem::remove(*empty, none); // refuses one that holds anything
+        std::filesystem::remove(*empty, none); // does nothing if the folder isn't empty
 }
 
 void CleanUnfinished(const std::filesystem::path& folder, const std::set<std::filesystem::path>& wanted)

@@ -9,20 +9,20 @@
 #include <set>
 #include <string>
 
-/// The packs that were downloaded, each version in a file of its own: FOLDER/town/ui/ui/32 HEX DIGITS/__data.
-/// A pack gets there whole and checked, or not at all.
+/// The downloaded packs. Each version is a file of its own: FOLDER/town/ui/ui/32 HEX DIGITS/__data. Only complete packs with the right
+/// checksum are stored there.
 class BundleCache {
 public:
     explicit BundleCache(World& world);
 
     std::filesystem::path PathOf(std::string_view name, std::string_view version) const;
     bool Has(std::string_view name, std::string_view version) const;
-    /// Where a download goes until it is whole; one that broke off goes on from there. All lie in one folder, so that
-    /// none has to be made or removed while other downloads need it.
+    /// Returns the path for an unfinished download, which continues there after an interruption. All unfinished files are in one folder, so
+    /// that no folder has to be created or removed while other downloads are running.
     std::filesystem::path Unfinished(std::string_view name, std::string_view version) const;
-    /// Deletes what can't be a pack, but has come to lie where one belongs. Otherwise it could never be stored.
+    /// Deletes any file or folder that blocks the path of a pack but can't be one. Otherwise the pack could never be stored.
     void MakeWay(std::string_view name, std::string_view version) const;
-    /// Deletes one version of a pack. A name or version that is not valid deletes nothing.
+    /// Deletes one version of a pack. Does nothing if the name or the version is invalid.
     void Drop(std::string_view name, std::string_view version) const;
     void DropOtherVersions(std::string_view name, std::string_view version) const;
 
@@ -32,16 +32,16 @@ private:
     std::filesystem::path folder_, fresh_;
 };
 
-/// Deletes versions that nobody wants any more, and empty folders. It touches nothing but folders named like versions,
-/// follows no links, and stops when told. Runs on any thread.
+/// Deletes versions that are no longer needed, and empty folders. It deletes only in folders whose names are those of versions, and doesn't
+/// follow links. Stops when `isCancelled` is set. Can run on any thread.
 void CleanBundles(const std::filesystem::path& folder, const std::map<std::string, std::string, std::less<>>& wantedVersions,
     const std::atomic<bool>& isCancelled);
 
-/// The same for downloads that broke off: `wanted` has the files that may still go on.
+/// Deletes unfinished downloads, except the files in `wanted`, which may still continue.
 void CleanUnfinished(const std::filesystem::path& folder, const std::set<std::filesystem::path>& wanted);
 
-/// Returns what to tell a player whose device hasn't so many bytes left, or nothing if it has.
+/// Returns a message for the player if the device has less free space than this, or else an empty text.
 std::string NoRoom(int64_t bytes);
 
-/// Logs how much room the packs take, and how much is left.
+/// Logs how much space the packs take, and how much is free.
 void LogSpace(const std::filesystem::path& folder);

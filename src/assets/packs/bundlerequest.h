@@ -4,7 +4,7 @@
 
 class AssetBundleUpdate;
 
-/// One name or several.
+/// One or several names of packs.
 struct BundleNames : std::vector<std::string> {
     BundleNames() = default;
     BundleNames(const char* name)
@@ -29,8 +29,8 @@ struct BundleNames : std::vector<std::string> {
     }
 };
 
-/// Gets the updater, or none when nothing had to be fetched or loaded, and the names as they were given. A function
-/// without parameters will do as well.
+/// A callback for a load. Its parameters are the updater, which is null if all packs were already in memory, and the names as they were
+/// passed. A function without parameters can be used as well.
 class OnBundles {
 public:
     using Full = std::function<void(Ref<AssetBundleUpdate> update, const std::vector<std::string>& names)>;
@@ -58,25 +58,25 @@ private:
     Full call_;
 };
 
-/// All that can be said of a load.
+/// All options for loading packs.
 struct BundleRequest {
     BundleNames names;
-    /// With the packs that these need.
+    /// Whether the packs on which these depend are loaded as well.
     bool loadDependencies = true;
     std::string group;
-    /// Asks the player before a download; none: the update's own question.
+    /// Asks the player before a download. If it is null, the updater asks.
     std::function<Routine(Ref<AssetBundleUpdate>)> onNetRequestDownload;
     std::function<void(Ref<AssetBundleUpdate> update, const std::vector<std::string>& names, const std::string& key)> onDownloadCancle;
-    /// Every frame while it loads.
+    /// Called in every frame during the load.
     OnBundles onUpdate;
     OnBundles onCompleted;
-    /// A pack could not be had; onCompleted never comes then. A request with onCompleted and without this is tried until it succeeds.
+    /// Called instead of onCompleted if a pack couldn't be loaded. If there is only onCompleted, the request is repeated until it succeeds.
     std::function<void(const std::string& error)> onFailed;
     bool autoDestroy = true;
     bool runInBackground = false;
 };
 
-/// A load under way; a routine may wait for it. Reads as false when everything was there already.
+/// A running load; a routine can wait for it with `co_await`. It converts to false if all packs were already in memory.
 class BundleLoad {
 public:
     struct State {
@@ -94,11 +94,11 @@ public:
 
     explicit operator bool() const { return bool(state_); }
     bool IsDone() const { return !state_ || state_->isDone; }
-    /// 0 to 1.
+    /// Returns the progress from 0 to 1.
     float Progress() const { return state_ ? state_->progress : 1; }
-    /// Nothing, or why it ended without the packs.
+    /// Returns why the load has failed, or an empty text.
     std::string Error() const { return state_ ? state_->error : ""; }
-    /// Valid for as long as the load is under way.
+    /// Returns the updater, or null after the load has ended.
     Ref<AssetBundleUpdate> Update() const { return IsDone() ? nullptr : state_->update; }
 
     auto operator co_await() const

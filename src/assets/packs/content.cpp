@@ -8,7 +8,7 @@ DESCRIBE(PackPlan, lists, needs, any)
 
 namespace {
 
-text::Library<PackPlan> plans; // so that the reader of content texts knows the word
+text::Library<PackPlan> plans; // registers the keyword "pack" for the reader of content texts
 
 AssetKind KindOfFile(const std::filesystem::path& file)
 {
@@ -23,7 +23,8 @@ AssetKind KindOfTemplate(std::string_view element)
     return element == "Scene" ? AssetKind::Scene : element == "Data" ? AssetKind::Data : AssetKind::Template;
 }
 
-/// Returns the text of one element after so many line breaks that its lines keep their numbers.
+/// Returns the source text of one element. It begins with as many line breaks as there are lines before the element, so that line numbers
+/// in errors are right.
 std::string TextOf(const pugi::xml_node& element, const TemplateFile& file, std::string_view text)
 {
     const std::string place = file.Place(element);
@@ -51,11 +52,11 @@ Content::Content(const std::filesystem::path& source)
     std::vector<std::filesystem::path> files;
     for (auto entry = std::filesystem::recursive_directory_iterator(source); entry != end(entry); ++entry) {
         if (entry->is_directory() && entry->path() == source / "platform")
-            entry.disable_recursion_pending(); // its samples belong to no game
+            entry.disable_recursion_pending(); // the samples in this folder aren't part of the game
         else if (entry->is_regular_file())
             files.push_back(entry->path());
     }
-    std::ranges::sort(files); // the same on every machine
+    std::ranges::sort(files); // the order of files depends on the machine
     for (const std::filesystem::path& file : files) {
         const std::string name = file.lexically_relative(source).generic_string();
         const size_t content = name.find("content/");
@@ -92,7 +93,7 @@ void Content::AddText(const std::filesystem::path& file, const std::string& name
     const std::string_view text = Store(text::ReadFile(file));
     const StoredAsset asset { Store(name), AssetKind::Content, {}, {}, text };
     packs[std::string(texts)].assets.push_back(asset);
-    packs[std::string(builtIn)].assets.push_back(asset); // the start scene is made of them, too
+    packs[std::string(builtIn)].assets.push_back(asset); // the start scene needs them as well
     for (const text::Line& line : text::ReadLines(text, name))
         if (line.words.at(0) == PackPlan::kind)
             packs[line.Word(1, "the pack's name")].plan = PackPlan(line);

@@ -8,17 +8,17 @@
 #include <filesystem>
 #include <map>
 
-/// What a line of a content text says of a pack: `pack icon/item any=true lists=sprites needs=common/ui`.
+/// The settings of a pack, from a line in a content text: `pack icon/item any=true lists=sprites needs=common/ui`.
 struct PackPlan {
     PackPlan() = default;
     explicit PackPlan(const text::Line& line);
     void Check() const { }
 
-    /// Bundle lists that name it; the start-up loads some of them for good.
+    /// Lists of packs that contain this one; at the start, the program loads the packs of some lists permanently.
     std::vector<std::string> lists;
     /// Packs that must be loaded with it.
     std::vector<std::string> needs;
-    /// It has any picture and sound that is asked for; the program makes those without a file.
+    /// Whether the pack provides every picture and sound that is requested; the program generates those without a file.
     bool any = false;
 
     static constexpr std::string_view kind = "pack";
@@ -36,27 +36,28 @@ public:
         PackPlan plan;
     };
 
-    /// What is wrong throws and names file and line.
+    /// Reads the source tree. Throws for any error, with file and line.
     explicit Content(const std::filesystem::path& source = "src");
 
-    /// Adds what other tools made, such as the table database.
+    /// Adds an asset that another tool has created, such as the table database.
     void Add(const std::string& pack, std::string name, AssetKind kind, std::string bytes);
     std::string Write(const std::string& pack) const;
 
     std::map<std::string, Pack> packs;
 
-    static constexpr std::string_view screens = "town/ui/ui"; // templates that name no pack
+    static constexpr std::string_view screens = "town/ui/ui"; // the pack for templates that name none
     static constexpr std::string_view texts = "data/content";
-    static constexpr std::string_view builtIn = "built-in"; // comes with the program and is there before any update
+    static constexpr std::string_view builtIn = "built-in"; // part of the program, so it is available before any update
 
 private:
     std::string_view Store(std::string text) { return texts_.emplace_back(std::move(text)); }
-    /// Of two things with one name, the second would hide the first.
+    /// Throws if there is already another thing with this name, because one would hide the other.
     void Claim(const std::string& thing, const std::string& place);
     void AddTemplates(const std::filesystem::path& file, const std::string& name);
     void AddText(const std::filesystem::path& file, const std::string& name);
     void AddFile(const std::filesystem::path& file, const std::filesystem::path& place);
 
-    std::deque<std::string> texts_; // what the assets are views of
-    std::map<std::string, std::string, decltype(&IsNameBefore)> places_ { IsNameBefore }; // of all things, by their names
+    std::deque<std::string> texts_; // owns the bytes of the assets, which are string views
+    // where each thing was defined; the key is its name
+    std::map<std::string, std::string, decltype(&IsNameBefore)> places_ { IsNameBefore };
 };

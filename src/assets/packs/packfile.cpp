@@ -20,14 +20,15 @@ constexpr char magic[8] = { 'P', 'A', 'C', 'K', 'F', 'I', 'L', '1' };
 
 struct Header {
     char magic[8];
-    uint64_t size; // of the whole pack
+    uint64_t size; // size of the whole pack in bytes
     uint32_t count;
-    uint32_t words; // bytes of all names, types and files
+    uint32_t words; // size in bytes of all names, types and file names together
     uint32_t makesAny;
     uint32_t unused;
 };
 
-/// An asset in the index of a pack. Its name, type and file stand one after the other from `words` on; these fields hold their lengths.
+/// An asset in the index of a pack. Its name, type and file name follow each other at the offset `words`; `name`, `type` and `file` are
+/// their lengths.
 struct Entry {
     uint64_t offset;
     uint64_t size;

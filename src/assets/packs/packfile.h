@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-/// What a pack holds. Content is text that the game reads as soon as the pack is there: clips, trees, talks. Data is
-/// a settings record written as a template, Record one written as JSON.
+/// The kind of an asset. Content is text that the game reads as soon as the pack is loaded, such as animations, behaviour trees and
+/// conversations. Data is a settings record written as a template, Record one written as JSON.
 enum class AssetKind : uint8_t { Text, Picture, Sound, Template, Scene, Data, Content, Record };
 
 struct StoredAsset {
@@ -18,17 +18,17 @@ struct StoredAsset {
     std::string_view bytes;
 };
 
-/// A pack file or a part of a larger one. Keeps its bytes: a mapped file, or a text of its own.
+/// An opened pack. It is a whole file, a part of a larger one, or a text in memory, and keeps its bytes available.
 class PackFile {
 public:
-    /// Returns the bytes of a new pack. Assets are sorted, so the same ones give the same file.
+    /// Returns the bytes of a new pack. The assets are sorted, so that their order doesn't change the file.
     static std::string Write(std::vector<StoredAsset> assets, bool makesAny = false);
 
-    /// Opens a pack and reads only its index. Throws if the file is missing, cut off or no pack.
+    /// Opens a pack and reads only its index. Throws if the file is missing, incomplete or no pack.
     static std::shared_ptr<const PackFile> Open(const std::string& path, uint64_t offset = 0);
     static std::shared_ptr<const PackFile> FromBytes(std::string bytes);
 
-    /// Returns the checksum of the pack, without the rest of the file around it.
+    /// Returns the checksum of the pack only, if it is a part of a larger file.
     uint32_t Crc() const;
     std::string_view Bytes() const { return bytes_; }
 
@@ -36,7 +36,7 @@ public:
     const std::vector<StoredAsset>& Assets() const { return assets_; }
     /// Returns the range of assets with that name: there may be several, of different kinds.
     std::pair<const StoredAsset*, const StoredAsset*> Named(std::string_view name) const;
-    /// Whether the pack answers for pictures and sounds that it has no file of, because the program draws and plays them by name.
+    /// Returns whether the pack also provides pictures and sounds without a file, which the program generates from their names.
     bool MakesAny() const { return makesAny_; }
 
 private:

@@ -14,8 +14,8 @@ struct Result {
     std::string error;
 };
 
-/// Opens a pack and looks at every byte. A whole download moves to its place in the cache; a damaged one goes, so that
-/// the next begins anew.
+/// Opens a pack and checks its checksums. A good download is moved to its place in the cache, and a damaged one is deleted, so that the
+/// next download starts again.
 Result ReadPack(const std::string& path, uint64_t offset, const PackRequest::Wanted& wanted, const std::filesystem::path& place)
 {
     Result result;
@@ -37,7 +37,8 @@ Result ReadPack(const std::string& path, uint64_t offset, const PackRequest::Wan
     return result;
 }
 
-/// Copies a pack that lies beside the program into the cache, if it is the wanted one: the next build would replace it.
+/// Copies a pack from the program's folder to the cache if it has the wanted version. It isn't used in place, because the next build of the
+/// program would replace it.
 Result CopyPack(const std::filesystem::path& path, const PackRequest::Wanted& wanted, const std::filesystem::path& unfinished,
     const std::filesystem::path& place)
 {
@@ -80,8 +81,8 @@ std::shared_ptr<PackRequest> PackRequest::FromWeb(World& world, std::string addr
     return request;
 }
 
-/// Copies the pack from the program's own folder if it is there in the wanted version, and downloads it otherwise. That spares the line of
-/// the host, which may be slow, or flooded by strangers.
+/// Copies the pack from the program's own folder if it has the wanted version, and downloads it otherwise. That avoids traffic to the host,
+/// whose connection may be slow.
 void PackRequest::LookBeside()
 {
     const BundleCache& cache = world_->Get<BundleCache>();
@@ -114,7 +115,7 @@ void PackRequest::Read(std::string path, uint64_t offset, bool isDownload)
 
 void PackRequest::TakeFile(std::shared_ptr<const PackFile> file, std::string error)
 {
-    if (!file && isFromCache_) { // what the cache has is damaged; others have a whole one
+    if (!file && isFromCache_) { // the cached file is damaged, so another source is tried
         isFromCache_ = false;
         world_->Get<BundleCache>().Drop(wanted_.name, wanted_.version);
         return LookBeside();

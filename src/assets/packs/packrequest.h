@@ -5,22 +5,22 @@
 #include "platform/fwd.h"
 #include "platform/http/client.h"
 
-/// A pack on its way into memory: read from a file, or taken from the cache, or else copied or downloaded into it. Files are read
-/// and checked on another thread. Letting go of it ends the work.
+/// Loads a pack into memory: from a file, from the cache, or by copying or downloading it into the cache first. Files are read and checked
+/// on another thread. Destroying the request cancels it.
 class PackRequest {
 public:
-    /// What its maker knows of a pack. Empty digests and a `crc` of 0 are not checked.
+    /// What is known about the pack. An empty `md5` and a `crc` of 0 aren't checked.
     struct Wanted {
         std::string name;
-        std::string version; // the cache keeps it under this one
+        std::string version; // the version under which the cache stores the pack
         uint32_t crc = 0;
         std::string md5;
-        int64_t size = 0; // 0 for a list of packs
+        int64_t size = 0; // 0 if it is a list of packs
     };
 
     static std::shared_ptr<PackRequest> FromFile(World& world, std::string path, uint64_t offset, Wanted wanted);
     static std::shared_ptr<PackRequest> FromWeb(World& world, std::string address, Wanted wanted);
-    /// One that is in memory already.
+    /// Returns a completed request for a pack that is already in memory.
     static std::shared_ptr<PackRequest> Of(std::shared_ptr<const PackFile> file);
 
     PackRequest(World* world, std::string address, Wanted wanted)
@@ -35,19 +35,20 @@ public:
             transfer_->Cancel();
     }
 
-    /// Continues the work, and returns whether it is done. Must be called until then.
+    /// Continues the work, and returns whether it is done. Must be called in every frame until then.
     bool IsDone();
-    /// 0 to 1.
+    /// Returns the progress from 0 to 1.
     float Progress() const;
-    /// Of a pack of that many bytes, those that are here. A download that goes on counts what it had.
+    /// Returns how many bytes of the pack are available, given its size. If an interrupted download was continued, its earlier part counts
+    /// as well.
     int64_t Received(int64_t size) const;
-    /// When it is done: the pack, or why there is none.
+    /// After the end: the pack, or the reason why it couldn't be loaded.
     const std::shared_ptr<const PackFile>& File() const { return file_; }
     const std::string& Error() const { return error_; }
-    /// Returns whether the server replied to the download. If there is no pack all the same, it is missing there or another version.
+    /// Returns whether the server replied to the download. If there is still no pack, the server has none or another version.
     bool HasReply() const { return hasReply_; }
 
-    /// Where it comes from, for messages.
+    /// Returns the source of the pack for messages.
     std::string Address() const { return http::WithoutValues(address_); }
     bool IsFromWeb() const { return isFromWeb_; }
 
@@ -60,7 +61,7 @@ private:
     World* world_;
     std::string address_;
     Wanted wanted_;
-    std::weak_ptr<PackRequest> self_; // for the other thread's answer
+    std::weak_ptr<PackRequest> self_; // for the result from the other thread
     std::shared_ptr<http::Transfer> transfer_;
     std::shared_ptr<const PackFile> file_;
     std::string error_;

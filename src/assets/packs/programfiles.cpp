@@ -2,8 +2,8 @@
 
 #include "assets/packs/assetbundlemanager.h"
 
-/// The files lie beside the program where players unpack them, and beside its folder where it was built: build/content/app for
-/// build/daily/client.
+/// Finds the files: in the folder of the program after an installation, or beside that folder after a build (build/content/app for
+/// build/daily/client).
 ProgramFiles::ProgramFiles(World&)
 {
     std::error_code none;

@@ -6,18 +6,18 @@
 
 #include <filesystem>
 
-/// What comes with the program and is never changed: the built-in pack, and packs that need no download.
+/// Files that are installed with the program and never change: the built-in pack, and packs that need no download.
 class ProgramFiles {
 public:
     explicit ProgramFiles(World&);
 
-    /// Packs inside the one file that the store delivers with the program, as "assetpack/AssetBundles/town/ui/ui";
-    /// none when there is no such file.
+    /// Returns the packs in the one large file that the app store delivers with the program. Their names are such as
+    /// "assetpack/AssetBundles/town/ui/ui". Null if there is no such file.
     std::shared_ptr<const PackFile> Installed() const;
     std::string InstalledPath() const { return folder / "assetfiles"; }
-    /// Where a program before the first update finds texts and templates.
+    /// Returns the path of the pack with the texts and templates that the program needs before the first update.
     std::string BuiltIn() const { return folder / "built-in.pack"; }
-    /// Where a pack or a list of this program's own version lies, as a content server offers it. There may be none.
+    /// Returns the path of a pack, or of a list of packs, that was built together with this program. The file may not exist.
     std::filesystem::path Beside(std::string_view pack) const;
 
     std::filesystem::path folder;

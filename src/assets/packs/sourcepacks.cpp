@@ -23,7 +23,7 @@ void Use()
         return;
     packs = std::make_unique<Packs>();
     for (const auto& [name, pack] : packs->content.packs)
-        AssetBundle(name, Find(name)); // makes its templates and texts known
+        AssetBundle(name, Find(name)); // the constructor registers the pack's templates and texts
 }
 
 bool InUse() { return packs && without == 0; }

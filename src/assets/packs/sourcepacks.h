@@ -4,16 +4,16 @@
 
 #include <memory>
 
-/// Packs made in memory from the source tree, for tests and for pictures of single screens: no update, no server.
+/// Packs that are created in memory from the source tree, for tests and for pictures of single screens. They need no update and no server.
 namespace sourcepacks {
 
-/// Reads the content of all features, once. What is wrong in it throws and names file and line.
+/// Reads the content of all features, at the first call. Throws for any error in it, with file and line.
 void Use();
 bool InUse();
 
 std::shared_ptr<const PackFile> Find(const std::string& pack);
 
-/// For tests of the update itself: as long as it lives, there are only the packs that were downloaded.
+/// For tests of the update: as long as an instance exists, these packs are ignored, and only downloaded ones are used.
 struct Without {
     Without();
     ~Without();

@@ -13,7 +13,7 @@
 #include <chrono>
 #include <fstream>
 
-// Each prints `ratio`: its time to that of the bare thing, measured in the same run.
+// Each benchmark prints `ratio`: its time divided by that of the plain operation, measured in the same run.
 
 namespace {
 
@@ -36,7 +36,7 @@ std::string Settings(int number)
 
 }
 
-/// 1,000 settings records from a pack, against reading and decoding the same bytes. At most 1.5.
+/// Loads 1,000 settings records from a pack, compared with reading and decoding the same bytes. `ratio` should be at most 1.5.
 static void ThousandAssets(benchmark::State& state)
 {
     std::vector<std::string> texts, names;
@@ -72,7 +72,8 @@ static void ThousandAssets(benchmark::State& state)
 }
 BENCHMARK(ThousandAssets)->Unit(benchmark::kMillisecond);
 
-/// A first update over loopback, checked and stored, against one plain download of the same bytes. At most 2.
+/// Downloads, checks and stores all packs from a local server, compared with a plain download of the same bytes. `ratio` should be at most
+/// 2.
 static void FirstUpdate(benchmark::State& state)
 {
     spdlog::set_level(spdlog::level::err);

@@ -10,7 +10,7 @@
 
 namespace {
 
-/// All content of the source tree is there in every test. A mistake in it fails the run.
+/// Loads all content of the source tree before the tests. A mistake in it makes the run fail.
 struct SourcePacks : testing::Environment {
     void SetUp() override { sourcepacks::Use(); }
 };
@@ -18,7 +18,7 @@ const auto* environment = testing::AddGlobalTestEnvironment(new SourcePacks);
 
 }
 
-/// A content folder of its own.
+/// Writes content files into a temporary folder.
 struct ContentTest : testing::Test {
     ContentTest() { std::filesystem::remove_all(folder); }
     ~ContentTest() override { std::filesystem::remove_all(folder); }
@@ -58,7 +58,7 @@ TEST_F(ContentTest, GoesIntoItsPacks)
 
     AssetBundle icons("icon/item", PackFile::FromBytes(content.Write("icon/item")));
     EXPECT_EQ(icons.Load<Sprite>("potion")->src, "icon/item/Potion");
-    EXPECT_EQ(icons.Load<Sprite>("sword")->src, "icon/item/sword"); // drawn by the program
+    EXPECT_EQ(icons.Load<Sprite>("sword")->src, "icon/item/sword"); // has no file, because the program draws this picture
     EXPECT_FALSE(icons.Load<Template>("Potion"));
     AssetBundle plans("data/plans", PackFile::FromBytes(content.Write("data/plans")));
     EXPECT_TRUE(plans.Load<PackPlan>("PackTestPlan")->any);

@@ -19,29 +19,29 @@ TEST_F(Update, PacksStayAsLongAsAGroupHoldsThem)
         },
         true);
     EXPECT_TRUE(load);
-    EXPECT_FALSE(LoadManager::GetBundleAsset<TextAsset>("town/a", "sign")); // on its way
+    EXPECT_FALSE(LoadManager::GetBundleAsset<TextAsset>("town/a", "sign")); // still loading
     ASSERT_TRUE(start.client.PassUntil([&] { return load.IsDone(); }));
     EXPECT_EQ(load.Error(), "");
     EXPECT_EQ(told, Names { "town/a" });
     EXPECT_EQ(LoadManager::GetBundleAsset<TextAsset>("town/a", "SIGN")->text, "welcome");
     EXPECT_FALSE(LoadManager::GetBundleAsset<Sprite>("town/a", "sign"));
-    EXPECT_TRUE(LoadManager::IsInGroup("common/b", "A")); // what it needs
-    EXPECT_FALSE(LoadManager::LoadAssetBundle("town/a", "B", [&] { ++calls; }, true)); // there already
+    EXPECT_TRUE(LoadManager::IsInGroup("common/b", "A")); // the pack that town/a needs
+    EXPECT_FALSE(LoadManager::LoadAssetBundle("town/a", "B", [&] { ++calls; }, true)); // loaded already, so there is no load to wait for
     EXPECT_EQ(calls, 2);
     LoadManager::UnloadAssetBundleGroup("A", true);
     EXPECT_TRUE(isThere("town/a") && isThere("common/b"));
     LoadManager::UnloadAssetBundle("town/a", "", true);
-    EXPECT_TRUE(isThere("town/a")); // still in a group
+    EXPECT_TRUE(isThere("town/a")); // group B still uses it
     const auto held = LoadManager::GetBundleAsset<TextAsset>("town/a", "sign");
     LoadManager::UnloadAssetBundleGroup("B", true);
     EXPECT_FALSE(isThere("town/a"));
-    EXPECT_EQ(LoadManager::GetBundleAsset<TextAsset>("town/a", "sign"), held); // somebody holds it
+    EXPECT_EQ(LoadManager::GetBundleAsset<TextAsset>("town/a", "sign"), held); // an asset stays available while a pointer to it exists
     EXPECT_EQ(AssetBundleManager::LoadedAssetBundles.size(), 0u);
 
     {
         BundleUser user;
         user.LoadAssetBundle("town/a", "sign", [&] { calls = 10; });
-        user.LoadAssetBundle("town/a", "sign", [&] { calls = 20; }); // the last one counts
+        user.LoadAssetBundle("town/a", "sign", [&] { calls = 20; }); // replaces the first callback, which has the same key
         ASSERT_TRUE(start.client.PassUntil([&] { return calls >= 10; }));
         EXPECT_EQ(calls, 20);
     }
@@ -85,7 +85,7 @@ TEST_F(Update, AFailedLoadIsToldAndCanBeTriedAgain)
     ASSERT_TRUE(start.client.PassUntil([&] { return failed.IsDone(); }, 30));
     EXPECT_NE(error, "");
     EXPECT_EQ(failed.Error(), error);
-    AssetBundleManager::overrideBaseDownloadingURL = { [](const std::string& name) { // another address, which has it
+    AssetBundleManager::overrideBaseDownloadingURL = { [](const std::string& name) { // another address, at which the download succeeds
         return name == "town/a" ? std::optional(AssetBundleManager::BaseDownloadingURL + "/") : std::nullopt;
     } };
     const BundleLoad again = LoadManager::LoadAssetBundle({ .names = "town/a" });
@@ -185,7 +185,7 @@ TEST_F(Update, TheLanguagesVariantStandsForThePack)
     Build();
     Start start(folder);
     start.Enter();
-    const BundleLoad load = LoadManager::LoadAssetBundle("cast", "A", true); // names another variant than the player's
+    const BundleLoad load = LoadManager::LoadAssetBundle("cast", "A", true); // needs voice.ko, but the player's language is English
     ASSERT_TRUE(start.client.PassUntil([&] { return load.IsDone(); }));
     EXPECT_EQ(LoadManager::GetBundleAsset<TextAsset>("voice", "greeting")->text, "hello");
     EXPECT_EQ(LoadManager::GetBundleAsset<TextAsset>("voice.ko", "greeting")->text, "hello");

@@ -39,7 +39,7 @@ TEST_F(Update, AsksBeforeALargeDownloadOverAPhonesOwnConnection)
             EXPECT_EQ(isRefused, answer == std::string_view("btnCancel"));
             EXPECT_EQ(std::exchange(Application::isQuitting, false), isRefused);
         }
-        EXPECT_FALSE(ui->Find("downloadProgress")); // the window has gone
+        EXPECT_FALSE(ui->Find("downloadProgress")); // the window with the progress is closed
     }
 }
 
@@ -57,7 +57,7 @@ TEST_F(LoadingScreen, ShowsHowFarAllWorkIs)
     EXPECT_TRUE(screen->StartProgress({}, [&](auto) { completed += 10; }, 0.5));
     EXPECT_FALSE(screen->StartProgress());
     client.Pass(0.2);
-    EXPECT_TRUE(screen->object->Active()); // the second call asked for it at once
+    EXPECT_TRUE(screen->object->Active()); // the second `StartProgress` has no delay
     custom->SetCustomProgress(0, 55, 1);
     client.Pass(0.5);
     EXPECT_NEAR(custom->CustomProgress(), 27.5, 2);
@@ -67,7 +67,7 @@ TEST_F(LoadingScreen, ShowsHowFarAllWorkIs)
     custom->SetCustomProgress(100);
     client.Pass(0.1);
     EXPECT_EQ(completed, 1);
-    EXPECT_TRUE(screen->object->Active()); // more may come
+    EXPECT_TRUE(screen->object->Active()); // stays until `EndBegin`, because more work may be added
     screen->EndBegin();
     client.Pass(0.1);
     EXPECT_EQ(completed, 11);
@@ -122,25 +122,25 @@ TEST_F(LoadingScreen, FollowsScenes)
     LoadManager::LoadLevelAsync("TestTown", [&] { done += "A"; });
     LoadManager::LoadLevelAdditiveAsync("TestFair", [&] { done += "B"; });
     client.Pass(0.2);
-    EXPECT_EQ(done, "B"); // one call for all that are followed
+    EXPECT_EQ(done, "B"); // if loads overlap, only the last callback is called
     EXPECT_TRUE(world.Find("house") && kept && !loose);
     EXPECT_EQ(world.Get<Scenes>().Open(), (std::vector<std::string> { "TestTown", "TestFair" }));
     EXPECT_EQ(LoadManager::LoadBundleLevelAsync("no/such/pack", "TestTown").isDone(), true);
     const SceneLoad missing = LoadManager::LoadLevelAsync("Nowhere");
     client.Pass(0.2);
     EXPECT_NE(missing.Error(), "");
-    EXPECT_TRUE(world.Find("house")); // nothing was lost
+    EXPECT_TRUE(world.Find("house")); // a failed load leaves the open scenes as they are
     world.routines.Start(LoadManager::UnloadCurrentSceneAsync({ "TestFair" }));
     client.Pass(0.2);
     EXPECT_EQ(world.Get<Scenes>().Open(), std::vector<std::string> { "TestFair" });
 }
 
-/// With packs as players get them.
+/// Builds the packs of the game, which the clients in these tests download as players' clients do.
 struct PackedGame : testing::Test {
     PackedGame() { BuildPacks(folder); }
     ~PackedGame() override { std::filesystem::remove_all(folder); }
 
-    /// The version service says that there is a new program.
+    /// Writes the version service's answer: there is a new program, and `url` is the address of the packs.
     void Answer(std::string_view url) const
     {
         store::Replace(folder / "AssetBundles/answer.json",
@@ -163,13 +163,13 @@ TEST_F(PackedGame, TellsOfANewProgramWithEveryAnswerAndLetsTheOldOneGoOn)
     StartScene::Open();
     ASSERT_TRUE(isTold());
     Answer(client.servers.web.Address() + "/packs/");
-    client.ui->Click("btnClose"); // the first answer named no server, so it is asked again
+    client.ui->Click("btnClose"); // the first answer had no address of packs, so the client requests it again
     ASSERT_TRUE(isTold());
     client.ui->Click("btnClose");
     EXPECT_TRUE(client.PassUntil([&] { return bool(client.ui->Find("btnLogin")); }, 8));
 }
 
-/// One that the start needs, and one that it can't get at first.
+/// Damages a pack that the start needs, and one whose new download fails at first.
 TEST_F(PackedGame, MendsDamagedPacks)
 {
     std::vector<std::filesystem::path> files;
@@ -202,11 +202,11 @@ TEST_F(PackedGame, OfScreensThatReplaceEachOtherTheLastWishStays)
         <UIView name="TestSlow"><BundleReference bundleRef="sprites/minimaps"/></UIView>
         <UIView name="TestSlower"><BundleReference bundleRef="sprites/names"/></UIView>
         <UIView name="TestQuick" isKept="true"/></Templates>)");
-    LoadManager::UnloadAllAssetBundle(); // so that loads take their time
+    LoadManager::UnloadAllAssetBundle(); // so that the screens have to load their packs
     const auto place = client.world.Create("place", UIController::Canvas());
     place->Add<Box>();
     const auto ask = [&](const char* name) { UIViewSwitcher::LoadToState(place, name, ViewState::Show); };
-    for (const char* slow : { "TestSlow", "TestSlower" }) { // the second time the quick one is there already
+    for (const char* slow : { "TestSlow", "TestSlower" }) { // in the second pass, the quick screen exists already
         SCOPED_TRACE(slow);
         ask(slow);
         EXPECT_TRUE(UIViewLoader::IsLoading(slow));

@@ -22,7 +22,7 @@ TEST_F(Update, AtlasesComeFromWhereTheirTagSays)
         atlases->RequestAtlas(tag, [&sizes, tag](const Ptr<SpriteAtlas>& atlas) { sizes[tag] = atlas ? atlas->sprites.size() : 0; });
     };
     ask("R_Stamps");
-    ask("BR_Seals"); // before the update: only what comes with the program
+    ask("BR_Seals"); // before the update, only the program's own atlases are available
     ask("B_Missing");
     ask("Seals");
     using Sizes = std::map<std::string, size_t>;

@@ -15,14 +15,15 @@ TEST_F(Update, FetchesWhatIsMissingAndNothingTwice)
         ASSERT_EQ(first.Init(), "");
         const Names list = AssetBundleUpdate::GetBundleList("0");
         EXPECT_EQ(list, (Names { "shop/d", "town/a" }));
-        EXPECT_EQ(AssetBundleUpdate::GetBundleList("1"), (Names { "common/b", "data/content" })); // which stand in no list
+        EXPECT_EQ(AssetBundleUpdate::GetBundleList("1"), (Names { "common/b", "data/content" })); // packs that are in no list
         EXPECT_GT(first.Updater().GetSizeForDown(list, true, true).netSize, 300'000);
         EXPECT_TRUE(first.Load(list));
         EXPECT_EQ(first.Updater().GetSizeForDown(list, true, true).netSize, 0);
-        EXPECT_EQ(AssetBundleManager::LoadedAssetBundles.size(), 0u); // nobody took them
+        EXPECT_EQ(AssetBundleManager::LoadedAssetBundles.size(), 0u); // the packs were only downloaded, not opened
         const BundleCache& cache = first.client.world.Get<BundleCache>();
         EXPECT_TRUE(cache.Has("common/b", AssetBundleManager::GetAssetHash128("common/b")));
-        EXPECT_FALSE(cache.Has("shop/d", AssetBundleManager::GetAssetHash128("shop/d"))); // came with the program
+        // not downloaded, because it comes with the program
+        EXPECT_FALSE(cache.Has("shop/d", AssetBundleManager::GetAssetHash128("shop/d")));
     }
     Start again(folder);
     again.Web().faults = { { "/packs/Linux/town", http::Fault::Missing }, { "/packs/Linux/common", http::Fault::Missing } };
@@ -30,7 +31,7 @@ TEST_F(Update, FetchesWhatIsMissingAndNothingTwice)
     EXPECT_TRUE(again.Load(AssetBundleUpdate::GetBundleList("0")));
 }
 
-/// Strangers may flood a server so that hardly anything can be downloaded.
+/// While a server is flooded with requests, hardly anything can be downloaded. So the client uses the packs beside the program.
 TEST_F(Update, DownloadsOnlyWhatDiffersFromThePacksBesideTheProgram)
 {
     std::filesystem::copy(folder / "out/AssetBundles", folder / "beside", std::filesystem::copy_options::recursive);
@@ -66,7 +67,7 @@ TEST_F(Update, SurvivesServersThatFail)
         EXPECT_FALSE(start.client.PassUntil([&] { return isLoaded; }, 25));
         EXPECT_FALSE(start.client.world.Get<BundleCache>().Has("common/b", AssetBundleManager::GetAssetHash128("common/b")));
         start.Web().faults.clear();
-        EXPECT_TRUE(start.client.PassUntil([&] { return isLoaded; }, 60)); // tries again by itself, after a while
+        EXPECT_TRUE(start.client.PassUntil([&] { return isLoaded; }, 60)); // the client tries again by itself after a while
         std::filesystem::remove_all(folder / "device");
     }
 }
@@ -112,7 +113,7 @@ TEST_F(Update, DownloadsWhatCameDamagedWithTheProgram)
     failures.clear();
 }
 
-/// A power failure may spoil many files at once.
+/// A power failure can damage many files at once.
 TEST_F(Update, ReplacesAllPacksThatAreDamagedOnTheDevice)
 {
     {
@@ -132,7 +133,7 @@ TEST_F(Update, ReplacesAllPacksThatAreDamagedOnTheDevice)
     EXPECT_TRUE(again.Load({ "town/a", "icon/c", "shop/d" }));
 }
 
-/// Whoever waits can tell the player, and lead back to where the game goes on.
+/// If a caller waits for a load, it ends with an error after a while, so that the caller can inform the player.
 TEST_F(Update, GivesUpAfterAWhileWhereSomebodyWaits)
 {
     Start start(folder);
@@ -158,7 +159,7 @@ json::object Infos(const std::filesystem::path& list)
     return json::parse(PackFile::Open(list / "assetbundleinfo.pack")->Assets().front().bytes).as_object();
 }
 
-/// Puts another list of packs in the place of that of the server.
+/// Replaces the server's list of packs, as an attacker could. `list` is the folder with the list.
 void Forge(const std::filesystem::path& list, const json::object& infos)
 {
     const std::string forged = PackFile::Write({ { "assetbundleinfo", AssetKind::Text, {}, {}, json::serialize(infos) } });
@@ -168,7 +169,7 @@ void Forge(const std::filesystem::path& list, const json::object& infos)
     store::Replace(list / "version.txt", json::serialize(version));
 }
 
-/// Changes the last four bytes so that the text has that checksum.
+/// Changes the last four bytes of the text so that its CRC-32 is `wanted`.
 void GiveChecksum(std::string& text, uint32_t wanted)
 {
     const z_crc_t* table = get_crc_table();
@@ -204,7 +205,8 @@ TEST_F(Update, NeverWritesOutsideItsCache)
     EXPECT_TRUE(std::filesystem::exists(folder / "victim/__data"));
 }
 
-/// Somebody between this device and the servers may be there once, and must not have left anything in the place of a pack.
+/// An attacker between the client and the servers delivers a forged pack with the checksum of the true one. The next update without the
+/// attacker has to replace it.
 TEST_F(Update, KeepsNoPackOfSomebodyBetween)
 {
     const auto list = folder / "out/AssetBundles/Linux";
@@ -235,7 +237,8 @@ TEST_F(Update, KeepsNoPackOfSomebodyBetween)
     EXPECT_EQ(packIn(start), honest);
 }
 
-/// Nor a folder where a pack belongs, which would keep it away for ever.
+/// An attacker's list names a pack whose folder lies where the file of a true pack belongs. The next update has to store the true pack
+/// there all the same.
 TEST_F(Update, HasRoomForPacksWhateverSomebodyBetweenNamed)
 {
     const auto list = folder / "out/AssetBundles/Linux";
@@ -292,7 +295,7 @@ TEST_F(Update, CleansOldVersionsAndNothingElse)
     EXPECT_TRUE(std::filesystem::exists(folder / "src/content/town/a/sign.json"));
 }
 
-/// The lists that the cleaning goes by are old then.
+/// Cleaning deletes what isn't in the list of packs. That list may be out of date when the update begins anew.
 TEST_F(Update, CancelsTheCleaningWhenItBeginsAnew)
 {
     const auto pack = folder / "device/packs/gone/e" / std::string(32, 'a'), unfinished = folder / "device/packs.unfinished/new";
@@ -304,7 +307,7 @@ TEST_F(Update, CancelsTheCleaningWhenItBeginsAnew)
     World& world = start.client.world;
     std::promise<void> release;
     const std::shared_future<void> wait(release.get_future());
-    for (int thread = 0; thread < 2; ++thread) // nobody is free to clean before that
+    for (int thread = 0; thread < 2; ++thread) // keeps the worker threads busy, so that cleaning can't begin before `release` is set
         world.Get<Workers>().Run([wait] { wait.wait(); }, [] {});
     AssetBundleUpdate::doCachingMakeUsed = true;
     world.Frame(0.01);
@@ -326,7 +329,7 @@ TEST_F(Update, GoesOnWhereItWasInterrupted)
         start.Web().faults = { { "/packs/Linux/common/b", http::Fault::Broken } };
         start.Updater().LoadAssets({ "town/a", "icon/c" });
         start.client.Pass(0.5);
-    } // the program ends in the middle
+    } // the program ends during the download
     Start again(folder);
     again.Web().faults = { { "/packs/Linux/town/a", http::Fault::Missing }, { "/packs/Linux/icon/c", http::Fault::Missing } };
     ASSERT_EQ(again.Init(), "");
@@ -345,7 +348,7 @@ TEST_F(Update, SurvivesAFullDisk)
     start.Updater().LoadAssets({ "town/a" });
     start.client.Pass(2);
     full.reset();
-    EXPECT_EQ(told, 1); // the player decides when to try again
+    EXPECT_EQ(told, 1); // only once, as the player decides when to try again
     EXPECT_FALSE(isLoaded);
     start.Updater().DownloadErrorNetWWWs();
     start.Updater().downloadNetErrorWWWs = true;

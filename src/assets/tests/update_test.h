@@ -16,7 +16,8 @@
 
 using Names = std::vector<std::string>;
 
-/// A small content of its own on the local servers, and clients that start with an empty cache or the one before.
+/// Builds a few small packs for the local servers. Each `Start` is a start of the program on the same device, so it finds the packs that
+/// earlier ones have downloaded.
 struct Update : testing::Test {
     struct Start {
         explicit Start(const std::filesystem::path& folder)
@@ -35,14 +36,14 @@ struct Update : testing::Test {
                 updater = AssetBundleUpdate::CreateUpdate(true);
             return *updater;
         }
-        /// Finds out about versions; gives the error.
+        /// Requests the versions of all packs. Returns the error, or an empty text.
         std::string Init()
         {
             Updater();
             client.PassUntil([&] { return AssetBundleUpdate::IsInitialize || !updater->Error().empty(); });
             return updater->Error();
         }
-        /// A whole first update; true when it went well.
+        /// Downloads these packs. Returns whether that succeeded.
         bool Load(Names names)
         {
             bool isLoaded = false;
@@ -52,7 +53,7 @@ struct Update : testing::Test {
             client.PassUntil([&] { return isLoaded || updater->GetRequest(key).empty(); });
             return isLoaded;
         }
-        /// The same, and the manager that the game uses.
+        /// Requests the versions and creates the LoadManager, through which the game loads packs.
         void Enter()
         {
             EXPECT_EQ(Init(), "");
@@ -68,7 +69,7 @@ struct Update : testing::Test {
     Update()
     {
         std::filesystem::remove_all(folder);
-        spdlog::set_level(spdlog::level::off); // most of these tests are about what goes wrong
+        spdlog::set_level(spdlog::level::off); // most of these tests cause errors, which would fill the log
         onFailure = [this](const Failure& failure) { failures.push_back(failure.operation + ": " + failure.cause); };
         Write("content/packs.txt",
             "pack town/a lists=0 needs=common/b\npack common/b\npack icon/c any=true lists=sprites\npack shop/d lists=install,0\n");

@@ -6,7 +6,7 @@
 
 DESCRIBE(AssetBundleUpdate, useServerMode, autoDestroy, runInBackground)
 
-// The way of a request: from names to packs in memory.
+// The steps of a request, from the names of packs until they are in memory.
 
 namespace {
 
@@ -21,7 +21,7 @@ std::string NewGuid()
     return digits;
 }
 
-/// Returns the packs in the active variants, with those that they depend on if these are wanted.
+/// Returns the packs in the active variants, if `loadDependencies` together with those on which they depend.
 AssetBundleUpdate::Names WholeRequest(const AssetBundleUpdate::Names& request, bool loadDependencies)
 {
     return loadDependencies ? AssetBundleUpdate::CheckAssetDependencies(request)
@@ -47,7 +47,7 @@ const AssetBundleUpdate::Names& AssetBundleUpdate::GetRequest(const std::string&
     return found == requestDict.end() ? none : found->second;
 }
 
-/// Loads the packs of a request. Whoever waits for them is told of a failure, too.
+/// Loads the packs of a request. An exception becomes a failure of the request, so that its callbacks are called.
 Routine AssetBundleUpdate::IELoadAssets(std::string key, Names request, bool checkCaching, bool loadDependencies, bool isCheckAsset)
 {
     try {
@@ -65,7 +65,7 @@ Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool checkC
     while (!IsInitialize && !ignoreInitialize)
         co_await NextFrame();
     if (requestDict.empty())
-        m_error.clear(); // of requests long gone
+        m_error.clear(); // the error belongs to an earlier request
     if (!request.empty() || !Replace(key, request, request))
         Register(key, isCheckAsset ? request : WholeRequest(request, loadDependencies));
     for (bool isFirst = true;; isFirst = false) {
@@ -85,7 +85,7 @@ Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool checkC
             Fail(112, *error);
             co_return Fail(key, request);
         }
-        Register(key, Release(key)); // packs on this device were damaged: they are downloaded
+        Register(key, Release(key)); // some packs on the device were damaged, so the loop downloads them
     }
 }
 
@@ -99,7 +99,7 @@ Routine AssetBundleUpdate::IEFetch(std::string key, Names missing)
         co_await IEDownloadNetworkAssetBundle(key, missing);
 }
 
-/// The packs of a request stay in memory while it runs.
+/// Adds references to the packs of a request, so that they stay in memory while it runs.
 void AssetBundleUpdate::Register(const std::string& key, Names names)
 {
     for (const std::string& name : names)
@@ -107,7 +107,7 @@ void AssetBundleUpdate::Register(const std::string& key, Names names)
     requestDict[key] = std::move(names);
 }
 
-/// The caller may name other packs now that it is known what was missing. Returns whether it does.
+/// Tells the caller which packs were downloaded, so that it can request others instead. Returns whether the caller has such a function.
 bool AssetBundleUpdate::Replace(const std::string& key, Names& request, const Names& fetched)
 {
     const auto other = OnNetCompletedNewRequest.extract(key);
@@ -120,7 +120,8 @@ bool AssetBundleUpdate::Replace(const std::string& key, Names& request, const Na
     return true;
 }
 
-/// Only a large download gets the window, which covers the game. Over a wireless network it doesn't ask.
+/// Asks the player before a download. The window covers the game, so it is shown only for large downloads; over a wireless network it only
+/// shows the progress.
 Routine AssetBundleUpdate::IEAsk(std::string key)
 {
     if (IsServerMode || runInBackground)
@@ -140,12 +141,12 @@ Routine AssetBundleUpdate::IEAsk(std::string key)
         Start(testingNetAssetUI->DownloadNetAsset(*this));
 }
 
-/// Waits until no pack of the request is on its way any more. `error` tells why one isn't there.
+/// Waits until all packs of the request are loaded or have failed. `error` is set to the reason of a failure.
 Routine AssetBundleUpdate::IELoad(std::string key, Names request, bool loadDependencies, Ptr<std::string> error)
 {
     m_State = AssetBundleUpdateState::DownloadCaching;
     asyncUploadTimeSlice.UpdateTimeSlice();
-    const Names names = GetRequest(key); // callbacks may change it
+    const Names names = GetRequest(key); // a copy, because callbacks may change the list
     for (const std::string& name : names) {
         if (!AssetBundleManager::GetAssetHash128(name).empty())
             AssetBundleManager::LoadAssetBundle(name, loadDependencies);
@@ -199,7 +200,7 @@ void AssetBundleUpdate::Complete(const std::string& key, const Names& request)
 void AssetBundleUpdate::Refuse(const std::string& key, const Names& request, const Names& missing)
 {
     RemoveRequestDict(key);
-    for (const std::string& name : missing) { // others may want the same
+    for (const std::string& name : missing) { // packs that other requests need are still downloaded
         const bool isWanted = std::ranges::any_of(
             requestDict, [&](const auto& other) { return std::ranges::find(other.second, name) != other.second.end(); });
         if (!isWanted && downloads_.erase(name))
@@ -236,7 +237,7 @@ void AssetBundleUpdate::RemoveRequestDict(const std::string& key)
         m_State = AssetBundleUpdateState::Finsh;
 }
 
-/// Returns the packs that the request kept in memory.
+/// Releases the packs that the request kept in memory, and returns their names.
 AssetBundleUpdate::Names AssetBundleUpdate::Release(const std::string& key)
 {
     const Names names = requestDict.extract(key).mapped();
@@ -247,7 +248,7 @@ AssetBundleUpdate::Names AssetBundleUpdate::Release(const std::string& key)
     return names;
 }
 
-/// Removes all handlers after a success. After a failure they stay, since the caller may try again.
+/// Removes all handlers after a success. After a failure they stay, because the caller may try again.
 void AssetBundleUpdate::ForgetListeners()
 {
     for (RequestEvent* event : { &OnAutoLoad, &OnDownloadCompleted, &OnDownloadUpdate, &OnNetDownloadCancel, &OnFailed })
@@ -292,7 +293,7 @@ void AssetBundleUpdate::DestroyAssetBundleUpdate(Ref<AssetBundleUpdate> update)
         update->object->Destroy();
 }
 
-/// The first updater also fetches the version lists.
+/// The first updater also downloads the version lists.
 void AssetBundleUpdate::OnCreate()
 {
     if (!IsInitialize && !IsInInitialize)
@@ -304,7 +305,7 @@ AssetBundleUpdate::Names AssetBundleUpdate::LoadFirstAssets(Ref<AssetBundleUpdat
     return CheckAssetDependencies({ "loadmanager/resources", "db", "shadervariant" });
 }
 
-/// Begins all requests again that were interrupted.
+/// Restarts all requests that were interrupted when the component was disabled.
 void AssetBundleUpdate::OnEnable()
 {
     for (const auto& [key, names] : std::exchange(requestDict, {})) {

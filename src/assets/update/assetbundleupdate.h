@@ -26,89 +26,91 @@ enum class AssetBundleUpdateState : int32_t {
     Finsh
 };
 
-/// What the version service says.
+/// The answer of the version service.
 struct DownloadURLResponse {
-    int32_t code = 0; // 0 for success; else `content` says why not
-    std::string url; // of the content server
-    int32_t tipUp = 0; // 1: the program itself is too old
+    int32_t code = 0; // 0 for success; otherwise `content` is the reason for the player
+    std::string url; // address of the content server
+    int32_t tipUp = 0; // 1 if the program itself is too old
     std::string title, content, urlUp;
-    int32_t ignoreBtn = 1; // 1: the player may go on with the old program
+    int32_t ignoreBtn = 1; // 1 if the player may continue with the old program
 };
 
-/// Brings asset packs onto the device and into memory: asks which version there is, downloads what is missing, and has
-/// the bundle manager load it.
+/// Downloads asset packs and loads them into memory. It requests the current version, downloads missing packs, and lets the
+/// AssetBundleManager load them.
 ///
-/// The first one, on the start scene, finds out about versions, for all that come later. LoadManager makes others as it
-/// needs them.
+/// The first one belongs to the start scene, and gets the version lists for all later ones. LoadManager creates others when it needs them.
 class AssetBundleUpdate : public Component {
 public:
     using Names = std::vector<std::string>;
     using RequestEvent = Event<Ref<AssetBundleUpdate>, const Names&, const std::string&>;
 
-    // Requests. They give the request's key; a missing one is made.
-    /// Only what the cache doesn't have is downloaded. Without `checkCaching`, OnNetCompletedNewRequest hears of all packs as if they had
-    /// just come.
+    // Requests.
+    /// Downloads packs that aren't in the cache, and loads all into memory. Returns the key of the request, which is generated if `key` is
+    /// empty. Without `checkCaching`, all packs are passed to OnNetCompletedNewRequest as if they were new.
     std::string LoadAssets(
         Names request, bool checkCaching = true, std::string key = "", bool loadDependencies = true, bool isCheckAsset = false);
     static std::string GetNewRequestGuid();
     const Names& GetRequest(const std::string& key) const;
-    /// Asks again for what failed. With a handler of OnDownloadNetWWWsError set downloadNetErrorWWWs, too.
+    /// Repeats the downloads that have failed. A handler of OnDownloadNetWWWsError must also set downloadNetErrorWWWs.
     void DownloadErrorNetWWWs();
-    /// What to tell the player when downloads failed: the network did not answer, the device is full, or the server has other packs.
+    /// Returns a message for the player after failed downloads: the network doesn't respond, the device is full, or the server has other
+    /// packs.
     std::string DownloadErrorText() const;
-    /// Returns whether the server replied to failed downloads. Its packs may be newer than the lists, which ResetInit fetches anew.
+    /// Returns whether the server replied to the failed downloads. Its packs may then be newer than the version lists, which ResetInit
+    /// downloads again.
     bool HasReply() const { return hasReply_; }
 
     struct Sizes {
-        int64_t netSize = 0; // bytes to download
-        int64_t streamingSize = 0; // bytes to copy from the program's own packs: these are read where they lie
+        int64_t netSize = 0; // number of bytes to download
+        int64_t streamingSize = 0; // number of bytes in packs that came with the program; these are read in place
     };
     Sizes GetSizeForDown(Names request, bool checkCaching, bool loadDependencies) const;
 
-    // Each request tells its updater, its names as given, and its key. The end of a request comes as OnAutoLoad (with
-    // all packs that belong to it), OnDownloadCompleted and OnCompleted, or as OnFailed.
+    // Events of requests. Their arguments are this updater, the names as they were passed, and the key of the request. At the end of a
+    // request come OnAutoLoad (with all its packs), OnDownloadCompleted and OnCompleted, or else only OnFailed.
     RequestEvent OnDownloadUpdate, OnAutoLoad, OnDownloadCompleted, OnCompleted, OnFailed;
-    /// The player refused the download.
+    /// Sent if the player has refused the download.
     RequestEvent OnNetDownloadCancel;
-    /// Some downloads failed, and nothing else is left to do. Without a handler they are tried again after a while; see `isPatient`.
+    /// Sent when some downloads have failed and all others have ended. Without a handler, they are repeated after a while; see `isPatient`.
     Event<Ref<AssetBundleUpdate>> OnDownloadNetWWWsError;
-    /// Asks the player before the download of that request.
+    /// Functions that ask the player before a download; the key is that of the request.
     std::map<std::string, std::function<Routine(Ref<AssetBundleUpdate>)>> OnNetRequestDownloadwork;
-    /// Given the request and what was downloaded, names what is to be loaded in the end.
+    /// Functions that get the requested and the downloaded packs, and return those to load in the end. The key is that of the request.
     std::map<std::string, std::function<Names(Ref<AssetBundleUpdate>, const Names&, const Names&)>> OnNetCompletedNewRequest;
 
-    // How it goes.
+    // Progress.
     AssetBundleUpdateState State() const { return m_State; }
     bool IsDone() const { return m_State == AssetBundleUpdateState::Finsh; }
     const std::string& Error() const { return m_error; }
-    /// Of packs on their way from the disk into memory, 0 to 1.
+    /// Returns how many of the packs were loaded from the device into memory, from 0 to 1.
     float cacheProgress() const;
     float netProgress = 0;
     int64_t currentNetDownloadSize = 0, totalNetDownloadSize = 0;
-    int64_t newDownloadFromNetworkSize = 0; // what the player is asked about
-    int64_t netDownloadSpeed = 0; // bytes a second
+    int64_t newDownloadFromNetworkSize = 0; // size in bytes that the question to the player mentions
+    int64_t netDownloadSpeed = 0; // bytes per second
     bool isInNetDoloading = false;
-    bool networkDownload = false; // the last download was allowed
+    bool networkDownload = false; // whether the last download was allowed
 
-    // How it shall go.
-    bool autoDestroy = false; // goes when its last request has ended
-    bool runInBackground = false; // no question, no window
+    // Options.
+    bool autoDestroy = false; // whether the component is destroyed after its last request
+    bool runInBackground = false; // whether it shows neither a question nor a window
     bool isPatient = true; // downloads are tried until they succeed; otherwise the requests fail after a while
-    bool useServerMode = false; // a battle server: packs in a local folder
-    bool ignoreInitialize = false; // doesn't wait for the versions
-    bool downloadNetworkYes = false; // the player agreed
+    bool useServerMode = false; // for battle servers, which read packs from a local folder
+    bool ignoreInitialize = false; // whether requests begin without the version lists
+    bool downloadNetworkYes = false; // whether the player has allowed downloads
     bool downloadNetErrorWWWs = false;
-    Ref<UpdateTestingUI> testingNetAssetUI; // the window that asks and shows the download
+    Ref<UpdateTestingUI> testingNetAssetUI; // the window that asks the player and shows the progress
 
     // Versions.
-    /// Starts anew: asks the version service, or takes the packs from `url` if it isn't empty.
+    /// Starts again: requests the current version, or takes the packs from `url` if that isn't empty.
     void ResetInit(Names activeVariants, std::string url);
     void CancelAsyncInit() { init_.Stop(); }
 
-    static inline bool IsInitialize = false; // versions and lists are known
+    static inline bool IsInitialize = false; // whether the version lists are loaded
     static inline bool IsInInitialize = false;
     static inline bool IsServerMode = false;
-    static inline bool doCachingMakeUsed = false; // the first packs are in: the cache may be cleaned
+    // whether the first packs are loaded, after which unused files may be deleted from the cache
+    static inline bool doCachingMakeUsed = false;
     static inline std::string DownLoadURL;
     static inline std::string assetBundleManifestMD5;
     static inline Ptr<DownloadURLResponse> downloadURLURLResponse;
@@ -116,20 +118,20 @@ public:
     static inline std::vector<Ptr<BundleRequestListScriptableObject>> BundleRequestList;
     static inline int64_t firstNetSize = 0, firstStreamingSize = 0;
 
-    /// The packs of a named list, such as "ununload".
+    /// Returns the packs in a named list, such as "ununload".
     static Names GetBundleList(std::string_view key);
     static Names CheckAssetBestVariant(Names names);
-    /// Returns the packs with all that they depend on, each after its own dependencies. Unknown ones are left out.
+    /// Returns the packs together with all on which they depend; each follows its own dependencies. Unknown packs are left out.
     static Names CheckAssetDependencies(const Names& names);
     static Names RemoveSameRequest(const Names& names);
-    /// Returns the packs that the game needs first. Has the signature of a callback for OnNetCompletedNewRequest.
+    /// Returns the packs that the game needs first. The parameters are those of a callback for OnNetCompletedNewRequest.
     static Names LoadFirstAssets(Ref<AssetBundleUpdate>, const Names&, const Names&);
-    /// Returns the packs that the cache doesn't have.
+    /// Returns those packs that aren't in the cache.
     static Names CheckAssetBundleVersion(const Names& names);
-    /// There is nothing to warm up: the stage compiles its few shaders when it starts.
+    /// Does nothing, because the 3D stage compiles its few shaders when it starts.
     static void PreloadedShaders() { }
 
-    // Answers to the question of a download, for OnNetRequestDownloadwork.
+    // Callbacks for OnNetRequestDownloadwork that allow or refuse a download without asking the player.
     static Routine IEDownloadFromNetYes(Ref<AssetBundleUpdate> update);
     static Routine IEDownloadFromNetNo(Ref<AssetBundleUpdate> update);
 
@@ -137,7 +139,7 @@ public:
     static void DestroyAssetBundleUpdate(Ref<AssetBundleUpdate> update);
     /// Cancels the cleaning of the cache if it is running.
     static void CancelAsyncInitCheckAsset();
-    /// All packs are let go, so its requests come to nothing; those who wait for them hear so.
+    /// Ends all requests as failed, because the packs are about to be unloaded. Their callbacks are called.
     void GiveUp();
 
     void OnCreate() override;
@@ -145,7 +147,7 @@ public:
     void OnDisable() override;
 
 private:
-    // The way of a request.
+    // Steps of a request.
     Routine IELoadAssets(std::string key, Names request, bool checkCaching, bool loadDependencies, bool isCheckAsset);
     Routine IERequest(std::string key, Names request, bool checkCaching, bool loadDependencies, bool isCheckAsset);
     Routine IEAsk(std::string key);
@@ -182,7 +184,7 @@ private:
     Routine FetchNamedLists(Ptr<Names> version);
     Routine AskVersionService();
     Routine FetchVersion(Ptr<Names> version);
-    /// A list is a pack with one text in it.
+    /// Downloads a version list, which is a pack with one text.
     Routine FetchText(std::string name, std::string asset, Ptr<std::string> text);
     Routine FetchPack(std::string name, Ptr<std::shared_ptr<const PackFile>> pack);
     Routine CleanCache();
@@ -191,7 +193,7 @@ private:
     static void AddEntry(const std::string& name, std::string_view digests);
     static void TakeInstalledPacks();
     static void TakeLocalPacks();
-    /// `detail` tells support more about the failure: it stands behind the number of the state.
+    /// Sets the error message. `text` is the number of its text; `detail` is added to the message for the support team.
     void Fail(int32_t text, std::string_view log, int64_t detail = 0);
 
     bool HasFailed() const { return !m_error.empty(); }
@@ -199,11 +201,11 @@ private:
     AssetBundleUpdateState m_State = AssetBundleUpdateState::None;
     std::string m_error;
     std::map<std::string, Names> requestDict;
-    std::map<std::string, RoutineHandle> running_; // the routines of the requests
+    std::map<std::string, RoutineHandle> running_; // the routines of the requests; the key is that of the request
     RoutineHandle init_, downloading_;
     M::Common::AsyncUploadTimeSlice asyncUploadTimeSlice { 0.05f };
 
-    /// What is queued, under way or done in this run, with the bytes that came.
+    /// A pack that is waiting, being downloaded or complete, and the number of bytes received so far.
     struct Download {
         int64_t size = 0, received = 0;
         std::shared_ptr<PackRequest> request;
@@ -215,7 +217,7 @@ private:
     int64_t lastSize_ = 0;
     double lastSizeTime_ = 0, lastSpeedTime_ = 0, pause_ = 0;
     bool hasReply_ = false;
-    /// The shown progress goes on from here when more is added.
+    /// When more packs are added, the shown progress continues from these values instead of going back.
     struct {
         int64_t size = 0;
         float progress = 0;
@@ -223,6 +225,6 @@ private:
     } base_;
     int64_t cacheTotal_ = 0, cacheCurrent_ = 0;
 
-    /// Packs that any updater fetches, so that none is fetched twice at a time.
+    /// Running downloads of all updaters, so that no pack is downloaded twice at the same time.
     static inline std::map<std::string, std::weak_ptr<PackRequest>> shared_;
 };

@@ -27,7 +27,7 @@ void UpdataPackageView::UpdateUI()
     txtCont->text = Escaped(vo->content);
 }
 
-/// The address comes from a server: nothing but a web page is opened.
+/// Opens the page with the new version. Its address comes from a server, so OpenAddress refuses anything but web pages.
 void UpdataPackageView::OnClickUpdata()
 {
     if (vo && vo->tipUp == 1 && !device::OpenAddress(vo->urlUp))

@@ -4,20 +4,20 @@
 
 #include "platform/ui/widgets.h"
 
-/// Tells the player that the program itself is too old, and leads to the new one. The version service may let him go on
+/// Tells the player that the program is too old, and offers the new version. The version service decides whether the player may continue
 /// with the old one.
 class UpdataPackageView : public View {
 public:
     void SetData(Ptr<DownloadURLResponse> response);
     void UpdateUI();
-    /// Opens the store's page.
+    /// Opens the page of the app store.
     void OnClickUpdata();
-    /// Goes on with the update of the packs.
+    /// Closes the window and continues with the update of the asset packs.
     void OnClickClose();
 
-    /// The updater to go on with; none for that of the start scene.
+    /// The updater that continues; null for that of the start scene.
     Ref<AssetBundleUpdate> update;
-    bool isInFront = false; // lies over all screens while it is shown, wherever its template puts it
+    bool isInFront = false; // whether the window is moved in front of all screens while it is shown
 
 private:
     Ptr<DownloadURLResponse> vo;

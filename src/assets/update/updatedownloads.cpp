@@ -5,15 +5,15 @@
 
 #include "data/tables/languagecoverdata.h"
 
-// Downloads of an updater. Its requests share them, and all updaters share what is under way.
+// The downloads of an updater. All its requests share them, and a running download is shared by all updaters.
 
 namespace {
 
 constexpr size_t mostAtOnce = 50;
 constexpr int64_t mostBytesAtOnce = 50 << 20;
-constexpr double stalledAfter = 10; // seconds without a byte
+constexpr double stalledAfter = 10; // a download without any data for so many seconds has failed
 constexpr double shortestPause = 1, longestPause = 30;
-constexpr double patience = 15; // seconds from the first failure, for requests that somebody waits for
+constexpr double patience = 15; // seconds after the first failure until a request that isn't `isPatient` fails
 
 int64_t SizeOf(const std::string& name)
 {
@@ -28,7 +28,7 @@ void AssetBundleUpdate::Queue(const Names& missing)
     newDownloadFromNetworkSize = 0;
     for (const std::string& name : missing) {
         if (!AssetBundleManager::assetInfos.contains(name))
-            continue; // no list knows where it lies
+            continue; // unknown packs can't be downloaded
         if (!downloads_.try_emplace(name, Download { SizeOf(name) }).second)
             continue;
         newDownloadFromNetworkSize += SizeOf(name);
@@ -78,7 +78,7 @@ Routine AssetBundleUpdate::IERunDownloads()
                 m_error = DownloadErrorText();
                 break;
             }
-            // One missing file must not flood the server.
+            // The pause becomes longer each time, so that a missing file doesn't cause endless requests to the server.
             pause_ = std::clamp(pause_ * 2, shortestPause, longestPause);
             co_await Seconds(pause_);
             DownloadErrorNetWWWs();
@@ -128,7 +128,7 @@ void AssetBundleUpdate::Collect()
         lastSpeedTime_ = world.clock.Now();
 }
 
-/// Notes how a download has ended. It counts as done only if the cache has the pack.
+/// Stores the result of a download. It was successful only if the pack is in the cache.
 void AssetBundleUpdate::Settle(const std::string& name, const PackRequest& request)
 {
     Download& download = downloads_[name];
@@ -159,7 +159,7 @@ std::string AssetBundleUpdate::DownloadErrorText() const
     constexpr int32_t someFailed = 113, noNetwork = 54;
     const int32_t text = hasReply_ ? someFailed : noNetwork;
     const std::string shown = full.empty() ? LanguageCoverData::GetCover(text) : full;
-    return shown.empty() ? std::to_string(text) : shown; // an error without a text is an error, too
+    return shown.empty() ? std::to_string(text) : shown; // if the text is missing, its number is shown instead
 }
 
 void AssetBundleUpdate::MeasureSpeed()

@@ -1,6 +1,6 @@
 #include "assets/update/assetbundleupdate.h"
 
-// Lists of packs: which belong together, which are missing, and how large they are.
+// Functions for lists of packs: which ones belong together, which are missing, and how large they are.
 
 AssetBundleUpdate::Sizes AssetBundleUpdate::GetSizeForDown(Names request, bool checkCaching, bool loadDependencies) const
 {

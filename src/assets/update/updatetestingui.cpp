@@ -61,13 +61,13 @@ void UpdateTestingUI::OnCreate()
     txtVersion->text = fmt::format("{}{}({})", LanguageCoverData::GetCover(47), ZephykUtil::GetVersionCode(), data->channelID());
     btnYes->text = LanguageCoverData::GetCover(94);
     btnCancel->text = LanguageCoverData::GetCover(95);
-    static Random looks { std::random_device()() }; // no rule depends on it
+    static Random looks { std::random_device()() }; // separate from the world's random numbers, since no rule of the game depends on it
     showIcon->src = imgUrl[looks.Below(imgUrl.size())];
     showIconTime();
     Repeat(1, 1, "showIconTime");
 }
 
-/// The first picture stays for 9 seconds, the others for 5.
+/// Called every second. The first picture is shown for 9 seconds, the others for 5.
 void UpdateTestingUI::showIconTime()
 {
     if (--curShowTime > 0)
@@ -100,7 +100,7 @@ void UpdateTestingUI::ClickCancel()
 {
     owner->downloadNetworkYes = false;
     isClick = true;
-    Application::Quit(); // there is no game without its packs
+    Application::Quit(); // the game can't run without its packs
 }
 
 void UpdateTestingUI::HideUI() { Shown(false); }

@@ -5,38 +5,38 @@
 
 class AssetBundleUpdate;
 
-/// The download window: asks before a large download over a phone's own connection, then shows how far it is.
+/// The window for downloads. It asks the player before a large download over a mobile connection, and then shows the progress.
 class UpdateTestingUI : public View {
 public:
-    /// Null where there is no interface. Downloads and the first update look the same.
+    /// Creates the window. Returns null without a user interface. Both functions create the same window.
     static Ref<UpdateTestingUI> CreateTestingNetAssetUI();
     static Ref<UpdateTestingUI> CreateTestingStreamingAssetUI() { return CreateTestingNetAssetUI(); }
-    /// Returns a callback for AssetBundleUpdate::OnNetRequestDownloadwork that allows the download without asking, or none if `downloadYes`
+    /// Returns a callback for AssetBundleUpdate::OnNetRequestDownloadwork that allows the download without asking, or null if `downloadYes`
     /// is false.
     static std::function<Routine(Ref<AssetBundleUpdate>)> CreateYesDownloadRequestUI(bool downloadYes);
 
-    /// Returns whether a download takes long enough for this window, and costs enough for a question.
+    /// Returns whether a download is so large that this window is shown, and the player is asked on a mobile connection.
     static bool IsLarge(int64_t bytes);
 
-    /// Asks, and sets the updater's downloadNetworkYes.
+    /// Asks the player, and sets the updater's downloadNetworkYes.
     Routine WaitClick(Ref<AssetBundleUpdate> updater);
-    /// Shows the download until it ends.
+    /// Shows the progress until the download ends.
     Routine DownloadNetAsset(Ref<AssetBundleUpdate> updater);
     void HideUI();
 
     void ClickYes();
     void ClickCancel();
 
-    static inline bool hideLoad = false; // shows neither the effect nor the other decoration
+    static inline bool hideLoad = false; // whether the effect and the other decoration are hidden
     static inline bool showLoad = true;
     static inline Ref<UpdateTestingUI> instance;
-    /// Whether a download costs the player money; tests say so themselves.
+    /// Returns whether the device uses mobile data, which can cost money. Tests replace this function.
     static inline std::function<bool()> isOnMobileData;
-    /// A part of the window has appeared.
+    /// Sent when a part of the window becomes visible.
     static inline Event<> onShowHideChanged;
     static inline Action<> OnClickYes;
 
-    /// A caller's own totals, in bytes; less than 0 for those of the download.
+    /// Sizes in bytes to show instead of those of the download; below 0, the latter are shown.
     int64_t totalDownloadSize = -1, currentDownloadSize = 0;
     bool isShowTip2 = true;
 
@@ -55,7 +55,7 @@ private:
     int32_t curShowTime = 10;
 
     Ref<Backdrop> showIcon;
-    Ref<Widget> tip0, tip1, tip2; // progress, question, hints
+    Ref<Widget> tip0, tip1, tip2; // parts of the window with the progress, the question and the hints
     Ref<Widget> hideLoadEffect, hideLoadObjs;
     Ref<Label> txtTitle, txtVersion, tip0Text, txtContent, downloadTipInfo, downloadTip1, downloadTip2, downloadInfo;
     Ref<Bar> downloadProgress;

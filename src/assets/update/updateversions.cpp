@@ -21,15 +21,15 @@
 
 DESCRIBE(DownloadURLResponse, code, url, tipUp, title, content, urlUp, ignoreBtn)
 
-// Which version there is, and what belongs to it. Until this is known nothing can be loaded.
+// Finds out the current version, and downloads its lists of packs. Packs can't be loaded before that.
 
 namespace {
 
 using State = AssetBundleUpdateState;
 
 constexpr int tries = 2;
-constexpr int32_t unreachable = 102; // the number of a text
-constexpr auto unreadable = "?->-_-<-?"; // shown when the version service's reply makes no sense
+constexpr int32_t unreachable = 102; // number of the text that is shown without a network connection
+constexpr auto unreadable = "?->-_-<-?"; // shown if the version service's reply can't be understood
 
 const bool isResetKnown = OnFreshStart([] {
     AssetBundleUpdate::IsInitialize = AssetBundleUpdate::IsInInitialize = AssetBundleUpdate::IsServerMode = false;
@@ -61,7 +61,7 @@ std::string LanguageName()
     }
 }
 
-/// Takes the number of the sales channel, if the store has written one into this build.
+/// Sets the number of the sales channel, if the app store has written one into this build.
 void TakeChannel()
 {
     const std::string channel = ZephykUtil::MetaOrNone("TVKR_CHANNELID");
@@ -71,7 +71,7 @@ void TakeChannel()
         GlobalData::I()->channelID(number);
 }
 
-/// "hash|crc" of the version file.
+/// Splits "hash|crc" from the version file.
 std::pair<std::string, uint32_t> ReadDigests(std::string_view text)
 {
     const size_t bar = text.find('|');
@@ -97,24 +97,24 @@ void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
     AssetBundleManager::ResetAssetBundleManagerInfo();
     AssetBundleManager::ActiveVariants = std::move(activeVariants);
     CancelAsyncInit();
-    CancelAsyncInitCheckAsset(); // it uses the old lists
+    CancelAsyncInitCheckAsset(); // the cleaning uses the old lists
     init_ = Start(AsyncInit());
 }
 
 void AssetBundleUpdate::Fail(int32_t text, std::string_view log, int64_t detail)
 {
     if (HasFailed())
-        return; // the first cause is the true one
-    if (m_State > AssetBundleUpdateState::RequestBundleVersion) // nothing is written before
+        return; // only the first error is shown, since later ones follow from it
+    if (m_State > AssetBundleUpdateState::RequestBundleVersion) // earlier steps write no files, so a full disk can't be the cause
         m_error = NoRoom(1 << 20);
     if (m_error.empty())
         m_error = LanguageCoverData::GetCover(text, { int64_t(m_State), detail });
-    if (m_error.empty()) // an error without a text is an error, too
+    if (m_error.empty()) // if the text is missing, its number is shown instead
         m_error = fmt::format("{} ({})", text, int(m_State));
     spdlog::error("{} {}", m_error, log);
 }
 
-/// Whatever goes wrong is told, since nothing can begin without it.
+/// Gets the version and the lists. Every exception becomes an error message, because nothing works without them.
 Routine AssetBundleUpdate::AsyncInit()
 {
     IsInitialize = false;
@@ -137,7 +137,7 @@ Routine AssetBundleUpdate::FindOut()
     else if (DownLoadURL.empty())
         co_await AskVersionService();
     if (DownLoadURL.empty())
-        co_return; // refused, failed, or the program itself is too old
+        co_return; // the service refused, the request failed, or the program is too old
     AssetBundleManager::SetSourceAssetBundleURL(DownLoadURL);
     const auto version = New<Names>();
     co_await FetchVersion(version);
@@ -151,7 +151,7 @@ Routine AssetBundleUpdate::FindOut()
     if (IsServerMode)
         TakeLocalPacks();
     else
-        Guard(this, "the packs that came with the program", TakeInstalledPacks); // without them, all are downloaded
+        Guard(this, "the packs that came with the program", TakeInstalledPacks); // if this fails, all packs are downloaded
     co_await NextFrame();
     IsInitialize = true;
     IsInInitialize = false;
@@ -165,7 +165,7 @@ void AssetBundleUpdate::AddVariants()
             all.push_back(variant);
 }
 
-/// Sizes and digests of all packs, and what each needs.
+/// Downloads the sizes, checksums and dependencies of all packs.
 Routine AssetBundleUpdate::FetchPacksOfVersion(Ptr<Names> version)
 {
     m_State = State::LoadAssetBundleInfo;
@@ -185,7 +185,7 @@ Routine AssetBundleUpdate::FetchPacksOfVersion(Ptr<Names> version)
         Fail(105, "the manifest");
 }
 
-/// "ununload" and the like, and what is new in this version.
+/// Downloads named lists of packs such as "ununload", and the list of packs that are new in this version.
 Routine AssetBundleUpdate::FetchNamedLists(Ptr<Names> version)
 {
     m_State = State::LoadBundleList;
@@ -237,7 +237,7 @@ Routine AssetBundleUpdate::AskVersionService()
     else if (!isTooOld)
         DownLoadURL = response->url;
     if (!isTooOld && !HasFailed() && DownLoadURL.empty())
-        m_error = unreadable; // a refusal without a reason, or no address
+        m_error = unreadable; // the reply was a refusal without a reason, or contained no address
 }
 
 Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
@@ -282,7 +282,7 @@ Routine AssetBundleUpdate::FetchPack(std::string name, Ptr<std::shared_ptr<const
         if (!*pack)
             spdlog::error("{}: {}", request->Address(), request->Error());
         if (!*pack && i == tries - 1 && request->IsFromWeb() && !request->HasReply())
-            Fail(unreachable, request->Address()); // the player's own network is down, which needs no number for the support
+            Fail(unreachable, request->Address()); // there is no network connection, so the message needs no number for the support team
     }
     if (*pack && !IsServerMode)
         world.Get<BundleCache>().DropOtherVersions(name, AssetBundleManager::WantedOf(name).version);
@@ -300,14 +300,14 @@ Routine AssetBundleUpdate::FetchText(std::string name, std::string asset, Ptr<st
         *text = begin->bytes;
 }
 
-/// Adds a version list itself, which no list contains.
+/// Registers a version list itself as a pack, because no list contains it.
 void AssetBundleUpdate::AddEntry(const std::string& name, std::string_view digests)
 {
     const auto [hash, crc] = ReadDigests(digests);
     AssetBundleManager::assetInfos[name] = { 0, hash, crc, "" };
 }
 
-/// Reads the list of packs. It leaves out names that are no safe paths, and what goes beyond 4 GB together: players visit servers of
+/// Reads the list of packs. Names that aren't safe paths are left out, and so are packs beyond a total of 4 GB: players visit servers of
 /// strangers, which must not fill their disks.
 void AssetBundleUpdate::TakeInfos(std::string_view text, std::string_view digests)
 {
@@ -318,7 +318,7 @@ void AssetBundleUpdate::TakeInfos(std::string_view text, std::string_view digest
     for (const auto& [name, info] : list.as_object()) {
         AssetInfo read;
         FromJson(read, info);
-        // It becomes a path in the cache, and takes that much there.
+        // The name becomes a path in the cache, and the size is used on the disk.
         if (!IsSafeBundleName(name) || read.size <= 0 || read.size > mostOfAll - all) {
             spdlog::error("The list of packs names '{}' with {} bytes, which can't be one", std::string_view(name), read.size);
             continue;
@@ -343,7 +343,7 @@ void AssetBundleUpdate::TakeManifest(std::string_view text)
     AssetBundleManager::ForgetAnswers();
 }
 
-/// Packs that came with the program are read where they lie, if they are still the current ones.
+/// Registers packs that came with the program and are still current. They are read in place.
 void AssetBundleUpdate::TakeInstalledPacks()
 {
     const ProgramFiles& files = TheWorld().Get<ProgramFiles>();
@@ -368,7 +368,7 @@ void AssetBundleUpdate::TakeInstalledPacks()
     }
 }
 
-/// A battle server has all packs beside it.
+/// Registers the packs of a battle server, which are all in a local folder.
 void AssetBundleUpdate::TakeLocalPacks()
 {
     for (const std::string& name : AssetBundleManager::AssetBundleManifestObject->GetAllAssetBundles())
@@ -377,14 +377,14 @@ void AssetBundleUpdate::TakeLocalPacks()
 
 namespace {
 
-/// The cleaning of the cache, which a worker does. It ends with the world at the latest.
+/// The cleaning of the cache, which runs on another thread. It is cancelled at the latest when the world ends.
 class Cleaning {
 public:
-    /// Makes the workers first, so that they are destroyed after this and wait for the cleaning.
+    /// Creates the Workers first. They are destroyed later than this object, and then wait until the cancelled cleaning has ended.
     explicit Cleaning(World& world) { world.Get<Workers>(); }
     ~Cleaning() { Begin(); }
 
-    /// Cancels the cleaning before, and returns the flag that cancels the next one.
+    /// Cancels the previous cleaning. Returns the flag that cancels the next one.
     std::shared_ptr<std::atomic<bool>> Begin()
     {
         if (isCancelled_)
@@ -400,7 +400,7 @@ private:
 
 void AssetBundleUpdate::CancelAsyncInitCheckAsset() { TheWorld().Get<Cleaning>().Begin(); }
 
-/// Deletes old versions of packs when the first packs are there, so that it doesn't slow down their download.
+/// Deletes old versions of packs. It waits until the first packs are loaded, in order not to slow down their download.
 Routine AssetBundleUpdate::CleanCache()
 {
     while (!doCachingMakeUsed)

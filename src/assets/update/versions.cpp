@@ -47,7 +47,7 @@ std::vector<std::string> AssetBundleManifest::GetAllDependencies(std::string_vie
             return;
         for (const std::string& needed : found->second.needs) {
             if (std::ranges::find(open, needed) != open.end())
-                continue; // known, or a ring
+                continue; // already visited, or a circular dependency
             open.push_back(needed);
             visit(visit, needed);
             all.push_back(needed);
@@ -66,7 +66,7 @@ bool IsSafeBundleName(std::string_view name)
     for (size_t start = 0; start <= name.size();) {
         const size_t end = std::min(name.find('/', start), name.size());
         const std::string_view part = name.substr(start, end - start);
-        const bool isInVersion = IsVersionHash(part) && end < name.size(); // where another pack may lie
+        const bool isInVersion = IsVersionHash(part) && end < name.size(); // such a folder can contain a version of another pack
         if (part.empty() || part == "." || part == ".." || isInVersion)
             return false;
         start = end + 1;

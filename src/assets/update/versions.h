@@ -10,10 +10,10 @@ struct AssetInfo {
     std::string hash128;
     uint32_t crc = 0;
     std::string m_newHash128;
-    std::string md5; // of the manifest's file, which has no checksum
+    std::string md5; // only for the manifest's file, which has no CRC
 
-    /// Returns the version, which names the pack's folder in the cache. A list from the server can contain it; if that is not a
-    /// valid hash, it is computed.
+    /// Returns the version, which is the name of the pack's folder in the cache. The server's list can contain it; if that is no valid
+    /// hash, it is computed.
     const std::string& NewHash128();
 };
 using AssetInfos = std::map<std::string, AssetInfo, std::less<>>;
@@ -28,7 +28,7 @@ struct StreamingAssetBundleInfo {
     std::vector<StreamingAssetBundle> bundles;
 };
 
-/// Packs that are new in this version, so that the first update fetches them too.
+/// Packs that are new in this version, so the first update downloads them as well.
 struct NewVersionInofList {
     std::vector<std::string> newVersionList;
 };
@@ -42,7 +42,7 @@ struct BundleRequestListScriptableObject {
     BundleListInfo BundleListInfos;
 };
 
-/// All packs of a version, with the packs that each needs. A name may end in a variant: "lqzlanguages.en".
+/// All packs of a version, with their dependencies. A name can end with a variant: "lqzlanguages.en".
 class AssetBundleManifest {
 public:
     struct Entry {
@@ -53,14 +53,14 @@ public:
 
     std::vector<std::string> GetAllAssetBundles() const;
     std::vector<std::string> GetAllAssetBundlesWithVariant() const;
-    /// Empty for an unknown pack.
+    /// Returns an empty text for an unknown pack.
     std::string GetAssetBundleHash(std::string_view name) const;
-    /// Direct and indirect ones, each after those it needs itself.
+    /// Returns all packs on which this one depends directly or indirectly; each follows its own dependencies.
     std::vector<std::string> GetAllDependencies(std::string_view name) const;
 };
 
 /// Returns whether a text is a valid version: 32 hexadecimal digits in lower case.
 bool IsVersionHash(std::string_view text);
 
-/// False for what would leave the cache's folder as a path: "../x", "/x", "a//b", "a\b", "c:x".
+/// Returns false for names that would lead out of the cache's folder when used as a path: "../x", "/x", "a//b", "a\b", "c:x".
 bool IsSafeBundleName(std::string_view name);

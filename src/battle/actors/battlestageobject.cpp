@@ -18,7 +18,8 @@ void BattleStageObject::OnEnable()
     battleGuid = fmt::format("{}_{}", world.clock.RealNow(), object->Id());
 }
 
-/// The living keep their buffs while they are hidden. A flash ends with the routine that shows it.
+/// Dead objects lose their buffs when they are disabled; living ones keep them. The flashing is reset here because its coroutine stops with
+/// the object.
 void BattleStageObject::OnDisable()
 {
     ClearFlashingEffect();
@@ -109,7 +110,7 @@ Routine BattleStageObject::Flash(float time, int32_t times)
 {
     const float part = times > 0 ? time / float(2 * times) : 0;
     for (float passed = 0; passed <= time; passed += world.clock.StepLength()) {
-        // From 1 to 0.2, then between 0.8 and 0.2, in straight lines.
+        // The alpha value goes from 1 to 0.2, then alternates between 0.8 and 0.2, with linear interpolation.
         const float at = part > 0 ? passed / part : 0;
         const auto key = [](int index) { return index == 0 ? 1.f : index % 2 ? 0.2f : 0.8f; };
         const int before = std::min(int(at), 2 * times);

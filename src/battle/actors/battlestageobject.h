@@ -12,32 +12,31 @@ namespace Common {
 class IBloodInfo;
 }
 
-/// A stage object with combat values, buffs and a side of comrades: fighters, traps, obstacles and things to pick up.
-///
-/// The values are those of `characterInfo`; without one they are 0, and changes are ignored.
+/// A stage object with combat values, buffs and a master: fighters, traps, obstacles and things to pick up. The combat values are stored in
+/// `characterInfo`. While it is null, all values are 0 and changes are ignored.
 class BattleStageObject : public BaseClass::StageObject {
 public:
-    /// Who summoned it, or itself.
+    /// Returns the fighter that summoned this object, or the object itself.
     Ref<BattleStageObject> master() { return m_master ? m_master : Ref<BattleStageObject>(*this); }
     void master(Ref<BattleStageObject> value) { m_master = value; }
     bool hasMaster() const { return m_master && m_master.Get() != this; }
     Ptr<FightRoleVo> fightRoleVo() const { return characterInfo ? characterInfo->fightRoleVo : nullptr; }
 
-    // Life. Buffs hear of each change.
+    // Life points. Each change notifies the object's buffs.
 
     virtual float LifePoints() const { return characterInfo ? characterInfo->LifePoints() : 0; }
     virtual void LifePoints(float value);
-    /// With its shields. A loss takes these first.
+    /// Life points including those of shields. Damage is taken from the shields first.
     virtual float CurrentLifePoints() const { return characterInfo ? characterInfo->currentLifePoints() : 0; }
-    /// Does nothing where another machine decides about this fighter.
+    /// Does nothing if another machine of the room controls this object.
     virtual void CurrentLifePoints(float value);
-    /// Takes over what that machine says.
+    /// Stores the life points that the controlling machine has sent.
     void ToldLife(float value);
-    /// Without its shields.
+    /// Life points without those of shields.
     float OwnLife() const { return CurrentLifePoints() - (buff ? buff->hp() : 0); }
-    /// Leaves the shields as they are. Does nothing where another machine decides.
+    /// Sets the life points without changing the shields. Does nothing if another machine controls this object.
     void OwnLife(float value);
-    float lifeLost = 0; // since the fighter was set up; what it got back doesn't count
+    float lifeLost = 0; // sum of all losses since the fighter was set up; healing doesn't reduce it
 
     float GaugePoints() const { return characterInfo ? characterInfo->GaugePoints() : 0; }
     float CurrentGaugePoints() const { return characterInfo ? characterInfo->currentGaugePoints() : 0; }
@@ -51,7 +50,7 @@ public:
     virtual int32_t comboAttack() { return comboAttack_; }
     virtual void comboAttack(int32_t value) { comboAttack_ = value; }
 
-    // Its behaviour tree. Objects without one ignore these.
+    // Start, replace and stop the behaviour tree. Objects without one ignore these calls.
 
     virtual void InitAI(const std::string& /*tree*/) { }
     virtual void ChangeAI(const std::string& /*tree*/) { }
@@ -59,23 +58,23 @@ public:
     virtual void StopAI() { }
     virtual void DespawnAI() { }
 
-    /// Called when it was returned to its pool.
+    /// Called after the object was returned to its pool.
     virtual void OnDespawned() { }
-    // What spawners and areas tell objects by name.
+    // Callbacks that spawners and areas call by name.
     virtual void OnSpawnBegin() { }
     virtual void OnSpawnEnd() { }
     virtual void OnAreaOpen() { }
     virtual void OnAreaClose() { }
 
-    /// Shows that it can't be struck: its figure fades so many times.
+    /// Shows that the object is invincible: its figure fades out and in this many times within `time` seconds.
     void ShowFlashingEffect(float time, int32_t times);
     void RumqRPC_ShowFlashingEffect(float time, int32_t times) { ShowFlashingEffect(time, times); }
     virtual void DoFlashingEffect(float /*alpha*/) { }
     virtual void ClearFlashingEffect() { }
 
-    // An attack that has held the object through two steps keeps it: others can neither strike nor pull it then.
+    // An attack that has held the lock in two successive steps excludes all others: they can't strike the object, or can't pull it.
 
-    /// `begins`: it locks by itself, and doesn't just go on.
+    /// `begins`: the hit may take the lock. Otherwise it can only keep a lock that it already has.
     void LockHit(const void* hit, bool begins) { lockHitOwner_.Take(world.clock, hit, begins); }
     void LockPullIn(const void* pull) { lockPullInOwner_.Take(world.clock, pull, true); }
     bool IsLockHitOwner(const void* hit) const { return lockHitOwner_.Bars(world.clock, hit); }
@@ -83,8 +82,8 @@ public:
 
     Ptr<CharacterInfo> characterInfo;
     std::shared_ptr<Buff::BuffController> buff;
-    Ref<Component> bloodInfo; // its life bar
-    std::string battleGuid; // another one each time that it enters the scene
+    Ref<Component> bloodInfo; // the object's life bar
+    std::string battleGuid; // a new id each time that the object enters the scene
 
 protected:
     void OnCreate() override;
@@ -98,10 +97,10 @@ private:
         bool Bars(const Clock& clock, const void* who) const;
 
     private:
-        /// Whoever attacks first or last in a step: all meet the same owners.
+        /// If the clock has moved on to another step, the present owner becomes the previous one.
         void Pass(const Clock& clock) const;
 
-        mutable const void *now_ = nullptr, *before_ = nullptr; // of this step, and of the one before
+        mutable const void *now_ = nullptr, *before_ = nullptr; // the owners in this step and in the previous one
         mutable double at_ = 0;
     };
     Routine Flash(float time, int32_t times);

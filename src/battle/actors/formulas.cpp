@@ -33,7 +33,7 @@ struct Stat {
         }                                                                                                                                  \
     }
 
-/// What formulas may ask of the attacker and of the target.
+/// The values of the attacker and the target that formulas may use, by their names in the tables.
 constexpr Stat stats[] {
     STAT("hero", v.fightRoleVo ? v.fightRoleVo->userPet != nullptr : false), // 1 for heroes of players, 0 for all others
     STAT("weak", v.weakProperty()),
@@ -84,7 +84,7 @@ std::optional<double> StatOf(const Fighter* object, std::string_view key)
     if (!object || stat == std::end(stats))
         return std::nullopt;
     if (!object->characterInfo)
-        return 0; // a thing has no values of its own
+        return 0; // traps and other objects without combat values
     return stat->read(*object, *object->characterInfo, object->characterInfo->Buffs());
 }
 
@@ -139,7 +139,7 @@ struct RPNManager::Variables : RPNProperty {
         return true;
     }
 
-    /// Another formula's value. One that asks for itself, if only by a way round, fails.
+    /// Reads the value of another formula. Fails if that formula is already being calculated, as it would refer to itself.
     bool Nested(const std::string& key, RPNData& data)
     {
         const std::optional<int32_t> id = IdOf(key);
@@ -165,7 +165,7 @@ void RPNManager::InitFormula()
     if (!formulaDic.empty())
         return;
     for (const Ptr<Base_formula>& row : Rows<Base_formula>().All()) {
-        const Ptr<Base_formula> formula = New<Base_formula>(*row); // shared rows don't change
+        const Ptr<Base_formula> formula = New<Base_formula>(*row); // Init changes the row, so work on a copy
         if (formula->Init())
             formulaDic[row->id] = formula;
         else
@@ -192,7 +192,7 @@ bool RPNManager::getNormalDamage(Base_formula& first, RPNProperty& properties, R
 {
     const Kind wanted = data.ReturnType;
     Base_formula* formula = &first;
-    for (size_t steps = 0; steps <= formulaDic.size(); ++steps) { // links that go round end here
+    for (size_t steps = 0; steps <= formulaDic.size(); ++steps) { // the limit ends circular links
         bool isDone = false;
         const RPNData result = formula->GetRusult(properties, isDone);
         if (!isDone)

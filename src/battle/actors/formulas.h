@@ -18,15 +18,15 @@ class BattleStageObject;
 
 namespace RPN {
 
-/// Works out the formulas of the tables for a hit: `RPNManager::I()->Calculate<double>(13, hit, attacker, target)`. They are taken apart
-/// once and stay for the whole run.
+/// Calculates the damage formulas of the tables: `RPNManager::I()->Calculate<double>(13, hit, attacker, target)`. Each formula is parsed
+/// once and cached until the program ends.
 class RPNManager : public BaseISingleton<RPNManager> {
 public:
     void Init() override { InitFormula(); }
-    /// Reads the table, if that hasn't been done yet.
+    /// Reads the table of formulas, unless that has been done already.
     void InitFormula();
 
-    /// Nothing when there is no such formula for battles, or it can't be worked out; why is in the log.
+    /// Returns nullopt when no battle formula has this id or its calculation fails. The reason is logged.
     template <class T>
     std::optional<T> Calculate(int32_t id, const Hit& hit, const Battle::BattleStageObject* self, const Battle::BattleStageObject* target)
     {

@@ -34,11 +34,11 @@ void StageObject::OnCreate()
 Ref<RoomView> StageObject::View() const
 {
     if (!view_)
-        view_ = object->Find<RoomView>(); // not that of a parent object
+        view_ = object->Find<RoomView>(); // searches only this object, not its parents
     return view_;
 }
 
-/// While the connection to the room is lost, nobody steers what belongs to it.
+/// Returns false while the connection to the room is lost. Then no machine controls the room's objects.
 static bool SteersOfRoom(const Ref<RoomView>& view) { return TheWorld().Get<Rooms>().IsInRoom() && M_Utility::isNetGameAndMine(view); }
 
 bool StageObject::netControl() const { return m_isNetStageObject && SteersOfRoom(View()); }

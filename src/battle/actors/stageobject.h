@@ -19,29 +19,29 @@ struct PullIn;
 
 namespace BaseClass {
 
-/// Everything that takes part in a battle: fighters, traps, obstacles, items. It is its own interface towards hits, shots,
-/// buffs and behaviour trees: this class answers for a thing that nothing can happen to, and fighters override what they can.
+/// Base class of everything that takes part in a battle: fighters, traps, obstacles, items. Hits, shots, buffs and behaviour trees call its
+/// virtual functions. The defaults suit an object that can't be struck and plays no moves; fighters override them.
 class StageObject : public Component {
 public:
-    // Who decides about it in a room. Outside of one, everything is this machine's.
+    // Which machine of a room controls the object. Outside of rooms, this machine controls everything.
 
-    /// The member whose hero it is; 0 or less means none.
+    /// The id of the room member who owns this hero; 0 or less for objects without an owner.
     int32_t netOwnerID() const { return m_netOwnerID; }
     bool isNetStageObject() const { return m_isNetStageObject; }
-    /// True when this machine must tell all others what the object does.
+    /// True when this machine must send what the object does to all others in the room.
     bool netControl() const;
-    /// True when this machine may change it.
+    /// True when this machine may change the object.
     bool isLocalControl() const;
     Ref<RoomView> View() const;
 
-    /// Runs a handler that has a REMOTE line: on all machines of the room when this one controls the object there, else only
-    /// here. It has run here when this returns.
+    /// Calls a handler that has a REMOTE line: on all machines of the room if this machine controls the object there, otherwise only on
+    /// this one. The call on this machine has finished when the function returns.
     template <class Result, class T, class... Params, class... Args>
     auto Everywhere(Result (T::*handler)(Params...), const Args&... arguments)
     {
         return Everywhere(static_cast<T&>(*this), handler, arguments...);
     }
-    /// The same for another component of the object.
+    /// Does the same with a handler of another component of this game object.
     template <class Result, class T, class Base, class... Params, class... Args>
     auto Everywhere(T& self, Result (Base::*handler)(Params...), const Args&... arguments)
     {
@@ -51,15 +51,15 @@ public:
     void RumqRPC_SetNetOwnerID(int32_t playerId) { m_netOwnerID = playerId; }
     void RumqRPC_SetNetControl(bool value) { m_isNetStageObject = value; }
 
-    // Taking part. An object that isn't activated is no target.
+    // Only activated objects take part in the battle and can be targets.
 
     bool isActivated() const { return m_isActivated; }
-    /// In a room everybody learns of it, also those who join later.
+    /// In a room, sends the new value to all members, also to those who join later.
     void isActivated(bool value);
     void SetLocalIsActivated(bool value) { m_isActivated = value; }
     void RumqRPC_isActivated(bool value) { m_isActivated = value; }
 
-    // Its side, and whom it has locked.
+    // The object's side, and the targets that it has locked.
 
     StageObjectTag Tag() const { return m_targetController->Tag(); }
     void SetTag(StageObjectTag tag) { m_targetController->SetTarget(tag); }
@@ -73,7 +73,7 @@ public:
     void RumqRPC_ClearLockTargetThenAdd(int32_t viewId);
     void RumqRPC_ClearLockTargetThenAdd(const std::vector<int32_t>& viewIds);
 
-    // Where it is. Fighters answer for each part of their body.
+    // The object's position. Fighters return that of the given part of the body.
 
     virtual glm::vec3 centerPosition() const { return transform->WorldPosition(); }
     virtual glm::vec3 GetPosition(Enums::BodyPart) const { return transform->WorldPosition(); }
@@ -81,9 +81,9 @@ public:
     virtual float BodyRadius() const { return m_bodyRadius; }
     virtual std::string StageObjectName() const { return object->name; }
 
-    // What it is doing.
+    // The object's state, and the move that it is playing.
 
-    /// The time that it lives in, in seconds. It only runs forward, and goes on for whoever stops time for the others.
+    /// The object's own clock, in seconds. It never goes back. For a fighter who freezes time it goes on while the others stand still.
     virtual double OwnTime() const;
     virtual bool IsDied() const { return isDied_; }
     virtual void IsDied(bool value) { isDied_ = value; }
@@ -110,7 +110,7 @@ public:
     virtual void StunTime2(float seconds) { stunTime2_ = seconds; }
     virtual float RealStunTime() const { return 0; }
 
-    // Its body.
+    // Physics of the object's body.
 
     virtual float airTime() const { return 0; }
     virtual float friction_C() const { return 0.5f; }
@@ -129,7 +129,7 @@ public:
     void RumqRPC_AddForce(glm::vec3 push) { AddForce(push); }
     void RumqRPC_ResetForces(bool resetXZ, bool resetY) { ResetForces(resetXZ, resetY); }
 
-    // What others do to it.
+    // Hits, blocks and parries that the object receives.
 
     virtual Ref<HitBoxesScript> HitBoxes() const { return hitBoxes_; }
     void HitBoxes(Ref<HitBoxesScript> boxes) { hitBoxes_ = boxes; }
@@ -146,10 +146,10 @@ public:
     virtual void activePullIn(Ptr<PullIn>) { }
     virtual void WhiteShine() { }
     virtual void RedShine() { }
-    /// The template of the effect that shows when it is destroyed, or nothing.
+    /// The template of the effect that shows when the object is destroyed, or an empty string.
     virtual std::string DestroyEffect() const { return {}; }
 
-    // Its moves, and what they cost.
+    // The object's moves, and the energy that they cost or earn.
 
     virtual Ptr<MoveInfo> GetMove(std::string_view) const { return nullptr; }
     virtual void CastMove(Ptr<MoveInfo>, bool /*overrideCurrentMove*/ = false, bool /*forceGrounded*/ = false, bool /*castWarning*/ = false)
@@ -168,17 +168,17 @@ public:
     virtual int32_t GetMoveGaugeHit(int32_t) const { return 0; }
     virtual int32_t GetMoveGaugeHurt(int32_t) const { return 0; }
     virtual int32_t GetMoveGaugeKill(int32_t) const { return 0; }
-    /// Moves it on by hand, outside of the physics steps.
+    /// Advances the object by this many seconds outside of the physics steps.
     virtual void UpdateImmediate(float) { }
 
     bool IsStart = false; // OnStart has run
-    bool IsUseInput = true; // steered by its controls; false while it fights by itself
-    bool ignoreCollisionMass1 = false, ignoreCollisionMass2 = false; // two independent requests
-    /// When it dies, the battle is lost.
+    bool IsUseInput = true; // true: steered by input; false: steered by navigation
+    bool ignoreCollisionMass1 = false, ignoreCollisionMass2 = false; // set by different callers; either is enough
+    /// The battle is lost when this object dies.
     bool IsFinalTarget = false;
     float pullInGravityScale = 1;
     float m_bodyRadius = 1;
-    std::set<int32_t> oneLifeOneTimesKey; // events of moves that happen once in a life, and did
+    std::set<int32_t> oneLifeOneTimesKey; // move events that may happen only once in a life and have happened
     Ref<TargetController> m_targetController;
 
 protected:

@@ -123,7 +123,7 @@ TagManager::Marks TagManager::GetHitTargets(
             & (GetTargetType::Trigger | GetTargetType::Target | GetTargetType::AttackLockTarget | GetTargetType::LockTarget
                 | GetTargetType::RandomLockTarget)))
         return candidates ? *candidates : Marks();
-    // A blow that seeks opponents breaks their obstacles, too.
+    // An attack on opponents also hits their obstacles.
     const GetTargetType wanted = type & GetTargetType::Opponent ? type | GetTargetType::Obstacles : type;
     return Touched(asking, trigger, OnTriggerType::Hit, type, candidates ? *candidates : GetTargets(asking.tags(), wanted));
 }

@@ -6,19 +6,19 @@
 
 namespace M::BaseClass {
 
-/// What a volume has met, by the kind of its contacts.
+/// The kinds of contacts that an attack's volume reports.
 enum class OnTriggerType : int32_t { Default, Hit, Blockable };
 
-/// Whoever collects what volumes of attacks touch.
+/// Interface of classes that collect the objects which an attack's volumes touch.
 class IOnTriggerTest {
 public:
     virtual ~IOnTriggerTest() = default;
-    /// Whom they touch now.
+    /// The objects that the volumes touch now.
     virtual const std::vector<Ref<StageObject>>& hitTargets(OnTriggerType type) const = 0;
 };
 
-/// Knows who is on which side of the battle, and answers who is friend or opponent of whom:
-/// `TagManager::I()->GetTargets(*mark, GetTargetType::Opponent)`. Answers come in the order in which the objects joined.
+/// Stores which objects are on which side of the battle, and returns an object's friends or opponents: `TagManager::I()->GetTargets(*mark,
+/// GetTargetType::Opponent)`. Results are in the order in which the objects joined.
 class TagManager : public M::BaseISingleton<TagManager> {
 public:
     using Marks = TargetController::Marks;
@@ -26,16 +26,17 @@ public:
     void SetTarget(TagMark& mark, StageObjectTag tag);
     void RemoveTarget(TagMark& mark, StageObjectTag tag);
 
-    /// All of one side.
+    /// All objects of one side.
     const Marks& GetTargets(StageObjectTag tag) const { return targets_[Side(tag)]; }
-    /// Friends, opponents and their obstacles, as the flags ask, seen from one side. A mark that asks for itself comes once.
+    /// Returns the friends, opponents and obstacles that `type` selects, as seen from one side. If the result includes `asking`, it does so
+    /// only once.
     Marks GetTargets(StageObjectTag tag, GetTargetType type, const Ref<TagMark>& asking = {}) const;
     Marks GetTargets(const Ref<TagMark>& asking, GetTargetType type) const;
-    /// Of all these marks or sides together, each target once.
+    /// The targets of several marks or sides together, without duplicates.
     Marks GetTargets(const Marks& asking, GetTargetType type) const;
     Marks GetTargets(std::span<const StageObjectTag> tags, GetTargetType type) const;
 
-    // Whom a shot, a hit or a block of this object looks for. `candidates` may limit them.
+    // The targets of a shot, a hit or a block by the object `asking`. If `candidates` is given, only these are considered.
 
     Marks GetSpawnTargets(TargetController& asking, GetTargetType type) const;
     Marks GetHitTargets(
@@ -43,9 +44,9 @@ public:
     Marks GetBlockableTargets(
         TargetController& asking, const IOnTriggerTest* trigger, GetTargetType type, const Marks* candidates = nullptr) const;
 
-    /// Those of them who are on the field: nothing reaches anybody else.
+    /// Removes all who are not on the field, as nothing may affect them.
     static Marks OnField(Marks marks);
-    /// Nearest on the ground first.
+    /// Sorts by horizontal distance, nearest first.
     static void SortByDistance(const Transform& from, Marks& marks);
     void RandomTargets(Marks& marks) const;
 

@@ -9,20 +9,20 @@ namespace M::BaseClass {
 class StageObject;
 class TargetController;
 
-/// The side that an object of a battle is on. Traps and walls stand on one as well.
+/// The sides of a battle. Traps and walls belong to a side, too.
 ENUM(StageObjectTag, None = 0, Player = 1, Opponent = 100, Friend = 200, FriendlyObstacles = 300, OpponentObstacles = 400)
 
-/// Makes an object a member of its side: TagManager finds it there as long as this mark is enabled.
+/// Registers an object with the TagManager as a member of its side, as long as this component is enabled.
 class TagMark : public Component {
 public:
     StageObjectTag Tag() const { return m_Tag; }
-    /// Changes sides.
+    /// Moves the object to another side.
     void Tag(StageObjectTag tag);
-    /// Whoever has left the field, such as a hero who waits, is no target for anybody.
+    /// False for objects that are inactive, such as a waiting hero. Nobody may target these.
     bool IsOnField() const { return owner && object->ActiveInScene(); }
 
-    Ref<StageObject> owner; // for whom it stands
-    Ref<TargetController> targetController; // that made it
+    Ref<StageObject> owner; // the object that this mark registers
+    Ref<TargetController> targetController; // the controller that created this mark
 
 private:
     void OnEnable() override;
@@ -32,44 +32,45 @@ private:
     StageObjectTag m_Tag = StageObjectTag::None;
 };
 
-/// The side of one object, and the targets it has locked. Marks of dead targets are skipped and forgotten.
+/// Stores an object's side and the targets that it has locked. Targets that are dead or not on the field are removed when the lists are
+/// read.
 class TargetController : public Component {
 public:
     using Marks = std::vector<Ref<TagMark>>;
 
-    /// Called by the object when it wakes.
+    /// Called by the object in its OnCreate.
     void Begin(StageObject& object);
 
     StageObjectTag Tag() const;
     void SetTarget(StageObjectTag tag);
-    /// Replaces the target `before` with `now` wherever it is used.
+    /// Replaces the target `before` with `now` in all lists of targets.
     void AimInstead(const Ref<TagMark>& before, const Ref<TagMark>& now);
-    /// Its own mark, or null.
+    /// The mark that registers this object, or null.
     Ref<TagMark> CurrentTag() const;
     void CleanTarget();
     void OnTagDestroy(const TagMark& mark);
 
     Ref<StageObject> GetLockTarget() { return First(lockTargets); }
     Ref<StageObject> GetAttackLockTarget() { return First(currentAttackLockTargets); }
-    /// The one that the present attack is aimed at, else the one locked before.
+    /// Returns the target of the present attack or, if there is none, the locked target.
     Ref<StageObject> GetCurrentLockTarget();
 
     const Marks& tags() const { return m_tags; }
     const Ref<TagMark>& searchTarget() const { return m_searchTarget; }
-    /// In a room only its master chooses.
+    /// In a room, this works only on the master; other machines ignore the call.
     void searchTarget(Ref<TagMark> mark);
 
     Ref<StageObject> owner;
     Marks lockTargets;
-    Marks currentAttackLockTargets; // of the present attack
-    Marks lastAttackLockTargets; // of the one before, for behaviour trees
+    Marks currentAttackLockTargets; // targets of the present attack
+    Marks lastAttackLockTargets; // targets of the previous attack, for behaviour trees
 
 private:
     static Ref<StageObject> First(Marks& marks);
 
     Marks m_tags;
     Ref<TagMark> m_searchTarget;
-    Ref<GameObject> targetObject; // carries the marks
+    Ref<GameObject> targetObject; // child object that carries the marks
 };
 
 }

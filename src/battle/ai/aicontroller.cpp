@@ -105,7 +105,7 @@ void AiController::StopAI()
         CurBehaviorTree->Enabled(false);
 }
 
-/// Stops an enemy's tree and hides its effects. Heroes, who have several trees, keep theirs for another life.
+/// Stops an enemy's tree and hides its effects. Heroes keep their trees for their next life.
 void AiController::ReleaseTree()
 {
     if (!ownTree_)
@@ -113,7 +113,7 @@ void AiController::ReleaseTree()
     StopAI();
     CurBehaviorTree = nullptr;
     const Ref<Character> fighter = object->Find<Character>();
-    for (const auto& [name, effect] : effectDic) { // what a tree shows ends with it
+    for (const auto& [name, effect] : effectDic) { // hide all effects that the tree has shown
         if (effect && effect->Active() && fighter)
             fighter->Everywhere(*this, &AiController::RumqRPC_ShowEffect, name, false);
     }

@@ -15,7 +15,7 @@ namespace M::Battle {
 
 namespace {
 
-/// The key by which the fighter's input reads a button of a move; empty when there is none.
+/// Returns the name of a button in the fighter's input, or an empty string for an unknown button.
 std::string CheckButton(ButtonPress button)
 {
     static const std::vector<Ptr<InputReferences>> inputs = StandardInputs();
@@ -109,7 +109,7 @@ void AIData::AimInstead(const Ref<GameObject>& before, const Ref<GameObject>& no
 void AIData::SortDistance() { std::ranges::stable_sort(hateDataList, {}, &HateData::distance); }
 void AIData::SortDamageTimes() { std::ranges::stable_sort(hateDataList, std::ranges::greater(), &HateData::damageTimes); }
 
-// What it can do
+// The fighter's moves
 
 void AIActionData::Add(const Ptr<MoveInfo>& move, float judgmentLength)
 {
@@ -173,8 +173,8 @@ void AIData::SearchSkill(bool checkFightData)
     FillMoveLists();
 }
 
-/// Single attacks and skills, for the tasks that choose among them by reach and by chance. Only what can begin stands there, and what
-/// follows from it.
+/// Fills the lists of single attacks and skills, for the tasks that choose by distance and by chance. Only moves that a button starts are
+/// listed.
 void AIData::FillMoveLists()
 {
     AttackList.clear();
@@ -203,7 +203,7 @@ void AIData::FillMoveLists()
     std::vector<std::string> followers;
     for (const AIMoveData& attack : AttackList)
         followers.push_back(attack.chainIdStr);
-    std::ranges::stable_partition(AttackList, [&followers](const AIMoveData& attack) { // a chain begins with its first blow
+    std::ranges::stable_partition(AttackList, [&followers](const AIMoveData& attack) { // attacks that begin a chain come first
         return std::ranges::find(followers, attack.name) == followers.end();
     });
 }
@@ -228,7 +228,7 @@ int32_t AIData::AttackIndex(std::string_view id) const
 
 int32_t AIData::AttackIndex(const MoveInfo* move) const { return move ? AttackIndex(move->moveName) : -1; }
 
-// Whom it leaves alone, and where it walks
+// Ignored targets and patrols
 
 void AIData::CleanIgnoreList()
 {

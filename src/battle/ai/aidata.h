@@ -12,7 +12,7 @@ namespace Battle {
 
 class Character;
 
-/// Damage by the time of the hit, the oldest first.
+/// Records damage with the time of each hit in seconds, oldest first.
 struct DamageRecord {
     void Add(double time, float damage);
     /// Returns the damage of all hits after `time`.
@@ -21,7 +21,7 @@ struct DamageRecord {
     std::vector<std::pair<double, float>> hits;
 };
 
-/// What a fighter knows of another one that it has seen, or that has hurt it.
+/// An entry of a fighter's hate table: another fighter whom it has seen or who has hurt it.
 struct HateData {
     explicit HateData(Ref<GameObject> seen);
     bool IsGone() const;
@@ -30,44 +30,46 @@ struct HateData {
     Ref<Character> character;
     int32_t damageTimes = 0;
     float totalDamageValue = 0, lastDamageValue = 0;
-    float distance = 0; // when it was last looked at
+    float distance = 0; // distance in metres at the last update of the entry
     DamageRecord damageDic;
 };
 
-/// Something that a fighter can do: all its moves of one `moveMode`, and the buttons that start them.
+/// An action that a fighter can choose: all its moves with the same `moveMode`, and the buttons that start them.
 struct AIActionData {
     void Add(const Ptr<MoveInfo>& move, float judgmentLength);
     bool HasMove(std::string_view moveName) const;
 
     std::vector<Ptr<MoveInfo>> moveList;
-    std::vector<std::string> buttons; // as in Character::SetKeyState
-    float pressTime = 0; // how long the buttons are held, in seconds; 0 is a tap
-    bool autoSeek = false; // it may walk up to its target first
-    bool autoLoop = false; // it goes on for as long as the buttons are held
-    Ptr<MoveInfo> selectMove; // the one that was found to be possible
+    std::vector<std::string> buttons; // names as in Character::SetKeyState
+    float pressTime = 0; // seconds to hold the buttons; 0 means a tap
+    bool autoSeek = false; // true: the fighter may walk up to its target first
+    bool autoLoop = false; // true: the move repeats while the buttons are held
+    Ptr<MoveInfo> selectMove; // the first of the moves that was possible at the last check
 };
 
-/// An attack or a skill as the tasks CheckRollAttack, CheckRollSkill and SkillChoose know it.
+/// An attack or a skill, as the tasks CheckRollAttack, CheckRollSkill and SkillChoose use it.
 struct AIMoveData {
     std::string name, button;
     float distance = 0, aniLength = 0, chance = 0;
     int32_t id = 0;
-    std::string idStr, chainIdStr; // its own, and that of the attack that follows it. Names of moves, since a chain has one skill
-    int32_t beginFrame = 0, endFrame = 0; // when the next may follow
+    // names of the move and of the attack that can follow it. Names instead of ids, as all moves of a chain have the same skill
+    std::string idStr, chainIdStr;
+    int32_t beginFrame = 0, endFrame = 0; // frames between which the next attack can begin
 };
 
-/// What the tasks of a running tree share. AiInitialize makes one whenever the tree is switched on.
+/// Data that the tasks of a running behaviour tree share. AiInitialize creates it each time that the tree is enabled.
 class AIData {
 public:
-    /// Reads a row's `data`. What is no JSON object configures nothing.
+    /// Reads the column `data` of the fighter's row in base_ai. Anything but a JSON object is ignored.
     void InitJson(const std::string& data);
-    /// Finds out what the fighter can do. With `checkFightData`, attacks and skills must be among the skills of its tables.
+    /// Collects the moves that the fighter has. With `checkFightData`, only attacks and skills that are among the skills of its combat data
+    /// count.
     void SearchSkill(bool checkFightData);
-    /// A fighter that has changed its stance has other moves.
+    /// Collects the moves again if the fighter has changed its stance, as each stance has its own moves.
     void RefreshActions();
     AIActionData* FindAction(const std::string& name);
 
-    /// The place in `AttackList` of the move of that name, or -1.
+    /// The index in `AttackList` of the move with this name, or -1.
     int32_t AttackIndex(std::string_view id) const;
     int32_t AttackIndex(const MoveInfo* move) const;
     bool IsComplete() const { return !AttackList.empty() || !SkillList.empty(); }
@@ -77,47 +79,47 @@ public:
 
     /// Returns a random guide position, or zero if there are none.
     glm::vec3 GetRandomGuidePos() const;
-    /// Returns the next guide position, to the last one and back again; zero if there are fewer than two.
+    /// Returns the next guide position. After the last one, the path goes back to the first. Zero if there are fewer than two.
     glm::vec3 GetNextGuidePos(const glm::vec3& from);
 
     // The hate table
 
-    /// Everybody in sight gets an entry, and distances are measured anew.
+    /// Adds an entry for everybody in `SeeObjectList`, and updates their distances.
     void InitHateData();
     HateData* GetHateData(const Ref<GameObject>& who);
-    /// A hit that the fighter took. Its damage stands in `to`.
+    /// Records a hit that the fighter took. The damage is read from `to`.
     void UpdateHateData(CharacterInfo& from, CharacterInfo& to, double now);
-    /// Whoever takes another one's place is hated for what that one did.
+    /// Transfers the entry of one fighter to another who takes its place, for example when a player changes heroes.
     void AimInstead(const Ref<GameObject>& before, const Ref<GameObject>& now);
-    /// Forgets those who are dead or have left the field, and this one.
+    /// Removes the entries of `who` and of all who are dead or not on the field.
     void CleanHateData(const Ref<GameObject>& who = {});
     /// Sorts the hate table by distance, the nearest first.
     void SortDistance();
-    /// Who has struck most often comes first. Equals keep their order.
+    /// Sorts the hate table by number of hits, most first. The order of equal entries doesn't change.
     void SortDamageTimes();
 
-    Ref<GameObject> myObj; // the tree's own object, which goes with the fighter
+    Ref<GameObject> myObj; // the object of the tree, a child of the fighter's object
     Ref<Character> myCharacter;
     bool isHurt = false;
     float bodyRadius = 0;
     OrderedMap<std::string, AIActionData> ActionDic; // by moveMode
     std::vector<HateData> hateDataList;
     std::vector<AIMoveData> AttackList, SkillList;
-    float SkillTotalChance = 40; // percent; the row's `data` may name another one
+    float SkillTotalChance = 40; // percent; `data` of the base_ai row can change it
     std::vector<Ref<GameObject>> SeeObjectList, IgnoreObjectList;
     std::vector<glm::vec3> guidePosList;
-    DamageRecord damageDic; // that the fighter dealt
-    json::object jsonData; // settings of tasks, by their titles
+    DamageRecord damageDic; // damage that the fighter has dealt
+    json::object jsonData; // settings for single tasks, by the titles of the tasks
     bool hasJson = false;
     std::string message;
-    bool isForward = true; // along guidePosList
-    uint32_t life = 0; // counts how often the tree was switched on
+    bool isForward = true; // direction of the patrol along guidePosList
+    uint32_t life = 0; // increases each time that the tree is enabled
 
 private:
     void FillMoveLists();
 
     bool checkFightData_ = false;
-    int32_t stance_ = -1; // whose moves are in ActionDic
+    int32_t stance_ = -1; // the stance whose moves ActionDic contains
 };
 
 }

@@ -45,7 +45,8 @@ std::optional<Seen> Look(const View& view, GameObject& target)
     return isSeen ? std::optional(Seen { angle, distance }) : std::nullopt;
 }
 
-/// Keeps the one that is most in the middle of the view, unless another is much nearer.
+/// Keeps the best object that was offered: the one nearest to the middle of the view, unless another is closer to the eye by more than
+/// `preferred`.
 class Best {
 public:
     explicit Best(float preferred)
@@ -69,7 +70,7 @@ private:
     float preferred_, angle_ = 0, distance_ = 0;
 };
 
-/// Searches the middle of the view first, and all of it if nothing is found there.
+/// Searches only the middle of the view at first, then all of it if nothing was found.
 template <class Pass>
 Ref<GameObject> InTwoPasses(View view, const Pass& pass)
 {
@@ -83,7 +84,7 @@ Ref<GameObject> InTwoPasses(View view, const Pass& pass)
     return pass(view);
 }
 
-/// Calls use(object, seen) for every fighter of those kinds in view.
+/// Calls use(object, seen) for each living fighter of the list who is in view.
 template <class Use>
 void EachInSight(const View& view, const TagManager::Marks& marks, bool seeCanAttack, const Use& use)
 {

@@ -2,37 +2,38 @@
 
 #include "battle/actors/targetcontroller.h"
 
-/// What a fighter sees, and whom it may strike.
+/// Tests which objects a fighter sees, and whom it can attack.
 namespace M::Battle::AIUtility {
 
-/// From where somebody looks, and how far. Angles are whole widths of view, in degrees.
+/// A field of view. Angles are in degrees, from one edge of the view to the other.
 struct View {
     Ref<Transform> from;
-    glm::vec3 offset { 0 }, targetOffset { 0 }; // of the eye, and of the point that it looks for, each in its own object
+    glm::vec3 offset { 0 }, targetOffset { 0 }; // of the eye, in the space of `from`; of the point to look at, in the target's space
     float angle = 90, distance = 1000;
-    float bestAngle = -1, bestDistance = 1; // what is in the middle of the view, or so much nearer, is preferred
-    uint32_t sightLayers = 0; // what is on them can hide a target, or show it
-    bool noSight = false; // nothing hides anybody
+    float bestAngle = -1, bestDistance = 1; // targets within this angle are preferred, and so are those that are nearer by this distance
+    uint32_t sightLayers = 0; // layers whose objects block the sight; the target must be on one of them, too
+    bool noSight = false; // true: nothing blocks the sight
 };
 
 /// Returns the mask of the layers with these names.
 uint32_t LayersOf(const std::vector<std::string>& names);
-/// That object, if it is in view.
+/// Returns the target if it is in view, otherwise null.
 Ref<GameObject> WithinSight(const View& view, const Ref<GameObject>& target);
-/// The best one on these layers.
+/// Returns the best object in view on these layers, or null.
 Ref<GameObject> WithinSight(const View& view, uint32_t objectLayers);
-/// The best fighter of those kinds, as the looker's side sees them.
+/// Returns the best fighter in view of the given types (friend, opponent …) as seen from the looker's side, or null. `seeCanAttack` skips
+/// those who lie stunned on the ground.
 Ref<GameObject> WithinSight(const View& view, const Ref<BaseClass::TagMark>& looker, BaseClass::GetTargetType type, bool seeCanAttack);
-/// Adds all of them, once each.
+/// Adds all these fighters to a list, without duplicates.
 void WithinSightList(std::vector<Ref<GameObject>>& to, const View& view, const Ref<BaseClass::TagMark>& looker,
     BaseClass::GetTargetType type, bool seeCanAttack);
 
-/// Nothing else stands between them. False also when the target itself is on none of the layers.
+/// Whether no other object on these layers stands between the two points. False also if the target itself is on none of the layers.
 bool LineOfSight(const Transform& from, const glm::vec3& offset, GameObject& target, const glm::vec3& targetOffset, uint32_t layers);
 
 /// Returns false for whoever lies stunned on the ground.
 bool TargetCanAttack(const BaseClass::TagMark& mark);
-/// The same for the controller's first lock target, which it must have.
+/// Does the same for the first locked target of the controller, whose list mustn't be empty.
 bool TargetCanAttack(const BaseClass::TargetController& controller);
 
 }

@@ -62,10 +62,10 @@ void NavMeshDriver::Target(Ref<Transform> target)
     target_ = target;
 }
 
-/// Plans a new path only if the goal has moved by more than a share of the remaining way, as planning is expensive.
+/// Plans a new path only if the destination has moved by more than 12 % of the remaining way, as planning is expensive.
 void NavMeshDriver::SetDestination(const vec3& place)
 {
-    constexpr float toleratedShare = 0.12f; // of the remaining way
+    constexpr float toleratedShare = 0.12f;
     const float tolerance = agent_->HasPath() ? toleratedShare * agent_->Remaining() : 0;
     if (!hasArrived_ && (place == agentDestination_ || glm::distance(place, agentDestination_) <= tolerance))
         return;
@@ -74,7 +74,7 @@ void NavMeshDriver::SetDestination(const vec3& place)
     if (agent_->Go(place))
         return;
     agent_->Halt();
-    agentDestination_ = Nowhere; // plans again in the next step, as the fighter may only be in the air
+    agentDestination_ = Nowhere; // so the next step plans again; the fighter may just be in the air
 }
 
 void NavMeshDriver::ClearTarget()
@@ -98,7 +98,7 @@ void NavMeshDriver::OnStep()
     SetDestination(targetPosition_);
     agent_->Follow();
     if (!agent_->HasPath()) {
-        character_->ResetAxis(); // or it would run on as it was steered last
+        character_->ResetAxis(); // otherwise the fighter would keep its last direction
         return;
     }
     const float distance = agent_->Remaining();
@@ -112,7 +112,7 @@ void NavMeshDriver::OnStep()
     Steer();
 }
 
-/// Turns towards the next corner of the path, and walks ahead if that lies less than 90 degrees aside.
+/// Turns the fighter towards the next corner of its path. It moves only if that corner is less than 90 degrees to the side.
 void NavMeshDriver::Steer()
 {
     const vec3 way = vectors::Direction(vectors::Flat(agent_->Next() - transform->WorldPosition()));

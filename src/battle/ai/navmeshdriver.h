@@ -9,39 +9,39 @@ namespace M::Battle {
 
 class Character;
 
-/// Walks a fighter to a place, around whatever stands in its way. It steers the fighter as a stick would, so everything that keeps a
-/// fighter from walking keeps it, too.
+/// Moves a fighter to a destination, around obstacles. It sets the fighter's direction like a player's stick. So whatever stops a player,
+/// such as a stun, stops this fighter, too.
 class NavMeshDriver : public Component {
 public:
-    static constexpr int Order = -50; // after the trees, before the fighters
-    /// The value of a destination that stands for none.
+    static constexpr int Order = -50; // runs after the behaviour trees and before the fighters
+    /// Used as a destination, it means that there is none.
     static inline const glm::vec3 Nowhere { std::numeric_limits<float>::lowest() };
 
     bool IsEnabled() const { return isEnabled_; }
-    /// Switched off, it gives the fighter back to its controls.
+    /// Disabling it lets the fighter react to input again.
     void IsEnabled(bool value);
 
     const glm::vec3& TargetPosition() const { return targetPosition_; }
     /// Sets the destination. `Nowhere` stops the fighter.
     void TargetPosition(const glm::vec3& place);
-    /// Follows a target that may move.
+    /// Follows a target, even if it moves.
     void Target(Ref<Transform> target);
     bool IsTargetSet() const { return isTargetSet_; }
-    /// Whether the last destination was reached, and there is no new one.
+    /// Whether the fighter has reached the last destination, and no new one has been set.
     bool HasArrived() const { return hasArrived_; }
     bool IsInSlowDistance() const { return isInSlowDistance_; }
 
     const Ref<walk::Agent>& Agent() const { return agent_; }
-    /// The way found ends short of the destination.
+    /// Whether the path ends before the destination, as no complete path exists.
     bool IsPathPartial() const { return agent_->HasPath() && !agent_->Complete(); }
     const Ref<Character>& Fighter() const { return character_; }
     float MovementSpeed() const;
     float RotationSpeed() const;
 
-    bool IsWalk = false; // rather than run
+    bool IsWalk = false; // true: the fighter walks; false: it runs
     float StopDistance = 0.1f;
     float SlowDistance = 4;
-    bool ClearTargetOnStop = true; // when it has arrived
+    bool ClearTargetOnStop = true; // true: forgets the destination on arrival
 
 private:
     void OnCreate() override;

@@ -46,7 +46,7 @@ void SiegeController::OnStep()
         transform->rotation = glm::inverse(fighter->transform->rotation);
 }
 
-/// A fighter that leaves the scene is besieged by nobody when it comes back.
+/// Removes all attackers, so that the list is empty when the fighter appears in the scene again.
 void SiegeController::OnDisable()
 {
     for (Point& point : pointList_)
@@ -72,7 +72,7 @@ void SiegeController::Release(const Ref<Character>& attacker)
         pointList_[size_t(attacker->SiegePoint)].attacker = nullptr;
 }
 
-/// Frees the places of dead attackers, until a living one that stands farther off than the newcomer loses its place.
+/// Removes dead attackers from the list, from its end, until one living attacker who is farther away than the newcomer has lost its place.
 void SiegeController::MakeRoom(const Character& newcomer)
 {
     const float distance = SquaredDistance(newcomer);
@@ -89,7 +89,8 @@ void SiegeController::MakeRoom(const Character& newcomer)
     }
 }
 
-/// Draws one of the free places that the attacker reaches without running through the fighter, beginning with the farthest.
+/// Chooses a random free place that the attacker can reach without crossing the fighter. The farthest one is tried first. Returns -1 if
+/// there is none.
 int32_t SiegeController::Choose(const Character& attacker) const
 {
     struct Candidate {

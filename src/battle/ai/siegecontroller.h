@@ -6,22 +6,22 @@ namespace M::Battle {
 
 class Character;
 
-/// The places around a fighter from which others attack it, so that they don't crowd on one side. Only so many may stand near, and so
-/// many more may wait farther out. It stands on an object of its own below the fighter, and doesn't turn with it.
+/// Assigns places around a fighter to its attackers, so that they don't crowd on one side. The number of attackers near the fighter is
+/// limited, and so is the number of those who wait farther out. The component belongs to a child object that doesn't turn with the fighter.
 class SiegeController : public Component {
 public:
     using Fighters = std::vector<Ref<Character>>;
 
-    /// Adds a ring of `max` places to a fighter that has none yet; 0 means the usual number.
+    /// Adds this component to a fighter, unless it has one already. `max` limits the number of attackers; 0 means the default.
     static void Surround(const Character& fighter, int32_t max = 0);
-    /// Null for a fighter whom nobody besieges.
+    /// Returns the component of a fighter, or null if it has none.
     static Ref<SiegeController> Of(const Ref<GameObject>& fighter);
 
-    /// A free place at that distance from the fighter, or null. If all are taken, a nearer attacker takes the place of one that stands
-    /// farther off.
+    /// Assigns a free place at the given distance from the fighter, or returns null. If all are taken, an attacker who is farther away than
+    /// the new one loses its place.
     Ref<GameObject> Add(const Ref<Character>& attacker, float attackDis);
     bool AddFar(const Ref<Character>& attacker);
-    /// The place that it holds already, or null.
+    /// The place that the attacker already has, or null.
     Ref<GameObject> PlaceOf(const Ref<Character>& attacker) const;
 
     const Fighters& List(bool isFar) const { return isFar ? farEnemyList_ : enemyList_; }
@@ -29,8 +29,8 @@ public:
     int32_t m_MaxPoint = 8;
     int32_t m_MaxNum = 8, m_FarMaxNum = 8;
     float m_Radius = 1;
-    float m_DeltaChance = 0.25f; // how much places behind the fighter are preferred
-    float m_BodyRadius = 0.5f; // of the fighter, whom nobody runs through
+    float m_DeltaChance = 0.25f; // probability of each candidate; the farthest place is tried first
+    float m_BodyRadius = 0.5f; // radius of the fighter in the middle, which attackers can't cross
 
 private:
     struct Point {

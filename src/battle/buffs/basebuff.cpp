@@ -29,7 +29,7 @@ void BaseBuff::ReportUnreadable(const std::string& key) const
 
 bool BaseBuff::GetRandomResult()
 {
-    // A chance of 1 must never fail, one of 0 hardly ever succeed.
+    // `<=`, so that a probability of 1 never fails.
     return randomResult = TheWorld().random.Share() <= probability;
 }
 

@@ -31,19 +31,19 @@ class BuffController;
 
 /// Where a buff comes from. A passive buff of a skill is `Skill | Passive`.
 FLAGS(SourceType, Skill = 1, Weapon = 2, Item = 4, Hit = 8, Scene = 16, Passive = 32, Forever = 64)
-/// What a buff listens to.
+/// The events that a buff can react to.
 FLAGS(UpdateType, None = 0, BeforeHitUpdate = 1, AfterHitUpdate = 2, HurtUpdate = 4, CritUpdate = 8, ComboUpdate = 16, HPChange = 32,
     Update = 64, PickedItems = 128, BeforeDied = 256, AfterDied = 512, BeforeHurtUpdate = 1024, BeforeUseSkill = 2048, MoveUpdate = 4096)
 /// Whether a buff's value is an amount or a percentage of a maximum.
 enum class ValeType : int32_t { Point, Percentage };
 
-/// Numbers, texts and lists by name, as base_skill_buff holds them: "hp", "spacing". They are shared: who changes them copies them.
+/// The parameters of a buff by name, such as "hp" or "spacing", as in the table base_skill_buff. Several buffs may share them, so copy them
+/// before a change.
 using Parameters = OrderedMap<std::string, json::value>;
 
-/// Something that a fighter carries for a while: poison, a shield, strength. This class counts its time, rolls its chance and shows
-/// its effects. What it does stands in its actions and in what derived classes answer to hits, deaths and the like.
-///
-/// It changes its fighter only through the totals of its controller, and again in each frame.
+/// An effect on a fighter for a limited time, such as poison, a shield or more strength. This class measures the duration, tests the
+/// probability and shows the effects. What the buff does is defined by its actions, and by derived classes that react to hits, deaths and
+/// other events. A buff changes its fighter only through the totals of its BuffController. It adds to them again in each frame.
 class BaseBuff : public std::enable_shared_from_this<BaseBuff> {
 public:
     using Object = Battle::BattleStageObject;
@@ -52,18 +52,18 @@ public:
 
     virtual ~BaseBuff() = default;
 
-    /// The controller took it in. False when its chance failed.
+    /// Called when the fighter gets the buff. Returns false if the buff has no effect, because its probability test failed.
     virtual bool Enter();
-    /// In each frame; false when it is over.
+    /// Called in each frame. Returns false when the buff is over.
     virtual bool Update();
     virtual void Exit() { CreateExitEff(); }
-    /// Sets how long it lasts, counted from its beginning, or from now with `updateEnterTime`.
+    /// Sets the duration in seconds. It is measured from the buff's beginning or, with `updateEnterTime`, from now.
     virtual void SetDuration(float seconds, bool updateEnterTime);
-    /// Ends it at the next update.
+    /// Lets the buff end at its next update.
     void EndTime() { enterTime -= duration; }
     bool GetRandomResult();
 
-    // What happens to its fighter. Each answers whether the buff listens to it; overrides ask this class first.
+    // Events. Each function returns whether the buff reacts to this event; overrides must call the base class first.
 
     virtual bool BeforeUseSkill() { return Hears(UpdateType::BeforeUseSkill); }
     virtual bool BeforeHitUpdate(Object& /*hit*/, Object& /*hurt*/, Hit&) { return Hears(UpdateType::BeforeHitUpdate); }
@@ -74,11 +74,11 @@ public:
     virtual bool ComboUpdate(Object&, Object&) { return Hears(UpdateType::ComboUpdate); }
     virtual bool HPChangeUpdate(Object&) { return Hears(UpdateType::HPChange); }
     virtual bool PickedItemsUpdate(Object&, float& /*value*/) { return Hears(UpdateType::PickedItems); }
-    /// May take the death back.
+    /// Called before the fighter dies. Setting `isDied` to false prevents the death.
     virtual bool BeforeDiedUpdate(Object&, bool& /*isDied*/) { return Hears(UpdateType::BeforeDied); }
     virtual bool AfterDiedUpdate(Object&) { return Hears(UpdateType::AfterDied); }
 
-    // Effects. The anchor of the last two is the fighter, unless another is given.
+    // Effects. They are attached to the fighter, or to `parent` if it is given.
 
     void CreateEnterEff();
     void CreateUpdateEff();
@@ -86,37 +86,38 @@ public:
     void CreateTriggerEff(Ref<Transform> parent = {});
     void CreateExitEff();
 
-    /// A parameter as a number, text or list. What is missing, or can't be read, is 0 or empty; the latter is told once.
+    /// Returns a parameter as a number, text or list. If it is missing or can't be converted, the result is 0 or empty. Failed conversions
+    /// are logged once.
     template <class T> T GetValue(const std::string& key) const;
 
-    /// Buffs that another one gives have its id × 10 + 1; their class goes by its id.
+    /// The id that determines the buff's class. A buff that another buff gives has that one's id × 10 + 1.
     int32_t id1() const { return id < 100001 ? id : (id - 1) / 10; }
     int32_t type1() const { return id / 100 - id / 10000 * 100; }
     float currentTime() const;
     float lessTime() const { return duration - currentTime(); }
-    /// Null before it has a controller, and after its fighter's end.
+    /// The fighter that has the buff. Null before the buff is added, and after the fighter was destroyed.
     Object* owner() const;
 
-    BuffController* buffValue = nullptr; // holds it, and outlives it
+    BuffController* buffValue = nullptr; // the fighter's controller; it owns the buff
     SourceType sourceType {};
     int32_t id = -1;
-    int32_t sId = 0; // its row of base_skill_buff
-    int32_t type2 = 0; // good or bad, as its type's row says
-    int32_t refTimes = 0; // how many areas hold it at once
+    int32_t sId = 0; // id of its row in base_skill_buff, if any
+    int32_t type2 = 0; // whether the buff is good or bad for the fighter, as in the row of its type
+    int32_t refTimes = 0; // number of areas that give the buff at the moment
     double enterTime = 0;
-    float duration = 0; // 0 or less: it acts once
+    float duration = 0; // seconds; 0 or less: the buff acts only once
     int32_t lv = 1;
     float probability = 1;
-    float cd = -1; // seconds until a fighter takes the same one again
+    float cd = -1; // seconds until the fighter can get the same buff again
     float value = 0;
     Ptr<const Parameters> valueDict;
     ValeType valueType = ValeType::Point;
     float spacing = -1; // seconds between two triggers; 0 or less means every frame
     float nextTriggerTime = 0;
     UpdateType updateType = UpdateType::Update;
-    bool removeOnEnterProbability = true; // otherwise it stays without effect when its chance fails
+    bool removeOnEnterProbability = true; // false: the buff stays, without effect, if its probability test fails
     bool isTriggerBuffOnEnter = false;
-    bool strictDead = false; // stays until the dead fighter has left the scene
+    bool strictDead = false; // true: the buff continues after the fighter's death until the body disappears
     bool isValid = true;
     bool randomResult = false;
 
@@ -145,7 +146,7 @@ T BaseBuff::GetValue(const std::string& key) const
         if constexpr (std::same_as<std::remove_reference_t<decltype(to)>, std::string>)
             to = values::TextForm(from);
         else if constexpr (std::integral<std::remove_reference_t<decltype(to)>>)
-            to = values::ToWhole(values::ParsedDouble(from)); // levels make fractions of whole numbers
+            to = values::ToWhole(values::ParsedDouble(from)); // whole numbers may have become fractions by the skill's level
         else
             to = values::ParsedFloat(from);
     };

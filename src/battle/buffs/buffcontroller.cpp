@@ -214,7 +214,7 @@ void BuffController::DoUpdateHpAdd(float loss)
     }
 }
 
-// All of a battle
+// BuffManager
 
 void BuffManager::AddBuffController(const Controller& controller)
 {

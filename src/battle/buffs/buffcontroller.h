@@ -10,28 +10,27 @@ class User_skill_buff;
 
 namespace M::Buff {
 
-/// One application of a buff. What is left out stays as its class has it.
+/// The values of a new buff. Those that aren't set keep the default of the buff's class.
 struct BuffData {
     int32_t id = -1;
     Ptr<const Parameters> value {};
     std::optional<int32_t> type2 {}, sId {}, trigger {};
-    std::optional<float> probability {}, duration {}, spacing {}, cd {}; // a duration below 0 lasts for the whole battle
+    std::optional<float> probability {}, duration {}, spacing {}, cd {}; // a negative duration lasts for the whole battle
     std::optional<int32_t> lv {};
-    std::array<std::string, 5> effects {}; // at its beginning, all the time, at its end, at each tick, when it is triggered
+    // templates of effects: at the beginning, during the buff, at the end, at each tick, when it is triggered
+    std::array<std::string, 5> effects {};
 };
 
-/// The buffs of one fighter, in the order in which they came, and its shields. The totals that it inherits are what they change:
-/// `character->buff->atkPhy += 50`.
-///
-/// Buffs may add and remove others, and end their fighter, while it walks through them. Those that come during a walk have their
-/// turn in it.
+/// The buffs of one fighter, in the order in which they were added, and its shields. It inherits the totals that buffs change:
+/// `character->buff->atkPhy += 50`. While the controller calls its buffs, they may add or remove others, or kill the fighter. Buffs that
+/// are added meanwhile are called, too.
 class BuffController : public BuffValues {
 public:
     using Object = Battle::BattleStageObject;
 
-    /// Damage that is taken before life.
+    /// A shield: life points that take damage before the fighter's own life does.
     struct HpAdd {
-        int32_t id = 0; // of its buff
+        int32_t id = 0; // id of the buff that created the shield
         float hp = 0;
         double time = 0;
         float duration = 0;
@@ -40,27 +39,28 @@ public:
 
     explicit BuffController(Object& owner);
 
-    // Coming and going
+    // Creating, adding and removing buffs
 
-    /// Makes a buff, or renews the one of this id that the fighter has. An unknown kind shows its effects and does nothing else.
+    /// Creates a buff. If the fighter already has one with this id and a duration, that one gets the new values instead. An unknown class
+    /// of buff only shows its effects.
     Ptr<BaseBuff> CreateBuff(SourceType sourceType, const BuffData& data);
-    /// The same of what the tables say.
+    /// Does the same with the values of a skill's buff in the tables.
     Ptr<BaseBuff> CreateBuff(SourceType sourceType, const User_skill_buff& skillBuff);
-    /// Makes it and takes it in, if its cooldown and its chance allow that. Returns it in any case.
+    /// Creates a buff and adds it, unless its cooldown or its probability prevents that. Returns the buff in any case.
     Ptr<BaseBuff> AddBuff(SourceType sourceType, const User_skill_buff& skillBuff);
     void AddBuff(const Ptr<BaseBuff>& buff, int32_t id);
     void RemoveBuff(const Ptr<BaseBuff>& buff);
-    /// Those that come from any of these sources.
+    /// Removes all buffs that come from any of these sources.
     void RemoveBuff(SourceType sourceType);
-    /// The fighter goes back to its pool: whoever is taken from it next has nothing of this one.
+    /// Removes all buffs, shields and cooldowns. Called when the fighter returns to its pool, as it will be reused for another one.
     void Clear();
 
-    // Questions. A buff without a duration is over as soon as it came.
+    // Queries. Buffs without a duration don't count, as they end at once.
 
     bool ExistsBuff(int32_t id) const;
     bool ExistsBuff(std::span<const int32_t> ids) const;
     Ptr<BaseBuff> FindBuff(const std::function<bool(const BaseBuff&)>& match) const;
-    /// Of exactly this class.
+    /// Returns the first buff of exactly this class, not of a derived one, or null.
     template <class T> Ptr<T> FindBuff() const
     {
         return FindBuff([](const BaseBuff& buff) { return typeid(buff) == typeid(T); }).template As<T>();
@@ -71,10 +71,10 @@ public:
             return typeid(buff) == typeid(T) && buff.id == id && buff.duration > 0;
         }).template As<T>();
     }
-    /// May hold null while a buff is being called.
+    /// All buffs. The list can contain null while the controller calls its buffs.
     const std::vector<Ptr<BaseBuff>>& buffs() const { return buffs_; }
 
-    // What happens to the fighter; each buff hears of it.
+    // Events. Each function notifies all buffs.
 
     void BeforeUseSkill()
     {
@@ -108,7 +108,7 @@ public:
     {
         Tell([&](BaseBuff& buff) { buff.HPChangeUpdate(changed); });
     }
-    /// The fighter takes something that is worth so much.
+    /// Called when the fighter picks up an item with this value. Buffs may change the value.
     void PickedItemsUpdate(Object& taker, float& value)
     {
         Tell([&](BaseBuff& buff) { buff.PickedItemsUpdate(taker, value); });
@@ -122,7 +122,7 @@ public:
         Tell([&](BaseBuff& buff) { buff.AfterDiedUpdate(died); });
     }
 
-    /// In each frame, after the totals of all fighters were reset. Buffs that are over leave.
+    /// Updates all buffs and removes those that are over. Called in each frame, after the totals of all fighters have been reset.
     void Update();
 
     // Shields
@@ -131,13 +131,14 @@ public:
     HpAdd& AddHPAdd(int32_t id, float hp, double time, float duration, std::function<void()> onRemove);
     const HpAdd* GetHpAdd(int32_t id) const;
     void RemoveHpAdd(int32_t id);
-    /// They take the loss: first the one that ends first.
+    /// Subtracts damage from the shields. The one with the shortest duration comes first.
     void DoUpdateHpAdd(float loss);
 
     Ref<Object> owner;
 
 private:
-    /// A buff that leaves during a walk leaves a gap, which is closed after the last walk.
+    /// Calls a function for each buff. A buff that is removed meanwhile leaves null in the list; these entries are erased after the
+    /// outermost call.
     template <class Call>
     void Tell(Call&& call)
     {
@@ -153,19 +154,19 @@ private:
     std::vector<Ptr<BaseBuff>> buffs_;
     int32_t walks_ = 0;
     std::vector<HpAdd> shields_;
-    std::map<int32_t, double> lastAdded_; // by id, of buffs that have a cooldown
+    std::map<int32_t, double> lastAdded_; // time of the last addition, by buff id; only for buffs with a cooldown
 };
 
-/// Makes a buff of one class. Each class registers itself under its number:
-/// `const bool registered = RegisterBuff(10001, [] { return New<Poison>(); });`
+/// Registers a class of buffs under its id. Each class does so itself: `const bool registered = RegisterBuff(10001, [] { return
+/// New<Poison>(); });`
 bool RegisterBuff(int32_t classId, std::function<Ptr<BaseBuff>()> make);
 
-/// Moves all buffs of a battle on.
+/// Updates the buffs of all fighters of a battle.
 class BuffManager : public BaseINetSingleton<BuffManager> {
 public:
     using Controller = std::shared_ptr<BuffController>;
 
-    /// Once, however often it is called.
+    /// Adds a fighter's controller. Does nothing if it was added before.
     void AddBuffController(const Controller& controller);
     void RemoveBuffController(const Controller& controller) { std::erase(controllers_, controller); }
 

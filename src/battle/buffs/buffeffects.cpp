@@ -6,7 +6,7 @@
 
 namespace M::Buff {
 
-/// In a room, only the master creates effects, which everybody sees. Fighters on the bench get none.
+/// Creates an effect. In a room, only the master does so, and everybody sees it. Fighters who aren't on the field get none.
 Ref<GameObject> BaseBuff::CreateEffect(const std::string& effect, Ref<Transform> parent, const EffectAction& created)
 {
     if (effect.empty() || !owner() || !owner()->object->ActiveInScene() || !Effect::EffectManager::IsValid()
@@ -20,7 +20,8 @@ Ref<GameObject> BaseBuff::CreateEffect(const std::string& effect, Ref<Transform>
     const Ref<GameObject> made = Effect::EffectManager::I()->Create(effect,
         { .at = parent->WorldPosition(),
             .rotation = parent->rotation,
-            .scale = body && parent == owner()->transform ? body->look.size : 1, // parts of a giant are as large as it is
+            // the size of a large fighter already applies to the parts of its body
+            .scale = body && parent == owner()->transform ? body->look.size : 1,
             .parent = parent,
             .isForAll = true });
     if (created)
@@ -38,7 +39,7 @@ void BaseBuff::CreateUpdateEff()
         currentUpdateEffect = CreateEffect(updateEffect, {}, onUpdateEffectCreate);
 }
 
-/// Ends the lasting effect and shows the exit effect. If both are the same, the end of the lasting one is all there is to show.
+/// Ends the lasting effect and shows the exit effect. If both have the same template, only the end of the lasting one is shown.
 void BaseBuff::CreateExitEff()
 {
     const Ref<GameObject> shown = std::exchange(currentUpdateEffect, nullptr);

@@ -4,11 +4,10 @@
 
 namespace M::Buff {
 
-/// What buffs change until the end of the frame. Each buff adds its share again in every frame.
-///
-/// Names without an ending are added to a fighter's value; `Mul`, `Multiple` and `M` multiply it, 0.1 being 10 % more.
+/// Totals of what a fighter's buffs change. They are reset in every frame, and each buff adds its share again. Names without a suffix are
+/// added to a value of the fighter. `Mul`, `Multiple`, `Multiply` and `M` are factors: 0.1 means 10 % more.
 struct FrameTotals {
-    float totalPropertyM = 0; // attack, defence and the like are so much weaker
+    float totalPropertyM = 0; // reduces attack, defence and similar values by this share
     int32_t maxHp = 0;
     int32_t atkPhy = 0, atkMag = 0, defPhy = 0, defMag = 0, penPhy = 0, penMag = 0;
     float atkPhyMul = 0, atkMagMul = 0, defPhyMul = 0, defMagMul = 0, penPhyMul = 0, penMagMul = 0;
@@ -22,7 +21,7 @@ struct FrameTotals {
     bool isChaos = false;
     float suckingBlood = 0;
     bool isInvincible = false, isSuperArmor = false, isFreeze = false;
-    bool physicalArmor = false, magicArmor = false; // such blows don't stop the fighter
+    bool physicalArmor = false, magicArmor = false; // blows of this kind don't interrupt the fighter
     bool physicalImmunity = false, magicImmunity = false;
     float cd = 0, cdMultiple = 0;
     float moveTimesCD = 0, moveTimesCDMultiple = 0;
@@ -35,7 +34,7 @@ struct FrameTotals {
     bool operator==(const FrameTotals&) const = default;
 };
 
-/// What buffs change for one hit.
+/// Totals that buffs change for a single hit.
 struct HitTotals {
     int32_t atkPhyTemp = 0, atkMagTemp = 0, defPhyTemp = 0, defMagTemp = 0, penPhyTemp = 0, penMagTemp = 0;
     float atkPhyMulTemp = 0, atkMagMulTemp = 0, defPhyMulTemp = 0, defMagMulTemp = 0, penPhyMulTemp = 0, penMagMulTemp = 0;
@@ -51,7 +50,7 @@ struct HitTotals {
     float gaugeUsageMultipleTemp = 0, gaugeHitMultipleTemp = 0, gaugeHurtMultipleTemp = 0, gaugeKillMultipleTemp = 0;
 };
 
-/// All totals of one fighter. Without buffs they change nothing.
+/// All totals of one fighter. The initial values have no effect.
 struct BuffValues : FrameTotals, HitTotals {
     void ResetFrame()
     {

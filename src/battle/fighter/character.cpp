@@ -33,7 +33,7 @@ constexpr float pressTime = 0.1f; // seconds for which a behaviour tree taps a k
 
 }
 
-// Steps
+// Physics steps
 
 AnmorphControl& Character::Clips() const { return MoveSetScript()->anmorphControl(); }
 
@@ -69,7 +69,7 @@ void Character::DoUpdate(float seconds, bool isFixedUpdate)
     }
     if (TimeManager::GamePause() || seconds <= 0)
         return;
-    if (!freeze()) // a frozen attacker's hits must not repeat
+    if (!freeze()) // so that a fighter frozen during an attack doesn't hit again
         ownTime_ += seconds;
     if (const Ref<stage::Body>& body = body_; body && isFixedUpdate)
         body->BeginStep();
@@ -78,7 +78,7 @@ void Character::DoUpdate(float seconds, bool isFixedUpdate)
     if (characterInfo && isLocalControl() && PhysicsScript()->actorController && !isBuilding)
         PhysicsScript()->actorController->DoUpdate(seconds, isFixedUpdate);
     if (const Ref<stage::Body>& body = body_; body && !isFixedUpdate)
-        body->BeginStep(); // draws it at its new position, without interpolating from the last step
+        body->BeginStep(); // shows the figure at its new position without interpolation
 }
 
 void Character::UpdateImmediate(float seconds)
@@ -101,7 +101,7 @@ void Character::OnAfterFrame()
     keyStateDict.Looked();
 }
 
-/// Asks for a life bar until there is one.
+/// Requests a life bar. Called in each frame until there is one.
 void Character::InitBloodInfo()
 {
     const Ref<GameObject> over = transform->Find("bloodTr");
@@ -141,7 +141,7 @@ bool Character::GetButton(std::string_view name) const
     if (name == "up")
         return verticalDirection > 0;
     if (name == "down")
-        return true; // a stick has no way down, so moves never wait for it
+        return true; // a stick can't point down, so conditions that require "down" are always met
     return keyStateDict.IsOn(name);
 }
 
@@ -187,7 +187,8 @@ bool Character::InvokeAttackMultiple(const std::vector<std::string>& pressed, bo
     if (IsDied())
         return false;
     ResetAxis();
-    for (const std::string& key : std::exchange(mindKeys_, pressed)) // only the tree's own keys: a player may hold others
+    // releases only keys that the tree has pressed, as the player may hold others
+    for (const std::string& key : std::exchange(mindKeys_, pressed))
         SetKeyState(key, false);
     for (const std::string& key : pressed)
         SetKeyState(key, isDown);
@@ -201,7 +202,7 @@ bool Character::InvokeAttackMultiple(const std::vector<std::string>& pressed, bo
     return true;
 }
 
-// Its own will
+// Behaviour tree
 
 FighterMind* Character::AiContrl() const { return object->Find<FighterMind>().Get(); }
 
@@ -231,7 +232,7 @@ void Character::DespawnAI()
         mind->DespawnAI();
 }
 
-// Moves of the story
+// Moves that the story plays
 
 void Character::Perform(void (M::ControlsScript::*begin)())
 {
@@ -288,7 +289,7 @@ float Character::BodyRadius() const
                                                                                : BattleStageObject::BodyRadius();
 }
 
-// What others do to it
+// Hits that the fighter takes
 
 void Character::GetHit(Ref<StageObject> from, const HitData& data)
 {
@@ -332,7 +333,7 @@ void Character::AddRage(float gain)
         m_ctroScript->AddRage(gain);
 }
 
-// Its moves
+// Moves of the fighter
 
 Ptr<MoveInfo> Character::GetMove(std::string_view name) const
 {

@@ -16,49 +16,47 @@ namespace M::Battle {
 
 class FighterMind;
 
-/// A fighter: makes an object of a battle walk, strike and die. It finds or adds everything that this takes, and moves it on, always in
-/// the same order, in each physics step.
-///
-/// Its template names what it is: `<Object name="wolf"><M.Battle.Enemy fighter="wolf"/></Object>`. Whoever makes one calls, in this order,
-/// `m_stageObjectTag = side`, `SetCharacterInfo`, `Initialize` and `InitCharacterProperty`.
+/// A fighter of a battle, who can walk, strike and die. It finds or creates the components for this, and updates them in a fixed order in
+/// each physics step. A template names the kind of fighter: `<Object name="wolf"><M.Battle.Enemy fighter="wolf"/></Object>`. Code that
+/// creates a fighter must, in this order, set `m_stageObjectTag` and call `SetCharacterInfo`, `Initialize` and `InitCharacterProperty`.
 class Character : public BattleStageObject, public IInput {
 public:
     // Set-up
 
-    /// It works on a copy of what the text says.
+    /// Sets the definition of the fighter. The fighter works on a copy of it.
     void SetCharacterInfo(const CharacterInfo& info);
-    /// The first call makes the fighter; one that comes from its pool is only made new.
+    /// Creates the fighter's components at the first call. For a fighter that is reused from the pool, further calls only reset them.
     virtual void Initialize();
     bool IsInitialize() const { return isInitialize; }
-    /// What the tables say of it, and the buffs that its skills give it all the time.
+    /// Sets the fighter's combat data from the tables, and adds the permanent buffs of its skills.
     void InitCharacterProperty(const Ptr<FightRoleVo>& data);
-    /// Prepares the fighter for another life.
+    /// Resets the fighter for its next life.
     void ResetData();
     void ClearCharacterData();
     void RumqRPC_Initialize() { Initialize(); }
 
-    // Its controls. Buttons on the screen, keys and behaviour trees set them; the fighter's input reads them.
+    // The fighter's controls. Buttons on the screen, keys and behaviour trees set them, and the fighter's input reads them.
 
     float GetAxis(std::string_view name) const override;
     bool GetButton(std::string_view name) const override;
-    /// A key that it doesn't have is ignored.
+    /// Unknown keys are ignored.
     void SetKeyState(std::string_view key, bool isDown);
     void SetAllKeyState(bool isDown);
     void ResetAxis();
     void ResetInput();
-    /// Presses only these keys, for a moment. False for the dead.
+    /// Presses these keys for a moment and releases those that the behaviour tree pressed before. Returns false if the fighter is dead.
     bool InvokeAttack(const std::string& key) override { return InvokeAttackMultiple({ key }); }
     bool InvokeAttackMultiple(const std::vector<std::string>& keys, bool isDown = true, bool isDelay = true);
 
-    glm::vec3 horizontalDirection { 0 }; // the stick: x to the right, z ahead
+    glm::vec3 horizontalDirection { 0 }; // direction of the stick: x to the right, z forward
     float verticalDirection = 0, rotateDirection = 0;
-    glm::vec3 cameraForward { 0, 0, 1 }; // where the camera looks that the stick is seen from
-    /// Whether its player wants it to turn to its target by itself. In a room this is one of the player's keys, since the fight is reckoned
-    /// on another machine.
+    glm::vec3 cameraForward { 0, 0, 1 }; // viewing direction of the camera; the stick's direction is relative to it
+    /// Whether the fighter turns to its target automatically when it attacks. In a room, the player's setting is stored as a property of
+    /// the player, as another machine may simulate the fight.
     bool attactAutoRotateToTarger() const;
     void attactAutoRotateToTarger(bool turns);
 
-    // Its behaviour tree
+    // The fighter's behaviour tree
 
     FighterMind* AiContrl() const;
     void InitAI(const std::string& tree) override;
@@ -66,14 +64,14 @@ public:
     void ResetAI() override;
     void StopAI() override;
     void DespawnAI() override;
-    /// It fights by itself, whatever its controls say.
+    /// With true, the fighter acts by itself and ignores its controls.
     virtual void OpenAutoAI(bool value) { IsUseInput = !value; }
     void RumqRPC_ResetAI() { ResetAI(); }
     void RumqRPC_ChangeAI(std::string tree) { ChangeAI(tree); }
-    /// Heroes and summoned fighters take the tree that the object of this view is named after.
+    /// Overridden by heroes and summoned fighters. The name of the object with this view id is the name of their behaviour tree.
     virtual void RumqRPC_InitAI(int32_t /*viewId*/) { }
 
-    // Moves of the story. They begin in this very step.
+    // Moves that the story plays, such as entrance and victory. They begin in the current step.
 
     void SetMoveToIntro();
     void SetMoveToSubstitution() { Perform(&ControlsScript::SetMoveToSubstitution); }
@@ -81,19 +79,19 @@ public:
     void SetMoveToFailure() { Perform(&ControlsScript::SetMoveToFailure); }
     void UpdateImmediate(float seconds) override;
 
-    // Values
+    // Life, energy and rage
 
     /// From 0 to 1.
     float GetHpPercent() const;
     bool HasRageFull() const { return RagePoint() >= 1 && std::abs(CurrentRagePoint() - float(RagePoint())) < 0.001f; }
-    /// Life, energy and rage of the hero whose place it takes.
+    /// Copies life, energy and rage from the hero whom this one replaces.
     void CopyProperty(const Character& other);
 
     const Ref<M::ControlsScript>& ControlsScript() const { return m_ctroScript; }
     const Ref<M::MoveSetScript>& MoveSetScript() const { return m_ctroScript->MoveSet(); }
     const Ref<M::PhysicsScript>& PhysicsScript() const { return m_ctroScript->Physics(); }
 
-    // What its parts answer
+    // Overrides that forward to the fighter's components
 
     glm::vec3 centerPosition() const override { return centerTransform ? centerTransform->WorldPosition() : transform->WorldPosition(); }
     glm::vec3 GetPosition(Enums::BodyPart part) const override;
@@ -138,7 +136,7 @@ public:
     bool CanControlMovement() const override { return m_ctroScript->CanControlMovement(); }
     bool CanControlRotation() const override { return m_ctroScript->CanControlRotation(); }
 
-    // What others do to it. In a room only its own machine lets it happen.
+    // Hits and moves. In a room, they only take effect on the machine that controls the fighter.
 
     Ref<HitBoxesScript> HitBoxes() const override { return m_ctroScript ? m_ctroScript->HitBoxes() : nullptr; }
     bool ValidateHit(const Hit& hit) override { return m_ctroScript->ValidateHit(hit); }
@@ -172,20 +170,20 @@ public:
     void DoFlashingEffect(float alpha) override;
     void ClearFlashingEffect() override { DoFlashingEffect(1); }
 
-    /// Whether its name stands over its head. That of a boss does from the end of its entrance on.
+    /// Whether the name is shown above the fighter's head. For a boss, it appears after the entrance.
     bool IsNameUiActive() const { return isNameUiActive_; }
     void SetNameUiActive(bool isActive) { isNameUiActive_ = isActive; }
 
-    std::string fighter; // its kind, in the texts
+    std::string fighter; // name of the fighter's definition in the content texts
     BaseClass::StageObjectTag m_stageObjectTag {};
     std::string destroyEffect;
-    bool isBuilding = false; // nothing moves it
+    bool isBuilding = false; // true: the fighter can't be moved
     Ref<Transform> centerTransform; // the middle of its body
-    int32_t SiegePoint = 0; // its place around somebody whom it besieges
+    int32_t SiegePoint = 0; // index of its place around the target, assigned by a SiegeController
     bool isStopAi = false;
 
 protected:
-    /// What a new life of this kind of fighter begins with.
+    /// Called when a new life begins. Sets data that only derived classes have.
     virtual void InitOwnData() { }
     void ApplyTag() { SetTag(m_stageObjectTag); }
     void ShowDefaultClip();
@@ -200,7 +198,7 @@ protected:
     void OnDespawned() override { ClearCharacterData(); }
 
 private:
-    /// In a room, only the fighter's owner lets things happen to it.
+    /// True if this machine controls the fighter. Only then do hits and moves take effect.
     bool IsOwn() const { return isLocalControl(); }
     void MakeBody();
     void InitializePhysicsData();
@@ -213,7 +211,7 @@ private:
     AnmorphControl& Clips() const;
 
     Switches keyStateDict;
-    std::vector<std::string> mindKeys_; // that its tree has pressed
+    std::vector<std::string> mindKeys_; // keys that its behaviour tree has pressed
     Ref<M::ControlsScript> m_ctroScript;
     Ref<OstrelController> ostrelController;
     Ref<stage::Body> body_;

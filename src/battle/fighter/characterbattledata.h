@@ -13,22 +13,22 @@ namespace M {
 
 struct MoveInfo;
 
-/// What happened to one fighter in a battle. Star missions ask for it at the end.
+/// Statistics of one fighter in a battle. Star missions use them at the end.
 struct CharacterBattleData {
     explicit CharacterBattleData(const FightRoleVo* fighter);
 
-    /// Notes that the fighter was struck. The attacker may be unknown.
+    /// Records that the fighter was struck. `attacker` may be null.
     void SetHurt(bool isDied, const FightRoleVo* attacker);
-    /// Its state, in each physics step. A fall counts once, however long it lies.
+    /// Called with the fighter's state in each physics step. Counts how often it falls, not how long it lies.
     void SetFall(Enums::PossibleStates state);
-    /// It used a move. Only a skill's own move counts, not those that follow it; and the roll.
+    /// Records that the fighter has begun a move. Only the roll and the first move of each skill count.
     void SetSkill(const MoveInfo* move);
     int32_t GetBySkillName(std::string_view name) const;
     int32_t GetBySkillId(int32_t id) const;
     void Clear();
 
     int32_t Id = 0, KillerId = 0;
-    int32_t lastAttackerId = 0; // is credited with a death by fire or poison
+    int32_t lastAttackerId = 0; // counts as the killer if no attacker is known, such as after a death by poison
     double TimeBorn = 0, TimeDied = 0;
     int32_t countHurt = 0, countDown = 0;
     bool isDied = false;

@@ -106,7 +106,7 @@ std::optional<bodies::Hit> CharacterController::TestGrounding(const vec3& feet) 
     return hit;
 }
 
-// Passing through others
+// Bodies that this one passes through
 
 void CharacterController::IgnoreCollision(bodies::Collider& other, bool ignore)
 {
@@ -145,7 +145,7 @@ void CharacterController::BeforeUpdate(float seconds)
         motor_->LeaveGround();
 }
 
-// The velocity
+// Velocity
 
 void CharacterController::Turn(glm::quat& rotation, float seconds)
 {
@@ -153,7 +153,7 @@ void CharacterController::Turn(glm::quat& rotation, float seconds)
     turn_ = glm::quat(1, 0, 0, 0);
 }
 
-/// Removes what the last update's Move has added to the velocity, as each Move acts for one update only.
+/// Subtracts the velocity that Move caused in the last update, as each Move is valid for one update only.
 void CharacterController::TakeBackLastMove(vec3& velocity) const
 {
     const vec3 lastFlat = vectors::Flat(*lastMoveVelocity_), flat = vectors::Flat(velocity);
@@ -185,7 +185,7 @@ float CharacterController::GroundFriction() const
     return motor_->ground->collider ? Friction(friction_C, *motor_->ground->collider) : friction_C;
 }
 
-/// Whether the ground is so slippery that steps change the velocity only little by little.
+/// Whether the ground is so slippery that walking changes the velocity only gradually.
 bool CharacterController::IsOnIce() const
 {
     constexpr float leastHold = 0.1f;
@@ -238,7 +238,7 @@ void CharacterController::OnHit(const bodies::MotorHit& hit)
         lastMoveVelocity_ = bodies::Motor::Along(*lastMoveVelocity_, hit.normal);
 }
 
-/// The heavier the chain of those who push, the faster the other one gives way.
+/// Pushes another fighter aside. If several fighters push in a chain, the heaviest of them determines how fast the other one moves.
 void CharacterController::OnPush(bodies::Motor& other, const bodies::MotorHit& hit, const vec3& velocity)
 {
     const Ref<CharacterController> pushed = other.object->Find<CharacterController>();

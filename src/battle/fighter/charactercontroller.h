@@ -7,50 +7,49 @@
 
 namespace M {
 
-/// The body of a fighter, or of anybody who walks: its weight, what drives it, and whom it pushes aside. The motor beside it finds the
-/// way; this class decides how fast, and where to.
-///
-/// Its owner moves it on with DoUpdate once in each physics step, after all wishes of that step.
+/// Moves the body of a fighter: calculates its velocity from moves, forces, gravity and friction, and pushes other bodies aside. The
+/// bodies::Motor of the same object then moves it through the scene and handles obstacles. The owner calls DoUpdate once in each physics
+/// step, after it has called Move, AddForce etc.
 class CharacterController : public Component, public bodies::MotorGuide {
 public:
-    static constexpr int32_t NoPushing = 9999; // from this rank on nobody pushes, or is pushed
+    static constexpr int32_t NoPushing = 9999; // bodies of this rank and above push nobody and can't be pushed
     static constexpr float WeightOfMass = 35; // the weight of a body with the mass 1
 
-    /// Finds or makes the motor and its capsule.
+    /// Finds or creates the motor and its capsule.
     void SetUp(float radius, float height);
     void DoUpdate(float seconds, bool isFixedUpdate = true);
 
-    // For the next update. Moves add up.
+    // Take effect in the next update. Several moves add up.
 
     void Move(const glm::vec3& way) { move_ += way; }
     void RelativeMove(const glm::vec3& way) { move_ += transform->rotation * way; }
     void SetVelocity(const glm::vec3& velocity) { wantedVelocity_ = velocity; }
     void SetRelativeVelocity(const glm::vec3& velocity) { wantedVelocity_ = transform->rotation * velocity; }
     void Rotate(const glm::quat& turn) { turn_ = turn_ * turn; }
-    /// Degrees a second about each axis, until it is changed.
+    /// Sets the rotation in degrees per second about each axis. It stays until it is changed.
     void SetRotationVelocity(const glm::vec3& velocity) { spin_ = velocity; }
     /// Changes the velocity once, by the push divided by the weight.
     void AddImpulse(const glm::vec3& push) { forces_.push_back({ push, 0, 0 }); }
-    /// Pushes for so many seconds; 0 or less means until it is removed.
+    /// Applies a force for this many seconds; 0 or less means until RemoveAllForce.
     void AddForce(const glm::vec3& push, float seconds);
     void RemoveAllForce() { forces_.clear(); }
 
-    // At once.
+    // Take effect immediately.
 
     void SetPosition(const glm::vec3& feet);
     void SetRotation(const glm::quat& rotation) { transform->rotation = rotation; }
 
     glm::vec3 Velocity() const { return motor_ ? motor_->velocity : glm::vec3(0); }
     bool IsGrounded() const { return isGrounded_; }
-    /// For the copy of a fighter that another machine moves.
+    /// Used when another machine controls the fighter.
     void IsGrounded(bool value) { isGrounded_ = value; }
     bool PrevIsGrounded() const { return prevIsGrounded_; }
     float CharacterRadius() const;
-    /// How far the ground lies below. Nothing when there is none within reach.
+    /// Finds the ground below a position. Returns nullopt if there is none within reach.
     std::optional<bodies::Hit> TestGrounding(const glm::vec3& feet) const;
     Ref<bodies::Collider> Body() const { return motor_ ? motor_->body : nullptr; }
 
-    /// Passes through the other one, and is passed through, until told otherwise.
+    /// Lets this body and the other one pass through each other until `ignore` is false.
     void IgnoreCollision(bodies::Collider& other, bool ignore);
     void ClearIgnoreCollisions() { ignored_.clear(); }
 
@@ -58,17 +57,18 @@ public:
     float gravityWeight = 1;
     bool IsGravityEnabled = true, ignoreFriction = false;
     float Mass = 2; // the weight divided by WeightOfMass
-    float simulatedMass = 0.3f; // how hard it pushes
+    float simulatedMass = 0.3f; // mass that counts when it pushes others
     float friction_C = 1, airResistance_S = 1, airResistance_C = 0.8f, airResistance_P = 0.8f;
     float MaxStepHeight = 0.3f, MaxSlopeAngle = 45, GroundingDistance = 3;
-    bool AllowPushback = true, AllowOtherPushBack = true; // it pushes others, others push it
-    int32_t PushBackWeights = 0; // nobody pushes those of a higher rank
-    bool ignoreOtherController = false; // passes through other bodies
-    bool isBuilding = false; // never moves
-    bool autoDoFixedUpdate = false; // moves on by itself
+    bool AllowPushback = true, AllowOtherPushBack = true; // whether it pushes others, and whether others push it
+    int32_t PushBackWeights = 0; // its rank; a body can't push others of a higher rank
+    bool ignoreOtherController = false; // true: passes through other fighters
+    bool isBuilding = false; // true: never moves
+    bool autoDoFixedUpdate = false; // true: calls DoUpdate itself in each physics step
 
-    float FallDuration = 0; // seconds since it stood
-    float maxtGroundDistance = 0, lastMaxtGroundDistance = 0; // the greatest height of this fall, and the same before the last update
+    float FallDuration = 0; // seconds since it left the ground
+    // greatest height above the ground during this fall, now and before the last update
+    float maxtGroundDistance = 0, lastMaxtGroundDistance = 0;
     glm::vec3 GroundSurfacePoint { 0 };
 
 private:
@@ -100,12 +100,12 @@ private:
     glm::quat turn_ { 1, 0, 0, 0 };
     std::optional<glm::vec3> wantedVelocity_, lastMoveVelocity_;
     std::vector<Force> forces_;
-    std::map<uint32_t, Hold> ignored_; // by the other collider
+    std::map<uint32_t, Hold> ignored_; // by the id of the other collider
     bool isGrounded_ = true, prevIsGrounded_ = true;
-    bool hangs_ = false; // falling, it got stuck on somebody
+    bool hangs_ = false; // true: it got stuck on another body while falling
     bool ignoredLast_ = false;
-    float seconds_ = 0; // of this update
-    float chainMass_ = 0, chainRatio_ = 0; // of those who push each other in this frame
+    float seconds_ = 0; // length of the current update
+    float chainMass_ = 0, chainRatio_ = 0; // state of the chain of bodies that push each other in this frame
     uint64_t pushFrame_ = 0;
 };
 

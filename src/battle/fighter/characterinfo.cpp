@@ -91,7 +91,7 @@ void CharacterInfo::currentLifePoints(float value)
     }
 }
 
-// Attack, defence and what breaks it
+// Attack, defence and penetration
 
 namespace {
 
@@ -223,9 +223,9 @@ void CharacterInfo::currentHitRecover(float value)
     left = value;
 }
 
-// Speeds
+// Speed
 
-/// Several buffs may slow by more than all of it. The fighter stands then, or it would run backwards.
+/// Returns a speed with the changes of all buffs. It is at least 0, as several buffs together may slow the fighter by more than 100 %.
 float CharacterInfo::Speed(float base) const
 {
     return movementScale * std::max(0.f, base + Buffs().moveSpeedAdd + base * Buffs().moveSpeedMultiply);
@@ -249,9 +249,9 @@ int32_t CharacterInfo::lv() const
 }
 std::string CharacterInfo::CurrentCharacterName() const { return fightRoleVo ? fightRoleVo->nameInfo : characterName; }
 
-// Cooldowns and charges
+// Cooldowns and stored uses of moves
 
-/// Looks a move up once. Later changes of the move don't count.
+/// Returns the cooldown data of a move. It is copied from the move at the first call, so later changes of the move have no effect.
 CharacterInfo::Move& CharacterInfo::Find(const std::string& fullName, const std::string& moveName)
 {
     Move& used = usedMoves_[currentCombatStance_][fullName];
@@ -275,7 +275,7 @@ float CharacterInfo::GetCD(const std::string& fullName, const std::string& moveN
     if (!move.exists)
         return Never;
     const Buff::BuffValues& buffs = Buffs();
-    // Buffs may take away more than there is. A move without a cooldown is ready; only an unknown one has less.
+    // At least 0, as buffs may reduce the cooldown by more than 100 %, and negative values mean an unknown move.
     return std::max(0.f, move.cd + buffs.cd + buffs.cdTemp + move.cd * (buffs.cdMultiple + buffs.cdMultipleTemp));
 }
 

@@ -15,45 +15,45 @@ namespace Battle {
 class Character;
 }
 
-/// A kind of fighter, and the combat values of one. Texts describe it:
+/// The definition of a kind of fighter, as described in content texts, and the combat values of one fighter:
 ///
 ///     fighter wolf like=Beast look="wolf coat=#5a5468"
 ///       moves Stance1 moveSetData=Biter
 ///
-/// A fighter works on a copy. What the tables say of it (FightRoleVo) goes before what the text says. Each value exists up to three
-/// times: `AttackPhy` is its own, `currentAttackPhy` that with all buffs, `finalAttackPhy` that after weakening.
+/// Each fighter works on a copy. Its data from the tables (FightRoleVo) takes precedence over these values. Attack and defence exist in
+/// three versions: `AttackPhy` without buffs, `currentAttackPhy` with buffs, `finalAttackPhy` also reduced by weakening buffs.
 struct CharacterInfo {
-    // What it is
+    // Identity and looks
 
     std::string name;
-    std::string look; // its figure, as in stage/figure.h
+    std::string look; // description of its figure; see stage/figure.h
     std::string dataId, characterName, militaryRank, characterDescription;
     Enums::Career career {};
     Enums::CharacterCamp camp {};
     Enums::Gender gender {};
     std::string portraitTexture;
     std::vector<HitBox> hitBoxes;
-    std::vector<MoveSetData> moves; // one for each stance
+    std::vector<MoveSetData> moves; // one set of moves for each stance
     Enums::CombatStances combatStance = Enums::CombatStances::Stance1;
     PhysicsData physics;
     Ptr<Battle::Cameras::OverrideCameraSettingProperty> overrideaCameraSetting;
 
-    // Its values when no table names it
+    // Combat values of fighters without a row in the tables
 
     float lifePoints = 4500;
-    int32_t attack = 100, defensive = 100; // physical and magic
+    int32_t attack = 100, defensive = 100; // both physical and magic
     float crit = 0.2f, tenacity = 0;
     bool armored = false;
-    int32_t hitRecover = 100; // blows wear it down; while it lasts they don't stop the fighter
+    int32_t hitRecover = 100; // poise: blows reduce it, and don't interrupt the fighter until it is 0
     int32_t hitRecoverAttack = 50;
-    float hitRecoverTime = -1; // seconds after which it is full again; otherwise it is so after the stun
+    float hitRecoverTime = -1; // seconds until lost poise is restored; if negative, it is restored after the stun
     int32_t maxGaugePoints = 0, maxRagePoint = 100;
-    float rageRecover = -4; // a second
+    float rageRecover = -4; // change per second
     float rageOnHurt = 0;
 
-    // How it plays
+    // Animation and input
 
-    float executionTiming = 0.3f; // seconds that a button is remembered
+    float executionTiming = 0.3f; // seconds for which a pressed button is remembered
     int32_t possibleAirMoves = 1;
     float blendingTime = 0.1f, landingMinDistanceFromAir = 0.3f;
     bool applyRootMotion = false;
@@ -61,25 +61,25 @@ struct CharacterInfo {
     bool useHitRecoverBreakerEffect = false, overrideFalldownEffect = false;
     HitTypeOptions hitRecoverBreakerEffect, FallDownLowEffect, FallDownHightEffect;
 
-    // The battle
+    // State during a battle
 
-    /// From now on it belongs to that fighter.
+    /// Sets the fighter that these values belong to.
     void Initialize(Ref<Battle::Character> owner) { character = owner; }
-    /// Takes what the tables say of it, or fills the values of its own with null.
+    /// Sets the fighter's data from the tables. With null, the values of this object are used.
     void InitCharacterData(Ptr<FightRoleVo> record);
-    /// Full life, energy and rage.
+    /// Restores full life, poise, energy and rage.
     void ResetData();
-    /// Moves have cooldowns and charges for each stance.
+    /// Changes the stance. Each stance has its own cooldowns and stored uses of moves.
     void currentCombatStance(Enums::CombatStances stance) { currentCombatStance_ = stance; }
     Enums::CombatStances currentCombatStance() const { return currentCombatStance_; }
 
     float LifePoints() const;
     void LifePoints(float value);
-    /// With its shields.
+    /// Life points including those of shields.
     float currentLifePoints() const;
-    /// Shields take what they can of a loss. Nothing remains of a life of 0 or less.
+    /// Sets the life points including shields. A loss is first subtracted from the shields. Negative values count as 0.
     void currentLifePoints(float value);
-    /// Without its shields.
+    /// Life points without those of shields.
     float& Life();
 
     float weakProperty() const { return 1 - Buffs().totalPropertyM; }
@@ -105,12 +105,12 @@ struct CharacterInfo {
     float Tenacity() const;
     float finalCrit() const { return Crit() * weakProperty(); }
     float finalTenacity() const { return Tenacity() * weakProperty(); }
-    /// The totals of its buffs; neutral ones without a fighter.
+    /// The totals of the fighter's buffs. Without a fighter, totals that change nothing.
     const Buff::BuffValues& Buffs() const;
 
     float GaugePointOrig() const;
     float GaugePoints() const;
-    /// Raises the maximum that it has without buffs.
+    /// Sets the maximum energy without buffs.
     void GaugePointOrig(float value);
     float currentGaugePoints() const;
     void currentGaugePoints(float value);
@@ -118,7 +118,7 @@ struct CharacterInfo {
     float HitRecover() const;
     void HitRecover(float value);
     float HitRecoverTime() const;
-    /// 0 while it is broken.
+    /// The remaining poise; 0 while it is broken.
     float currentHitRecover();
     void currentHitRecover(float value);
 
@@ -130,41 +130,41 @@ struct CharacterInfo {
     int32_t lv() const;
     std::string CurrentCharacterName() const;
 
-    // Energy that a move costs, or earns when it hits, when the fighter is struck, and when it kills.
+    // Energy with the changes of all buffs: the cost of a move, and the gain when the fighter hits, is struck, or kills.
     int32_t GetMoveGaugeUsage(int32_t gauge) const;
     int32_t GetMoveGaugeHit(int32_t gauge) const;
     int32_t GetMoveGaugeHurt(int32_t gauge) const;
     int32_t GetMoveGaugeKill(int32_t gauge) const;
 
-    // Cooldowns and charges, in seconds of physics steps. What the fighter doesn't have answers with a day before now.
+    // Cooldowns and stored uses of moves, in seconds of physics steps. For unknown moves, the functions return `Never`.
 
     static constexpr float Never = -86400;
     float GetCD(const std::string& moveName) { return GetCD(moveName, moveName); }
     float GetCD(const std::string& fullName, const std::string& moveName);
-    /// What is left of it; -1 when there is no such move.
+    /// The remaining cooldown; -1 for an unknown move.
     float GetLaveCD(const std::string& moveName) { return GetLaveCD(moveName, GetCD(moveName)); }
     float GetLaveCD(const std::string& moveName, float cd);
-    /// How many uses can be stored; -1 is no limit.
+    /// The maximum number of stored uses; -1 means no limit.
     int32_t GetMoveTimes(const std::string& moveName);
     float GetMoveTimesCD(const std::string& moveName);
     int32_t GetCurrentMoveTimes(const std::string& moveName);
     float GetCurrentMoveTimesCD(const std::string& moveName);
-    /// Returns the time.
+    /// Starts the cooldown of a move and takes one of its stored uses. Returns the present time.
     double UseMove(const std::string& moveName);
-    /// All moves are ready again, as in a new life.
+    /// Resets all cooldowns and stored uses, as at the beginning of a new life.
     void ForgetUsedMoves();
-    /// When it was used last.
+    /// The time at which the move was used last.
     double MoveUsedTime(const std::string& moveName);
     void CollectSkillData(const MoveInfo* move);
 
     Ref<Battle::Character> character;
-    Ptr<FightRoleVo> fightRoleVo; // null for fighters that no table names
+    Ptr<FightRoleVo> fightRoleVo; // the fighter's data from the tables; null if there is none
     Ptr<CharacterBattleData> characterBattleData;
     float currentRagePoint = 0, currentHitRecoverAttack = 0;
     float movementScale = 1, rotateScale = 1;
-    double lastHitRecoverTime = -1; // when it broke
+    double lastHitRecoverTime = -1; // time at which the poise was broken
     float lastDamageValue = 0;
-    float currentAttack = 0, currentDefensive = 0, currentPen = 0; // without a table
+    float currentAttack = 0, currentDefensive = 0, currentPen = 0; // used if fightRoleVo is null
 
 private:
     struct Move {
@@ -184,7 +184,7 @@ private:
     std::map<Enums::CombatStances, std::map<std::string, Move>> usedMoves_;
 };
 
-/// `fighter NAME ...` of all content texts.
+/// All definitions `fighter NAME ...` of the content texts.
 extern text::Records<CharacterInfo> fighters;
 
 }

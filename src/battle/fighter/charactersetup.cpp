@@ -13,7 +13,7 @@
 #include "features/heroes/model/rolelooks.h"
 #include "platform/stage/body.h"
 
-/// How a fighter is created, reset for another life, and destroyed.
+/// The part of Character that creates a fighter, resets it for another life, and destroys it.
 namespace M::Battle {
 
 void Character::OnCreate()
@@ -51,7 +51,7 @@ void Character::MakeBody()
     body->look = stage::FigureText(look);
     body->player.family = body->look.skeleton->clips;
     body->timing = Timing::ByHand;
-    body->player.Clear(); // a person's clips don't fit an animal's body
+    body->player.Clear(); // the last clip may belong to another kind of skeleton
     body->player.Play("idle");
     centerTransform->position = { 0, body->look.height * 0.55f, 0 };
 }
@@ -77,7 +77,7 @@ void Character::Initialize()
         ostrelController->humanController(human);
     }
     std::vector<AbstractInputController::Binding> bindings = StandardInputs();
-    bindings.resize(3); // the axes; moves bring their buttons
+    bindings.resize(3); // only the axes; the buttons are added with the moves
     ostrelController->Initialize(bindings);
     if (isFirst) {
         m_ctroScript = object->Find<M::ControlsScript>();
@@ -135,14 +135,14 @@ void Character::ResetData()
     m_ctroScript->ResetData();
     characterInfo->ResetData();
     buff->RemoveBuff(Buff::SourceType::Item);
-    if (characterInfo->fightRoleVo) // death has removed them
+    if (characterInfo->fightRoleVo) // these buffs were removed when the fighter died
         GivePassiveBuffs(*characterInfo->fightRoleVo);
     ResetInput();
 }
 
 void Character::ShowDefaultClip()
 {
-    Clips().Play("Default"); // at once, as a reused fighter still lies where it died
+    Clips().Play("Default"); // shown immediately, as a fighter reused from the pool still lies where it died
     Clips().DoFixedUpdate(0);
 }
 

@@ -4,11 +4,11 @@
 
 namespace M::Battle::BattleUtility {
 
-/// Returns the rotation of somebody who stands upright and looks where the camera looks.
+/// Returns the rotation of an upright figure that faces in the camera's direction.
 inline glm::quat GetMoveCameraRotation(const glm::vec3& cameraForward) { return vectors::Upright(cameraForward); }
 
-/// The turn about its own axis that brings a fighter towards where it is steered, seen from the camera. Only whoever is on the move
-/// already turns at its own speed, in degrees a second.
+/// Returns the rotation that turns a fighter towards its direction of movement. `way` is relative to the camera. A fighter that was already
+/// moving (`isLastMove`) turns by at most `speed` degrees per second; others turn at once.
 inline glm::quat CalculateMoveRotate(
     const glm::quat& rotation, const glm::vec3& way, const glm::quat& cameraRotation, float speed, bool isLastMove, float seconds)
 {

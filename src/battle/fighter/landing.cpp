@@ -27,7 +27,7 @@ void PhysicsScript::Play(const BasicMoveInfo& move, const std::string& clip, flo
 
 void PhysicsScript::OnGround(const MoveInfo* move, Step& step)
 {
-    // A landing counts at once when the fighter was in the air in the last step, else when it has settled.
+    // The fighter lands at once if it was in the air in the last step. Otherwise it must have been on the ground for some steps.
     const bool hasFlown = verticalTotalForce != 0;
     const bool hasSettled = prevIsGroundTimes >= 4 && actorController->Velocity().y <= 0.001f && std::abs(step.push.y) < vectors::nothing;
     if (hasFlown && (!actorController->PrevIsGrounded() || hasSettled)) {
@@ -104,7 +104,7 @@ bool PhysicsScript::Land(const MoveInfo* move, Step& step)
     return false;
 }
 
-/// Plays the animation of hitting the ground that belongs to the present falling animation.
+/// Plays the animation of hitting the ground that matches the present falling animation.
 void PhysicsScript::FallDown()
 {
     const BasicMoves& basic = *moves_->basicMoves;
@@ -144,7 +144,7 @@ void PhysicsScript::ShowLanding()
         Battle::BattleUtility::ShowFall(*character_, *effect, actorController->GroundSurfacePoint);
 }
 
-/// Steps look as they are: sideways, backwards, a walk, a run or a dash.
+/// Plays the animation that matches the fighter's direction and speed: sideways, backwards, walk, run or dash.
 void PhysicsScript::Walk(const MoveInfo* move, const Step& step)
 {
     if (controls_->currentSubState == SubStates::Stunned || controls_->isBlocking || controls_->blockStunned
@@ -264,7 +264,7 @@ void PhysicsScript::InAir(const MoveInfo* move, const Step& step)
         }
     }
     ChooseFallDownEffect();
-    // Whoever walks off a ledge flies, too.
+    // Somebody who walks off a ledge is in the air, too.
     if (controls_->currentState == PossibleStates::Stand && actorController->maxtGroundDistance > 2 * actorController->MaxStepHeight) {
         controls_->currentState = PossibleStates::StraightJump;
         if (verticalTotalForce == 0)

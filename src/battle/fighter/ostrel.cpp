@@ -30,7 +30,7 @@ namespace M {
 
 namespace {
 
-text::Records<GlobalInfo> rules("rules", 1); // `rules Battle ...`
+text::Records<GlobalInfo> rules("rules", 1); // all definitions `rules NAME ...`
 const bool isForgotten = OnFreshStart([] {
     Ostrel::config = nullptr;
     Ostrel::gameRunning = false;

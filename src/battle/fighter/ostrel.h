@@ -18,26 +18,26 @@ class Character;
 
 enum class ComboDisplayMode : int32_t { ShowDuringComboExecution, ShowAfterComboExecution };
 
-/// Which hits make it harder to keep a fighter in the air.
+/// Which hits increase the fall of a fighter who is kept in the air.
 enum class AirJuggleDeteriorationType : int32_t { ComboHits, AirHits };
 
 struct ComboOptions {
     ComboDisplayMode comboDisplayMode {};
-    float maxComboTime = 1; // seconds between two hits
+    float maxComboTime = 1; // maximum seconds between two hits of a combo
     int32_t maxCombo = 99;
     Enums::Sizes hitStunDeterioration {}, damageDeterioration {}, airJuggleDeterioration {};
     float minHitStun = 0.1f, minDamage = 1, minPushForce = 0;
-    bool resetFallingForceOnHit = true; // a blow upwards ends a fall
+    bool resetFallingForceOnHit = true; // true: an upward blow cancels the downward force
     float knockBackMinForce = 0;
     bool fixJuggleWeight = true;
     float juggleWeight = 70;
     bool neverAirRecover = false;
     Enums::AirRecoveryType airRecoveryType {};
     AirJuggleDeteriorationType airJuggleDeteriorationType {};
-    int32_t maxConsecutiveCrumple = 2; // after so many a fighter is thrown instead
+    int32_t maxConsecutiveCrumple = 2; // after more in a row, the fighter is thrown into the air instead
 };
 
-/// What a fighter does that hits the ground in a stun.
+/// How a stunned fighter bounces when it hits the ground.
 struct BounceOptions {
     Enums::Sizes bounceForce = Enums::Sizes::Medium;
     std::string bounceTemplet;
@@ -54,7 +54,7 @@ struct BounceOptions {
 struct BlockOptions {
     Enums::BlockType blockType {};
     Enums::ParryType parryType {};
-    float parryTiming = 0.3f; // seconds
+    float parryTiming = 0.3f; // seconds in which a block counts as a parry
     Enums::ParryStunType parryStunType {};
     int32_t parryStunFrames = 10;
     bool allowAirBlock = false, allowAirParry = false, easyParry = false, highlightWhenParry = false, resetButtonSequence = false,
@@ -65,7 +65,7 @@ struct BlockOptions {
 
 struct SubKnockdownOptions {
     float knockedOutTime = 0.5f, standUpTime = 0.6f; // seconds
-    bool hideHitBoxes = true; // while it stands up
+    bool hideHitBoxes = true; // true: the fighter can't be struck while it stands up
     bool hasQuickStand = false, hasDelayedStand = false;
     glm::vec3 predefinedPushForce { 0 };
 };
@@ -85,12 +85,12 @@ struct HitOptions {
     bool resetAnimationOnHit = true, useHitStunDeceleration = true;
 };
 
-/// The rules of all fights. Texts describe them as `rules Battle`; a battle works on a copy.
+/// The rules of all battles, described in content texts as `rules Battle`. Each battle works on a copy.
 struct GlobalInfo {
     std::string name;
-    int32_t fps = 30; // physics steps a second, and pictures at the most
+    int32_t fps = 30; // physics steps per second; also the maximum frame rate
     float gameSpeed = 1;
-    int32_t executionBufferTime = 10; // frames for which a button is remembered
+    int32_t executionBufferTime = 10; // frames for which a pressed button is remembered
     Enums::ExecutionBufferType executionBufferType = Enums::ExecutionBufferType::AnyMove;
     int32_t plinkingDelay = 2;
     float airDensity = 0.8f;
@@ -103,28 +103,28 @@ struct GlobalInfo {
     CounterHitOptions counterHitOptions;
     HitOptions hitOptions;
     bool pveEnemyDownHit = false, pveEnemyStandUpHit = false, downArmored = false, standUpArmored = false;
-    float substitutionCD = 3; // seconds between two changes of the hero
+    float substitutionCD = 3; // seconds between two changes of the player's hero
     float aoYiCD = 1;
     float rollInvincableTime = 0.4f;
     bool showRollInvincableEffect = false;
 
-    // Now
-    bool lockInputs = false, lockMovements = false; // of everybody
-    double lastSubstitutionTime = -100, lastaoYiTime = -100; // by the clock of physics steps
+    // State of the battle
+    bool lockInputs = false, lockMovements = false; // true: no fighter can use buttons, or move
+    double lastSubstitutionTime = -100, lastaoYiTime = -100; // in seconds of physics steps
 };
 
-/// The fight as a whole: its rules, whether it runs, and what it tells everybody.
+/// Stores the rules of the present battle and whether it is running, and sends messages about its fighters.
 class Ostrel : public BaseISingleton<Ostrel> {
 public:
-    /// Null outside of battles.
+    /// The rules of the present battle. Null outside of battles.
     static inline Ptr<GlobalInfo> config;
     static inline bool gameRunning = false;
 
-    /// Everybody may move now.
+    /// Unlocks input and movement for all fighters.
     static void StartFight();
     static void EndGame() { gameRunning = false; }
 
-    // Messages. Their keys are in ConstUtility.
+    // Send messages on the MessageBus. Their keys are in ConstUtility.
 
     static void FireInGameEvent(Battle::Character& sender, InGameEvent event);
     static void FireCombo(Battle::Character& character, int32_t combo);
@@ -132,7 +132,7 @@ public:
     static void FireOnCharacterHit(Ref<Battle::BattleStageObject> hit, Ref<Battle::BattleStageObject> hurt, float hurtValue);
     static void FireOnCharacterDied(Ref<Battle::BattleStageObject> died, Ref<Battle::BattleStageObject> killer);
     static void FireOnCharacterDestroy(Battle::BattleStageObject& character, bool byScene = false);
-    /// Shakes the camera of whoever is nearer than that; in a room only the owner's.
+    /// Shakes the player's camera if it is within `distance` of the position. In a room, only the owner's camera shakes.
     static void ShakeCam(BaseClass::StageObject& owner, const glm::vec3& position, float distance, Enums::ShakeType shakeType,
         float shakeDensity, float time);
 
@@ -140,10 +140,10 @@ private:
     void OnCreate() override;
     void OnDestroy() override;
 
-    Hold speed_; // of game time, as the rules say
+    Hold speed_; // time scale `gameSpeed` of the rules
 };
 
-/// What the messages about one fighter hold.
+/// Data of the messages about one fighter.
 struct ComboMessage {
     Ref<Battle::Character> character;
     int32_t combo = 0;

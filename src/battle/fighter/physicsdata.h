@@ -4,21 +4,21 @@
 
 namespace M {
 
-/// How a fighter's body moves. Speeds are in metres a second, angles in degrees. Heroes and enemies with a row in the tables take
-/// their speeds from there.
+/// How a fighter's body moves. Speeds are in metres per second, angles in degrees. Fighters with a row in the tables use the speeds of that
+/// row instead.
 struct PhysicsData {
     float walkForwardSpeed = 4, runForwardSpeed = 4;
-    float runToDashTime = 3; // seconds of running before it dashes
+    float runToDashTime = 3; // seconds of running until the fighter dashes
     float dashForwardSpeed = 4;
-    bool rotateMoveToDir = false; // turns to where it is steered, and goes ahead there
+    bool rotateMoveToDir = false; // true: turns in the direction of the stick and moves forward
     float rotateSpeed = 180;
     float friction_C = 0.5f;
     bool canCrouch = true;
     int32_t crouchDelay = 2, standingDelay = 2; // frames
-    bool useHorizontalAxisFB = true, useHorizontalAxisLR = true; // which axes move it
+    bool useHorizontalAxisFB = true, useHorizontalAxisLR = true; // the axes of the stick that move the fighter
     bool canJump = true;
     float jumpForce = 20, jumpDistance = 8;
-    bool cumulativeForce = true; // pushes of one step add up
+    bool cumulativeForce = true; // true: all forces of a step are added up
     int32_t multiJumps = 1;
     bool fixJuggleWeight = true;
     float weight = 70, simulatedMass = 0.3f;
@@ -29,9 +29,9 @@ struct PhysicsData {
     float groundingStartOffset = 2, groundingDistance = 3;
     float minSlopeAngle = 20, maxSlopeAngle = 45;
     float stepUpSpeed = 20, stepDownSpeed = 20, maxStepHeight = 0.3f;
-    bool allowPushBack = true, allowOtherPushBack = true; // others push it, it pushes others
+    bool allowPushBack = true, allowOtherPushBack = true; // whether it pushes others, and whether others push it
     int32_t pushBackWeights = 0;
-    float bodyRadius = 0.4f, bodyHeight = 1.8f; // of the capsule that others run into
+    float bodyRadius = 0.4f, bodyHeight = 1.8f; // size of the capsule that other bodies collide with
 };
 
 }

@@ -44,7 +44,7 @@ const PhysicsData& PhysicsScript::physicData() const
 
 bool PhysicsScript::freeze() const { return character_ && character_->buff->isFreeze; }
 
-// Wishes
+// Moves, forces and turns for the current step
 
 void PhysicsScript::Move(vec3 direction, bool resetVelocity, bool isUseInput)
 {
@@ -149,7 +149,7 @@ vec3 PhysicsScript::TransformForceDirection(
     return vectors::Direction(to - from) * force.z + vec3(0, force.y, 0);
 }
 
-// Flights
+// Time in the air
 
 PhysicsScript::AirTime PhysicsScript::GetAirTimeByVelocity(float velocity, float gravity) const
 {
@@ -157,7 +157,7 @@ PhysicsScript::AirTime PhysicsScript::GetAirTimeByVelocity(float velocity, float
     if (IsGrounded())
         return { 2 * up, up };
     const auto ground = actorController->TestGrounding(transform->WorldPosition());
-    constexpr float unknownHeight = 20; // when no ground is found below
+    constexpr float unknownHeight = 20; // metres; used if no ground is found below
     const float height = ground && ground->distance > 0 ? ground->distance : unknownHeight;
     const float down = (std::sqrt(velocity * velocity + 2 * pull * height) - std::abs(velocity)) / pull;
     return { down + 2 * up, up };
@@ -176,11 +176,11 @@ void PhysicsScript::SetVerticalData(float push)
     airUpTime = flight.up;
     const float before = verticalTotalForce;
     verticalTotalForce += push;
-    if (before != 0 && verticalTotalForce == 0) // 0 would mean that the flight is over
+    if (before != 0 && verticalTotalForce == 0) // 0 would mean that the fighter is on the ground
         verticalTotalForce = before > 0 ? 0.000001f : -0.000001f;
 }
 
-/// Moves may reduce gravity or switch it off. Afterwards it returns to normal within a tenth of a second.
+/// Sets gravity as the current move requires. After a move with reduced gravity, it returns to normal within 0.1 seconds.
 void PhysicsScript::SetGravity(const MoveInfo* move)
 {
     const bool isFelt = move ? !move->ignoreGravity : !physicData().ignoreGravity;

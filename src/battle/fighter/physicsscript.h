@@ -15,26 +15,27 @@ namespace Battle {
 class Character;
 }
 
-/// What moves a fighter: its steps, jumps, the pushes it takes, falls and landings. Everything of a step is collected, and goes to its
-/// body (CharacterController) in ApplyForces. What it looks like on the way follows from that, too.
+/// Calculates how a fighter moves: steps, jumps, forces, falls and landings. It collects everything that happens in a step and passes it to
+/// the fighter's CharacterController in ApplyForces. It also plays the matching basic animations.
 class PhysicsScript : public Component {
 public:
     void Initialize() { SetComponent(); }
     void SetComponent();
     void ClearPhysicsData();
 
-    /// As the stick says: x to the right, z ahead. `isUseInput` false means a velocity in the fighter's own axes.
+    /// Moves the fighter. With `isUseInput`, `direction` is that of the stick (x to the right, z forward); otherwise it is a velocity in
+    /// the fighter's own space.
     void Move(glm::vec3 direction, bool resetVelocity, bool isUseInput);
     void Rotate(const glm::quat& turn) { actorController->Rotate(turn); }
-    /// Towards an angle from where the camera looks, in degrees and degrees a second.
+    /// Turns the fighter towards an angle relative to the camera's direction. The angle is in degrees, the speed in degrees per second.
     void Rotate(float angle, float speed, float seconds);
     void Jump();
-    /// A push in the world.
+    /// Adds a force in world space.
     void AddForce(const glm::vec3& push);
     void ResetForces(bool resetXZ, bool resetY);
-    /// Puts the fighter on the ground.
+    /// Puts the fighter on the ground and cancels all forces.
     void ForceGrounded();
-    /// Once in each physics step.
+    /// Passes everything collected in this physics step to the fighter's body. Must be called once per step.
     void ApplyForces(const Ptr<MoveInfo>& move = nullptr, bool isJump = false);
 
     bool freeze() const;
@@ -48,27 +49,28 @@ public:
     struct AirTime {
         float whole = 0, up = 0;
     };
-    /// How long a flight lasts that begins with such a speed.
+    /// How many seconds the fighter will be in the air, and how many of them rising, if it starts with this vertical speed or force.
     AirTime GetAirTimeByVelocity(float velocity, float gravity) const;
     AirTime GetPossibleAirTime(float push) const;
 
-    /// A push in the world: as the attacker stands, or along the way from a point of it to the target.
+    /// Converts a force to world space. It is relative to the owner's rotation or, with `useForceDirection`, points from `offset` on the
+    /// owner to the target.
     static glm::vec3 TransformForceDirection(const Transform& owner, const Transform* target, const glm::vec3& force,
         const glm::vec3& offset, bool useForceDirection, bool useForceDirY);
 
     Ref<CharacterController> actorController;
     bool isGroundBouncing = false, isWallBouncing = false;
     int32_t wallBounceTimes = 0;
-    bool isTakingOff = false; // a jump begins in a moment
+    bool isTakingOff = false; // a jump has been started and begins after a short delay
     bool isLanding = false;
     int32_t currentAirJumps = 0;
-    float airTime = 0, airUpTime = 0; // of this flight
-    Enums::BasicMoveReference overrideStunAnimation = Enums::BasicMoveReference::None; // instead of the one that fits
-    Ptr<const HitTypeOptions> overrideFallDownEffect; // shown at the next landing
+    float airTime = 0, airUpTime = 0; // seconds in the air and seconds of rising, for the present flight
+    Enums::BasicMoveReference overrideStunAnimation = Enums::BasicMoveReference::None; // replaces the animation that would match the stun
+    Ptr<const HitTypeOptions> overrideFallDownEffect; // effect for the next landing
     float fallDownEffectDistance = 0;
 
 private:
-    /// What the step's accumulators held before they were cleared.
+    /// A copy of what was collected in this step.
     struct Step {
         glm::vec3 push { 0 }, velocity { 0 }, direction { 0 };
     };
@@ -79,7 +81,7 @@ private:
     void PullIn();
     void OnGround(const MoveInfo* move, Step& step);
     bool Bounce(const Step& step);
-    /// True when nothing more happens in this step.
+    /// Handles a landing. Returns true if nothing else may happen in this step.
     bool Land(const MoveInfo* move, Step& step);
     void FallDown();
     void ShowLanding();
@@ -97,11 +99,11 @@ private:
     Ref<Battle::Character> character_;
     glm::vec3 moveVelocity { 0 }, moveDirection { 0 }, horizontalForce { 0 };
     float verticalForce = 0;
-    float verticalTotalForce = 0; // not 0 during a flight
+    float verticalTotalForce = 0; // sum of the vertical forces since the fighter left the ground; never 0 while it is in the air
     int32_t prevIsGroundTimes = 0, groundBounceTimes = 0;
     float jumpAirTime = 0;
-    double lastMoveTime = -1; // since when it runs
-    double gravityWeightTime = -1; // since when gravity comes back
+    double lastMoveTime = -1; // time at which the fighter started to run
+    double gravityWeightTime = -1; // time at which gravity began to return to normal
 };
 
 }

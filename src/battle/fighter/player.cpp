@@ -23,7 +23,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Forbids a fighter to change camera, background and speed with its moves. Only heroes and bosses may.
+/// Prevents the fighter's moves from changing camera, background and speed. Only heroes and bosses may do that.
 void LeaveThePictureAlone(CharacterInfo& info)
 {
     info.canUseInGameEvent = info.canUseAlterSceneBackGround = info.canUseSlowMotionEffect = info.canUseCinematicOptions = false;
@@ -31,7 +31,7 @@ void LeaveThePictureAlone(CharacterInfo& info)
 
 constexpr glm::vec3 whiteShine = stage::Body::white, redShine { 1, .16f, .1f };
 
-/// A blow lights the fighter up: red if it can't stand any more, otherwise white.
+/// Lets the fighter's figure flash in a colour: red after a blow that breaks its poise, otherwise white.
 void Shine(const Character& fighter, const glm::vec3& color)
 {
     const Ref<stage::Body> body = fighter.object->Find<stage::Body>();
@@ -75,7 +75,7 @@ void Player::ResetAI()
     isStopAi = false;
     if (GameInfo::hasAutoAi())
         SetAutoAI(true);
-    // Whether the player's own hero walks by itself is the player's choice; all others do.
+    // The player's own hero walks by itself only if the player wants it; all other heroes always do.
     if (FighterMind* mind = AiContrl(); mind && Tag() != BaseClass::StageObjectTag::Player && !isSteered)
         mind->Drive(true);
 }
@@ -106,7 +106,7 @@ void Player::SetAutoAI(bool value)
 void Player::WhiteShine() { Everywhere(*this, &Player::RumqRPC_ShowWhiteShineEffect); }
 void Player::RedShine() { Everywhere(*this, &Player::RumqRPC_ShowRedShineEffect); }
 
-/// On each machine, only its own player's hero lights up.
+/// Only the hero of this machine's player flashes.
 void Player::RumqRPC_ShowWhiteShineEffect()
 {
     if (Tag() == BaseClass::StageObjectTag::Player)
@@ -121,7 +121,7 @@ void Player::RumqRPC_ShowRedShineEffect()
 
 void Enemy::InitOwnData()
 {
-    characterInfo->ForgetUsedMoves(); // it may come from its pool
+    characterInfo->ForgetUsedMoves(); // it may have been reused from the pool
     LeaveThePictureAlone(*characterInfo);
     ResetData();
     ShowDefaultClip();

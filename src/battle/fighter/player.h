@@ -4,14 +4,14 @@
 
 namespace M::Battle {
 
-/// A fighter that is somebody's hero: the player's own, a comrade's, or an opponent's in an arena.
+/// A hero: the player's own, one of another player in a room, or an opponent in an arena.
 class Player : public Character {
 public:
     void InitAI(const std::string& tree) override;
     void ResetAI() override;
     void StopAI() override;
     void OpenAutoAI(bool value) override;
-    /// It fights by itself, as its player has set it, or only follows its controls.
+    /// Changes to the behaviour tree for automatic fights that the player has chosen or, with false, to the one without own actions.
     void SetAutoAI(bool value);
     void RumqRPC_InitAI(int32_t viewId) override;
     void WhiteShine() override;
@@ -19,19 +19,19 @@ public:
     void RumqRPC_ShowWhiteShineEffect();
     void RumqRPC_ShowRedShineEffect();
 
-    bool isSteered = false; // by its player, in a room
+    bool isSteered = false; // in a room: true while its player controls it
 
 private:
     void InitOwnData() override;
 };
 
-/// A fighter of the tables.
+/// An enemy, as described by a row of base_enemy.
 class Enemy : public Character {
 protected:
     void InitOwnData() override;
 };
 
-/// The strongest enemy of a stage, who may change how the fight is shown.
+/// A boss. Unlike other enemies, its moves may change camera, background and speed.
 class Boss : public Enemy {
 public:
     void WhiteShine() override;
@@ -43,13 +43,14 @@ private:
     void InitOwnData() override;
 };
 
-/// An enemy's second in command.
+/// An enemy commander below the boss.
 class LieutenantGeneral : public Enemy { };
 
-/// A fighter that another one has called, perhaps only for a while.
+/// A fighter summoned by another one, often for a limited time.
 class Summoner : public Character {
 public:
-    /// Takes the looks and moves of that fighter; `hero` is its row when it is one. False if nobody knows it.
+    /// Takes over the figure and the moves of another kind of fighter. `hero` is the id in base_pet, or 0 for enemies. Returns false if
+    /// that kind is unknown.
     bool Become(const FightRoleVo& data, int32_t hero);
     void RumqRPC_InitAI(int32_t viewId) override;
 

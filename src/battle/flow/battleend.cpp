@@ -16,7 +16,8 @@
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
 
-/// How a battle ends, and who has won it. There is exactly one end, however much happens at once.
+/// The part of InGameManager that ends a battle and determines the winner. A battle ends only once, even if several reasons occur at the
+/// same time.
 namespace M::Battle {
 
 void InGameManager::OnWavesOver()
@@ -24,7 +25,7 @@ void InGameManager::OnWavesOver()
     MarkDecided();
     const auto isFalling = [](const Ref<Character>& each) { return each && each->IsDied() && !each->hasMaster(); };
     const bool isAnybodyFalling = std::ranges::any_of(enemyList, isFalling);
-    if (!M_Utility::isNetGame && !isAnybodyFalling) // otherwise the battle ends when the last body is gone
+    if (!M_Utility::isNetGame && !isAnybodyFalling) // otherwise the battle ends when the last dead enemy has been removed
         Decide(nullptr, false, false);
 }
 
@@ -40,11 +41,11 @@ void InGameManager::Decide(const Ref<BattleStageObject>& fighter, bool isPlayer,
 
 Routine InGameManager::FightEndCheck()
 {
-    for (int i = 0; i < 3; ++i) // others may die of the same blow
+    for (int i = 0; i < 3; ++i) // waits for a moment, as the same blow may kill others, too
         co_await NextFrame();
     co_await EndOfFrame();
     bool isClean = false;
-    while (Plot::PlotManager::IsInPlot()) { // the story is told to its end
+    while (Plot::PlotManager::IsInPlot()) { // waits until the story's dialogue has ended
         if (!isClean && SpawnManager::Get().IsSpawnEnd()) {
             isClean = true;
             StopWaves();
@@ -82,11 +83,11 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
     if (std::exchange(isGameEnd, true))
         co_return;
     GameInfo::isWin(isWin);
-    FightMission::OnFightEnd(isWin && HasStandingHero()); // before anybody is taken away
+    FightMission::OnFightEnd(isWin && HasStandingHero()); // must come before fighters are removed
     GetWavesAtEnd();
     for (const Ref<Character>& enemy : enemyList) {
         if (enemy && enemy->object->tag == ConstUtility::TagBoss)
-            bossLifeLost = int32_t(enemy->lifeLost); // also what fire and poison took after the last blow
+            bossLifeLost = int32_t(enemy->lifeLost); // includes damage by fire and poison after the last blow
     }
     if (GameInfo::gameBattleInfo)
         GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, GameBattleInfo::Fighters(players.begin(), players.end()));
@@ -103,7 +104,7 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
         InGameUIManager::I()->FadeOut();
     if (isWin) {
         if (DropManager::IsValid() && DropManager::I()->SetFollow())
-            co_await Seconds(2); // the drops fly to the hero
+            co_await Seconds(2); // time for the dropped items to fly to the hero
         if (InGameUIManager::IsValid())
             InGameUIManager::I()->FadeTopBgIn();
         co_await Seconds(0.7);
@@ -188,7 +189,7 @@ bool InGameManager::ShowResult(bool isWin) const
         player->bloodInfo->object->Active(false);
     Ostrel::EndGame();
     if (InGameCameraManager::IsValid())
-        InGameCameraManager::I()->orbitRig()->fixedUserType = true; // the camera follows nobody any more
+        InGameCameraManager::I()->orbitRig()->fixedUserType = true; // the camera stops following the hero
     if (!MessageBus::IsHeard(ConstUtility::MESSAGEFIGHTEND))
         return false;
     MessageBus::SendMessage(ConstUtility::MESSAGEFIGHTEND, FightEndMessage { isWin });

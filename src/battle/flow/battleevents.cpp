@@ -18,12 +18,12 @@
 
 using namespace com::Oxbrel::Messages;
 
-/// What the battle makes of blows and deaths.
+/// The part of InGameManager that reacts to hits and deaths.
 namespace M::Battle {
 
 namespace {
 
-/// Notes a death for the star missions. Hits have noted it already, but poison and fire don't.
+/// Records a death for the star missions. Deaths by a hit have already been recorded; those by poison and fire haven't.
 void RecordDeath(const Character& died, const Ref<BattleStageObject>& killer)
 {
     const Ptr<CharacterBattleData> data = died.characterInfo ? died.characterInfo->characterBattleData : nullptr;
@@ -36,7 +36,7 @@ void RecordDeath(const Character& died, const Ref<BattleStageObject>& killer)
 
 Ref<Character> AsFighter(const Ref<BattleStageObject>& object) { return dynamic_cast<Character*>(object.Get()); }
 
-/// Returns the name by which sequences wait for a fighter's death.
+/// Returns the name in the message that stories receive when this fighter dies.
 std::string ActorName(const Character& fighter)
 {
     return fighter.characterInfo && !fighter.characterInfo->characterName.empty() ? fighter.characterInfo->characterName
@@ -62,7 +62,7 @@ void InGameManager::OnCharacterHit(const Message& message)
         theLastBossHP = int32_t(struck->CurrentLifePoints());
         bossLifeLost = int32_t(struck->lifeLost);
     }
-    if (GameInfo::gameBattleInfo && AsFighter(attacker) && AsFighter(struck)) // traps aren't in the report
+    if (GameInfo::gameBattleInfo && AsFighter(attacker) && AsFighter(struck)) // the battle's report doesn't include traps
         GameInfo::gameBattleInfo->CheckHurt(GameRunTime, AsFighter(attacker), AsFighter(struck), int32_t(blow->hurtValue));
 }
 
@@ -80,7 +80,7 @@ void InGameManager::OnCombo(const Message& message)
         FightMission::maxCombo = std::max(FightMission::maxCombo, told->combo);
 }
 
-/// A hero's attack turns to its target, if its player wants that. Enemies turn by their trees, and in the windows of their moves.
+/// Turns a hero to its target when an attack begins, if the player has enabled that. Enemies are turned by their behaviour trees and moves.
 void InGameManager::OnMoveFirstEnter(const Message& message)
 {
     auto* fighter = dynamic_cast<Player*>(message.sender.Get());
@@ -114,7 +114,7 @@ void InGameManager::OnCharacterDied(const Message& message)
         MessageBus::SendMessage(ConstUtility::MESSAGEGAMEUIBARK, {}, killer);
 }
 
-/// The last blow of a battle is slow, and seen from the side.
+/// Shows the last kill of a battle in slow motion and from the side.
 void InGameManager::OnCharacterStartDied(const Message& message)
 {
     const auto* death = message.data.Value<StartDiedMessage>();
@@ -162,7 +162,7 @@ Routine InGameManager::SlowDown(Ref<GameObject> owner)
 {
     using M::Common::FixedMirrorManager;
     const float in = lastKillInToFixedMirrorTime, out = lastKillOutToFixedMirrorTime, slow = lastKillFixedMirror;
-    const float over = in + lastKillFixedMirrorDuration; // when the slowest part is over
+    const float over = in + lastKillFixedMirrorDuration; // end of the slowest part, in seconds
     const double begun = world.clock.RealNow();
     const auto isOwn = [&owner] { return FixedMirrorManager::IsValid() && FixedMirrorManager::I()->Owner() == Ref<Object>(owner); };
     for (float t = 0; t < over + out && isOwn(); t = float(world.clock.RealNow() - begun)) {
@@ -176,7 +176,7 @@ Routine InGameManager::SlowDown(Ref<GameObject> owner)
     LookNormally();
 }
 
-/// Moves the camera beside the line between the hero and its last victim.
+/// Moves the camera to the side of the line between the hero and its last victim.
 void InGameManager::LookAcross(const GameObject& owner)
 {
     if (!InGameCameraManager::IsValid() || lastKillCamera_)
@@ -191,7 +191,7 @@ void InGameManager::LookAcross(const GameObject& owner)
     lastKillCamera_->overrideCameraEulerAnglesX = lastKillCamera_->overrideCameraEulerAnglesY = true;
     lastKillCamera_->radius = lastKillRadius;
     lastKillCamera_->overrideRadius = true;
-    lastKillCamera_->order = -1; // 0 would take the place of a zone's view
+    lastKillCamera_->order = -1; // the camera settings of zones have order 0, and an equal order would replace them
     rig->AddOverrideSetting(lastKillCamera_, nullptr, lastKillCamera_->order);
 }
 
@@ -202,7 +202,7 @@ void InGameManager::LookNormally()
     lastKillCamera_ = nullptr;
 }
 
-/// A fighter's death is over, and it leaves the field.
+/// Called when a dead fighter's last animation has ended. Removes the fighter from the field.
 void InGameManager::OnCharacterDestroy(const Message& message)
 {
     const auto* gone = message.data.Value<DestroyMessage>();
@@ -214,7 +214,7 @@ void InGameManager::OnCharacterDestroy(const Message& message)
     if (IsOwnHero(hero))
         return HeroIsGone(hero);
     const bool isBoss = object->object->tag == ConstUtility::TagBoss;
-    if (isBoss) { // fire or poison may have killed it, after the last blow
+    if (isBoss) { // includes damage by fire or poison after the last blow
         theLastBossHP = int32_t(object->CurrentLifePoints());
         bossLifeLost = int32_t(object->lifeLost);
     }
@@ -222,7 +222,7 @@ void InGameManager::OnCharacterDestroy(const Message& message)
     if (!isSummoned)
         ShowDestroyEffect(*object);
     CleanCharacter(*fighter);
-    // The boss of the last wave stays where it fell.
+    // The boss of the last wave isn't removed.
     if (isSummoned || !isBoss || !SpawnManager::Get().HashLastWaveAndActive(object->object.Get())) {
         const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLENEMYPOOL);
         if (!pool || !pool->Despawn(object->object))
@@ -241,7 +241,7 @@ bool InGameManager::ReplaceFallen(const Ref<Player>& fallen)
     if (fallen != player || next == players.end())
         return false;
     Ostrel::config->lastSubstitutionTime = -100;
-    isInSubstitution = false; // it may have fallen while it entered
+    isInSubstitution = false; // the hero may have died during its entrance
     if (!SubstitutionPlayer(int32_t(next - players.begin())))
         return false;
     fallen->object->Active(false);
@@ -254,12 +254,12 @@ void InGameManager::HeroIsGone(const Ref<Player>& fallen)
     if (ReplaceFallen(fallen))
         return;
     ShowDestroyEffect(*fallen);
-    const bool isReplaced = player && player != fallen && !player->IsDied(); // the player changed heroes while it sank down
+    const bool isReplaced = player && player != fallen && !player->IsDied(); // the player may have changed heroes during the animation
     if (!isReplaced)
         Decide(fallen, true, false);
 }
 
-// Bosses enter with a scene of their own.
+// The entrance of bosses
 
 static void TellInterface(Character& from, InGameEvent::EventType type, bool flag, int32_t number = 0, std::string text = "")
 {
@@ -290,7 +290,7 @@ Routine InGameManager::BossAppear(Ref<Character> boss)
 {
     do
         co_await NextFrame();
-    while (states.CurrentStateNo() == State::PlayerMoveToIntro); // one after the other
+    while (states.CurrentStateNo() == State::PlayerMoveToIntro); // waits until the hero's own entrance has ended
     if (!boss)
         co_return;
     boss->SetMoveToIntro();
@@ -301,7 +301,7 @@ Routine InGameManager::BossAppear(Ref<Character> boss)
         seen->WaitForIntro(entrance->moveName);
     Introduce(*boss, true);
     while (boss && boss->currentMove() == entrance) {
-        TellInterface(*boss, InGameEvent::EventType::ShowMainUI, false); // a banner or a lesson may have shown it again
+        TellInterface(*boss, InGameEvent::EventType::ShowMainUI, false); // again in each frame, as a banner or tutorial may have shown it
         co_await NextFrame();
     }
     if (!boss)

@@ -5,7 +5,7 @@
 
 namespace M::Battle {
 
-/// The music of the battle. It begins when a message asks for the music of battles, takes the place of any other, and ends with the battle.
+/// Plays the music of a battle. It starts with the message that requests battle music, replaces any other music, and stops with the battle.
 class InGameSoundManager : public Single<InGameSoundManager> {
 public:
     void PlayBgSound() const;
@@ -18,11 +18,11 @@ private:
     void OnMusicWanted(const Message& message);
 };
 
-/// Gives a chapter or a scene its own music.
+/// Sets the music for a chapter or a scene.
 class InGameBackgroundSound : public Component {
 public:
     std::string bg;
-    bool autoPlay = false; // at once, also in the midst of a battle
+    bool autoPlay = false; // true: starts immediately, even during a battle
 
 private:
     void OnFrame() override;

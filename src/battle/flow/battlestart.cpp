@@ -11,7 +11,7 @@
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/sound/soundmanager.h"
 
-/// From a loaded stage to the first blow.
+/// The part of InGameManager that starts the fight after the stage has been loaded.
 namespace M::Battle {
 
 void InGameManager::Tell(const std::string& message) const
@@ -23,9 +23,9 @@ void InGameManager::Tell(const std::string& message) const
 Routine InGameManager::TellAndListen(std::string message)
 {
     if (!player && !players.empty() && players.front())
-        UpdatePlayerDialogue(*players.front()); // whom the player will steer first
+        UpdatePlayerDialogue(*players.front()); // the first hero speaks in dialogues
     const Ref<story::Story> story = world.Find<story::Story>();
-    const bool isQuiet = story && !story->Talking(); // a talk from before the battle holds nothing up
+    const bool isQuiet = story && !story->Talking(); // don't wait for a dialogue that was already running
     Tell(message);
     if (isQuiet)
         co_await Until([story] { return !story || !story->Talking(); });
@@ -70,14 +70,14 @@ void InGameManager::BeginBattle()
     player->ResetAI();
 }
 
-/// The hero enters, then everybody may move.
+/// Plays the hero's entrance and then lets everybody move.
 Routine InGameManager::StartBattle()
 {
     BeginBattle();
     co_await NextFrame();
 
     SpawnManager::Get().OpenAllSpawn();
-    if (SpawnManager::Get().HasPlayableDirector()) { // its first wave begins with a film
+    if (SpawnManager::Get().HasPlayableDirector()) { // the first wave begins with a film
         co_await Seconds(0.1);
         isReadyStart = true;
         isReadyStartShowUI = false;

@@ -16,14 +16,14 @@
 #include "features/skills/model/ultimates.h"
 #include "platform/values/lists.h"
 
-/// What a battle knows of its fighters before they stand in the scene.
+/// The part of GameInfo that collects the data of fighters before they are created in the scene.
 namespace M::Battle {
 
 namespace {
 
-constexpr int32_t weaponSlot = 10; // also that of ultimate skills
-constexpr int32_t ultimate = 3, passive = 5; // kinds of skills
-constexpr auto words = "battle/ui/word"; // has the pictures over buttons
+constexpr int32_t weaponSlot = 10; // slot of the weapon's skill, also used by ultimate skills
+constexpr int32_t ultimate = 3, passive = 5; // values of User_skill::Type
+constexpr auto words = "battle/ui/word"; // asset pack with the labels of buttons
 
 Ptr<SkillData> AddSkill(FightRoleVo& role, const Ptr<User_skill>& skill)
 {
@@ -32,7 +32,7 @@ Ptr<SkillData> AddSkill(FightRoleVo& role, const Ptr<User_skill>& skill)
     return data;
 }
 
-/// Makes a skill of level 1 that belongs to no player's hero.
+/// Returns a skill of level 1 that doesn't belong to a player's hero.
 Ptr<User_skill> Plain(const Ptr<Base_skill>& skill) { return New<User_skill>(1, 0, skill->id, 0); }
 
 void AddPassive(FightRoleVo& role, const User_skill& skill, bool onlyWithoutTrigger)
@@ -43,8 +43,8 @@ void AddPassive(FightRoleVo& role, const User_skill& skill, bool onlyWithoutTrig
     }
 }
 
-/// The ultimate skill that a main role fights with: that of the master whom the player has chosen, otherwise its own one while that is
-/// worn. A master's skill has the level of the role's own. Null when there is neither.
+/// The ultimate skill of a player's own role: that of the master whom the player has chosen, with the level of the role's own skill;
+/// otherwise the role's own skill, if it is equipped. Null if there is none.
 Ptr<User_skill> UltimateOf(const User_pet& role)
 {
     Ptr<User_skill> own;
@@ -56,8 +56,8 @@ Ptr<User_skill> UltimateOf(const User_pet& role)
     return own && !own->useless ? own : nullptr;
 }
 
-/// Returns a hero's attributes with the player's research for this mode of battle. In rooms that doesn't count, as other machines don't
-/// know it.
+/// Returns a hero's attributes, including the player's research for this mode of battle. Research doesn't count in rooms, as the other
+/// machines have no data about it.
 Property AttributesOf(const User_pet& hero)
 {
     Property own = hero.Property();
@@ -70,7 +70,7 @@ Property AttributesOf(const User_pet& hero)
     return own * research(Port_SciencePerson::Share);
 }
 
-/// Adds the weapon's own skill. If the weapon has none, its button gets the role's ultimate skill.
+/// Adds the skill of the weapon. If the weapon has none, its button gets the role's ultimate skill.
 void AddWeapon(FightRoleVo& role, const User_pet& hero, const FightPlayerInfo& look)
 {
     if (const Ptr<User_skill> own = look.equipSkill ? nullptr : UltimateOf(hero)) {
@@ -155,7 +155,7 @@ void TakeEnemy(FightRoleVo& role, const Base_enemy& row)
     }
 }
 
-/// Fills in the data of a hero that belongs to no player.
+/// Fills in the data of a hero who doesn't belong to a player.
 void TakeHero(FightRoleVo& role, const Base_pet& row)
 {
     TakeRow(role, row);
@@ -168,7 +168,8 @@ void TakeHero(FightRoleVo& role, const Base_pet& row)
         role.skillWeapon = AddSkill(role, Plain(skill));
 }
 
-/// "1_1_1_1_2|3,0.5_0.5_0.5_0.5_0.5": ratios for one spawner, or for all. The last that fits counts.
+/// Returns the factors for the attributes of a spawner's enemies. In "1_1_1_1_2|3,0.5_0.5_0.5_0.5_0.5", the first list is for spawner 3,
+/// the second for all spawners. The last list that matches is used.
 std::vector<std::string> RatiosFor(int32_t spawnIndex)
 {
     std::vector<std::string> ratios;
@@ -253,7 +254,7 @@ Ptr<FightRoleVo> GameInfo::GetEnemyFightData(
     role->IgnoreGauge = true;
     if (externalPro)
         attributes = *externalPro;
-    // A guild's boss keeps the wounds of earlier fights. Fighters whom it calls don't: they come with `externalPro`.
+    // A guild's boss keeps its lost life between fights. Fighters whom it summons have `externalPro` and start with full life.
     const Ptr<FightStartBossGuild> guildBoss = fightSType ? fightSType->fightStartBossGuild() : nullptr;
     const int32_t left = guildBoss ? guildBoss->bossLife() : 0;
     const bool isWounded = roleType == "enemy" && !externalPro && left > 0 && left <= guildBoss->bossLifeMax;
@@ -312,7 +313,7 @@ void GameInfo::AddRole(const FightStartTypeVo::Heroes& heroes, Roles& roles, con
     }
 }
 
-// How the data of a stage changes the hero whom the player steers
+// Changes that a stage makes to the player's hero
 
 static void GiveWeapon(FightRoleVo& hero, int32_t id)
 {

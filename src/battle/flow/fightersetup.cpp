@@ -20,7 +20,7 @@
 
 using M::BaseClass::StageObjectTag;
 
-/// How fighters come into a battle, each kind by its own way.
+/// The part of InGameManager that creates fighters and adds them to the battle.
 namespace M::Battle {
 
 namespace {
@@ -39,7 +39,7 @@ void InGameManager::InitFighter(Character& fighter, const Ptr<FightRoleVo>& data
     fighter.m_stageObjectTag = tag;
     fighter.Initialize();
     if (data)
-        fighter.characterInfo->dataId = std::to_string(data->eid); // selects what the fighter says in battle
+        fighter.characterInfo->dataId = std::to_string(data->eid); // selects what the fighter says during the battle
     fighter.InitCharacterProperty(data);
     fighter.lifeLost = 0;
     if (GameInfo::gameBattleInfo)
@@ -48,7 +48,7 @@ void InGameManager::InitFighter(Character& fighter, const Ptr<FightRoleVo>& data
 
 namespace {
 
-/// What the hero looks like, and which of its moves it has.
+/// Sets the hero's figure and its stance, which determines its moves.
 void SetHeroInfo(Player& hero, const Ptr<FightRoleVo>& data)
 {
     const Ptr<const CharacterInfo> known = fighters.Get(hero.fighter);
@@ -60,12 +60,13 @@ void SetHeroInfo(Player& hero, const Ptr<FightRoleVo>& data)
         info.look = pet ? RoleLooks::Of(*pet) : RoleLooks::Of(data->eid);
         info.dataId = std::to_string(data->eid);
         info.characterName = data->nameInfo;
-        // The player's own role fights as its weapon asks; other heroes have one way.
+        // The moves of the player's own role depend on its weapon; other heroes have only one stance.
         info.combatStance
             = data->mainRole && !data->changeRole ? Enums::CombatStances(std::max(data->career - 1, 0)) : Enums::CombatStances::Stance1;
     }
     hero.SetCharacterInfo(info);
-    if (data && data->skillWeapon && data->skillWeapon->bs()) // after SetCharacterInfo, which gives the hero its own copy of the moves
+    // must come after SetCharacterInfo, which creates the hero's own copy of its moves
+    if (data && data->skillWeapon && data->skillWeapon->bs())
         BattleUtility::ChangeExternalMoves(
             *hero.characterInfo, info.combatStance, std::to_string(data->skillWeapon->id), data->skillWeapon->bs()->state_info);
 }
@@ -145,7 +146,7 @@ Ref<Player> InGameManager::InitOpponent(const std::string& templet, const Ptr<Fi
     const Ref<Player> hero = MakeHero(templet, data, StageObjectTag::Opponent, ai.empty() ? "2000" : ai);
     if (!hero)
         return nullptr;
-    // They face each other.
+    // The opponent faces the player's hero at a distance of 20 metres.
     constexpr float apart = 20;
     hero->object->tag = ConstUtility::TagEnemy;
     hero->transform->position = playerStart_->WorldPosition() + playerStart_->rotation * glm::vec3(0, 0, apart);

@@ -18,19 +18,19 @@ const bool isResetKnown = OnFreshStart([] {
     FightMission::maxCombo = 0;
 });
 
-/// How far a mission has come. Without `isPass` it stays passed or failed as before.
+/// The result of testing a mission. If `isPass` isn't set, the mission keeps its previous result.
 struct Verdict {
     std::optional<bool> isPass;
     std::string text;
 };
 
-/// What a mission is judged by: the battle, whether it is won, and the values of the mission's row.
+/// The data for testing a mission: the battle, whether it is won, and the values in the mission's row.
 struct Case {
     const InGameManager& battle;
     bool win;
     const std::vector<std::string>& values;
 
-    /// "e_2005" and "2005" are both 2005.
+    /// Reads a value as a number. "e_2005" and "2005" are both 2005.
     int32_t Number(size_t index) const
     {
         const std::string text = index < values.size() ? values[index] : "";
@@ -40,7 +40,7 @@ struct Case {
     int32_t Second() const { return Number(1); }
     float Seconds() const { return battle.GameRunTime; }
     Ptr<CharacterBattleData> Main() const { return DataOf(battle.mainPlayer); }
-    /// The hero that the main one can call; null without one.
+    /// Statistics of the hero whom the main hero can summon, or null.
     Ptr<CharacterBattleData> Called() const { return DataOf(battle.mainPlayer ? battle.GetPlayerPet(battle.mainPlayer) : nullptr); }
 
     static Ptr<CharacterBattleData> DataOf(const Ref<Character>& fighter)
@@ -55,7 +55,7 @@ Verdict Left(bool isPass, float value, int32_t wanted) { return { isPass, Of(std
 
 Verdict InTime(const Case& c, bool mustWin) { return Left((c.win || !mustWin) && c.Seconds() <= float(c.First()), c.Seconds(), c.First()); }
 
-/// The fighter must fall soon after it came.
+/// Passed if a certain fighter dies within some seconds after its appearance.
 Verdict FallsSoon(const Case& c)
 {
     const Ptr<CharacterBattleData> fighter = c.battle.GetBattleData(c.First());
@@ -88,7 +88,7 @@ Verdict Weapon(const Case& c)
     return Flag(data->equipName == (row ? row->name : c.values[0]));
 }
 
-/// What the main hero and the one that it calls have done or suffered; nothing without a main hero.
+/// Adds up a statistic of the main hero and the hero whom it can summon. Returns nullopt without a main hero.
 template <class Count>
 std::optional<int32_t> Together(const Case& c, Count&& count)
 {
@@ -103,7 +103,7 @@ Verdict Fewer(const Case& c, Count&& count)
     return total ? Left(*total < c.First(), float(*total), c.First()) : Verdict();
 }
 
-/// Counts the kills of the hero whom the main hero has called.
+/// Counts the kills of the hero whom the main hero has summoned.
 Verdict Kills(const Case& c)
 {
     if (!c.Main())

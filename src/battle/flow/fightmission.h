@@ -9,35 +9,35 @@ struct CopyMission_Vo;
 
 namespace M::Battle {
 
-/// One star mission of the present battle, and how far it has come.
+/// A star mission of the present battle and its progress.
 struct FightMissionVo {
     Ptr<CopyMission_Vo> missionVo;
     bool isPass = false;
-    std::string extraInfo; // such as "(15/90)"
+    std::string extraInfo; // progress as text, such as "(15/90)"
 };
 
-/// The star missions of a stage: winning, in time, unhurt and so on. They are judged whenever somebody asks, and for good at the
-/// battle's end. A battle without such a list counts as fully passed.
+/// The star missions of a stage, such as winning within a time or without being hit. Their state is updated on request, and finally at the
+/// end of the battle. A battle without missions counts as fully passed.
 class FightMission {
 public:
     using Missions = std::vector<Ptr<CopyMission_Vo>>;
 
     static void InitData(const Missions& missions);
     static void Destroy() { listData.reset(); }
-    /// Judges all of them, as if the battle ended so now.
+    /// Updates all missions as if the battle ended now.
     static void OnFightEnd(bool win);
 
     static bool HasPassAll();
     static int32_t GetResultNum();
-    /// "1" or "0" for each mission.
+    /// Returns "1" (passed) or "0" for each mission.
     static std::vector<std::string> GetResultNumStr();
-    /// Always three, as the server wants them: "1,0,1".
+    /// The same for exactly three missions, as the server requires: "1,0,1".
     static std::string GetResult();
     static std::vector<std::string> GetExtraInfo();
 
-    /// The best combo of the battle, which the fighters' messages tell.
+    /// The best combo in this battle. It is updated by the messages of fighters.
     static inline int32_t maxCombo = 0;
-    static inline Ptr<std::vector<FightMissionVo>> listData; // null without missions
+    static inline Ptr<std::vector<FightMissionVo>> listData; // null if the battle has no missions
 };
 
 }

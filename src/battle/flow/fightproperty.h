@@ -10,8 +10,7 @@ struct FightRoleVo;
 
 enum class FightPropetyType : int32_t { Others, Common, Ladder, Tower, Maid, Bay, Mine, Wild, BossGuild };
 
-/// Turns the attributes of a hero into those with which it fights in one mode. `data` may have "plv", the levels of the player's own
-/// research.
+/// Calculates the attributes with which a hero fights in one mode. `data` may contain "plv", the levels of the player's research.
 class FightBasePropertyData {
 public:
     explicit FightBasePropertyData(json::object data = {}, FightPropetyType type = FightPropetyType::Others)
@@ -22,17 +21,17 @@ public:
     virtual ~FightBasePropertyData() = default;
 
     void SetData(json::object value) { data = std::move(value); }
-    /// Stores the result in the fighter's hero record, which it must have.
+    /// Stores the result in the fighter's `userPet`, which must not be null.
     void Work(const FightRoleVo& fighter) const;
 
     json::object data;
-    std::optional<Property> prop; // in place of the hero's own attributes
+    std::optional<Property> prop; // used instead of the hero's own attributes, if set
     FightPropetyType fightType;
     std::string roleType = "Role";
 
 protected:
     virtual bool IsFor() const { return true; }
-    /// The mode whose research counts.
+    /// The mode of battle whose research is applied.
     virtual FightStartTypeEnum Mode() const { return FightStartTypeEnum::Common; }
 };
 
@@ -69,17 +68,17 @@ protected:
     FightStartTypeEnum Mode() const override { return FightStartTypeEnum::BossGuild; }
 };
 
-/// The changes to attributes that hold in battles, by role and mode.
+/// Changes of attributes in battles, for each type of role and each mode.
 class FightProperty : public Port {
 public:
     void Add(const std::string& role, FightStartTypeEnum type, Ptr<FightBasePropertyData> data)
     {
         dictFightData[role][type] = std::move(data);
     }
-    /// Null when nothing was added.
+    /// Returns null if nothing was added for this role and mode.
     Ptr<FightBasePropertyData> Get(const std::string& role, FightStartTypeEnum type) const;
     void Clear(const std::string& role, FightStartTypeEnum type);
-    /// Applies what was added for that role and mode. Without anything, the fighter's hero has its own attributes.
+    /// Applies the changes for this role and mode. If there are none, the hero gets its own attributes.
     void SetData(const FightRoleVo& fighter, const std::string& role, FightStartTypeEnum type) const;
     void ClearAll() { dictFightData.clear(); }
     void Destroy() override { ClearAll(); }

@@ -20,7 +20,7 @@
 namespace {
 
 constexpr auto onlyToWin = "1";
-constexpr auto usualMissions = "1#16#4:90"; // until the stage's own are known
+constexpr auto usualMissions = "1#16#4:90"; // used until the stage sets its own missions
 
 int32_t PowerOf(const FightStartTypeVo::Heroes& heroes)
 {
@@ -30,7 +30,7 @@ int32_t PowerOf(const FightStartTypeVo::Heroes& heroes)
     return power;
 }
 
-/// Both leaders, on a screen that has a place for them.
+/// Shows the leaders of both sides, if the loading screen has places for them.
 void ShowLeaders(LoadProgressUI& screen, const char* contest)
 {
     using M::Battle::GameInfo;
@@ -76,7 +76,7 @@ FightStartCommon::FightStartCommon()
 
 FightStartGaiden::FightStartGaiden()
 {
-    showMission = autoAi = false; // the story gives the hero, and the player is to play it
+    showMission = autoAi = false; // the stage defines the hero, and the player has to control it
     ui_Pause = "GameSetting_Gaiden";
     winResultVo = FightResultWinType::Gaiden;
 }
@@ -103,7 +103,8 @@ FightStartBossGuild::FightStartBossGuild()
 {
     point = DataPort::guild->userGuildBoss ? DataPort::guild->userGuildBoss->count : 0;
     const std::string& place = DataPort::guild->rankData->memberRank;
-    std::from_chars(place.data(), place.data() + place.size(), rank); // stays 0 for a word
+    // the server may send a word instead of a number; then the rank stays 0
+    std::from_chars(place.data(), place.data() + place.size(), rank);
     onlyWin = autoAi = true;
     winResultVo = FightResultWinType::BossGuild;
 }
@@ -154,7 +155,7 @@ FightStartTeamBoss::FightStartTeamBoss(Ptr<Base_teamboss> row)
 FightStartTower::FightStartTower()
     : FightStartPve(DataPort::pet->GetUserPetsInPosition(FormationType::TOWER), {})
 {
-    std::erase_if(pets, [](const Ptr<User_pet>& hero) { return hero->blood <= 0; }); // they wait for a revival
+    std::erase_if(pets, [](const Ptr<User_pet>& hero) { return hero->blood <= 0; }); // heroes without life must be revived first
     myFight = PowerOf(pets);
     autoAi = true;
     ui_Pause = "GameSetting_Common";

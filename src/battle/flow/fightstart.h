@@ -36,7 +36,7 @@ enum class FightStartTypeEnum : int32_t {
     Mine
 };
 
-/// Which panel shows the result.
+/// Selects the panel that shows the result.
 enum class FightResultWinType : int32_t {
     Common,
     Arena,
@@ -55,8 +55,8 @@ enum class FightResultWinType : int32_t {
     Campaign
 };
 
-/// With what a battle starts: who fights, where and how it is won. Each mode has a class of its own, whose constructor
-/// knows the mode's rules and heroes; whoever starts the battle adds what its stage says.
+/// The data that a battle starts with: fighters, stage and conditions for victory. Each mode has its own class, whose constructor sets the
+/// rules and heroes of the mode. The caller adds the values of the stage.
 struct FightStartTypeVo {
     using Heroes = std::vector<Ptr<User_pet>>;
 
@@ -64,64 +64,64 @@ struct FightStartTypeVo {
     virtual ~FightStartTypeVo() = default;
     virtual FightStartTypeEnum Type() const { return FightStartTypeEnum::None; }
 
-    /// "1" for each star mission that was passed before.
+    /// Sets which star missions were passed in earlier battles: "1" for each of these.
     void SetLastPassMission(const std::vector<std::string>& passed);
-    /// Called when the battle knows how many enemies of each type it holds.
+    /// Called when the number of enemies of each type is known.
     virtual void InitGold(const OrderedMap<int32_t, int32_t>& /*enemiesByType*/) { }
-    /// What its loading screen tells of it.
+    /// Shows information about the battle on its loading screen.
     virtual void ShowOn(LoadProgressUI& /*screen*/) const { }
 
-    /// The template of the battle's manager. Its pack is "battle/" with this name in lower case.
+    /// Template of the battle's manager. The name of its asset pack is "battle/" and this name in lower case.
     std::string manager = "InGameManager";
-    /// Where the player goes afterwards. Without it that is the town.
+    /// Called after the battle to open the next screen. If null, the player returns to the town.
     void (*leave)() = nullptr;
-    int32_t ft = 0; // the server's number for this battle; the result goes back with it
+    int32_t ft = 0; // the server's id for this battle, which is sent back with the result
     int32_t isPass = 0, oldLv = 0;
     std::string name, describeInfo, conditionInfo;
 
     // Its screens.
     // A mode with another `ui_Battle` adds that template to the usual one.
-    std::string loadScreen; // instead of the usual one
+    std::string loadScreen; // name of the loading screen; empty: the usual one
     std::string ui_Battle = "InGameUI", ui_Pause = "GameSetting", pauseTitle;
     std::string warnTip, newEnemysTip, killTip;
     FightResultWinType winResultVo = FightResultWinType::Common;
 
-    // Where, and against whom.
+    // Stage and enemies.
     std::string scene, battleData, battleDataSetting, jsonData, frontData, bossBuffs, battleBgm;
-    bool isFrenzy = false; // stronger enemies, and twice the gold
+    bool isFrenzy = false; // true: stronger enemies and double gold
     int32_t battleLv = 0, copyType = 0;
 
-    // How it is won, and what for.
-    int32_t time = 0; // seconds; 0 is no limit
-    bool onlyWin = false; // every end is a victory but the death of what had to be protected
-    bool checkMission = false; // only with all star missions
-    bool halfAward = false; // some awards are counted while it goes on
+    // Conditions for victory, and rewards.
+    int32_t time = 0; // time limit in seconds; 0: none
+    bool onlyWin = false; // true: every end counts as a victory, except the death of somebody whom the player must protect
+    bool checkMission = false; // true: the battle is won only if all star missions are passed
+    bool halfAward = false; // true: rewards are already collected during the battle
     bool showMission = false;
     std::vector<Ptr<CopyMission_Vo>> listStarMission;
     std::vector<bool> lastPassMission;
     int32_t dropMode = 0, gold = 0;
-    std::map<int32_t, int32_t> goldTypeDic; // for one enemy, by its type
+    std::map<int32_t, int32_t> goldTypeDic; // gold for one enemy, by its type
 
-    // Who fights.
+    // Fighters.
     Heroes pets, lieutenants;
     int32_t myFight = 0, enemyFight = 0;
-    bool outFight = false; // the stronger side may grow stronger still
-    bool autoAi = false; // heroes may be left to themselves
+    bool outFight = false; // true: the side with more fighting power gets even stronger
+    bool autoAi = false; // true: the player may let the heroes fight automatically
 };
 
-/// Against enemies of the game: by default with the current line-up.
+/// A battle against computer-controlled enemies. By default, the player's current line-up fights.
 struct FightStartPve : FightStartTypeVo {
     FightStartPve();
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::PVE; }
 
-    int32_t fightId = 0; // a stage may have several fights in a row
-    Any data; // the player's record of the stage
+    int32_t fightId = 0; // number of the fight, as a stage may consist of several
+    Any data; // the player's record for this stage
 
 protected:
     FightStartPve(Heroes pets, Heroes lieutenants);
 };
 
-/// A stage of the main or of an activity dungeon.
+/// A stage of the main dungeon or of an activity.
 struct FightStartCommon : FightStartPve {
     FightStartCommon();
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Common; }
@@ -138,31 +138,31 @@ struct FightStartGaiden : FightStartCommon {
     std::vector<std::string> fightEndTips;
 };
 
-/// Against the team of another player, who isn't there.
+/// A battle against another player's team, which the computer controls.
 struct FightStartArena : FightStartPve {
     FightStartArena();
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Arena; }
     void ShowOn(LoadProgressUI& screen) const override;
 
-    int32_t mRank = 0; // of the player on the ladder
+    int32_t mRank = 0; // the player's rank on the ladder
 };
 
-/// The boss of the day. Every end counts, and what matters is the damage.
+/// The boss of the day. The battle can't be lost; only the total damage counts.
 struct FightStartBossWorld : FightStartPve {
     FightStartBossWorld();
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::BossWorld; }
 
     int64_t point = 0;
-    int32_t uid = 0, fid = 0; // who fights, and whose boss it is
+    int32_t uid = 0, fid = 0; // ids of the player who fights, and of the player to whom the boss belongs
 };
 
-/// The boss of a player who asked for help.
+/// The boss of another player, who has asked for help.
 struct FightStartBossWorldHelp : FightStartBossWorld {
     FightStartBossWorldHelp() { winResultVo = FightResultWinType::BossWorldHelp; }
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::BossWorldHelp; }
 };
 
-/// The boss of the player's guild, who keeps his wounds from one fight to the next.
+/// The boss of the player's guild. It keeps its lost life from one fight to the next.
 struct FightStartBossGuild : FightStartPve {
     FightStartBossGuild();
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::BossGuild; }
@@ -170,7 +170,7 @@ struct FightStartBossGuild : FightStartPve {
 
     int64_t point = 0;
     int32_t rank = 0;
-    std::string bossLifeStr; // left of bossLifeMax
+    std::string bossLifeStr; // remaining life; the maximum is bossLifeMax
     int32_t bossLifeMax = 0;
 };
 
@@ -181,7 +181,7 @@ struct FightStartWulin : FightStartPve {
     int32_t enterIndex = 0;
 };
 
-/// Some bounties at once.
+/// A battle for several bounties at once.
 struct FightStartReward : FightStartPve {
     FightStartReward();
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Reward; }
@@ -189,7 +189,7 @@ struct FightStartReward : FightStartPve {
     std::string iconUrl, indexStr;
 };
 
-/// A floor of the tower, whose line-up has no lieutenant.
+/// A floor of the tower. Here the player's line-up has no lieutenant.
 struct FightStartTower : FightStartPve {
     FightStartTower();
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Tower; }
@@ -197,27 +197,27 @@ struct FightStartTower : FightStartPve {
     bool isBoss = false;
 };
 
-/// Against one famous hero, who is as strong as the player's level asks.
+/// A battle against a famous hero, whose strength depends on the player's level.
 struct FightStartFamous : FightStartPve {
     FightStartFamous();
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Famous; }
 
-    int32_t cid = 0, pid = 0, pLv = 0; // the challenge, and the hero
+    int32_t cid = 0, pid = 0, pLv = 0; // ids of the challenge and of the hero
 };
 
 struct FightStartCampaign : FightStartPve {
     explicit FightStartCampaign(int32_t chapter);
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Campaign; }
     void ShowOn(LoadProgressUI& screen) const override;
-    /// Divides the chapter's gold among its enemies: one of type 1 is worth `goldRatio` of type 0.
+    /// Distributes the chapter's gold among its enemies. An enemy of type 1 gives `goldRatio` times as much as one of type 0.
     void InitGold(const OrderedMap<int32_t, int32_t>& enemiesByType) override;
 
     int32_t id = 0, chapter = 0, goldTotal = 0;
-    int32_t enemiesTotal = 0; // who have gold, in all waves
+    int32_t enemiesTotal = 0; // number of enemies that give gold, in all waves
     float goldRatio = 0;
 };
 
-/// A fight for a treasure chest.
+/// A battle for a treasure chest.
 struct FightStartBay : FightStartPve {
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Bay; }
 
@@ -238,7 +238,7 @@ struct FightStartMonster : FightStartPve {
     json::value ratio;
 };
 
-/// Against other players. The heroes of all come with the room.
+/// A battle between players. The room provides the heroes of all players.
 struct FightStartPvp : FightStartTypeVo {
     FightStartPvp();
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::PVP; }
@@ -259,7 +259,7 @@ struct FightStartRank : FightStartPvp {
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Rank; }
 };
 
-/// Several players against one boss.
+/// Several players fight together against one boss.
 struct FightStartTeamBoss : FightStartPvp {
     explicit FightStartTeamBoss(Ptr<Base_teamboss> row);
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::TeamBoss; }
@@ -279,8 +279,8 @@ struct FightStartMaid : FightStartPvp {
     int32_t outNum = 0;
 };
 
-/// The data that the present battle was started with. Each mode has its own: `GameInfo::fightSType->fightStartTower()` is null unless the
-/// battle is a floor of the tower.
+/// Gives access to the data with which the present battle was started. Each mode has its own function:
+/// `GameInfo::fightSType->fightStartTower()` returns null unless the battle is a floor of the tower.
 class FightStartType {
 public:
     explicit FightStartType(Ptr<FightStartTypeVo> start);
@@ -319,7 +319,7 @@ public:
     Ptr<FightStartBay> fightStartBay() const { return Only<FightStartBay>(FightStartTypeEnum::Bay); }
 
     Ptr<FightStartTypeVo> fightStartType;
-    /// Stays after the battle, for the one that follows it.
+    /// The data of the last battle. It is still available after that battle, for one that follows it.
     static inline Ptr<FightStartTypeVo> fightStartTypeLast;
 
 private:

@@ -9,14 +9,15 @@ namespace M::Battle {
 
 class Character;
 
-/// Who fought in a battle, and how hard: fighters at certain moments, and the hardest blow. The server gets it with the result.
+/// A report of a battle for the server: the values of fighters at certain moments, and the blow with the most damage. It is sent with the
+/// result.
 struct GameBattleInfo {
     struct RoleInfo {
-        float time = 0; // of the battle
+        float time = 0; // seconds since the beginning of the battle
         int32_t petID = -1;
         std::string name;
         int32_t lv = 1, hp = 0, pDef = 0, mDef = 0, pAtk = 0, mAtk = 0, energy = 0;
-        int32_t bpid = 0, beid = 0, uid = 0; // hero's kind, or enemy's; and whose hero it is
+        int32_t bpid = 0, beid = 0, uid = 0; // id of the hero or of the enemy in the tables, and id of the hero's player
     };
     using Fighters = std::vector<Ref<Character>>;
 
@@ -27,13 +28,13 @@ struct GameBattleInfo {
     {
     }
 
-    /// Notes the fighters as they came into the battle.
+    /// Records the fighters with the values that they had at the beginning.
     void AddRoleBaseInfo(float time, const Fighters& fighters);
-    /// Notes the fighters as they are now.
+    /// Records the fighters with their present values.
     void AddRoleInfo(float time, const Fighters& fighters);
-    /// Notes one fighter, if `tag` is that of enemies or bosses.
+    /// Records a fighter if `tag` is that of enemies or bosses.
     void AddRoleInfo(float time, const Ref<Character>& fighter, std::string_view tag);
-    /// Remembers the blow if none was harder.
+    /// Stores the blow if none has dealt more damage so far.
     void CheckHurt(float time, const Ref<Character>& hit, const Ref<Character>& hurt, int32_t damage);
     std::string ToJson(float time) const;
 

@@ -63,7 +63,7 @@ const bool isResetKnown = OnFreshStart([] {
 });
 const bool endsWithTheLogin = DataPort::AtReset([] { GameInfo::CloseBattleScene(true); });
 
-/// Takes over the columns that all tables of stages have in common.
+/// Copies the columns that all tables of stages have in common.
 template <class Row>
 void TakeStage(FightStartPve& start, const Row& row)
 {
@@ -91,7 +91,7 @@ Ptr<FightStartCampaign> StartOf(const Ptr<User_copyactivity_campaign>& campaign,
     TakeStage(*start, *row);
     start->ft = ft;
     start->id = row->id;
-    start->name = fmt::format("Campaign{}", row->chapter); // also that of the picture behind the loading bar
+    start->name = fmt::format("Campaign{}", row->chapter); // also the name of the picture on the loading screen
     start->pauseTitle = row->name;
     start->conditionInfo = row->conditionInfo;
     start->describeInfo = row->info;
@@ -103,7 +103,7 @@ Ptr<FightStartCampaign> StartOf(const Ptr<User_copyactivity_campaign>& campaign,
     return start;
 }
 
-/// The enemies of `{"1":[{"id":2101}]}` with a pause of a second before each wave that has a boss.
+/// Adds a pause of one second before each wave with a boss. `waves` contains the enemies of each wave: `{"1":[{"id":2101}]}`.
 std::string WithBossPauses(json::object waves)
 {
     constexpr int32_t boss = 2;
@@ -122,7 +122,7 @@ std::string WithBossPauses(json::object waves)
     return json::serialize(waves);
 }
 
-/// The story's own hero fights, and nobody of the player's.
+/// Creates the data for a side story. Its own hero fights, and none of the player's.
 Ptr<FightStartGaiden> StartOf(const Ptr<User_copyactivity_outcast>& outCast, int32_t ft)
 {
     const Ptr<Base_copyactivity_outcast> row = outCast->baseData();
@@ -142,10 +142,10 @@ Ptr<FightStartGaiden> StartOf(const Ptr<User_copyactivity_outcast>& outCast, int
     hero->pid = row->pid;
     hero->lv = row->battleLv;
     hero->skillNormal = User_pet::BaseSkill2User(hero->BasePet()->skillProperty, 1 + row->battleLv / 5);
-    int32_t button = 0; // the first is the plain attack
+    int32_t button = 0; // the first skill is the normal attack
     for (const Ptr<User_skill>& skill : hero->Skills())
         skill->pos = button++;
-    hero->forceFirstControlRole = true; // though it needn't be the player's own role
+    hero->forceFirstControlRole = true; // the player controls it although it isn't the player's own role
     start->pets = { hero };
     start->lieutenants.clear();
     return start;
@@ -153,7 +153,7 @@ Ptr<FightStartGaiden> StartOf(const Ptr<User_copyactivity_outcast>& outCast, int
 
 }
 
-// Entries.
+// Starting battles.
 
 void GameInfo::LoadBattleScene(Ptr<FightStartPve> start)
 {
@@ -295,7 +295,7 @@ Ptr<User_pet> GameInfo::LeaderOf(int32_t actorNumber)
     return team == netUserPet.end() || team->second.empty() ? nullptr : team->second.front();
 }
 
-// One battle after another.
+// Starting another battle directly after one.
 
 void GameInfo::ReFight(Ptr<FightStartPve> start)
 {
@@ -344,7 +344,7 @@ Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copy> copy, int32_t fig
 
 Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copyActivity> copy, int32_t fightId)
 {
-    constexpr int32_t boarHunt = 4; // has a line-up of its own
+    constexpr int32_t boarHunt = 4; // this activity has its own line-up
     const Ptr<Base_copyActivity> row = copy->baseData();
     const auto start = New<FightStartCommon>();
     if (row->part == boarHunt)
@@ -361,7 +361,7 @@ Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copyActivity> copy, int
     return start;
 }
 
-// Gold that is found on the way
+// Gold and rewards found during a battle
 
 void GameInfo::AddAwardNum(int32_t id)
 {

@@ -17,19 +17,19 @@ namespace M::Battle {
 
 struct GameBattleInfo;
 
-/// Where the player goes after a battle. Without a view it is the main screen.
+/// The screen to open after a battle. An empty name means the main screen.
 struct FightReturnVo {
     std::string viewName;
     Any data;
 };
 
-/// The battle that is fought, or about to be. Whoever starts one says what its stage demands:
+/// Starts battles and stores the data of the present one. The caller fills in the requirements of the stage:
 ///
 ///     const auto start = New<FightStartTower>(); // the class is the mode
 ///     start->battleData = floor->battleData;
 ///     GameInfo::LoadBattleScene(start);
 ///
-/// While one is loaded, no other begins. If it can't be loaded, the player stays where they are.
+/// Does nothing while another battle is running or being loaded. If loading fails, the player stays on the present screen.
 class GameInfo {
 public:
     static void LoadBattleScene(Ptr<FightStartPve> start);
@@ -37,61 +37,64 @@ public:
     static void LoadBattleScene(Ptr<User_copyactivity_campaign> campaign, int32_t ft);
     static void LoadBattleScene(Ptr<User_copyactivity_outcast> outCast, int32_t ft);
     static void LoadBattleScene(Ptr<User_copyactivity_reward> reward, int32_t ft);
-    /// Against the heroes that stand under 0 in `netUserPet`.
+    /// Starts an arena battle against the heroes in `netUserPet[0]`.
     static void LoadArenaBattleScene(Ptr<FightStartArena> arena);
-    /// A match of the high ladder against the heroes under 2 in `netUserPet`, who are led by the game. Asks the server first.
+    /// Starts a match of the high ladder, after the server has agreed. The computer controls the opponents, who are in `netUserPet[2]`.
     static void LoadLadderBattleScene();
-    /// The battle in which a new player learns to fight, before there is a role.
+    /// Starts the tutorial battle of a new player, who has no role yet.
     static void LoadOpeningScene();
-    /// Starts the battle of the room that this machine is in: under a battle server, or offline against robots. Every member calls it, when
-    /// all players are there and their flags "np28" are set. The heroes stand in `netUserPet` by then, under the numbers of their players.
+    /// Starts the battle of the room that this machine is in: on a battle server, or offline against robots. Every member calls it when all
+    /// players are there and have set their flag "np28". By then, `netUserPet` must contain the heroes under the numbers of their players.
     ///
-    /// The room's key "nr1" names the kind: "1v1", "1v1_3P" (three heroes each, in rounds), "3v3", or "PvE" against `boss`. Besides it has
-    /// "nr9", the scene (not for "PvE"), and "nr10" and "nr11", the deaths that each camp can bear: 1, 3, 10 or 99999. What the players'
-    /// keys hold stands in features/rooms/model/roomplayer.h. `city` goes to the game server at the start of a "3v3".
+    /// The room's property "nr1" is the kind of battle: "1v1", "1v1_3P" (three heroes each, in rounds), "3v3", or "PvE" against `boss`.
+    /// "nr9" is the scene (not for "PvE"). "nr10" and "nr11" are the numbers of deaths after which each camp loses: 1, 3, 10 or 99999. The
+    /// properties of players are described in features/rooms/model/roomplayer.h. `city` is sent to the game server at the start of a "3v3".
     static void LoadNetBattleScene(Ptr<Base_teamboss> boss = {}, json::object city = {});
-    /// Leaves the room and its battle. Without a `fightReturnVo`, it leads to the screen where such battles begin, or only to the town.
+    /// Leaves the room and its battle. Afterwards the screen in `fightReturnVo` opens; by default the one where such battles start or, with
+    /// `isToTown`, the town.
     static void NetCloseBattleScene(bool isToTown = false);
 
-    // The same battle again, or the next one, without going to town in between.
+    // Start the same battle again, or the next one, without returning to the town.
     static void ReFight(Ptr<FightStartPve> start);
     static void ReFight(Ptr<User_copy> copy, int32_t ft);
     static void ReFight(Ptr<User_copyActivity> copy);
     static void ReFight(Ptr<User_copyactivity_outcast> outCast, int32_t ft);
-    /// The next fight of the same stage.
+    /// Starts the next fight of the same stage.
     static void ReFightNext();
     static void NextTower(Ptr<FightStartTower> start);
 
     static Ptr<FightStartCommon> Copy2FightStart(Ptr<User_copy> copy, int32_t fightId);
     static Ptr<FightStartCommon> Copy2FightStart(Ptr<User_copyActivity> copy, int32_t fightId);
 
-    // Fighters. Those of the player's side are known before the battle; enemies are made when they come.
+    // Data of fighters. That of the player's side is created before the battle, that of enemies when they appear.
 
     using Roles = std::vector<Ptr<FightRoleVo>>;
     static Ptr<FightRoleVo> GetRoleFightData(const Ptr<User_pet>& pet, const std::string& roleType, bool firstMainRole);
-    /// By its row. The stage may change its attributes, for all its spawners or for one. Null for an unknown one.
+    /// Creates the data of an enemy or hero from its row in the tables. The stage may change its attributes, for all spawners or a single
+    /// one. Returns null for an unknown id.
     static Ptr<FightRoleVo> GetEnemyFightData(
         int32_t id, int32_t lv, int32_t spawnIndex, const std::string& roleType, const Property* externalPro = nullptr);
     static Ptr<FightRoleVo> GetEnemyFightData(const Tidewell::FormationData& entry, const std::string& roleType);
-    /// Whom a hero can call in its own place, as strong as itself. The player's role calls the hero of its star parts, unless that one
-    /// fights already; otherwise it is the one whom the caller's row names. Null if there is nobody.
+    /// Returns the data of the hero whom another hero can summon to take its place. It gets the attributes of the caller. The player's own
+    /// role summons the hero chosen for its star parts, unless that hero fights already; all others summon the one in their row. Null if
+    /// there is none.
     static Ptr<FightRoleVo> GetCalledFightData(const FightRoleVo& caller);
     static void AddRole(const FightStartTypeVo::Heroes& heroes, Roles& roles, const std::string& roleType);
     static Roles listRole, listLieutenantRole, listEnemy;
-    /// What the opening of a stage does to the hero that the player plays first: "e_1001,change_1004,once_1" gives it another weapon
-    /// and another shape; with the last word only until the stage has been passed.
+    /// Changes the hero whom the player controls first, as the stage's data says. "e_1001,change_1004,once_1" gives it weapon 1001 and
+    /// turns it into hero 1004; `once` limits this to stages that haven't been passed.
     static void SetFrontData(const std::string& data);
 
-    // The heroes of several players, by the player and the place in the team. They outlive the battle.
+    // The heroes of several players, by the number of the player, in the order of the team. They are kept after the battle.
 
     using Teams = std::map<int32_t, FightStartTypeVo::Heroes>;
     static Teams netUserPet;
-    static std::map<int32_t, Roles> netFightRoleVo; // the same heroes as fighters, in a room battle
+    static std::map<int32_t, Roles> netFightRoleVo; // the data of the same heroes as fighters, in a room battle
     static void SetNetUserPet(int32_t actorNumber, int32_t index, Ptr<User_pet> pet);
-    /// The first hero of such a team, or null.
+    /// The first hero of a player's team, or null.
     static Ptr<User_pet> LeaderOf(int32_t actorNumber);
 
-    // What the present battle started with; without one, the defaults of a start.
+    // The data that the present battle was started with. Without a battle, default values.
 
     static const FightStartTypeVo& Started();
     static std::string ui_Battle() { return Started().ui_Battle; }
@@ -114,30 +117,30 @@ public:
 
     static bool isWin() { return fightState_ == 1; }
     static void isWin(bool value) { fightState_ = value; }
-    /// Whether the battle was lost because somebody died whom the players had to guard.
+    /// Whether the battle was lost because somebody died whom the players had to protect.
     static bool isWardLost() { return isWardLost_; }
     static void isWardLost(bool value) { isWardLost_ = value; }
     static bool isFightEnd() { return fightState_ != -1; }
-    /// The player has just lost for the first time, which earns a hint.
+    /// True after the player's first defeat, so that a hint is shown.
     static inline bool isFirstLost = false;
-    /// Who fought, and how hard. The end request takes it along; some modes have none.
+    /// The report that is sent with the result. Null in some modes.
     static Ptr<GameBattleInfo> gameBattleInfo;
 
-    /// Ends the battle and leads back to town, unless another battle follows at once.
+    /// Ends the battle and returns to the town or, with `isReFight`, opens no screen as another battle follows.
     static void CloseBattleScene(bool isReFight);
 
-    /// Whether there is a battle, if only a coming one.
+    /// Whether a battle is running or being loaded.
     static bool isLoadFight() { return bool(fightSType); }
-    /// With what it started.
+    /// The data that the present battle was started with, or null without a battle.
     static Ptr<FightStartType> fightSType;
     static FightReturnVo fightReturnVo;
-    /// What can be won halfway through this battle.
+    /// The rewards that can be found during this battle.
     static std::vector<std::string> listAwards;
-    /// How often each of them was found; empty until the first one.
+    /// How often each reward was found. Empty until the first one is found.
     static std::vector<int32_t> awardsNum;
-    /// Counts one that was found, by its place in `listAwards`.
+    /// Counts a reward that was found. `id` is its index in `listAwards`.
     static void AddAwardNum(int32_t id);
-    /// Counts an enemy whose gold was found, if the battle pays for its type, and returns all gold until now.
+    /// Counts an enemy whose gold the player has found, if this battle gives gold for its type. Returns the total gold.
     static int32_t AddEnemyGold(int32_t enemyType);
     static int32_t GetTotalAward();
     static int32_t GetTotalAwardNum();
@@ -150,7 +153,7 @@ private:
 
     static inline int32_t fightState_ = -1;
     static inline bool isWardLost_ = false;
-    static std::map<int32_t, int32_t> awardsNumDic_; // how many, by their type
+    static std::map<int32_t, int32_t> awardsNumDic_; // number of enemies whose gold was found, by type
 };
 
 }

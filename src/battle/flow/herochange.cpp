@@ -20,7 +20,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/openfunc.h"
 
-/// Which hero the player plays, and who joins it.
+/// The part of InGameManager that changes the player's hero and brings in allies.
 namespace M::Battle {
 
 int32_t InGameManager::GetPlayerIndex(const Ref<Character>& hero) const
@@ -35,14 +35,14 @@ void InGameManager::SetPlayerController(const Ref<Player>& hero)
 {
     if (!hero)
         return;
-    if (!mainPlayer || GetPlayerPet(hero)) // a hero who can call an ally becomes the main one
+    if (!mainPlayer || GetPlayerPet(hero)) // a hero who can summon an ally becomes the main hero
         mainPlayer = hero;
     hero->object->Active(true);
     const Action<CharacterInfo&, Ptr<MoveInfo>> moved(*this, &InGameManager::OnHeroMove);
     hero->ControlsScript()->OnMoveEnter.Remove(moved);
     hero->ControlsScript()->OnMoveEnter.Add(moved);
     player = hero;
-    if (!isInSubstitution) // otherwise the player steers this hero already
+    if (!isInSubstitution) // during a change of heroes, the player already controls this one
         hero->ResetInput();
     hero->attactAutoRotateToTarger(Settings::GameSetting::AttackAutoRotateToTarget());
     if (InGameCameraManager::IsValid())
@@ -75,7 +75,7 @@ void InGameManager::LockCameraTargetOnAttack(CharacterInfo&, Ptr<MoveInfo> move)
     const Ref<BaseClass::StageObject> target = player ? player->GetCurrentLockTarget() : nullptr;
     if (!InGameCameraManager::IsValid() || !target || !move || !move->isSkill())
         return;
-    constexpr float margin = 0.05f; // of the screen's width
+    constexpr float margin = 0.05f; // share of the screen's width
     const Ref<Cameras::OrbitRig> rig = InGameCameraManager::I()->orbitRig();
     if (rig->IsOutOfScreenX(target->transform->WorldPosition(), margin))
         rig->UseAttackLock = rig->attackLock = true;
@@ -101,7 +101,7 @@ bool InGameManager::MayChangeHero() const
     return !isInSubstitution && float(world.clock.StepNow() - config.lastSubstitutionTime) >= config.substitutionCD;
 }
 
-// The main hero and whom it calls
+// The main hero and the hero whom it summons in its place
 
 Ref<Character> InGameManager::GetPlayerPet(const Ref<Character>& hero) const
 {
@@ -175,7 +175,7 @@ bool InGameManager::SubstitutionPlayer(int32_t index)
     if (!MayChangeHero() || index < 0 || index >= int32_t(players.size()) || index == GetPlayerIndex({}) || !players[size_t(index)]
         || players[size_t(index)]->IsDied())
         return false;
-    TakeBackValues(player); // also its death: both share one life
+    TakeBackValues(player); // also copies whether it is dead, as both heroes share one life
     lastPlayer = player;
     player = players[size_t(index)];
     Start(SubstitutionPlayer(player, lastPlayer->transform->WorldPosition(), lastPlayer->transform->rotation, true));
@@ -214,20 +214,20 @@ Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm
         lastPlayer->ResetInput();
         lastPlayer->ControlsScript()->KillStoredRunMove();
         lastPlayer->ControlsScript()->KillCurrentRunMove();
-        if (lastPlayer->ControlsScript()
-                ->diedDestoryRoutine.Running()) // it doesn't sink down to the end, but it leaves what it has to leave
+        if (lastPlayer->ControlsScript()->diedDestoryRoutine.Running()) // its death animation is cut short, so notify its buffs now
             lastPlayer->buff->AfterDiedUpdate(*lastPlayer);
         lastPlayer->object->Active(false);
         AimAtInstead(*lastPlayer, *hero);
     }
     hero->ResetAI();
     if (InGameCharacterControlManager::IsValid() && !InGameCharacterControlManager::I()->IsMoveEnd())
-        hero->OpenAutoAI(false); // the player steers already
+        hero->OpenAutoAI(false); // the player is already moving the hero
     const Ptr<MoveInfo> entrance = playSubstitution ? hero->currentMove() : nullptr;
     if (const Ref<story::Story> story = entrance ? world.Find<story::Story>() : nullptr)
-        story->Bark(hero->characterInfo->dataId + "_Base_Dialogue", hero->object, story::Story::Order::Random); // thanks to the ally
+        story->Bark(hero->characterInfo->dataId + "_Base_Dialogue", hero->object, story::Story::Order::Random); // the hero says a few words
     if (entrance)
-        co_await Until([hero, entrance] { return !hero || hero->currentMove() != entrance; }); // an attack may follow at once
+        // the player may interrupt the entrance by an attack
+        co_await Until([hero, entrance] { return !hero || hero->currentMove() != entrance; });
     isInSubstitution = false;
 }
 
@@ -268,15 +268,15 @@ void InGameManager::SetSummonPos(
     bodies::Space& space = world.Get<bodies::Space>();
     bodies::Asked solid;
     solid.layers.bits = LayerMask::GetMask({ ConstUtility::LayerGround, ConstUtility::LayerWall });
-    // As high as the one who comes, and as broad as its body.
+    // A capsule with the size of the summoned fighter.
     const Ref<CharacterController> controller = summon.object->Find<CharacterController>();
     const Ref<bodies::Collider> own = controller ? controller->Body() : nullptr;
     const glm::vec3 scale = glm::abs(summon.transform->scale);
     const float size = std::max({ scale.x, scale.y, scale.z });
-    const float between = own ? std::max(0.f, own->shape.size.y - own->shape.size.x) * size : 0; // the middles of its two ends
+    const float between = own ? std::max(0.f, own->shape.size.y - own->shape.size.x) * size : 0; // length of the capsule's cylindrical part
     const bodies::Shape body = bodies::Shape::Capsule(radius, between + 2 * radius);
     const glm::vec3 middle = from + (own ? own->centre * size : glm::vec3(0, 1, 0));
-    for (int i = 0; i < 12; ++i) { // to its right first, then clockwise
+    for (int i = 0; i < 12; ++i) { // tries 12 directions around the master, starting at its side
         const glm::vec3 way = vectors::Turned(-30 * float(i)) * (rotation * glm::vec3(-1, 0, 0));
         if (!space.Cast(body, middle - way * 0.1f, way * (apart + 0.11f), solid)) {
             place = from + way * apart;

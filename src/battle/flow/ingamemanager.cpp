@@ -46,7 +46,7 @@ Ptr<LoadingProgressInfo> BeginProgress(LoadProgressUI& screen)
     return bar;
 }
 
-/// Loads the battle's manager, which fills the first tenth of the loading bar. The town stays until the manager is there.
+/// Loads the battle's manager, which is the first tenth of the loading bar. The town stays open until this has succeeded.
 Routine LoadInGameManager(Ptr<FightStartType> battle, std::string name)
 {
     const std::string pack = PackOf(name);
@@ -58,7 +58,7 @@ Routine LoadInGameManager(Ptr<FightStartType> battle, std::string name)
         bar->SetCustomProgress(10 * load.Progress());
         co_await NextFrame();
     } while (!load.IsDone());
-    const bool isWanted = battle == GameInfo::fightSType; // the player may have left meanwhile
+    const bool isWanted = battle == GameInfo::fightSType; // false if the player has left the battle meanwhile
     const auto manager = LoadManager::GetBundleAsset<Template>(pack, name);
     if (isWanted && manager) {
         if (InGameManager::IsValid())
@@ -130,11 +130,11 @@ void InGameManager::OnFrame()
 void InGameManager::OnDestroy()
 {
     Ostrel::EndGame();
-    world.clock.LongestFrame(world.clock.StepLength()); // rooms allow longer ones
+    world.clock.LongestFrame(world.clock.StepLength()); // battles in rooms allow longer frames
     BaseINetSingleton<InGameManager>::OnDestroy();
 }
 
-// The battle's services, clock and places
+// Services, clock and start points
 
 void InGameManager::InitBattle()
 {
@@ -143,14 +143,15 @@ void InGameManager::InitBattle()
     Buff::BuffManager::CreateInstance();
     SpawnManager::CreateInstance();
     InGameSoundManager::CreateInstance();
-    M::Common::FixedMirrorManager::CreateInstance()->ResetFixedMirror(); // a battle that was left in its first frame may have stopped time
+    // time may still be stopped if the last battle was left in its first frame
+    M::Common::FixedMirrorManager::CreateInstance()->ResetFixedMirror();
     DropManager::CreateInstance()->SetGameDrop(GameInfo::dropMode());
     SetGameTime(GameInfo::battleTime());
     if (OptionBLL* options = DataPort::option.Get())
-        options->currentPlace(OptionBLL::Place::Fight); // the town's main screen takes it back
+        options->currentPlace(OptionBLL::Place::Fight); // the town's main screen changes it back
     const float step = 1 / float(std::max(30, Ostrel::config->fps));
     world.clock.StepLength(step);
-    world.clock.LongestFrame(step); // a slow device plays slower
+    world.clock.LongestFrame(step); // at most one step per frame, so the battle runs slower on a slow device
     section_ = 0;
     GetSceneInfo(false);
     MessageBus::AddListener(ConstUtility::MESSAGEONCHARACTERDESTROY, *this, &InGameManager::OnCharacterDestroy);
@@ -175,7 +176,7 @@ void InGameManager::MakeWalkable(Ref<GameObject> place)
 
 namespace {
 
-/// The number after the last underscore of its name; -1 without one.
+/// Returns the number after the last underscore in the object's name, or -1.
 int32_t IndexOf(const Transform& place)
 {
     const std::string& name = place.object->name;
@@ -183,7 +184,7 @@ int32_t IndexOf(const Transform& place)
     return last == name.npos ? -1 : std::atoi(name.c_str() + last + 1);
 }
 
-/// By their numbers. A place whose name begins with `prefix` replaces the one of its number, or comes after all.
+/// Sorts start points by their numbers. One whose name begins with `prefix` replaces the one with the same number, or is added at the end.
 std::vector<Ref<Transform>> GetInitializeTr(std::vector<Ref<Transform>> places, std::string_view prefix)
 {
     std::ranges::stable_sort(places, {}, [](const Ref<Transform>& place) { return IndexOf(*place); });
@@ -195,7 +196,7 @@ std::vector<Ref<Transform>> GetInitializeTr(std::vector<Ref<Transform>> places, 
     for (const Ref<Transform>& change : changes) {
         const int32_t index = IndexOf(*change);
         if (index >= 0 && index < plain) {
-            places[size_t(index)]->object->tag.clear(); // or the next scene would find it as a new one
+            places[size_t(index)]->object->tag.clear(); // otherwise the search for the next scene would find it again
             places[size_t(index)] = change;
         } else {
             places.push_back(change);
@@ -204,7 +205,7 @@ std::vector<Ref<Transform>> GetInitializeTr(std::vector<Ref<Transform>> places, 
     return places;
 }
 
-/// Adds the places that the present scenes have and the earlier ones hadn't.
+/// Adds the start points of the present scenes that aren't in the list yet.
 void FindNew(World& world, std::vector<Ref<Transform>>& known, const char* tag, std::string_view prefix)
 {
     std::vector<Ref<Transform>> found;

@@ -15,10 +15,8 @@ namespace Cameras {
 struct OverrideCameraSettingProperty;
 }
 
-/// Runs a battle: its fighters, its clock, and how it begins and ends. It stands in a pack of its own and lives as long as the battle.
-///
-/// The state INITIALIZE loads the stage through the operations of this class and starts the fight. From then on the manager only
-/// answers: to the clock, and to what fighters tell over the message bus.
+/// Manages a battle: its fighters, its clock, its beginning and its end. It is loaded from an asset pack and destroyed after the battle.
+/// Its state INITIALIZE loads the stage and starts the fight. After that, the manager reacts to the clock and to messages from fighters.
 class InGameManager : public BaseINetSingleton<InGameManager> {
 public:
     enum class State : int32_t {
@@ -36,199 +34,201 @@ public:
     using Fighters = std::vector<Ref<Character>>;
     using Players = std::vector<Ref<Player>>;
 
-    /// Loads the manager of that template for the battle that GameInfo tells of, behind the loading screen, which is the manager's
-    /// from then on. If there is none, the battle is given up.
+    /// Loads the manager with this template for the battle in GameInfo. Shows the loading screen, whose progress the manager then
+    /// continues. If the template doesn't exist, the battle is cancelled.
     static void LoadBattleScene(const std::string& manager);
-    /// The battle that is being loaded can't begin. Who still stands in town stays there; others go back.
+    /// Cancels a battle that can't be loaded, and shows a notice. Players who are still in the town stay there; others return to it.
     static void GiveUp(const std::string& notice, bool isInTown);
 
-    // The beginning, in this order
+    // Setup, in the order of the calls
 
-    /// Services, rules, clock and start points. The stage stands already.
+    /// Creates the battle's services, and reads rules, clock and start points. The stage must be loaded already.
     virtual void InitBattle();
     virtual Ref<Player> InitPlayer(const std::string& templet, const Ptr<FightRoleVo>& data);
     virtual Ref<Player> InitLieutenantPlayer(const std::string& templet, const Ptr<FightRoleVo>& data);
     virtual Ref<Player> InitOpponent(const std::string& templet, const Ptr<FightRoleVo>& data, const std::string& ai);
-    // For fighters that stand in the scene already
+    // For fighters that are already in the scene
     virtual void InitFriend(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai);
     virtual void InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai, bool isInvincible);
     virtual void InitSummoner(Character& master, Character& summoned, const Ptr<FightRoleVo>& data, const std::string& ai);
     virtual void InitCameraPosition();
-    /// Finds where the player's side and the camera begin. A battle that moves to its next scene goes on to the next such places.
+    /// Finds the start points of the player's side and of the camera. With `nextScene`, those of the next scene that the battle moves to.
     virtual void GetSceneInfo(bool nextScene);
-    /// The plot of the first wave, which is told before the fight. `onStart` is called when it begins, `onEnd` when all is told, or at
-    /// once without any.
+    /// Plays the plot of the first wave before the fight. `onStart` is called when the plot begins, and `onEnd` when it has ended or if
+    /// there is none.
     virtual Routine StartWaitPlayPlot(Action<> onStart, Action<> onEnd);
-    /// Somebody enters with a move of their own: bars and a name take the place of the interface, which comes back afterwards.
+    /// Shows cinema bars and the fighter's name instead of the user interface during its entrance. Called again with false at its end.
     static void Introduce(Character& fighter, bool isEntering);
-    /// Tells the stage's sequences a message. A conversation that one of them begins is heard to its end.
+    /// Sends a message to the stage's stories. If that starts a dialogue, waits until it has ended.
     Routine TellAndListen(std::string message);
     virtual void OnStartBattle() { Start(StartBattle()); }
 
-    // The hero that the player plays
+    // The hero whom the player controls
 
     virtual void SetPlayerController(const Ref<Player>& hero);
-    /// False when the hero can't come now.
+    /// Changes to the hero with this index in `players`. Returns false if that isn't possible now.
     virtual bool SubstitutionPlayer(int32_t index);
-    /// The main hero hands over to the one that it can call, who takes its life and energy along.
+    /// Replaces the main hero by the one whom it can summon. That hero takes over its life and energy.
     virtual void SummonPlayer(bool playSubstitution);
     virtual void SummonPlayerImmediate(bool playSubstitution);
-    /// The main hero takes over again.
+    /// Brings the main hero back.
     virtual void SummonMainPlayer(bool playSubstitution);
     virtual void SummonMainPlayerImmediate(bool playSubstitution);
-    /// Whom this main hero can call; null without one.
+    /// The hero whom this main hero can summon, or null.
     Ref<Character> GetPlayerPet(const Ref<Character>& hero) const;
-    /// Who fights for that hero of `players` now: whoever it has called in its place, or itself. Both share one life.
+    /// The fighter on the field for a hero of `players`: the one that it has summoned in its place, or the hero itself. Both share one
+    /// life.
     Ref<Player> FighterFor(const Ref<Player>& hero) const;
     virtual bool CallLieutenant();
-    /// A free place beside somebody.
+    /// Finds a free position beside a fighter for somebody whom it summons.
     virtual void SetSummonPos(
         const BattleStageObject& master, const BattleStageObject& summon, glm::vec3& place, glm::quat& rotation) const;
     int32_t GetPlayerIndex(const Ref<Character>& hero) const;
 
-    /// A skill whose target is out of the picture turns the camera to it.
+    /// Turns the camera to the target of a skill if it is outside of the picture.
     void LockCameraTargetOnAttack(CharacterInfo& fighter, Ptr<MoveInfo> move);
-    /// During a skill, who stands right before the camera lets the view through.
+    /// During a skill, makes fighters transparent who stand close to the camera.
     void SetNearTransparent(CharacterInfo& fighter, Ptr<MoveInfo> move);
 
-    /// A player's hero who begins to roll can't be hit for a moment.
+    /// Makes a player's hero invincible for a moment when it begins to roll.
     virtual void OnRollMoveEnter(CharacterInfo& fighter, Ptr<MoveInfo> move);
 
     // Time
 
-    /// 0 is no limit.
+    /// Sets the time limit; 0 means none.
     virtual void SetGameTime(int32_t seconds);
-    /// -1 without a limit.
+    /// The remaining seconds, or -1 without a time limit.
     float GameTimeRemaining() const { return GameCountDown > 0 ? std::max(0.f, GameCountDown - GameRunTime) : -1; }
 
     // The end
 
-    /// True from the moment that decides the fight: the last wave is over, no hero is left, the time is up, or a final target fell. The
-    /// clock stands from then on, the buttons do nothing, and nothing takes the winners' life. The battle ends a little later, when films
-    /// and last moves are over.
+    /// Whether the fight is decided: the last wave is over, no hero is left, the time is up, or somebody has died whose death loses the
+    /// battle. From then on, the clock stands still, buttons do nothing and the winners lose no life. The battle ends a little later, after
+    /// films and last moves.
     static bool IsDecided() { return IsValid() && (I()->disabledButton || I()->isGameEnd); }
     /// Called when the last wave has ended.
     void OnWavesOver();
-    /// The player gives up.
+    /// Ends the battle as a defeat because the player gives up.
     void FightFailureImmediate();
-    /// Leaves nobody but that one.
+    /// Removes all fighters except this one.
     static void CleanOtherStageObject(const Ref<BaseClass::StageObject>& stays);
     void CleanPlayer();
     void CleanCharacter(const Character& fighter);
     void SetAllAI(bool isOn) const;
     void SetEnemyAI(bool isOn) const;
 
-    /// False when every hero of the player fell. Some battles count as won even then.
+    /// Whether any hero of the player is alive. Some battles count as won even if this is false.
     bool HasStandingHero() const;
-    /// Whether the result may celebrate. A siege counts as won also when its time runs out, but then it wasn't held.
+    /// Whether the result screen may celebrate. A siege also counts as won when its time runs out, but then this is false.
     bool HasHeldOut() const;
 
-    /// How the waves stood when the battle ended. The end request needs it when the spawners are long gone.
+    /// The state of all waves at the end of the battle. It is stored because the end request needs it after the spawners have been removed.
     struct WavesAtEnd {
-        std::string left; // all who were still to come, and what life the others had
-        std::map<int32_t, int32_t> status; // by the number of the spawner, see SpawnManager::GetSpawnStatus
+        std::string left; // JSON with the enemies who were left, and the remaining life of the wounded
+        std::map<int32_t, int32_t> status; // by spawnIndex; see SpawnManager::GetSpawnStatus
     };
-    /// Asked for the first time when the battle ends.
+    /// Returns that state. The first call stores it, so it must come at the end of the battle.
     const WavesAtEnd& GetWavesAtEnd();
 
-    // Questions
+    // Queries
 
-    /// Where the player's side begins.
+    /// The start point of the player's side.
     const Ref<Transform>& PlayerInitializeTr() const { return playerStart_; }
     Ref<Character> GetEnemyById(int32_t id) const;
     Ref<Character> GetEnemyByType(int32_t type) const;
-    /// What happened to the first fighter of that kind; null without one.
+    /// The statistics of the first fighter with this id, or null.
     Ptr<CharacterBattleData> GetBattleData(int32_t id) const;
 
     std::vector<std::string> playerTemplet; // the heroes' templates
     Ref<Player> player, lastPlayer, mainPlayer, lieutenantPlayer;
-    Players players; // the player's heroes, by their buttons
-    std::vector<std::pair<Ref<Character>, Ref<Character>>> playerPetDic; // main heroes, and whom each can call
+    Players players; // the player's heroes, in the order of their buttons
+    std::vector<std::pair<Ref<Character>, Ref<Character>>> playerPetDic; // main heroes, each with the hero whom it can summon
     bool hasSummonPlayer = false;
     Fighters allList, playerTeamList, opponentList, enemyList;
     std::vector<Ptr<CharacterBattleData>> AllBattleData;
-    bool disabledButton = false, isGameEnd = false, isTimeEnd = false; // whoever wants to know whether the fight is decided asks IsDecided
+    bool disabledButton = false, isGameEnd = false, isTimeEnd = false; // use IsDecided to test whether the fight is decided
     bool isCallLieutenantPlayer = false, isInSubstitution = false;
     bool isReadyStart = false, isReadyStartShowUI = false;
     float GameRunTime = 0, GameShowTime = 0, GameCountDown = 0;
-    int32_t totalDamage = 0; // by the played hero
+    int32_t totalDamage = 0; // damage dealt by the player's hero
     int32_t theLastBossHP = -999999;
-    int32_t bossLifeLost = 0; // what blows took from the boss, even if it healed
+    int32_t bossLifeLost = 0; // sum of the boss's losses; healing doesn't reduce it
     std::string currentSceneName;
-    /// The loading screen of this battle: the one chosen for it, or the usual one. Null on a battle server.
+    /// The loading screen that was chosen for this battle, or the usual one. Null on a battle server.
     static Ref<LoadProgressUI> LoadingScreen();
-    /// Until the battle is over. An empty name stands for the usual one.
+    /// Chooses the loading screen for this battle. An empty name means the usual one.
     static void SetLoadUI(const std::string& name);
-    Ptr<LoadingProgressInfo> loadingBar; // up to 100, while the battle is being loaded
+    Ptr<LoadingProgressInfo> loadingBar; // progress of loading, up to 100
     StateManager<State, InGameManager> states;
 
-    // From the template
-    std::string mainPlayerEffect, petPlayerEffect; // where the main hero comes back, and where a called one comes
-    int32_t killNumber = 3; // every third victim of one fighter is commented on
+    // Set by the template
+    std::string mainPlayerEffect, petPlayerEffect; // effects at the return of the main hero, and at the arrival of a summoned one
+    int32_t killNumber = 3; // a fighter's every third kill is followed by a comment
     float waitKillTime = 0.6f;
-    // The last blow: time slows down, and the camera looks across the line between the two.
-    float lastKillFixedMirror = 0.12f; // the speed of time
+    // The last kill is shown in slow motion, and from the side.
+    float lastKillFixedMirror = 0.12f; // speed of time
     float lastKillInToFixedMirrorTime = 0.1f, lastKillFixedMirrorDuration = 0.8f, lastKillOutToFixedMirrorTime = 0.5f;
     float lastKillLineAngle = 70, lastKillMinAngle = -60, lastKillTurnAngle = 40; // degrees
-    float lastKillRadius = 6, lastKillPitch = 14; // of the camera
-    /// What this battle plays: the stage's own piece, the chapter's, or the usual one.
+    float lastKillRadius = 6, lastKillPitch = 14; // distance and pitch of the camera
+    /// The name of this battle's music: that of the stage, that of the chapter, or the usual one.
     std::string Music() const;
-    std::string bgm; // without one of the stage's own
+    std::string bgm; // music for stages without their own
 
 protected:
-    /// Adds the states, and begins with loading.
+    /// Adds the states and starts loading.
     virtual void Initialize();
     virtual Routine StartBattle();
-    /// The first steps of each start: music, camera and the hero that the player plays first.
+    /// Starts the music, and sets up the camera and the player's first hero.
     void BeginBattle();
-    /// The fight goes on from here: whoever waited for it to say something appears.
+    /// Starts the normal course of the battle, and shows objects that were hidden until now.
     void OpenFight();
-    /// The heroes as they begin, for the battle's report.
+    /// Records the values of the heroes at the beginning for the battle's report.
     void CheckGameRunBaseInfo();
-    /// What sequences of the stage may wait for.
+    /// Sends a message that the stage's stories may wait for.
     void Tell(const std::string& message) const;
-    /// The interface celebrates the last blow of the battle.
+    /// Shows an effect on the screen for the last kill of the battle.
     virtual Routine ShowKillEffect();
-    /// Whoever fights the hero who leaves fights the one who comes in its place.
+    /// Makes all fighters who target the old hero target the new one.
     void AimAtInstead(const Player& before, const Player& now) const;
-    /// The hero who comes in place of the present one.
+    /// Replaces the present hero by another one, who takes over its life and energy.
     void TakeOver(const Ref<Player>& hero, bool playSubstitution, const std::string& effect);
     bool MayChangeHero() const;
-    /// Conversations call the player by the name and the face of the hero that it plays.
+    /// Sets the name and face that dialogues use for the player to those of the present hero.
     virtual void UpdatePlayerDialogue(const Player& hero);
     virtual Routine SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm::quat rotation, bool playSubstitution);
     virtual Routine FightEndImmediate(bool isWin, bool doClean);
-    /// The hero under a template's name, as its player has dressed it.
+    /// Creates a hero from a template, with the equipment and looks that its player has chosen.
     Ref<Player> MakeHero(
         const std::string& templet, const Ptr<FightRoleVo>& data, BaseClass::StageObjectTag tag, const std::string& externalAI);
-    /// Skills without a button, and those that can't be used.
+    /// Assigns the hero's skills to buttons, and disables the moves of those that can't be used.
     virtual void SkillSkillMoveSlot(const FightRoleVo& data, Player& hero);
-    /// The last move of the hero is shown to its end, unless it hangs.
+    /// Waits until the hero's current move has ended. Gives up if its frame doesn't change any more.
     Routine AwaitLastMove();
-    /// Whoever of the player's heroes still stands there celebrates, or mourns.
+    /// Plays the victory or defeat animation of all heroes who are alive and on the field.
     void ShowOutcome(bool isWin) const;
-    /// No more enemies come, and no arrow points to any. Modes end their battles in ways of their own, but all of them call this and
-    /// EndScenes: what every end has to do belongs into one of the two.
+    /// Stops the spawners and hides the arrows. Each mode ends its battles in its own way, but must call this function and EndScenes. What
+    /// every end of a battle needs belongs in one of these two.
     static void StopWaves();
-    /// Ends a conversation and slow motion, which may outlast the fight. Each end of a battle calls this, as StopWaves.
+    /// Ends dialogues and slow motion, which could otherwise last longer than the battle.
     void EndScenes() const;
-    /// Shows the result over the last picture of the battle. Returns false if nobody listens, as in tests without an interface.
+    /// Requests the result panel. Returns false if nobody listens, as in tests without a user interface.
     bool ShowResult(bool isWin) const;
-    /// Ends the fight in three frames, for all reasons given until then: this one fell, nobody is left to play, the time is over.
+    /// Ends the battle three frames later. The arguments are a reason for it: a fighter has died, the player has no hero left, or the time
+    /// is up. Reasons from several calls are collected.
     void Decide(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd);
-    /// True for the player's heroes and for those whom they call.
+    /// Whether this is one of the player's heroes, or one whom they can summon.
     bool IsOwnHero(const Ref<Player>& fighter) const;
-    /// The next living hero takes the place of the one that fell; without one the battle is lost.
+    /// Called when a hero of the player has died. The next living hero replaces it; without one, the battle is lost.
     void HeroIsGone(const Ref<Player>& fallen);
-    /// Fighters who think for themselves find their way over whatever stands fixed in the scene of that place.
+    /// Creates the navigation mesh for the scene that contains this object.
     static void MakeWalkable(Ref<GameObject> place);
     static void ShowDestroyEffect(const BattleStageObject& fighter);
     Routine BossAppear(Ref<Character> boss);
 
     Ref<Transform> playerStart_, cameraStart_;
-    std::map<uint32_t, int32_t> killerDict_; // victims, by their killer's identity
+    std::map<uint32_t, int32_t> killerDict_; // number of kills by the killer's object id
 
-    // What fighters tell
+    // Handlers of messages from fighters
     virtual void OnCharacterHit(const Message& message);
     virtual void OnHitNumber(const Message& message);
     virtual void OnCombo(const Message& message);
@@ -237,7 +237,7 @@ protected:
     virtual void OnCharacterStartDied(const Message& message);
     virtual void OnCharacterDestroy(const Message& message);
     virtual void OnSpawnItem(const Message& message);
-    /// The last opponent falls: the clock and the buttons stop, and the battle ends when the body is gone.
+    /// Called when the fight is decided. Stops clock and buttons; the battle itself ends when the last body has been removed.
     void MarkDecided() { disabledButton = true; }
 
     void OnCreate() override;
@@ -247,7 +247,7 @@ protected:
 
 private:
     void InitFighter(Character& fighter, const Ptr<FightRoleVo>& data, BaseClass::StageObjectTag tag);
-    /// All star missions, as if the battle were won. Without missions there is nothing to miss.
+    /// Whether all star missions would be passed with a victory. True for battles without missions.
     bool HasPassedMissions() const;
     Routine FightEndCheck();
     void DoDiedFixedMirror(GameObject& owner);
@@ -255,30 +255,30 @@ private:
     void LookAcross(const GameObject& owner);
     void LookNormally();
     void OnHeroMove(CharacterInfo& hero, Ptr<MoveInfo> move);
-    /// The main hero takes the values of the one that it called back, and dies with it.
+    /// Copies life, energy, rage and death from a summoned hero back to its main hero.
     void TakeBackValues(const Ref<Player>& called);
     bool ReplaceFallen(const Ref<Player>& fallen);
 
-    std::vector<Ref<Transform>> playerStarts_, cameraStarts_; // of all scenes so far
+    std::vector<Ref<Transform>> playerStarts_, cameraStarts_; // start points of all scenes so far
     size_t section_ = 0;
     bool doEndFixedMirror_ = false;
     std::optional<WavesAtEnd> wavesAtEnd_;
     Ptr<Cameras::OverrideCameraSettingProperty> lastKillCamera_;
     RoutineHandle endCheck_;
-    /// What may end the battle. A check that replaces another one also has its reasons.
+    /// The reasons that were passed to Decide and haven't been handled yet.
     struct {
         bool isPlayer = false, timeEnd = false, isFinalTarget = false;
     } endReasons_;
 };
 
-/// What the messages about the start hold: the interface shows it and calls `done`. `MESSAGESSHOWTARTGAMEINFO` and `MESSAGESTARTGAME`.
+/// Data of the messages MESSAGESSHOWTARTGAMEINFO and MESSAGESTARTGAME. The user interface shows the text and then calls `done`.
 struct StartGameMessage {
     std::string name, condition;
     bool isShown = true;
     Action<> done;
 };
 
-/// MESSAGEFIGHTEND: the fight is over, and its result is to be shown.
+/// MESSAGEFIGHTEND: requests the panel with the result of the battle.
 struct FightEndMessage {
     bool isWin = false;
 };

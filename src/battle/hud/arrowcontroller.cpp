@@ -21,15 +21,15 @@ using BaseClass::TagManager;
 
 namespace {
 
-constexpr float markedRadius = 0.6f; // the body radius that the mark of a locked enemy fits without scaling
+constexpr float markedRadius = 0.6f; // metres; for a body of this radius, the mark of a locked enemy has its normal size
 
-/// Finds a path on the ground. Both ends may be up to two metres away from it, as fighters jump.
+/// Finds a path on the ground. Both ends may be up to two metres above it, as fighters can jump.
 walk::Path PathTo(const World& world, const glm::vec3& from, const glm::vec3& to)
 {
     return const_cast<World&>(world).Get<walk::Mesh>().Find(from, to, 2);
 }
 
-/// Returns a path only if it reaches the goal: one that is shorter than the straight line ends before it.
+/// Returns a path only if it reaches the goal. A path that is shorter than the straight line can't be complete.
 walk::Path WholePathTo(const World& world, const glm::vec3& from, const glm::vec3& to)
 {
     const walk::Path path = PathTo(world, from, to);
@@ -37,7 +37,7 @@ walk::Path WholePathTo(const World& world, const glm::vec3& from, const glm::vec
     return arrives ? path : walk::Path();
 }
 
-/// Where a point is in the view, from -1 to 1 each way. What lies outside is moved to the border, on the line to the middle.
+/// Converts a point to screen coordinates from -1 to 1. A point outside of the screen is moved to its border.
 glm::vec2 InView(const stage::Camera& camera, const glm::vec3& point)
 {
     const glm::vec3 ahead = glm::normalize(camera.target - camera.eye);
@@ -107,7 +107,7 @@ void ArrowController::OnAfterFrame()
     TurnArrows();
 }
 
-/// Returns where a fighter is drawn, which is between its last two physics steps. The rings on the ground have to follow that.
+/// Returns where a fighter is drawn, which is between its last two physics steps. The rings on the ground have to use the same position.
 static glm::vec3 SeenPlace(const GameObject& fighter)
 {
     const Ref<stage::Body> body = fighter.Find<stage::Body>();
@@ -124,7 +124,7 @@ void ArrowController::FollowHero()
         guideMark_->transform->WorldPosition({ place.x, guideHeight_, place.z });
 }
 
-// The arrow that shows the way
+// The large arrow
 
 void ArrowController::CheckGuide()
 {
@@ -211,13 +211,13 @@ void ArrowController::PointArrow() const
     InGameUIManager::I()->SetArrowAngle(glm::degrees(std::atan2(-way.x, way.y)));
 }
 
-// One arrow for each enemy
+// The small arrows for single enemies
 
 void ArrowController::ShowArrows(Enemies enemies)
 {
     const auto distance = [here = transform->WorldPosition()](
                               const Ref<BaseClass::StageObject>& enemy) { return glm::distance(here, enemy->transform->WorldPosition()); };
-    if (enemies.size() < 2) // the large arrow is enough
+    if (enemies.size() < 2) // for a single enemy the large arrow is enough
         enemies.clear();
     std::erase_if(enemies, [&](const Ref<BaseClass::StageObject>& enemy) { return enemy->IsDied() || distance(enemy) < GuideRadius; });
     std::ranges::stable_sort(enemies, {}, distance);

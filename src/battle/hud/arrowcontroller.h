@@ -19,18 +19,18 @@ namespace Battle {
 
 class Character;
 
-/// Shows the player the way to the enemies: an arrow round the middle of the screen while none is near, a ring below the hero with a
-/// small arrow for each of several enemies further away, and a ring below the enemy that the hero has locked.
+/// Shows the player where the enemies are: an arrow around the middle of the screen while none is near, a small arrow below the hero for
+/// each of several enemies, and a ring below the enemy whom the hero has locked.
 class ArrowController : public BaseISingleton<ArrowController> {
 public:
-    /// Guides this fighter; without one, the hero that the player steers.
+    /// Sets the fighter to guide. By default, it is the player's hero.
     void SetCharacter(const Ref<Character>& character);
     void HideAll();
 
-    static constexpr float FindInterval = 0.1f; // seconds between two looks round
-    static constexpr float GuideRadius = 5; // an enemy so near needs no arrow
-    static constexpr size_t MaxArrow = 5; // for single enemies
-    static constexpr int32_t Order = 1500; // after the camera
+    static constexpr float FindInterval = 0.1f; // seconds between two searches for enemies
+    static constexpr float GuideRadius = 5; // metres; closer enemies need no arrow
+    static constexpr size_t MaxArrow = 5; // maximum number of small arrows
+    static constexpr int32_t Order = 1500; // runs after the camera
 
 private:
     void OnEnable() override;
@@ -39,7 +39,7 @@ private:
     void OnPlayerChanged(const Message& message);
     void OnFightEnd() { HideAll(); }
 
-    /// The arrow at the hero's feet that points to one enemy.
+    /// A small arrow at the hero's feet that points to one enemy.
     struct ArrowItem {
         Ref<BaseClass::StageObject> target;
         Ref<GameObject> arrow;
@@ -49,12 +49,12 @@ private:
     void FollowHero();
     void CheckGuide();
     void CheckLock();
-    /// Gives the nearest of these enemies an arrow each, and takes it from all others.
+    /// Shows a small arrow for each of the nearest enemies, and removes those of all others.
     void ShowArrows(Enemies enemies);
     void TurnArrows();
     void RemoveArrows(const std::function<bool(const ArrowItem&)>& which);
     void GuideTo(const glm::vec3& goal);
-    /// Points the arrow at the place where the next enemies come. Returns false if there is none.
+    /// Points the arrow to where the next enemies appear. Returns false if there is no such place.
     bool GuideToSpawner(bool onlyStarted);
     bool GuideTo(const Tidewell::TidewellScript& spawner);
     void PointArrow() const;
@@ -64,7 +64,7 @@ private:
     Ref<GameObject> guideMark_, lockMark_;
     std::vector<ArrowItem> arrows_;
     glm::vec3 guideTargetPos_ { 0 };
-    float guideHeight_ = 0, lockHeight_ = 0; // where they last stood on the ground
+    float guideHeight_ = 0, lockHeight_ = 0; // height of the ground where the hero and the locked enemy stood last
     float sinceLook_ = 0;
     bool isRunning_ = false;
 };

@@ -18,7 +18,7 @@ void AttackButton::OnCreate()
 {
     ringBox->frame = ring;
     icon->size = picture;
-    if (icon->src.empty()) // it may have got one before it was first shown
+    if (icon->src.empty()) // a picture may have been set before the button was created
         SetTexture("");
 }
 
@@ -55,7 +55,7 @@ void AttackButton::HideCd()
 
 void AttackButton::EndCd()
 {
-    if (cd->object->Active()) { // a flash tells that it is ready
+    if (cd->object->Active()) { // a flash shows that the move is ready again
         cd_over->Shown(true);
         cd_over->alpha = 1;
         cd_over->scale = glm::vec2(0.8f);
@@ -110,7 +110,7 @@ void AttackButton::AttackUp()
         InGameCharacterControlManager::I()->InvokeAttack(attackStr, moveName, false);
 }
 
-/// The button reacts within its round frame only, because the boxes of neighbouring buttons overlap.
+/// Only the round frame reacts to touches, as the rectangles of neighbouring buttons overlap.
 bool AttackButton::Covers(glm::vec2 point) const
 {
     const layout::Rect box = Place();
@@ -129,7 +129,7 @@ void AttackButton::OnUp(const Touch& touch)
         InGameCharacterControlManager::I()->LetGo(touch.finger);
 }
 
-/// Returns the enabled button at that point of the screen which nobody holds, or null.
+/// Returns the enabled button at this point of the screen that isn't pressed, or null.
 static Ref<AttackButton> ButtonAt(glm::vec2 point)
 {
     if (!InGameUIManager::IsValid())
@@ -142,8 +142,8 @@ static Ref<AttackButton> ButtonAt(glm::vec2 point)
     return nullptr;
 }
 
-/// A finger that slides from one button onto another presses that instead. Beside them it still holds the last one. A drag that began
-/// without a press does nothing.
+/// A finger that slides from one button to another presses the other one. Between buttons, it still holds the last one. Does nothing if the
+/// finger didn't press a button at first.
 void AttackButton::OnDrag(const Touch& touch)
 {
     if (!InGameCharacterControlManager::IsValid() || !InGameCharacterControlManager::I()->Holds(touch.finger))

@@ -10,42 +10,42 @@ struct MoveInfo;
 
 namespace Battle {
 
-/// A button for an attack, a skill or the roll, with its cooldown. It holds down a key of the fighter that the player steers, as long as
-/// InGameCharacterControlManager knows of a finger or a key that holds the button:
-/// `<AttackButton name="Skill1" slot="1" moveName="Skill1" attackStr="skill1"/>`.
+/// A button for an attack, a skill or the roll, which also shows the cooldown. While it is pressed, it holds down a key of the player's
+/// hero. InGameCharacterControlManager stores which finger or key holds the button. `<AttackButton name="Skill1" slot="1" moveName="Skill1"
+/// attackStr="skill1"/>`
 class AttackButton : public Box {
 public:
-    // What it stands for. A slot above 0 is that of a skill, which decides about the other two; -1 keeps what the template says.
+    // The button's move and key. If `slot` is above 0, the skill in that slot sets the other two; with -1 they stay as in the template.
     int32_t slot = -1;
     std::string moveName = "Attack1";
     std::string attackStr = "attack1";
-    bool useCd = true; // shows the cooldown
+    bool useCd = true; // true: shows the cooldown
     bool useMoveIcon = true;
-    bool checkCanUse = false; // a press counts only when the move may start
+    bool checkCanUse = false; // true: can only be pressed when the move can start
     std::string defaultTexture = "skill/sword";
-    float scaleValue = 0.9f; // while it is pressed
+    float scaleValue = 0.9f; // size while it is pressed
     theme::FrameName ring = "skillring";
-    float picture = 50; // how large it is
+    float picture = 50; // size of the picture
 
     bool IsDown = false;
-    std::string tipInfo; // told with each press
-    bool isEnabled = true; // tutorials reveal one button after the other
-    Ptr<MoveInfo> move; // of the present fighter, or null
+    std::string tipInfo; // a notice that each press shows
+    bool isEnabled = true; // false: hidden; tutorials enable one button after another
+    Ptr<MoveInfo> move; // the move of the present hero, or null
 
     void SetTexture(const std::string& picture);
-    /// A skill that can't be used in this battle is grey and says why.
+    /// Shows the button in grey if its skill can't be used in this battle. A press then shows `tip`.
     void SetUseless(bool isUseless, const std::string& tip);
     void SetOverlays(const std::string& back, const std::string& front);
     void SetRoot(bool isShown) { Shown(isShown); }
-    /// Sets the opacity: a button that can't be used now is faint.
+    /// Sets the opacity. Buttons that can't be used now are nearly transparent.
     void Set_Alpha(float value) { face->alpha = value; }
-    /// How much of the cooldown is left, from 0 to 1, and what the button says.
+    /// Shows the remaining share of the cooldown, from 0 to 1, and a text.
     void ShowCd(float share, const std::string& text);
     void HideCd();
     void EndCd();
     void ShowCharges(int32_t charges);
     void ShowLackOfGauge(bool isShown) { mpBg->Shown(isShown); }
-    /// Shows an effect for a moment that draws the player's attention to the button.
+    /// Shows an effect for a moment, to draw the player's attention to the button.
     void ShowEffects();
 
     void AttackDown();

@@ -46,7 +46,7 @@ void BaseBloodInfo::Release()
     if (_owner && _owner->ControlsScript())
         _owner->ControlsScript()->OnGetHit.Remove({ *this, &BaseBloodInfo::OnGetHit });
     if (_owner && _owner->bloodInfo == Ref<Component>(*this))
-        _owner->bloodInfo = nullptr; // the owner asks for another bar when it lives again
+        _owner->bloodInfo = nullptr; // the fighter then requests a new bar in its next life
     _owner = nullptr;
     if (const Ref<BaseBloodInfo> own = std::exchange(name, nullptr))
         own->Despawn();
@@ -64,7 +64,7 @@ bool BaseBloodInfo::Follow(glm::vec3& point)
 void BaseBloodInfo::OnDisable()
 {
     if (object->Active())
-        return; // only a parent was hidden
+        return; // only a parent object has been disabled
     Release();
     Reset();
     overrideOwnerName.clear();
@@ -102,7 +102,7 @@ void BloodInfoController::UpdatePosition()
 void BloodInfoController::UpdateOwner()
 {
     const float share = _owner->GetHpPercent();
-    // In a room, this machine notices hits on other players' fighters only by their life.
+    // In a room, this machine isn't notified of hits on other players' fighters, so it watches their life.
     if (M_Utility::isNetGame && std::abs(hpSlider->value - share) > 1e-6f)
         isShow = true;
     hpSlider->value = share;
@@ -140,7 +140,7 @@ void BloodInfoController::Return()
 
 void BloodInfoController::FadeTo(float alpha, float seconds)
 {
-    world.tweens.Kill(Faded()); // a new hit shows the bar again while it still fades out
+    world.tweens.Kill(Faded()); // the bar may still be fading out
     world.tweens.To(Faded(), &Widget::alpha, alpha, seconds).Real();
 }
 
@@ -164,7 +164,7 @@ void FighterNameController::UpdatePosition()
     WorldPointToRectangleController::UpdatePosition();
     const Ptr<FightRoleVo> data = _owner->fightRoleVo();
     nameText->text = Escaped(Language::DebugGet(data ? data->nameInfo : _owner->characterInfo->characterName));
-    constexpr float underBars = 150; // from the top of the screen. Above it are the large life bars, which name the fighter already
+    constexpr float underBars = 150; // distance from the top of the screen. Above it are the large life bars, which show the name already
     Own().alpha = _owner->IsNameUiActive() && Own().shift.y > underBars ? 1 : 0;
 }
 

@@ -14,56 +14,57 @@ namespace Battle {
 class BattleStageObject;
 class Character;
 
-/// Where a fighter's life and name show: on a panel at the border, in the large bar of a boss, or over its head.
+/// Where a fighter's life and name are shown: on a panel at the border of the screen, in the large bar of a boss, or over the fighter's
+/// head.
 enum class LifePlace : uint8_t { Panel, LargeBar, OverHead };
 LifePlace PlaceOfLife(const Character& fighter);
 
 namespace Common {
 
-/// The life bar that a fighter holds. There may be one without any picture.
+/// Interface of a fighter's life bar. An implementation may be invisible.
 class IBloodInfo {
 public:
     virtual ~IBloodInfo() = default;
     virtual Ref<BattleStageObject> Owner() const = 0;
-    /// Called when the fighter doesn't need the bar any more.
+    /// Called when the fighter doesn't need the bar any more. Returns it to its pool.
     virtual void Despawn() = 0;
 };
 
-/// What all life bars share: whose they are, and how they go back to the pool "InGamePool".
+/// Base class of all life bars: stores the fighter, and returns the bar to the pool "InGamePool".
 class BaseBloodInfo : public M::Common::WorldPointToRectangleController, public IBloodInfo {
 public:
     Ref<BattleStageObject> Owner() const override;
     void Despawn() override;
-    /// Ties the bar to a fighter. Without a transform it hangs over the fighter's head.
+    /// Assigns the bar to a fighter. It follows `worldTr` or, if that is null, the fighter's head.
     virtual void SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& parent, const Ref<Transform>& worldTr);
 
-    std::string overrideOwnerName; // in place of the fighter's own
-    Ref<BaseBloodInfo> name; // over the fighter's head, if the bar is far from it; it goes with the bar
+    std::string overrideOwnerName; // replaces the fighter's own name
+    Ref<BaseBloodInfo> name; // the name over the fighter's head, if the bar itself is elsewhere; removed together with the bar
 
 protected:
     virtual void OnGetHit(CharacterInfo& from, CharacterInfo& to);
     bool Follow(glm::vec3& point) override;
-    /// Lets go of the fighter.
+    /// Ends the connection to the fighter.
     void Release();
     void OnDisable() override;
 
     Ref<Character> _owner;
-    bool isShow = false; // asked for, not yet shown
-    bool isDestroy = false; // on its way back to the pool
+    bool isShow = false; // true: the bar must be shown at its next update
+    bool isDestroy = false; // true: fades out and then returns to the pool
 };
 
 }
 
 namespace Controller {
 
-/// The bar over a fighter's head. It comes with a hit, and goes when nothing has happened for a while.
+/// The life bar over a fighter's head. It appears when the fighter is hit, and disappears after some seconds without a hit.
 class BloodInfoController : public Common::BaseBloodInfo {
 public:
     void SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& parent, const Ref<Transform>& worldTr) override;
     void UpdatePosition() override;
 
     float fadeInTime = 0.5f, fadeOutTime = 0.5f;
-    float duration = 5; // seconds after the last hit
+    float duration = 5; // seconds that it stays after the last hit
     bool alwaysShow = false;
 
 protected:
@@ -86,7 +87,7 @@ private:
     double showTime_ = 0;
 };
 
-/// The same for officers and the lieutenant. Their names always show.
+/// The same for enemy commanders and the player's lieutenant. Their names are always visible.
 class LieutenantGeneralBloodInfoController : public BloodInfoController {
 private:
     void UpdateName() override;
@@ -95,7 +96,7 @@ private:
     Ref<Label> textName;
 };
 
-/// The name alone, while its fighter shows it.
+/// Shows only the name of a fighter, over its head.
 class FighterNameController : public Common::BaseBloodInfo {
 public:
     void UpdatePosition() override;

@@ -10,7 +10,7 @@ class SliderValues;
 
 namespace M::Battle::Controller {
 
-/// A gauge of how many blows a fighter bears before one stops it. Once it is broken, it fills again in another colour.
+/// Shows a fighter's poise, which protects it from being interrupted by blows. Broken poise has another colour while it recovers.
 class HitRecoverGauge : public Component {
 public:
     void Show(BattleStageObject& owner);
@@ -19,7 +19,7 @@ private:
     Ref<Bar> hitRecover;
 };
 
-/// The large bar of a boss. It stands at its place on the screen, with a portrait, a name and a life of many layers.
+/// The large life bar of a boss, at a fixed place on the screen, with portrait, name and several layers of life.
 class BossBloodInfoController : public Common::BaseBloodInfo {
 public:
     void SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& parent, const Ref<Transform>& worldTr) override;

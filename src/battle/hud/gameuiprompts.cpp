@@ -44,7 +44,7 @@ void GameUIPrompts::Listen(bool isListening)
     hear(ConstUtility::MESSAGEINGAMEEVENT, &GameUIPrompts::ShowIntroduceUI, "ShowIntroduceUI");
 }
 
-// The start
+// Banners at the start
 
 void GameUIPrompts::ShowStartGameInfoUI(const Message& message)
 {
@@ -89,7 +89,7 @@ Routine GameUIPrompts::Banner(Ref<Widget> banner, double seconds, Action<> done)
     done();
 }
 
-// During the fight
+// Banners during the fight
 
 void GameUIPrompts::OnWarningTip(const Message& message)
 {
@@ -126,7 +126,7 @@ void GameUIPrompts::AddNewEnemyTip(const std::string& cid)
         newEnemyTip->emplace_back(cid, "");
 }
 
-/// Lets a fighter say something, but not in a duel, after the last wave, or while earlier words are still shown.
+/// Shows a speech bubble for a fighter, unless the last wave is over or another bubble is still visible.
 void GameUIPrompts::Say(const std::string& talk, const Character& speaker)
 {
     constexpr double shownFor = 4; // seconds
@@ -138,7 +138,7 @@ void GameUIPrompts::Say(const std::string& talk, const Character& speaker)
         lastBark_ = world.clock.Now();
 }
 
-/// The hero that is steered, or a boss, says something.
+/// Lets the player's hero, or a boss if there is one, say something every 20 seconds.
 void GameUIPrompts::BarkNowAndThen()
 {
     constexpr double pause = 20;
@@ -195,12 +195,12 @@ void GameUIPrompts::OnGameUIBark(const Message& message)
         if (hero && !hero->IsDied() && hero->object->ActiveInScene())
             living.push_back(hero);
     }
-    static std::minstd_rand looks { std::random_device()() }; // no rule depends on it
+    static std::minstd_rand looks { std::random_device()() }; // a separate generator, as the fight doesn't depend on this choice
     if (isOwn && !living.empty())
         Say("bark_kill_", *living[looks() % living.size()]);
 }
 
-/// Shows black bars above and below while a move is shown like a film.
+/// Shows black bars at the top and bottom of the screen during a cinematic move.
 void GameUIPrompts::ShowCinemaUI(const Message& message)
 {
     const auto* told = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>();
@@ -218,7 +218,7 @@ Routine GameUIPrompts::Cinema(bool isEntering)
     cinemaUI->Shown(cinemaUI->alpha > 0);
 }
 
-// Who enters
+// Banners that introduce a fighter
 
 void GameUIPrompts::ShowIntroduceUI(const Message& message)
 {

@@ -14,12 +14,11 @@ namespace UI {
 class IntroduceUIController;
 }
 
-/// The banners of a battle: the stage's name and the start, a warning before a strong wave, and a cleared field.
-///
-/// Whoever asks for one may wait for its end. That always comes, once, even when the banner is hidden before.
+/// Shows the banners of a battle: the stage's name, the start, a warning before a strong wave, and the notice that the field is cleared.
+/// Callers can wait for the end of a banner. The callback is always called exactly once, even if the banner is hidden early.
 class GameUIPrompts : public Component {
 public:
-    /// An enemy that the player hasn't met yet. Each is listed once.
+    /// Adds an enemy that the player hasn't met yet to the list of new enemies, unless it is in it already.
     void AddNewEnemyTip(const std::string& cid);
     void ClickNewEnemyTip();
 
@@ -42,19 +41,19 @@ private:
     void Say(const std::string& talk, const Character& speaker);
 
     Routine StageName(bool isShown, std::string name, std::string condition, Action<> done);
-    /// Comes in, stays and goes.
+    /// Fades a banner in, waits, and fades it out.
     Routine Banner(Ref<Widget> banner, double seconds, Action<> done);
     Routine Cinema(bool isEntering);
 
     Ref<Widget> startInfo, startGame, warningTipUI, exterminateUI, cinemaUI;
     Ref<Label> Name, Terms;
     Ref<UI::IntroduceUIController> IntroduceUI;
-    Ref<Object> IntroduceUIOwner; // the fighter that is being introduced
+    Ref<Object> IntroduceUIOwner; // the fighter whose entrance is shown
     double nextBark_ = 0, lastBark_ = -100;
     Ref<Widget> newEnemyIcon;
     Ref<Image> newEnemyFace;
     Ref<Controller::NewEnemyTipController> newEnemyTipController;
-    Ptr<std::vector<std::pair<std::string, std::string>>> newEnemyTip; // ids, and pictures
+    Ptr<std::vector<std::pair<std::string, std::string>>> newEnemyTip; // ids and pictures of new enemies
 };
 
 }

@@ -7,7 +7,7 @@
 #include "core/timemanager.h"
 #include "ui/framework/views/openfunc.h"
 
-/// The panels of heroes, and the ways to change the one that the player steers.
+/// The part of InGameUIManager with the panels of heroes, and the buttons that change the player's hero.
 namespace M::Battle {
 
 void InGameUIManager::OnPlayerChanged(const Message& message)
@@ -28,7 +28,7 @@ void InGameUIManager::ShowAsMain(int32_t heroIndex)
     }
 }
 
-/// The small panel that has this hero, or a free one.
+/// Returns the small panel of this hero, a free panel, or null.
 Ref<RoleInfo> InGameUIManager::PanelOf(int32_t heroIndex) const
 {
     for (const int32_t wanted : { heroIndex, -1 }) {
@@ -41,7 +41,7 @@ Ref<RoleInfo> InGameUIManager::PanelOf(int32_t heroIndex) const
 
 void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
 {
-    // A hero whom the main one has called is shown in its place.
+    // If the main hero has summoned another one, its panel shows that one.
     const bool isCalled = battle.mainPlayer && battle.FighterFor(battle.mainPlayer) != battle.mainPlayer;
     const int32_t steered = battle.GetPlayerIndex(isCalled ? Ref<Character>(battle.mainPlayer) : nullptr);
     if (steered < 0)
@@ -78,7 +78,7 @@ bool InGameUIManager::MayChangeHero() const
     return InGameManager::IsValid() && !InGameManager::IsDecided() && Ostrel::gameRunning && !M::Common::TimeManager::GamePause();
 }
 
-/// In rooms heroes change only when one falls.
+/// Changes to another hero. Not possible in rooms, where the hero changes only when it dies.
 void InGameUIManager::ChangePlayer(int32_t index)
 {
     const auto panel
@@ -122,7 +122,8 @@ void InGameUIManager::ShowLieutenant(const InGameManager& battle)
 {
     constexpr int32_t feature = 901;
     const Ref<Player>& friendly = battle.lieutenantPlayer;
-    if (!friendly && battle.isCallLieutenantPlayer) // its body has left the field, and its face stays
+    // the lieutenant has died and was removed from the field, but its portrait stays visible
+    if (!friendly && battle.isCallLieutenantPlayer)
         return roleLieutenantInfo->ShowDead(true);
     if (!friendly || !friendly->characterInfo)
         return roleLieutenantInfo->ShowEmpty(OpenFunc::IsOpen(feature) ? "ui/plus" : "ui/lock");

@@ -14,7 +14,7 @@ namespace M::Battle::Controller {
 
 namespace {
 
-Random looks; // only for looks, so that these don't change the random course of a fight
+Random looks; // a separate generator, so that these positions don't influence the random numbers of the fight
 
 /// All damage numbers on the screen, the oldest first.
 struct ShownNumbers {
@@ -27,7 +27,7 @@ struct ShownNumbers {
 
 float HitNumberController::Height() const { return Own().shift.y + numberText->y + numberText->shift.y; }
 
-/// Several blows at once would lie on each other. The latest one stands where it has struck, and earlier ones make room.
+/// Moves earlier numbers up if they would overlap with this one. The latest number stays where the blow has landed.
 void HitNumberController::PushOthersUp()
 {
     constexpr float wide = 90, high = 26;
@@ -50,7 +50,7 @@ void HitNumberController::SetHitInfoPosition3D(float number, const Ref<Widget>& 
         numberText->text = std::to_string(int64_t(number));
     Widget& label = *numberText;
     world.tweens.Kill(label);
-    // Several blows at once neither cover each other nor stand in a row, where they would read as one number.
+    // Random offsets keep the numbers of simultaneous blows from covering each other, or from looking like a single number.
     const float aside = (looks.Share() - 0.5f) * 110, above = looks.Share() * 36;
     label.shift = { aside / 2, -above };
     label.y = 0;

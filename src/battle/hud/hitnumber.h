@@ -7,18 +7,18 @@ class Label;
 
 namespace M::Battle::Controller {
 
-/// A number that shows where a blow has landed, rises and goes.
+/// A number that appears where a blow has landed, rises and fades out.
 class HitNumberController : public M::Common::WorldPointToRectangleController {
 public:
     void SetHitInfoPosition3D(float number, const Ref<Widget>& parent, const glm::vec3& worldPos);
     void SetColor(const theme::Fill& color);
 
-    bool isWord = false; // such as that of a miss
+    bool isWord = false; // true: shows a fixed word, such as "miss"
     float rise = 64, seconds = 0.8f;
 
 private:
     void Return();
-    /// Where it is in the picture, from above.
+    /// The present distance from the top of the screen.
     float Height() const;
     void PushOthersUp();
 

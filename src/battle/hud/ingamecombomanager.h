@@ -7,10 +7,10 @@ namespace M::Battle {
 
 class BattleStageObject;
 
-/// Counts the blows of a running combo on the screen.
+/// Shows the number of hits in the running combo.
 class InGameComboManager : public BaseISingleton<InGameComboManager> {
 public:
-    /// Shows the number of blows in a fighter's combo.
+    /// Sets the number of hits in a fighter's combo.
     void SetCombo(const Ref<BattleStageObject>& fighter, int32_t combo);
     void ResetCombo(const Ref<BattleStageObject>& fighter);
 
@@ -18,7 +18,7 @@ public:
     void PlaceAt(float fromRight) { display->x = fromRight; }
 
     int32_t comboTimes = 0;
-    int32_t maxCombo = 0; // the best of the battle
+    int32_t maxCombo = 0; // the longest combo of the battle
 
 private:
     void OnStart() override;
@@ -27,7 +27,7 @@ private:
     Ref<Widget> display;
     Ref<Label> text;
     Ref<BattleStageObject> owner_;
-    double toldAt_ = -1; // in a room, the fighter's own count follows a little later
+    double toldAt_ = -1; // time of the last message; in a room, the fighter's own counter is updated a little later
 };
 
 }

@@ -39,9 +39,9 @@ namespace M::Battle {
 
 namespace {
 
-constexpr int32_t battleWeight = 2; // with which the battle itself shows or hides the interface, see ActiveMainUI
+constexpr int32_t battleWeight = 2; // the weight with which the battle itself shows or hides the interface, see ActiveMainUI
 
-/// Whether the mode's rules let a lieutenant fight, be there one or not.
+/// Whether this mode allows a lieutenant, even if the player has none.
 bool HasLieutenant(const FightStartType& mode)
 {
     using enum FightStartTypeEnum;
@@ -92,11 +92,12 @@ void InGameUIManager::OnStart()
     roleLieutenantInfo->Show(!GameInfo::fightSType || HasLieutenant(*GameInfo::fightSType));
     constexpr int32_t autoBattle = 452; // its type in OpenFunc
     const bool isOpen
-        = OpenFunc::IsOpen(autoBattle) || GameSetting::AutoAiMode() != 0; // if it is on, the player must be able to switch it off
+        // an active automatic mode must always have a button to turn it off
+        = OpenFunc::IsOpen(autoBattle) || GameSetting::AutoAiMode() != 0;
     autoObj->Shown(GameInfo::hasAutoAi() && isOpen);
     SetAutoBtn();
     if (const Ref<Hatchpen> pool
-        = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL)) { // made in advance, so that the first blows don't wait for them
+        = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL)) { // created in advance, so that the first hits cause no delay
         pool->CreateMyTempletPool("HitNumberNormal", 25);
         pool->CreateMyTempletPool("HitNumberMiss", 5);
         pool->CreateMyTempletPool("HitNumberCrit", 10);
@@ -104,7 +105,7 @@ void InGameUIManager::OnStart()
     for (const Ref<RoleInfo>& panel : roleInfos)
         panel->Show(false);
     if (!InGameManager::IsValid() || !InGameManager::I()->player)
-        ActiveMainUI(false, battleWeight); // until the fight begins
+        ActiveMainUI(false, battleWeight); // hidden until the fight begins
     else
         SetAttackInfo(*InGameManager::I()->player);
 }
@@ -146,15 +147,16 @@ void InGameUIManager::UpdateBuffUI(const InGameManager& battle)
         buffUIController->SetData(battle.player->buff);
 }
 
-/// The battle has been loaded, and everybody may move.
+/// Called when loading has finished and all fighters may move.
 void InGameUIManager::BeginFight()
 {
     LockViewActive(true);
     SetLockView(GameSetting::IsLockViewMode());
-    if (GameInfo::Started().halfAward) // its gold is counted from the beginning
+    if (GameInfo::Started().halfAward) // these modes show the gold from the beginning
         AddGold(GameInfo::GetTotalAward(), true);
     if (GameInfo::showMission() && !MainUI->transform->Find("FightMissionUI"))
-        templates.Make("FightMissionUI", *MainUI)->transform->Index(joystick->transform->Index() + 1); // the tips of buffs lie above it
+        // below the tips of buffs in the drawing order
+        templates.Make("FightMissionUI", *MainUI)->transform->Index(joystick->transform->Index() + 1);
 }
 
 // Showing and hiding
@@ -165,7 +167,7 @@ void InGameUIManager::ActiveMainUI(bool show, int32_t weight)
         return;
     MainUI->Shown(show);
     TipUI->Shown(show);
-    centerCanvas->alpha = show ? 1 : 0; // bars would be cut off by the black bands of a film
+    centerCanvas->alpha = show ? 1 : 0; // life bars would overlap with the black bars of a film
     hiddenWeight_ = show ? -1 : weight;
     SetTopBgAlpha(show ? 1 : 0);
     if (!show && InGameCharacterControlManager::IsValid())
@@ -231,7 +233,7 @@ void InGameUIManager::PauseClick()
 {
     if (!pauseUI_ || !GameSettingUIManager::IsValid() || !InGameManager::IsValid())
         return;
-    // The last hero may have fallen just before the pause: whoever goes on then sees the end.
+    // If the last hero has just died, an open pause window can still be closed, so that the player sees the result.
     if (GameSettingUIManager::I()->IsOpen() || (!disabledPause && !InGameManager::IsDecided()))
         GameSettingUIManager::I()->PauseClick();
 }
@@ -255,14 +257,14 @@ void InGameUIManager::ClickAutoBtn()
         InGameManager::I()->player->OpenAutoAI(true);
 }
 
-// Readouts
+// Time, numbers and effects
 
 void InGameUIManager::ShowGameTime(const InGameManager& battle)
 {
     const float left = battle.GameTimeRemaining();
-    if (left > lastSeconds && std::exchange(remainingTimeCount_, lastSeconds) < lastSeconds) // a new round
+    if (left > lastSeconds && std::exchange(remainingTimeCount_, lastSeconds) < lastSeconds) // a new round has started
         gameRunningTimeText->color = "";
-    if (left >= 0 && left < float(remainingTimeCount_)) { // the text beats in each of the last seconds
+    if (left >= 0 && left < float(remainingTimeCount_)) { // the text grows for a moment in each of the last ten seconds
         --remainingTimeCount_;
         gameRunningTimeText->color = "red";
         gameRunningTimeText->scale = glm::vec2(1);
@@ -285,7 +287,7 @@ void InGameUIManager::AddGold(int32_t total, bool show)
 
 void InGameUIManager::SetTopBgAlpha(float alpha) { topBg->alpha = alpha; }
 
-/// Darkens the picture behind the result.
+/// Fades in the dark background behind the result.
 void InGameUIManager::FadeTopBgIn()
 {
     topBg->alpha = 0;
@@ -321,7 +323,7 @@ void InGameUIManager::GaugeTip()
 {
     TipPort::ViewSys(Language::DebugGet(22014));
     for (const Ref<AttackButton>& button : attackInfos) {
-        if (button->slot < 0) // the attack button, which gives the strong blow when held
+        if (button->slot < 0) // the attack button, which starts a strong blow when it is held
             button->ShowEffects();
     }
 }
@@ -345,7 +347,7 @@ void InGameUIManager::OnResetCombo(const Message& message)
         combo_->ResetCombo(told->character);
 }
 
-// The end
+// The end of the battle
 
 void InGameUIManager::PlayResultSound(bool isWin)
 {
@@ -355,10 +357,10 @@ void InGameUIManager::PlayResultSound(bool isWin)
     audio::Mixer& mixer = world.Get<audio::Mixer>();
     mixer.Play(sound);
     if (fullMusic_ < 0)
-        Start(LowerMusic(isWin ? 2.f : 2.3f)); // as long as the sounds are
+        Start(LowerMusic(isWin ? 2.f : 2.3f)); // the lengths of the two sounds in seconds
 }
 
-/// Lowers the music for the length of a sound.
+/// Lowers the music while a sound plays.
 Routine InGameUIManager::LowerMusic(float seconds)
 {
     constexpr float fade = 0.5f, reduction = 0.6f;
@@ -383,7 +385,7 @@ void InGameUIManager::OnFightEnd(const Message& message)
     Start(ShowResult(end->isWin));
 }
 
-/// Fades the background at the top out, then shows the result.
+/// Fades out the background at the top, then shows the result.
 Routine InGameUIManager::ShowResult(bool isWin)
 {
     if (topBg->alpha > 0)
@@ -397,7 +399,7 @@ void InGameUIManager::ShowFightEndUI(bool isWin)
     if (Ostrel::config)
         Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
     if (GameSettingUIManager::IsValid() && GameSettingUIManager::I()->IsOpen())
-        GameSettingUIManager::I()->BattleClose(); // it would hide the result
+        GameSettingUIManager::I()->BattleClose(); // the pause window would cover the result
     ActiveMainUI(false, battleWeight);
     FightResultUI->Shown(true);
     FightEndManager::I()->FightEnd(isWin);

@@ -22,29 +22,29 @@ class SelectTargetInfoController;
 class NewEnemyTipController;
 }
 
-/// What the player sees of a battle besides the world: heroes, buttons, bars, numbers and prompts. A mode names its template.
-///
-/// It only watches. The battle talks to it over the message bus, and after each frame it reads how the fighters are.
+/// The user interface of a battle: panels of heroes, buttons, bars, numbers and prompts. Each mode names a template for it. It doesn't
+/// influence the battle: it receives messages, and reads the state of the fighters after each frame.
 class InGameUIManager : public BaseINetSingleton<InGameUIManager> {
 public:
-    // Showing and hiding
+    // Visibility
 
-    /// Hidden with a weight, it only shows again for that weight or a higher one.
+    /// Shows or hides the interface. If it was hidden with a weight, calls with a lower weight are ignored until it is shown again.
     void ActiveMainUI(bool show) { ActiveMainUI(show, 0); }
     virtual void ActiveMainUI(bool show, int32_t weight);
     bool ShowsMainUI() const { return hiddenWeight_ < 0; }
-    /// Somebody enters, or the fight is over: whatever a mode adds to the interface goes, too.
+    /// True while the interface is hidden, for the entrance of a fighter or after the battle. Widgets that a mode adds must be hidden then,
+    /// too.
     bool IsFilm() const { return !ShowsMainUI(); }
-    /// The fight is over: bars, buttons and stick go within half a second.
+    /// Fades out the whole interface within half a second, after the fight is over.
     void FadeOut();
     void SetFightResultUI(bool show);
     void SetJoystick(bool show);
     void LockViewActive(bool show);
     void SetLockView(bool on);
-    /// Locks it for this battle only; the player's setting stays.
+    /// Locks the camera to the target for this battle only, without changing the player's setting.
     void LockViewForNow();
 
-    /// The panel that a pause opens. Only the first one counts.
+    /// Sets the panel that the pause button opens. Further calls are ignored.
     void PauseSet(const Ref<GameObject>& panel);
     void PauseClick();
     bool ShowsPause() const { return btnPause->Shown(); }
@@ -52,59 +52,60 @@ public:
 
     // Buttons
 
-    /// Lets lessons switch off the buttons of moves and of the pause. Keys always work.
+    /// Enables or disables the buttons of moves and the pause button, for tutorials. Keys always work.
     void EnableButtons(bool areOn);
-    /// Gives the buttons this fighter's moves.
+    /// Assigns this fighter's moves to the buttons.
     virtual void SetAttackInfo(Character& character);
     virtual void SetRollInfo(Character& character);
     virtual void UpdateSkillButton(Player& player);
-    /// Whether the steered hero may start the move now.
+    /// Whether the player's hero can start the move now.
     bool CanUseMove(const std::string& moveName) const;
-    /// Null without one for that move.
+    /// The button for this move, or null.
     Ref<AttackButton> GetAttackInfo(std::string_view moveName) const;
 
     // Heroes
 
-    /// Brings in the hero of the small panel with that number.
+    /// Changes to the hero in the small panel with this number.
     virtual void ChangePlayer(int32_t index);
     void CallLieutenant();
-    /// The main hero and the one that it calls take each other's place.
+    /// Exchanges the main hero and the one whom it can summon.
     void ChangeSummon();
-    /// The panels trade places, so that the large one has this hero.
+    /// Exchanges two panels, so that the large one shows this hero.
     void ShowAsMain(int32_t heroIndex);
 
-    // Readouts
+    // Numbers and effects
 
     void AddGold(int32_t total, bool show);
     void ShowHitNumber(bool isMiss, bool isCrit, int32_t hurt, const glm::vec3& at, const char* color);
     void SetTopBgAlpha(float alpha);
     void FadeTopBgIn();
-    /// Moves the row of buffs to the right, where a mode has something else in its place.
+    /// Shifts the row of buffs to the right, for modes that show something else in its place.
     void ShiftBuffs(float x);
-    /// With `setRun` above or below 0 the panels go on or stand still.
+    /// Shows or hides the effect of full rage. `setRun` above 0 continues the updates of the interface, below 0 stops them; 0 changes
+    /// nothing.
     void SetRageEffect(bool active, int32_t setRun);
     void SetKillEffect(bool active);
     bool IsPlayingKillEffect() const { return world.clock.RealNow() < killEffectEnd_; }
-    // The arrow that leads to the next enemies.
+    // The arrow that leads the player to the next enemies.
     void SetArrowActive(bool active);
     void SetArrowAngle(float angleZ);
     void PlayResultSound(bool isWin);
     virtual void ShowFightEndUI(bool isWin);
     Routine ShowResult(bool isWin);
 
-    /// How much of the time is left until the player may change heroes again, from 1 to 0.
+    /// The remaining share of the time until the player may change heroes again, from 1 to 0.
     float SwitchCover() const;
 
-    // What some modes show in another way. The component that a mode adds to the interface says so when it starts.
-    bool hidesUnknownMoves = false; // there is no button for a move that the hero doesn't have
-    bool marksFallen = true; // the small panels of dead heroes have a mark
+    // Settings for single modes. The component that a mode adds to the interface sets them at its start.
+    bool hidesUnknownMoves = false; // true: hides buttons for moves that the hero doesn't have
+    bool marksFallen = true; // true: marks the small panels of dead heroes
     bool showsBuffs = true;
 
-    bool disabledPause = false; // by tutorials
-    Ref<Box> FightResultUI; // the place of the result
+    bool disabledPause = false; // set by tutorials
+    Ref<Box> FightResultUI; // parent of the result panel
     Ref<Controller::SelectTargetInfoController> selectTargetInfoController;
 
-    static constexpr int Order = 2000; // after the fighters, the camera and the bars
+    static constexpr int Order = 2000; // runs after the fighters, the camera and the life bars
 
 protected:
     void OnCreate() override;
@@ -121,7 +122,7 @@ protected:
     virtual void ShowButton(AttackButton& button, Player& player);
     virtual void UpdateBuffUI(const InGameManager& battle);
 
-    // What the battle tells
+    // Handlers of messages from the battle
     virtual void OnBloodCreate(const Message& message);
     virtual void OnHitNumber(const Message& message);
     virtual void OnPlayerChanged(const Message& message);
@@ -136,15 +137,15 @@ protected:
     Ref<Widget> lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath;
     Ref<Toggle> lockToggle;
     Ref<Label> gameRunningTimeText, gamePingText, goldTxt, autoText;
-    Ref<Widget> summonRoot, rageEffectReady; // of the one whom the main hero can call
+    Ref<Widget> summonRoot, rageEffectReady; // for the hero whom the main hero can summon
     Ref<Image> summonIcon;
     Ref<Bar> rageBar;
-    std::vector<Ref<AttackButton>> attackInfos; // without the roll
+    std::vector<Ref<AttackButton>> attackInfos; // without the one for the roll
     Ref<AttackButton> rollInfo;
     Ref<BuffUIController> buffUIController;
     Ref<RoleInfo> roleInfoBig, roleLieutenantInfo;
     std::vector<Ref<RoleInfo>> roleInfos; // small panels
-    float buttonAlpha = 0.5f; // of a button that can't be used now
+    float buttonAlpha = 0.5f; // opacity of buttons that can't be used now
     std::string soundVictory = "Victory", soundFailure = "Failure";
     bool isRun = true;
 
@@ -163,7 +164,7 @@ private:
     int32_t hiddenWeight_ = -1;
     static constexpr int32_t lastSeconds = 10;
     int32_t remainingTimeCount_ = lastSeconds;
-    float fullMusic_ = -1; // while the music is lowered
+    float fullMusic_ = -1; // the normal volume, while the music is lowered; otherwise -1
 };
 
 }

@@ -7,17 +7,18 @@ struct Base_newEnemysTip;
 
 namespace M::Battle::Controller {
 
-/// Introduces kinds of enemies that the player hasn't met yet, a page for each. The battle all but stands still meanwhile. It is there only
-/// while it shows.
+/// A window that introduces kinds of enemies that the player hasn't met yet, one per page. The battle is almost stopped while it is open.
+/// The component is enabled only during that time.
 class NewEnemyTipController : public Component {
 public:
-    /// Pairs of an enemy's id and, if it isn't the enemy's own, the name of the model that stands for it. Closing empties the list.
+    /// For each page, the id of an enemy, and the name of the model to show if it isn't the enemy's own. Closing the window clears the
+    /// list.
     using Pages = std::vector<std::pair<std::string, std::string>>;
 
     void Init(const Ptr<Pages>& pages);
     void ButtonClick() { ++currentIndex; }
     void ButtonClose();
-    /// The back key turns the page, and closes the last one.
+    /// Called for the back key. Shows the next page, or closes the window after the last one.
     void ButtonBack();
 
 private:

@@ -50,7 +50,7 @@ void RoleInfo::Show(bool isShown) { object->Active(isShown); }
 
 void RoleInfo::ShowValues(const Character& fighter)
 {
-    HP->value = fighter.GetHpPercent(); // 0 for the dead
+    HP->value = fighter.GetHpPercent(); // 0 if the fighter is dead
     MP->value = Share(fighter.CurrentGaugePoints(), fighter.GaugePoints());
     hpText->text = fmt::format("{}/{}", int64_t(fighter.CurrentLifePoints()), int64_t(fighter.LifePoints()));
 }

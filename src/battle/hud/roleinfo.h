@@ -8,32 +8,32 @@ namespace M::Battle {
 
 class Character;
 
-/// The picture of a fighter's face.
+/// Returns the name of the picture with a fighter's face.
 std::string Portrait(const Character& fighter);
-/// The picture that goes with a fighter's name; empty for those who have none.
+/// Returns the name of the picture that is shown beside a fighter's name, or an empty string.
 std::string NamePicture(const Character& fighter);
 
-/// A panel with one fighter's face, life and energy: the large one of the hero that the player steers, or a small one that brings
-/// another hero in.
+/// A panel with a fighter's face, life and energy: either the large one of the player's present hero, or a small one. A tap on a small
+/// panel changes to that hero.
 class RoleInfo : public Component {
 public:
     bool IsFree() const { return roleIndex < 0; }
-    /// Shows the fighter's present life and energy. A maximum of 0 shows an empty bar.
+    /// Updates life and energy. If a maximum is 0, the bar is empty.
     void ShowValues(const Character& fighter);
-    /// Called once for each fighter that comes into the panel.
+    /// Updates name and face. Called when the panel gets another fighter.
     void ShowFighter(const Character& fighter);
-    /// Shows no fighter, only a picture that says why.
+    /// Shows a picture instead of a fighter, such as a lock or a plus sign.
     void ShowEmpty(const std::string& picture);
-    /// Covers the panel until the player may change heroes again. `share` is how much of that time is left; 0 ends the cover with a flash.
+    /// Covers a share of the panel that decreases until the player may change heroes again. 0 removes the cover and shows a flash.
     void ShowCover(float share);
-    /// The panel of a dead fighter is grey.
+    /// Shows the panel in grey if the fighter is dead.
     void ShowDead(bool isDead, bool isMarked = true);
     void SetRageEffects(bool isShown);
     void Show(bool isShown);
 
-    int32_t selfIndex = -1; // the number at the end of its name
-    int32_t roleIndex = -1; // the fighter in it, by its place among the player's heroes; -1 is none
-    int32_t preRoleIndex = -1; // the one whose face it shows
+    int32_t selfIndex = -1; // the number at the end of the object's name
+    int32_t roleIndex = -1; // index of the hero in InGameManager::players, or -1
+    int32_t preRoleIndex = -1; // the hero whose face is shown at the moment
 
 private:
     void OnCreate() override;
@@ -43,7 +43,7 @@ private:
     Ref<Widget> diedImage, face;
     Ref<Bar> HP, MP;
     Ref<Label> hpText, nameText;
-    Ref<Widget> rageReady_, rageFire_, cdOver_; // only some panels have them
+    Ref<Widget> rageReady_, rageFire_, cdOver_; // null in panels without these effects
 };
 
 }

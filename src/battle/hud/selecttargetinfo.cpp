@@ -72,14 +72,14 @@ std::string SelectTargetInfoController::Caption() const
 
 namespace {
 
-/// Whoever always shows its life, on a panel or in a large bar, needs no second bar.
+/// Whether the target's life is always visible elsewhere, on a panel or in a large bar.
 bool AlwaysShowsLife(const BattleStageObject& target)
 {
     using enum FightStartTypeEnum;
     const auto* fighter = dynamic_cast<const Character*>(&target);
     const Ptr<FightStartType>& mode = GameInfo::fightSType;
     return (fighter && PlaceOfLife(*fighter) != LifePlace::OverHead)
-        || (mode && (mode->Is(Arena) || mode->Is(Ladder) || mode->Is(Rank))); // each opponent has a panel there
+        || (mode && (mode->Is(Arena) || mode->Is(Ladder) || mode->Is(Rank))); // in these modes, each opponent has a panel
 }
 
 }

@@ -4,7 +4,7 @@
 
 namespace M::Battle::Controller {
 
-/// One of the looks of the panel below.
+/// One of the designs of SelectTargetInfoController: for normal enemies, commanders and bosses.
 class SelectInfo : public Component {
 public:
     void ShowTarget(BattleStageObject& target);
@@ -14,11 +14,11 @@ private:
     Ref<UI::SliderValues> hpValueBar;
     Ref<Label> hpText;
     Ref<HitRecoverGauge> recover;
-    Ref<BattleStageObject> target_; // for whom its layers were made
-    float whole_ = 0; // the target's full life then
+    Ref<BattleStageObject> target_; // the target for which the layers of the life bar were created
+    float whole_ = 0; // the target's maximum life at that time
 };
 
-/// The life of whom the steered hero has struck last. It goes a few seconds after the last blow, or when the target dies.
+/// Shows the life of the enemy whom the player's hero has hit last. It disappears some seconds after the last hit, or when the target dies.
 class SelectTargetInfoController : public Common::BaseBloodInfo {
 public:
     void SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& parent, const Ref<Transform>& worldTr) override;
@@ -29,7 +29,7 @@ public:
     float duration = 5;
 
 private:
-    static constexpr int32_t DelayId = 99991; // the kind of its delayed hiding
+    static constexpr int32_t DelayId = 99991; // identifies the delayed call that hides the panel
 
     void OnDestroy() override;
     void Forget();

@@ -7,7 +7,7 @@
 #include "data/records/skill.h"
 #include "data/tables/skills.h"
 
-/// The buttons of attacks, skills and the roll: which move each stands for, and whether that can start.
+/// The part of InGameUIManager that assigns moves to the buttons of attacks, skills and the roll, and shows whether they can start.
 namespace M::Battle {
 
 namespace {
@@ -17,7 +17,7 @@ std::string InPack(const std::string& pack, const std::string& picture)
     return picture.empty() ? "" : pack.empty() ? picture : pack + "/" + picture;
 }
 
-/// The key of a move is that of the first button which starts it.
+/// Returns the name of the first button that starts the move, or an empty string.
 std::string KeyOf(const MoveInfo& move)
 {
     if (move.buttonExecution.empty())
@@ -67,7 +67,7 @@ void InGameUIManager::SetAttackInfo(Character& character)
                 = std::ranges::find_if(moves.moves, [&](const Ptr<MoveInfo>& each) { return moves.GetSlot(each.get()) == button->slot; });
             button->move = found == moves.moves.end() ? nullptr : *found;
         }
-        if (button->slot > 0) { // without a skill it does nothing
+        if (button->slot > 0) { // the skill in this slot decides; without one, the button does nothing
             button->moveName = button->move ? button->move->moveName : "";
             button->attackStr = button->move ? KeyOf(*button->move) : "";
         }
@@ -100,7 +100,7 @@ void InGameUIManager::ShowButton(AttackButton& button, Player& player)
         = move && player.currentSubState() == Enums::SubStates::Stunned && !player.ValidateMoveExecution(move, player.GetLockTarget());
     const float left = player.characterInfo->GetLaveCD(button.moveName), full = player.characterInfo->GetCD(button.moveName);
     const bool isKnown = move && !moves.invalidMoveHashSet.contains(button.moveName);
-    const bool isEmpty = !move && button.slot > 0 && button.tipInfo.empty(); // such as the weapon's button of a side story's hero
+    const bool isEmpty = !move && button.slot > 0 && button.tipInfo.empty(); // for example the weapon's button for the hero of a side story
     button.SetRoot(button.isEnabled && !isEmpty && (isKnown || left > 0 || !hidesUnknownMoves));
     button.ShowLackOfGauge(move && !moves.HasEnoughGauge(move));
     button.Set_Alpha(!move || isStopped ? buttonAlpha : 1);
@@ -116,7 +116,7 @@ void InGameUIManager::ShowButton(AttackButton& button, Player& player)
     button.EndCd();
 }
 
-/// The roll has several charges. Its button shows how many are left, and how soon the next one comes.
+/// Updates the button of the roll. It shows how many stored uses are left, and when the next one is restored.
 void InGameUIManager::SetRoll(Player& player)
 {
     const MoveInfo* move = rollInfo->move.get();

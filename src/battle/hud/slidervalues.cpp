@@ -29,7 +29,7 @@ void SliderValues::Show()
 
 void SliderValues::SetValue(float value, bool useColor)
 {
-    value = std::clamp(value, 0.f, valueMax); // buffs may raise a life above what the layers were made for
+    value = std::clamp(value, 0.f, valueMax); // buffs may raise the life above the original maximum
     if (value == valueCur)
         return;
     const int32_t before = numBarCur;
@@ -51,7 +51,7 @@ void SliderValues::SetCurNum()
     numBarCur = isFull ? numBarMax : std::clamp(whole + (std::fmod(valueCur, each) != 0 || valueCur == 0), 1, numBarMax);
 }
 
-/// From the top the layers take one colour after the other, but the last two have their own.
+/// Sets the colours of the top layer and the one below it. The layers use the colours in turn, except that the last two have fixed ones.
 void SliderValues::SetBarImg()
 {
     const int32_t count = int32_t(frames_.size());
@@ -75,7 +75,7 @@ void SliderValues::SetBarValue()
     barCur->value = (rest == 0 && valueCur != 0) || valueCur == valueMax ? 1 : rest / each;
 }
 
-/// The layer before the last looks neither like the last nor like the one above it.
+/// Chooses a colour for the last layer but one that differs from those of its neighbours.
 void SliderValues::InitLast2Id()
 {
     const int32_t count = int32_t(frames_.size());
@@ -88,7 +88,7 @@ void SliderValues::InitLast2Id()
         if (i + 1 != above)
             choice.push_back(i);
     }
-    static std::minstd_rand looks { std::random_device()() }; // no rule depends on it
+    static std::minstd_rand looks { std::random_device()() }; // a separate generator, as the fight doesn't depend on this choice
     if (!choice.empty())
         last2Id = choice[looks() % choice.size()];
 }

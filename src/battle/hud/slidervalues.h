@@ -4,19 +4,19 @@
 
 namespace M::UI {
 
-/// A large life shown as a stack of coloured layers, as bosses have it. Only the top layer shrinks; the next one shows through
-/// below it, a counter tells how many are left, and what was lost stays white for a moment.
+/// The life bar of a boss, which consists of several coloured layers on top of each other. Only the top layer shrinks, and the next one
+/// becomes visible below it. A counter shows the number of remaining layers. Lost life stays white for a moment.
 class SliderValues : public Box {
 public:
-    /// A full bar of so many layers.
+    /// Shows a full bar with this number of layers.
     void Init(float fullValue, int32_t layers);
-    /// With `useColor`, a loss leaves a white piece that shrinks and fades.
+    /// Sets the present life. With `useColor`, the lost part stays white for a moment, then shrinks and fades.
     void SetValue(float value, bool useColor);
 
-    int32_t CurrentLayer() const { return numBarCur; } // counted from the last one, which is 1
+    int32_t CurrentLayer() const { return numBarCur; } // the number of remaining layers
     float Fill() const { return barCur->value; }
 
-    std::string colors = "bloodgold,bloodorange,bloodviolet,bloodblue,bloodred"; // frames; the last one is that of the last layer
+    std::string colors = "bloodgold,bloodorange,bloodviolet,bloodblue,bloodred"; // names of frames; the last one is for the lowest layer
 
 private:
     static constexpr double TIME_TWEEN = 0.8;
@@ -31,7 +31,7 @@ private:
 
     Ref<Bar> barCur, barBack;
     Ref<Label> txtNum;
-    Ref<Box> tfFornt, tfBack; // where white pieces lie, before the layers and behind the top one
+    Ref<Box> tfFornt, tfBack; // parents of the white parts: in front of all layers, and behind the top one
     std::vector<std::string> frames_;
     std::vector<Ref<Bar>> listPoolWhite;
     int32_t last2Id = 0, numBarCur = 1, numBarMax = 1;

@@ -9,7 +9,7 @@
 #include "battle/modes/room/netingamemanager.h"
 #include "core/pools.h"
 
-/// What hangs in the world: life bars and the numbers of blows.
+/// The part of InGameUIManager that creates life bars and damage numbers in the 3D world.
 namespace M::Battle {
 
 using BaseClass::StageObjectTag;
@@ -25,26 +25,27 @@ Ref<T> Spawn(const std::string& templet, const Ref<Widget>& parent)
     return made->Find<T>();
 }
 
-/// Returns the record of the player who owns a hero. Null outside of rooms, and for fighters that belong to no player.
+/// Returns the data of the player who owns this hero. Null outside of rooms, and for fighters that don't belong to a player.
 Ptr<NetPlayerInfo> PlayerOf(const Character& owner)
 {
     return NetInGameManager::IsValid() ? NetInGameManager::I()->GetNetPlayerInfo(owner.netOwnerID()) : nullptr;
 }
 
-/// Returns whether a hero has come before the record of its player, as on slow connections. Its bar is asked for again in the next frame.
+/// Returns whether the data of the hero's player hasn't arrived yet, as may happen on slow connections. The fighter then requests its life
+/// bar again in the next frame.
 bool IsPlayerUnknown(const Character& owner)
 {
     return NetInGameManager::IsValid() && owner.netOwnerID() > 0 && owner.fightRoleVo() && !PlayerOf(owner);
 }
 
-/// Returns whether a fighter's bar shows its name. In a room all do, except for the ordinary enemies around a boss.
+/// Returns whether a fighter's life bar shows its name. In rooms all do, except those of ordinary enemies in a battle against a boss.
 bool IsNamed(const Character& owner)
 {
     return NetInGameManager::IsValid()
         && (!NetInGameManager::Kind().IsTogether() || owner.Tag() == StageObjectTag::Friend || !owner.characterInfo->militaryRank.empty());
 }
 
-/// The template of the bar over its head.
+/// Returns the template of the life bar over the fighter's head.
 const char* BarOf(const Character& owner)
 {
     const bool isFriend = owner.Tag() == StageObjectTag::Friend;
@@ -56,8 +57,8 @@ const char* BarOf(const Character& owner)
     return !isFriend ? "OfficerBlood" : rank == "副将" ? "LieutenantBlood" : "FriendOfficerBlood";
 }
 
-/// Returns whether this is a hero in a duel of two players from which the fallen don't come back. Both sides have panels there, which would
-/// cover the bars over their heads.
+/// Returns whether this is a hero in a duel of two players without revivals. Both players have panels there, which would overlap with bars
+/// over the heads.
 bool IsDuel(const Character& fighter)
 {
     return NetInGameManager::IsValid() && NetInGameManager::I()->netPlayerInfo.size() == 2 && !NetInGameManager::Kind().hasReturns
@@ -107,7 +108,7 @@ void InGameUIManager::OnHitNumber(const Message& message)
     ShowHitNumber(blow->miss, blow->crit, blow->hurt, blow->position, !isEnemy ? "hitred" : blow->isMagic ? "hitblue" : "white");
 }
 
-/// Shows the damage of a hit. `color` applies only to hits that are neither critical nor missed.
+/// Shows the damage of a hit. `color` applies only to normal hits, not to critical ones and misses.
 void InGameUIManager::ShowHitNumber(bool isMiss, bool isCrit, int32_t hurt, const glm::vec3& at, const char* color)
 {
     const char* templet = isMiss ? "HitNumberMiss" : isCrit ? "HitNumberCrit" : "HitNumberNormal";
@@ -117,7 +118,7 @@ void InGameUIManager::ShowHitNumber(bool isMiss, bool isCrit, int32_t hurt, cons
         number->SetColor(color);
 }
 
-/// The panel of a target shows whom the steered hero has struck last.
+/// Shows the panel of the target whom the player's hero has just hit.
 void InGameUIManager::OnCharacterHit(const Message& message)
 {
     const auto* blow = message.data.Value<com::Oxbrel::Messages::CharacterOnHitEveneMessage>();

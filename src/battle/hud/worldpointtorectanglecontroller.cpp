@@ -64,7 +64,7 @@ void WorldPointToRectangleController::Place(const glm::vec3& point)
     const layout::Rect around = parent->OnScreen();
     Widget& own = Own();
     const glm::vec2 size = own.Wanted();
-    // What lies behind the camera has no place on the screen.
+    // A point behind the camera isn't visible, so the widget is moved far off the screen.
     own.shift = at.z <= 0 ? glm::vec2(-10'000) : glm::vec2(at.x - around.x - size.x / 2, at.y - around.y - size.y / 2);
 }
 

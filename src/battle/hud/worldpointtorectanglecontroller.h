@@ -8,21 +8,21 @@ class Widget;
 
 namespace M::Common {
 
-/// Keeps a widget over a point of the 3D world: a fixed one, or one that moves.
+/// Keeps a widget at the position on the screen where a point of the 3D world is seen. The point may move.
 class WorldPointToRectangleController : public Component {
 public:
     void SetPosition(const Ref<Widget>& parent, const glm::vec3& worldPosition);
     void SetPosition(const Ref<Widget>& parent, const Ref<Transform>& worldTr);
-    /// Forgets the point. The widget stays where it is.
+    /// Stops following the point. The widget stays where it is.
     virtual void Reset();
     virtual void UpdatePosition();
 
-    static constexpr int Order = 1000; // after the camera
+    static constexpr int Order = 1000; // runs after the camera
 
 protected:
-    /// The point to follow now; false when there is none.
+    /// Returns the present point in `point`, or false if there is none.
     virtual bool Follow(glm::vec3& point);
-    /// Moves the widget's middle to where this point of the world is seen.
+    /// Moves the centre of the widget to the point's position on the screen.
     void Place(const glm::vec3& point);
     Widget& Own() const;
 

@@ -5,30 +5,30 @@
 
 namespace M::Battle {
 
-/// The kinds of battles in rooms: duels, duels of three heroes each in rounds, three or five against each other, and together against a
-/// boss. Duels are also fought by teams of two or three.
+/// The kinds of battles in rooms: duels; duels of several rounds with three heroes each; three or five players per side; and all players
+/// together against a boss. Teams of two or three can also fight a duel.
 enum class NetBattleType : int32_t { None, PVP1, PVP1_3P, PVP3, PVP5, PVE };
 
-/// What the kinds of battles in rooms differ in. This table is the only place that knows their names.
+/// The differences between the kinds of battles in rooms. Only the table behind this class contains their names.
 struct RoomBattleKind {
     NetBattleType type;
-    const char* text; // the room's key "nr1"
-    const char* lobby; // how the names of the lobbies begin in which such rooms are found
-    const char* loadingScreen; // a template
-    int32_t heroes; // that each player brings
-    int32_t heroesFor; // how the game server is asked for these heroes; see OtherHeroes
-    int32_t lives; // deaths that a side can bear
-    int32_t robotMind; // the row of base_ai with which robots think; 0 for the usual one
-    bool hasReturns; // the fallen come back after a while
+    const char* text; // value of the room's property "nr1"
+    const char* lobby; // beginning of the names of lobbies with such rooms
+    const char* loadingScreen; // name of a template
+    int32_t heroes; // number of heroes for each player
+    int32_t heroesFor; // type for the request that fetches these heroes from the game server; see OtherHeroes
+    int32_t lives; // number of deaths after which a camp loses
+    int32_t robotMind; // id in base_ai of the behaviour tree for robots; 0: the usual one
+    bool hasReturns; // true: dead heroes are revived after some time
 
     bool IsTogether() const { return type == NetBattleType::PVE; }
-    /// Returns whether two teams fight each other and the fallen come back.
+    /// Whether two teams fight each other and dead heroes are revived.
     bool IsTeamBattle() const { return hasReturns && !IsTogether(); }
 
     static const RoomBattleKind& Of(NetBattleType type);
-    /// Returns the kind that the room's key names. Any other text is a duel.
+    /// Returns the kind with this value of the room's property "nr1". Any unknown text means a duel.
     static const RoomBattleKind& Of(std::string_view text);
-    /// By the name of the lobby in which players found the room; null for other lobbies.
+    /// Returns the kind of battles in rooms of this lobby, or null if the lobby isn't for battles.
     static const RoomBattleKind* OfLobby(std::string_view lobby);
 };
 

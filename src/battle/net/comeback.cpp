@@ -10,8 +10,8 @@
 
 namespace M::Network {
 
-/// Connects to the room server, unless the connection to the game server was closed for good: then the account may be in use on another
-/// device, which this connection would throw out of its room.
+/// Connects to the room server. Doesn't do so if the connection to the game server was closed for good: the account may be in use on
+/// another device then, and this connection would remove that device from its room.
 void DialRooms()
 {
     if (SocketServer::HasLeft())
@@ -21,7 +21,7 @@ void DialRooms()
         room::Dial({ servers.roomnetIP(), uint16_t(servers.roomnetPort()), servers.roomnetCertificate, UserVO::roomPass }), RoomLogin());
 }
 
-/// Starts a new connection every few seconds: an attempt that began without a network notices late that the network is back.
+/// Starts a new connection every three seconds. An attempt that was started without a network would notice its return too late.
 Routine ComeBack(std::string room, Ptr<Comeback> result)
 {
     constexpr double patience = 12, longestDial = 3;

@@ -7,15 +7,15 @@
 
 namespace M::Network {
 
-/// Dials the room server with the player's login.
+/// Connects to the room server with the player's login.
 void DialRooms();
 
 struct Comeback {
     bool isBack = false;
-    bool isRoomOver = false; // it is gone, or takes this player no more
+    bool isRoomOver = false; // true: the room no longer exists, or doesn't accept this player any more
 };
 
-/// Brings a player back into a room after the connection was lost, or gives up after some seconds.
+/// Brings the player back into a room after the connection was lost. Gives up after 12 seconds.
 Routine ComeBack(std::string room, Ptr<Comeback> result);
 
 }

@@ -78,7 +78,7 @@ void ConnectionToMaster::Disconnect()
 void ConnectionToMaster::Begin()
 {
     if (only.Get() != this)
-        return; // this is a duplicate, which is about to be destroyed
+        return; // a duplicate, which is about to be destroyed
     connecting_.Stop();
     connecting_ = Start(StartConnection());
 }

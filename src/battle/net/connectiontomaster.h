@@ -5,23 +5,23 @@
 
 namespace Keelhall::MasterServer {
 
-/// Connects the process to the master server, and connects it again whenever the line breaks, without limit. It tells
-/// nobody about failures: whoever needs the line looks whether it is up, and sets a limit of his own.
+/// Keeps this process connected to the master server. It reconnects without limit whenever the connection is lost, and doesn't report
+/// failures. Code that needs the connection must test it, and set its own time limit.
 class ConnectionToMaster : public Component {
 public:
-    /// Null until somebody made one.
+    /// The only instance, or null if none has been created.
     static Ref<ConnectionToMaster> I();
 
-    /// Drops what there is and begins afresh, with the address as it is now.
+    /// Closes the present connection and starts a new one with the present address.
     void ConnectToServer();
     void Disconnect();
     MasterConnection& GetConnection() const;
 
-    std::string ServerIp = "127.0.0.1"; // the program's arguments may name another master server
+    std::string ServerIp = "127.0.0.1"; // can be overridden by the program's arguments
     int32_t ServerPort = 5000;
     bool ReadMasterServerAddressFromCmd = true;
     bool ConnectOnStart = false, connectOnEnable = false, disConnectOnDisable = false;
-    /// Seconds between two tries: the first time so many, then twice as many each time, up to the most.
+    /// Seconds between two attempts. The pause doubles after each attempt, up to the maximum.
     float MinTimeToConnect = 0.5f, MaxTimeToConnect = 4;
 
 private:

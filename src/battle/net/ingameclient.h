@@ -5,12 +5,12 @@
 
 namespace M::MasterServer::Master {
 
-/// Hears the battle server's call to begin. That one sends it through the same number, from an object of its own.
+/// Receives the battle server's call to start the battle. The battle server sends it from an object of its own with the same view id.
 class InGameClient : public BaseINetSingleton<InGameClient> {
 public:
     static constexpr int32_t ViewId = 888;
 
-    /// Makes the receiver if there is none, and takes the number, which an earlier battle may have left to something else.
+    /// Creates the receiver if necessary and gives it its view id, which an object of an earlier battle may still have.
     static void Listen();
 
     Signal<> OnServerCall;

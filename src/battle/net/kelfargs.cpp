@@ -36,7 +36,8 @@ std::vector<std::string> OwnArguments()
     std::vector<std::string> arguments;
     for (std::string argument; std::getline(from, argument, '\0');)
         arguments.push_back(argument);
-    if (const char* code = std::getenv("KELF_SPAWN_CODE")) // other users of this machine see arguments
+    // passed in the environment, as other users of this machine can see the arguments
+    if (const char* code = std::getenv("KELF_SPAWN_CODE"))
         arguments.insert(arguments.end(), { std::string(KelfArgs::KelfArgNames::SpawnCode), code });
     return arguments;
 }
@@ -99,7 +100,8 @@ std::string KelfArgs::ReplaceSpace(const std::string& value)
         for (size_t k = 1; k < std::size(rpStr); ++k) {
             const std::string candidate = fmt::format("{}{}", rpStr[j], rpStr[k]);
             const std::string replaced = fmt::format("{}[{}_{}|{}]", ReplaceAll(value, " ", candidate), j, k, candidate);
-            if (value.find(candidate) == value.npos && DecryptSpace(replaced) == value) // "__" behind a "_" could be read in two ways
+            // the test is necessary: for example, "__" after a "_" could be decoded in two ways
+            if (value.find(candidate) == value.npos && DecryptSpace(replaced) == value)
                 return replaced;
         }
     }

@@ -9,25 +9,25 @@
 
 namespace Keelhall::MasterServer {
 
-/// The options that a request for a battle server carries. Only those with a comment are ever sent.
+/// The options in a request for a battle server. Only those with a comment are ever sent.
 struct KelfDictKeys {
-    static constexpr std::string_view RoomnetMasterIP = "kelf.RoomnetMasterIP", // the room server, as battle servers see it
+    static constexpr std::string_view RoomnetMasterIP = "kelf.RoomnetMasterIP", // address of the room server, as battle servers reach it
         RoomnetMasterPort = "kelf.RoomnetMasterPort", RoomnetAppId = "kelf.RoomnetAppId", RoomnetGameVersion = "kelf.RoomnetGameVersion",
                                       RoomnetLobbyName = "kelf.RoomnetLobbyName",
-                                      RoomnetLobbyTyped = "kelf.RoomnetLobbyTyped", // the type of the lobby
+                                      RoomnetLobbyTyped = "kelf.RoomnetLobbyTyped", // type of the lobby
         RoomnetRoomName = "kelf.RoomnetRoomName",
-                                      ApiIP = "kelf.ApiIP", // the game server, as battle servers see it
+                                      ApiIP = "kelf.ApiIP", // address of the game server, as battle servers reach it
         ApiPort = "kelf.ApiPort", MaxPlayers = "kelf.maxPlayers", RoomName = "kelf.roomName", MapName = "kelf.mapName",
                                       SceneName = "kelf.sceneName", RoomId = "kelf.roomId", RoomPassword = "kelf.roomPsw",
                                       ExecutablePath = "kelf.exePath", LobbyFactoryId = "kelf.lobbyFactory",
-                                      LobbyName = "kelf.lobbyName", // the name of the lobby
+                                      LobbyName = "kelf.lobbyName", // name of the lobby
         LobbyTeam = "kelf.lobbyTeam", IsPublic = "kelf.isPrivate", Region = "kelf.region";
 };
 
-/// What a process of this program was started with: as a client, a battle server, a spawner's host or the master server.
+/// The command line arguments of this process, which may run as a client, a battle server, a spawner or the master server.
 class KelfArgs {
 public:
-    /// How the arguments are written.
+    /// The names of the arguments.
     struct KelfArgNames {
         static constexpr std::string_view RoomnetMasterIP = "-kelfRoomnetMasterIP", RoomnetMasterPort = "-kelfRoomnetMasterPort",
                                           RoomnetAppId = "-kelfRoomnetAppId", RoomnetGameVersion = "-kelfRoomnetGameVersion",
@@ -46,15 +46,15 @@ public:
     static const KelfArgs& Of();
     explicit KelfArgs(std::vector<std::string> arguments);
 
-    /// Names must match a whole argument. Of one that comes twice, the first counts.
+    /// Whether there is an argument with exactly this name. If an argument occurs twice, the functions below read the first one.
     bool IsProvided(std::string_view name) const;
     std::string ExtractValue(std::string_view name, std::string_view otherwise = "") const;
     int32_t ExtractValueInt(std::string_view name, int32_t otherwise) const;
 
-    /// Names of rooms and lobbies may hold blanks, which a command line is split at. Something that doesn't occur in the
-    /// text takes their place, and a mark at the end says what.
+    /// Names of rooms and lobbies can contain spaces, which would split a command line. This replaces them by characters that don't occur
+    /// in the text, and appends a mark that says which ones.
     static std::string ReplaceSpace(const std::string& value);
-    /// Any other text comes back unchanged.
+    /// Restores the original text. Returns texts without such a mark unchanged.
     static std::string DecryptSpace(const std::string& value);
 
     std::string RoomnetMasterIP;

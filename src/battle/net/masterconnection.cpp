@@ -72,8 +72,8 @@ void MasterConnection::Take(const message::Welcome&)
     connected();
 }
 
-/// Logs a refusal unless the last one had the same reason, since the program connects again and again. A host of battle servers has no
-/// other way to show it.
+/// Logs a refusal, unless the last one had the same reason, as the program reconnects again and again. The log is the only place where a
+/// host of battle servers can report this.
 void MasterConnection::Take(const message::Refused& refused)
 {
     if (std::exchange(refusal_, refused.why) != refused.why)

@@ -12,18 +12,18 @@ namespace room {
 struct Login;
 }
 
-/// Who plays here, as the room server and the master server check it. Empty without a login.
+/// The player's login for the room server and the master server. Empty if nobody is logged in.
 room::Login RoomLogin();
 
-/// The line to the master server, which has battle servers started for rooms. There is one in a process;
-/// ConnectionToMaster keeps it up.
+/// The connection to the master server, which starts battle servers for rooms. There is one in each process; ConnectionToMaster reconnects
+/// it.
 class MasterConnection {
 public:
-    /// A battle server that runs and will come.
+    /// A battle server that has been started.
     struct SpawnRequest {
         int32_t spawnId = 0;
     };
-    /// One of the two: the request, or why there is none.
+    /// Gets either the started battle server or an error.
     using Spawned = std::function<void(Ptr<SpawnRequest> controller, const std::string& error)>;
     using Registered = std::function<void(int32_t spawnerId, const std::string& error)>;
 
@@ -35,13 +35,13 @@ public:
     bool IsConnected() const { return isUp_; }
     bool IsConnecting() const { return line_ && !isUp_; }
     void Connect(const std::string& ip, int32_t port);
-    /// Whoever still waits for a battle server hears that there is none.
+    /// Closes the connection. Callbacks that still wait for a battle server get an error.
     void Disconnect() { Lose("the connection to the master server was closed"); }
 
-    /// The options become the command line of the battle server. `timeOut` is in seconds; below 1 it means a minute.
+    /// Requests a battle server. The options become its command line. `timeOut` is in seconds; below 1 it means a minute.
     void RequestSpawn(const std::map<std::string, std::string>& options, const std::string& region, Spawned callback, int32_t timeOut = 0);
 
-    /// This process starts battle servers from now on, as `spawn` and `kill` do it.
+    /// Registers this process as a host of battle servers. `spawn` and `kill` are called to start and end them.
     void RegisterSpawner(const Keelhall::MasterServer::SpawnerOptions& options, const std::string& secret, Registered callback);
     std::function<void(const Keelhall::MasterServer::message::SpawnProcess&)> spawn;
     std::function<void(const Keelhall::MasterServer::message::KillProcess&)> kill;
@@ -52,7 +52,7 @@ public:
             line_->Send(room::Pack(message));
     }
 
-    /// Takes what has come in; once a frame.
+    /// Handles incoming messages. Must be called once per frame.
     void Update();
 
     Signal<> connected, disconnected;
@@ -70,7 +70,7 @@ private:
 
     struct Asked {
         Spawned callback;
-        std::shared_ptr<void> awaited; // tests run ahead of real time, but not while a server owes an answer
+        std::shared_ptr<void> awaited; // tests run faster than real time; while this exists, they wait for the server's answer
     };
 
     World& world_;
@@ -82,5 +82,5 @@ private:
     std::map<uint32_t, Asked> asked_;
     uint32_t lastAsked_ = 0;
     Registered registered_;
-    std::string refusal_; // the last one
+    std::string refusal_; // reason of the last refusal
 };

@@ -3,7 +3,7 @@
 #include "platform/room/bytes.h"
 #include "platform/room/remote.h"
 
-/// What the master server, its clients and the hosts of battle servers tell each other.
+/// The messages between the master server, its clients and the hosts of battle servers.
 namespace Keelhall::MasterServer {
 
 enum class MasterOp : uint16_t {
@@ -22,12 +22,12 @@ enum class MasterOp : uint16_t {
     KillProcess = 32017,
 };
 
-/// How a host answers a request.
+/// The result in a host's answer to a request.
 enum class Status : uint8_t { Success = 1, Error = 3, Failed = 6, NotHandled = 8 };
 
 using Texts = OrderedMap<std::string, std::string>;
 
-/// What a host of battle servers tells about itself.
+/// Information about a host of battle servers.
 struct SpawnerOptions {
     template <class Wire> void Fields(Wire& wire) { wire & MachineIp & CurrentProcesses & MaxProcesses & Properties & Region; }
 
@@ -40,7 +40,7 @@ struct SpawnerOptions {
 
 namespace message {
 
-/// A player's login is the same as for the room server.
+/// The first message of a connection. Players send the same login as to the room server.
 struct Hello {
     static constexpr MasterOp op = MasterOp::Hello;
     template <class Wire> void Fields(Wire& wire) { wire & build & user & login; }
@@ -62,7 +62,7 @@ struct Refused {
     std::string why;
 };
 
-/// Only the master of the room that the options name gets one.
+/// Requests a battle server for the room in `options`. Accepted only from the master of that room.
 struct RequestSpawn {
     static constexpr MasterOp op = MasterOp::RequestSpawn;
     template <class Wire> void Fields(Wire& wire) { wire & number & options & region & timeOut; }
@@ -73,7 +73,7 @@ struct RequestSpawn {
     int32_t timeOut = 0; // seconds
 };
 
-/// Without an error, the battle server runs.
+/// The answer to RequestSpawn. If `error` is empty, the battle server is running.
 struct SpawnRequested {
     static constexpr MasterOp op = MasterOp::SpawnRequested;
     template <class Wire> void Fields(Wire& wire) { wire & number & spawnId & error; }
@@ -120,7 +120,7 @@ struct KillProcess {
     int32_t spawnerId = 0, spawnId = 0;
 };
 
-/// To a SpawnProcess.
+/// A host's answer to a SpawnProcess message.
 struct Answer {
     static constexpr MasterOp op = MasterOp::Answer;
     template <class Wire> void Fields(Wire& wire) { wire & spawnId & status & text; }

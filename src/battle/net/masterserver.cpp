@@ -15,14 +15,14 @@ namespace Keelhall::MasterServer {
 
 namespace {
 
-/// Returns a random text that nobody can guess.
+/// Returns a random text that can't be guessed.
 std::string NewSecret()
 {
     std::random_device source;
     return fmt::format("{:08x}{:08x}{:08x}{:08x}", source(), source(), source(), source());
 }
 
-/// Compares without stopping at the first difference, so that the time taken doesn't reveal how much of a secret was right.
+/// Compares in constant time, so that the duration doesn't reveal how much of a secret was right.
 bool IsSame(std::string_view given, std::string_view secret)
 {
     unsigned difference = given.size() != secret.size();
@@ -37,8 +37,8 @@ const std::string& RoomOf(const message::RequestSpawn& request)
     return *request.options.Find(std::string(KelfDictKeys::RoomnetRoomName));
 }
 
-/// Returns whether enough players are in the room. A match needs two complete sides: otherwise the room's master could ask for a battle
-/// server early, and fight two against one.
+/// Returns whether enough players are in the room. A match requires two complete sides. Otherwise the room's master could request a battle
+/// server early and fight two against one.
 bool IsComplete(const room::HallRoom& room)
 {
     using M::Battle::RoomBattleKind;
@@ -50,14 +50,15 @@ bool IsComplete(const room::HallRoom& room)
     return !kind || kind->IsTogether() || room.Users().size() >= 2 * side;
 }
 
-/// Returns whether the room's battle has ended. Otherwise its loser could start another one there while the winner still reads the result.
+/// Returns whether the room's battle has ended. Without this test, the loser could start another battle there while the winner still reads
+/// the result.
 bool IsOver(const room::HallRoom& room)
 {
     const room::Value* state = room.Data().keys.Find(ConstUtility::NETROOMGAMESTATE);
     return room.HadServer() && state && *state == room::Value(-1);
 }
 
-/// Returns whether a member of the room has lost already. Others of the same team may still be fighting.
+/// Returns whether a member of the room has already lost. Others of the same team may still be fighting.
 bool HasLost(const room::HallRoom& room, int32_t member)
 {
     const room::Value* losers = room.Data().keys.Find(ConstUtility::NETROOMLOSSER);
@@ -85,7 +86,7 @@ void MasterServer::Enter(std::unique_ptr<room::Line> line)
         surplus->line->Close();
 }
 
-/// Serves all connections, and tells players when the battle server that they wait for doesn't start or has lost its host.
+/// Handles the messages of all connections. Informs players if their battle server doesn't start or its host is lost.
 void MasterServer::Update(double now)
 {
     now_ = now;
@@ -99,10 +100,10 @@ void MasterServer::Update(double now)
             Answer(spawn, "the battle server doesn't start");
     }
     std::erase_if(spawns_, [](const Spawn& spawn) { return spawn.host.expired(); });
-    constexpr double longestPause = 12, longAgo = 86'400; // between two requests of a room; seconds
+    constexpr double longestPause = 12, longAgo = 86'400; // seconds: between two requests of a room, and until a battle is forgotten
     std::erase_if(waiting_, [now](const auto& room) { return now - room.second.askedAt > longestPause; });
     std::erase_if(fought_, [now](const auto& battle) { return now - battle.second > longAgo; });
-    constexpr double pause = 0.05; // seconds between two passes, as each compares all waiting requests
+    constexpr double pause = 0.05; // seconds between two runs, as each compares all waiting requests
     if (std::abs(now - served_) < pause)
         return;
     served_ = now;
@@ -135,8 +136,8 @@ void MasterServer::Serve(Peer& peer)
     }
 }
 
-/// Greetings and the secrets of hosts cost nothing, so that strangers can't use them up. A wrong secret ends the line. A player asks once a
-/// second at most, and the answers take the same line as all battles.
+/// Charges a message to the sender's budget, and throws if the sender has exceeded it. Greetings and secrets of hosts are free, so that
+/// strangers can't use up the budget. A wrong secret closes the connection anyway.
 void MasterServer::Pay(const Peer& peer, std::string_view bytes)
 {
     if (peer.user.empty() && peer.spawnerId == 0 && bytes.size() > room::Hall::MostGreeting)
@@ -147,7 +148,7 @@ void MasterServer::Pay(const Peer& peer, std::string_view bytes)
         throw room::Overstepped("it sends too much");
 }
 
-/// Hosts have no login: they may do nothing until they have shown their secret.
+/// Handles the first message of a connection. Hosts have no login; they can do nothing until they have sent their secret.
 void MasterServer::Take(Peer& peer, const message::Hello& hello)
 {
     peer.isGreeted = true;
@@ -162,7 +163,7 @@ void MasterServer::Take(Peer& peer, const message::Hello& hello)
         if (!peer)
             return;
         if (!user.empty()) {
-            for (const auto& other : peers_) // a user's second line replaces the first, as in the hall
+            for (const auto& other : peers_) // a user's second connection replaces the first, as on the room server
                 if (other->user == user)
                     other->line->Close();
             peer->user = user;
@@ -205,8 +206,9 @@ void MasterServer::AnswerWaiting()
     }
 }
 
-/// A free place goes at once to those who haven't fought for the longest time, and of equal ones to whoever has waited longer. So nobody
-/// holds all places by fighting on and on, or by asking more often than others.
+/// Assigns free battle servers to waiting rooms. The room whose players haven't fought for the longest time comes first; among equal ones,
+/// that which has waited longest. So nobody can occupy all battle servers by fighting without pause, or by sending more requests than
+/// others.
 void MasterServer::ServeWaiting()
 {
     const auto turn = [this](const auto& entry) {
@@ -229,7 +231,7 @@ void MasterServer::ServeWaiting()
             return;
         const Waiting first = std::move(next->second);
         waiting_.erase(next);
-        const std::string error = WhyNot(first.user, first.request); // others may have left the room meanwhile
+        const std::string error = WhyNot(first.user, first.request); // tested again, as players may have left the room meanwhile
         if (error.empty())
             Begin(first, host);
         else if (const auto by = first.by.lock(); by && !first.isAnswered)
@@ -239,7 +241,7 @@ void MasterServer::ServeWaiting()
 
 void MasterServer::Begin(const Waiting& waiting, const std::shared_ptr<Peer>& host)
 {
-    constexpr double pause = 2; // between two starts; one takes half a second of a core
+    constexpr double pause = 2; // seconds between two starts; each takes half a second of a processor core
     starts_.Take(waiting.user, now_, pause);
     const message::RequestSpawn& request = waiting.request;
     const std::string& room = RoomOf(request);
@@ -279,7 +281,7 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
         return "a battle against others needs others";
     if (IsOver(*room))
         return "the battle of this room is over";
-    const auto isOfUser = [&](const Spawn& spawn) { // a battle that the user has left doesn't count, though others may go on with it
+    const auto isOfUser = [&](const Spawn& spawn) { // a battle that the user has left doesn't count, even if others continue it
         const room::HallRoom* battle = hall_.Find(spawn.room);
         return spawn.user == user && (!battle || !battle->HadServer() || battle->Users().contains(user));
     };
@@ -288,15 +290,15 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
         return std::ranges::count_if(spawns_, isOfUser) < MostBattles ? "" : "earlier battles have not ended yet";
     if (now_ <= known->enterDue)
         return "a battle server is on its way";
-    if (const auto host = known->host.lock()) // the earlier battle server never came, or has left
+    if (const auto host = known->host.lock()) // the earlier battle server has never entered the room, or has left it
         host->Tell(message::KillProcess { host->spawnerId, known->id });
     Forget(known->id);
     return "";
 }
 
-/// Returns the host with the most free places, or null if none may be used now. A player alone gets only half of a host's places, so that
-/// nobody fills a world by fighting alone. The last sixth is kept for rooms with invited members: somebody's own accounts could fight each
-/// other for long in all the others, and no battle is cut off.
+/// Returns the host with the most free places, or null if none is available. A single player gets only half of a host's places, so that
+/// nobody can occupy all by fighting alone. The last sixth is reserved for rooms with invited members: otherwise somebody could occupy all
+/// places by battles between accounts of the same person, as running battles are never stopped.
 std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
 {
     if (starts_.Wait(waiting.user, now_) > 0)
@@ -317,7 +319,8 @@ std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
             most = free;
         }
     }
-    return isAlone || all > kept || room->HasInvited() ? best : nullptr; // half are left out above for whoever is alone
+    // for a single player, half of the places has been subtracted above
+    return isAlone || all > kept || room->HasInvited() ? best : nullptr;
 }
 
 double MasterServer::LastBattle(const std::set<std::string>& users) const

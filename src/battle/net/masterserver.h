@@ -6,32 +6,33 @@
 
 namespace Keelhall::MasterServer {
 
-/// What a battle server shows the game server, whose link hides nothing. It follows from the spawn code but doesn't tell it.
+/// Returns the text with which a battle server identifies itself to the game server. It is derived from the spawn code but doesn't reveal
+/// it, as that connection isn't encrypted.
 std::string PassOf(const std::string& spawnCode);
 
-/// Has battle servers started for rooms. It shares the process and the thread with the room server, so that it knows who
-/// leads a room. Like that one it needs neither a socket nor a clock.
+/// Starts battle servers for rooms, by requests to the registered hosts. It runs in the same process and thread as the room server, and
+/// therefore has information about who leads a room. Tests can run it without sockets and real time.
 class MasterServer {
 public:
     static constexpr double GreetingLimit = 5, SpawnCodeLimit = 60;
     static constexpr size_t MostOptions = 32, MostText = 256, MostUnsent = 1 << 20;
-    static constexpr int32_t MostBattles = 2; // of a user: one that ends, and one that begins
+    static constexpr int32_t MostBattles = 2; // for each user: one battle that is ending, and one that begins
 
-    /// Hosts of battle servers show the secret. Without one there are no hosts.
+    /// Hosts of battle servers must send `hostSecret`. If it is empty, no host is accepted.
     MasterServer(room::Hall& hall, room::Hall::Admit admit, std::string hostSecret);
 
-    /// What users show at the room server's port, so that they get in beside a flood (see quic::PassFor).
+    /// Returns the pass with which a user can connect to the room server's port even during a flood of requests (see quic::PassFor).
     std::function<std::string(const std::string& user)> passFor;
 
     void Enter(std::unique_ptr<room::Line> line);
     void Update(double now);
 
     struct Battle {
-        std::string name; // which no other battle has; whoever opens a room may call it like an earlier one
+        std::string name; // unique name of the battle; names of rooms can be used again
         std::string room;
         std::set<std::string> users;
     };
-    /// The rooms of all battle servers, by the passes of these.
+    /// All running battles, by the PassOf of their battle servers.
     using Battles = std::map<std::string, Battle>;
     Battles Running() const;
 
@@ -40,27 +41,28 @@ private:
         template <class Message> void Tell(const Message& message) { line->Send(room::Pack(message)); }
 
         std::unique_ptr<room::Line> line;
-        std::string user; // of a player, when proven
+        std::string user; // id of a player after a successful login; otherwise empty
         bool isGreeted = false;
         double since = -1;
-        int32_t spawnerId = 0; // of a host
+        int32_t spawnerId = 0; // above 0 for a host of battle servers
         SpawnerOptions options;
         int32_t running = 0;
     };
-    /// A battle server that was asked for, until it has ended.
+    /// A battle server, from its request until its end.
     struct Spawn {
         int32_t id = 0;
-        std::string room, user, pass, battle; // the last one is a Battle's name
-        std::set<std::string> users; // who set out
+        std::string room, user, pass, battle; // `battle` is the name in Battle
+        std::set<std::string> users; // the users who were in the room at the beginning
         std::weak_ptr<Peer> host, client;
-        uint32_t number = 0; // of the client's request
+        uint32_t number = 0; // number of the client's request
         double answerDue = 0, enterDue = 0;
         bool isAnswered = false;
     };
-    /// A room that waits for a place. It keeps its turn while the line of who leads it is made anew, as before each request.
+    /// A room that waits for a free battle server. It keeps its place in the queue when its master reconnects, which happens before each
+    /// request.
     struct Waiting {
         double since = 0, askedAt = 0;
-        std::string user; // who leads the room
+        std::string user; // the master of the room
         std::weak_ptr<Peer> by;
         message::RequestSpawn request;
         bool isAnswered = false;
@@ -83,7 +85,7 @@ private:
     void ServeWaiting();
     void AnswerWaiting();
     std::shared_ptr<Peer> Choose(const Waiting& waiting);
-    /// When any of these have fought for the last time, or 0 if that is long ago.
+    /// The time at which any of these users has fought last, or 0 if that is long ago.
     double LastBattle(const std::set<std::string>& users) const;
     int32_t FreePlaces(const Peer& host) const;
     void Answer(Spawn& spawn, const std::string& error);
@@ -93,14 +95,15 @@ private:
     room::Hall::Admit admit_;
     std::string hostSecret_;
     Budget budget_;
-    /// The hosts' processors. Whoever leads a room could have its battle servers end at once, and others start without end.
+    /// Limits how often each user can cause the start of a battle server. Otherwise the master of a room could use up the hosts' processors
+    /// by ending and requesting battle servers without pause.
     Commons starts_ { 30 };
     std::vector<std::shared_ptr<Peer>> peers_;
     std::vector<Spawn> spawns_;
-    std::map<std::string, Waiting> waiting_; // by the name of the room
-    std::map<std::string, double> fought_; // when the last battle of a user ended, or began if it still goes on
+    std::map<std::string, Waiting> waiting_; // by room name
+    std::map<std::string, double> fought_; // for each user, the time at which the last battle ended, or began if it is still running
     int32_t lastSpawner_ = 0, lastSpawn_ = 0;
-    double now_ = 0, served_ = 0; // when those who wait had their turn
+    double now_ = 0, served_ = 0; // served_: when the queue was processed last
 };
 
 }

@@ -30,8 +30,8 @@ namespace M::Battle {
 
 namespace {
 
-/// A room creates fighters with a list of values. Its first one tells which values follow: those of a wave's entry, or whether the
-/// fighter takes its place by itself.
+/// The first entry in the list of values with which a room creates a fighter. It defines the meaning of the others: those of a spawner's
+/// formation, or whether the fighter uses its own position.
 const room::Value fromWave("wave"), takesPlace(ConstUtility::NET_NETCHARACTER_AUTOSETCHARACTERINFO), isCalled("called");
 
 bool IsFromWave(const room::List& data) { return data.size() == 7 && data[0] == fromWave; }
@@ -51,7 +51,7 @@ void NetCharacter::OnCreate()
         autoSetCharacterInfo = data[1].As(true);
 }
 
-/// Tells the other machines now and then how the fighter is. Offline there are none.
+/// Sends changed values to the other machines. Does nothing offline.
 void NetCharacter::OnFrame()
 {
     NetBattleStageObject::OnFrame();
@@ -95,7 +95,7 @@ void NetCharacter::TellTo(const Ptr<room::Player>& late)
     if (values.empty() || View()->Id() <= 0)
         return;
     M::Common::NetworkManager::SynchronizationProperties(View(), late, values);
-    const Ref<AnmorphControl> clips = object->Find<AnmorphControl>(); // without its present clip, a fallen fighter would be shown standing
+    const Ref<AnmorphControl> clips = object->Find<AnmorphControl>(); // without the present clip, a dead fighter would be shown standing
     if (const AnimationData* shown = clips ? clips->GetCurrentAnimationData() : nullptr)
         View()->Call(late, "RumqRPC__playAnimation", shown->clipName, 0.f, clips->GetCurrentClipPosition(), clips->GetMirror());
 }
@@ -142,8 +142,8 @@ std::vector<int32_t> NetCharacter::Buffs()
     return all;
 }
 
-/// Adds and removes buffs as the master says. On players' machines they show their icons and change what skills cost; only the master lets
-/// them change life.
+/// Adds and removes buffs as the master has sent them. On players' machines, buffs show icons and change the costs of skills; only the
+/// master lets them change life.
 void NetCharacter::TakeBuffs(const std::vector<int32_t>& told)
 {
     std::vector<Ptr<Buff::BaseBuff>> kept;
@@ -151,7 +151,8 @@ void NetCharacter::TakeBuffs(const std::vector<int32_t>& told)
         const auto known = std::ranges::find(toldBuffs_, told[i], &Buff::BaseBuff::sId);
         const auto left = float(double(told[i + 2]) / 10 - world.Get<Rooms>().Time());
         const auto& held = character_->buff->buffs();
-        if (known != toldBuffs_.end() && std::ranges::find(held, *known) != held.end()) { // its end moves if it was given again
+        // if the buff was given again, only its end changes
+        if (known != toldBuffs_.end() && std::ranges::find(held, *known) != held.end()) {
             (*known)->duration = std::max((*known)->duration, (*known)->currentTime() + left);
             kept.push_back(*known);
             continue;
@@ -198,13 +199,13 @@ room::List NetEnemy::Data(const Tidewell::FormationData& entry, bool isFriend, b
     return { fromWave, entry.mId, entry.spawnIndex, isFriend, isInvincible, entry.mName, entry.mRank };
 }
 
-/// The `false` says that the fighter doesn't take its place by itself: SetNetCharacterInfo puts it there later.
+/// `false` means that the fighter doesn't use its own position; SetNetCharacterInfo places it later.
 room::List NetEnemy::Data(const Called& called, int32_t master)
 {
     return { takesPlace, false, isCalled, called.id, called.lv, called.isEnemy, master };
 }
 
-/// Called each time that the fighter comes out of its pool, perhaps as another one than before.
+/// Called each time that the fighter is taken from its pool. It may have been another fighter before.
 void NetEnemy::OnEnable()
 {
     NetCharacter::OnEnable();
@@ -282,13 +283,13 @@ void NetPlayer::OnStart()
         MakeInputController();
 }
 
-/// Takes the side from the roster, which is there even while the connection is lost.
+/// Determines the side from the roster, which is available even while the connection is lost.
 void NetPlayer::SetSide()
 {
     const Ref<NetInGameManager> battle = NetInGameManager::I();
     const auto campOf = [&battle](int32_t player) { return battle ? battle->netRoomPlayers.GetPlayerCamp(player) : 0; };
     const int32_t owner = Fighter().netOwnerID(), me = NetInGameManager::MyNumber();
-    // A battle server has no side of its own: there, the first camp are friends.
+    // A battle server has no camp of its own. On it, the first camp counts as friends.
     Enter(campOf(owner) == (M_Utility::IsOwnServer() ? 0 : campOf(me)));
     if (owner != me)
         return;
@@ -296,7 +297,7 @@ void NetPlayer::SetSide()
     Fighter().SetTag(StageObjectTag::Player);
 }
 
-/// Makes the object that receives the player's input, as a child of the hero. The number of its view says which player owns it.
+/// Creates the object that receives the player's input, as a child of the hero. Its view id defines which player owns it.
 void NetPlayer::MakeInputController()
 {
     const Ref<GameObject> made = templates.Make("NetPlayerController", world, object);

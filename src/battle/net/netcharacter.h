@@ -18,65 +18,66 @@ namespace M::Battle {
 
 class Character;
 
-/// Keeps a fighter's values the same on all machines of a room: its owner watches them, the others take them over.
+/// Synchronizes the values of a fighter in a room. The machine that controls the fighter sends changes, and the others apply them.
 class NetCharacter : public NetBattleStageObject {
 public:
     void RumqRPC_SynchronizationProperties(const room::List& values) { NetBattleStageObject::RumqRPC_SynchronizationProperties(values); }
     void RumqRPC_SynchronizationProperties(uint8_t key, const room::Value& value) override;
-    /// Places a fighter that the master has called in the middle of a battle.
+    /// Places a fighter that the master has summoned during a battle.
     void SetNetCharacterInfo(glm::vec3 pos, glm::quat rotation, glm::vec3 scale, uint8_t camp, uint8_t inputType);
 
-    /// Whether the fighter takes its place by itself. Otherwise SetNetCharacterInfo gives it a place and a side later.
+    /// true: the fighter uses its own position and side. false: SetNetCharacterInfo sets them later.
     bool autoSetCharacterInfo = true;
 
 protected:
     void OnCreate() override;
     void OnFrame() override;
-    /// Lets the fighter take part from now on, on the given side.
+    /// Activates the fighter on the given side.
     void Enter(bool isFriend);
     Character& Fighter() const;
 
 private:
     void Watch(uint8_t key, const room::Value& now, float delay);
-    /// Sends all values to a player who has missed some.
+    /// Sends all values to a player who has joined late or reconnected.
     void TellTo(const Ptr<room::Player>& late);
-    /// What the fighter carries besides its passive buffs: three numbers for each, its row, its level and when it ends in the room's time.
+    /// The fighter's buffs except passive ones. Each has three numbers: its row, its level, and the time of its end on the room's clock in
+    /// tenths of a second.
     std::vector<int32_t> Buffs();
     void TakeBuffs(const std::vector<int32_t>& told);
 
     Ref<Character> character_;
     std::map<uint8_t, room::Value> sent_;
-    std::vector<std::pair<Ptr<Buff::BaseBuff>, int32_t>> buffEnds_; // on the master, in tenths of a second
-    std::vector<Ptr<Buff::BaseBuff>> toldBuffs_; // on the others
+    std::vector<std::pair<Ptr<Buff::BaseBuff>, int32_t>> buffEnds_; // on the master: buffs with their ends in tenths of a second
+    std::vector<Ptr<Buff::BaseBuff>> toldBuffs_; // on the others: buffs that the master has sent
 };
 
-/// An enemy that the room has made, or a friend who comes with a wave.
+/// An enemy or friend that was created on all machines of the room, by a spawner or by a buff that summons fighters.
 class NetEnemy : public NetCharacter {
 public:
-    /// What the master's wave tells the others of whom it brings.
+    /// The values that the master sends to create a spawner's fighter on the other machines.
     static room::List Data(const Tidewell::FormationData& entry, bool isFriend, bool isInvincible);
 
-    /// Somebody who is called to a fighter's side: an enemy's row, or a hero's.
+    /// A summoned fighter: its id in base_enemy or base_pet, and its level.
     struct Called {
         int32_t id = 0, lv = 1;
         bool isEnemy = true;
     };
-    /// Returns the values from which other machines make a called fighter. `master` is the number of the caller's view.
+    /// The values that the master sends to create a summoned fighter. `master` is the view id of the summoner.
     static room::List Data(const Called& called, int32_t master);
 
 private:
     void OnEnable() override;
     void OnStart() override;
     void OnDisable() override;
-    /// Makes this fighter a copy, which the master's one moves.
+    /// Sets the fighter up as a copy that the master controls.
     void BecomeCopy();
     void BecomeCalled();
 };
 
-/// A player's hero. It learns whose side it is on; and online it gets the inputs of its player.
+/// A player's hero. Determines its side and, online, creates the object that receives its player's input.
 class NetPlayer : public NetCharacter {
 public:
-    /// Called before the hero's first frame, or earlier by whoever needs its side.
+    /// Sets the hero's side. Called before its first frame, or earlier by code that needs the side.
     void SetSide();
 
 private:

@@ -12,7 +12,7 @@ constexpr std::array<std::string_view, 18> names { "", "horizontalFB", "horizont
     "skill2", "skill3", "skill4", "skill5", "skill6", "skill7", "skill8", "skill9", "skill10", "roll" };
 constexpr uint8_t Unknown = 255;
 
-/// Writes and reads the fields of a record, highest byte first. What no field covers stays zero.
+/// Writes the fields of a record with the highest byte first. Bytes without a field stay 0.
 class BigEndianWriter {
 public:
     explicit BigEndianWriter(size_t length)
@@ -74,7 +74,7 @@ void PlayerFields(Data& data, Wire&& wire)
         & data.rotation1 & data.rotation2 & data.rotation3 & data.rotation4 & data.velocity1 & data.velocity2 & data.velocity3;
 }
 
-/// Adds the fields of these records to the protocol's checksum. Rooms pass them on as bytes, and wouldn't notice another layout.
+/// Adds the layout of these records to the protocol's checksum. Rooms transfer them as bytes and wouldn't notice a different layout.
 const bool isInChecksum = [] {
     const NetInputData input;
     const NetPlayerData player;
@@ -103,7 +103,7 @@ int32_t NetInputData::DecodingInput(std::string_view name, int32_t type, int32_t
     return value < 0 ? -packed : packed;
 }
 
-/// Unpacks an input's name and value. The result is empty for numbers that no sender packs, such as NaN.
+/// Unpacks a change. Returns an empty one for invalid numbers, such as NaN.
 NetInputData::InputDataStruct NetInputData::DecodingInput(float value)
 {
     const float size = std::abs(value);

@@ -4,10 +4,9 @@
 
 #include <variant>
 
-/// One change of an input, packed into a number: of an axis into a float, of a button into an integer.
-/// packed = sign * (|value| + type * 1000 + code * 10000), where the code stands for the name of the input.
-///
-/// Besides, a record with a fixed layout that the room service can carry as type 'A'. Nothing sends it.
+/// A change of a button or axis, packed into a number: a float for an axis, an integer for a button. The number is sign * (|value| + type *
+/// 1000 + code * 10000), where the code stands for the name of the button or axis. The class is also a record of type 'A' with a fixed
+/// layout, which the room server can transfer but nobody sends.
 class NetInputData {
 public:
     static constexpr uint8_t TypeCode = 'A';
@@ -24,12 +23,12 @@ public:
     static int32_t DecodingInput(std::string_view name, int32_t type, int32_t value);
     static InputDataStruct DecodingInput(float value);
     static InputDataStruct DecodingInput(int32_t value);
-    /// 255 for a name that has none.
+    /// Returns the code of a name, or 255 for an unknown one.
     static uint8_t DecodingInput(std::string_view name);
     static std::string DecodingInput(uint8_t code);
 
     room::Record Serialize() const;
-    /// Throws when the record is of another type or length.
+    /// Throws if the record has another type or length.
     static NetInputData Deserialize(const room::Record& from);
 
     int16_t inputButtonName = 0;
@@ -39,7 +38,7 @@ public:
     int16_t pButton = 0;
 };
 
-/// How a fighter moves, as a record of type 'B'. Nothing sends it: motion goes through states.
+/// The movement of a fighter as a record of type 'B'. Nobody sends it, as movement is sent by views as state.
 class NetPlayerData {
 public:
     static constexpr uint8_t TypeCode = 'B';
@@ -54,10 +53,10 @@ public:
     float velocity1 = 0, velocity2 = 0, velocity3 = 0;
 };
 
-/// The arguments of the call that plays a clip, as one record. It has no type code of its own.
+/// The arguments of the call that plays a clip, packed into one record.
 class RumqRPC_PlayAnimationData {
 public:
-    /// The clip goes by its number among the shared names; an unknown one arrives as an empty name.
+    /// The name of the clip is sent as its number in room::sharedNames. An unknown name arrives as an empty text.
     std::string Serialize() const;
     static RumqRPC_PlayAnimationData Deserialize(std::string_view bytes);
 

@@ -27,9 +27,9 @@ void NetPlayerInputController::DoUpdate()
         InputController::DoUpdate();
 }
 
-/// A change is sent twice, in the step in which it comes and in the next: so the master knows a press from a held button. It goes by
-/// what the master was told, since inputs can be cleared while a button is held. Directions are told anew each second: the master forgets
-/// them when the connection falters, or when the hero comes back to life.
+/// Sends each change of an input in two successive steps, so that the master can tell a press from a held button. Changes are relative to
+/// what was last sent, since the inputs can be cleared here while a button is held. Directions are repeated each second, as the master
+/// clears them when the connection is interrupted or the hero is revived.
 void NetPlayerInputController::DoFixedUpdate()
 {
     if (!Enabled() || !IsMine())
@@ -56,7 +56,8 @@ void NetPlayerInputController::DoFixedUpdate()
         waiting_.push_back(std::move(batch));
 }
 
-/// Until the master has answered, it may not know this object yet: the direction is sent again with each step.
+/// Sends the camera's direction and the changes of a step as calls. Until the master has answered, it may not have created this object yet:
+/// the direction is repeated in each step.
 void NetPlayerInputController::SendCalls(const Batch& changes)
 {
     const Ref<RoomView> view = object->Find<RoomView>();
@@ -100,7 +101,7 @@ void NetPlayerInputController::Look(const glm::vec3& forward) const
         character->cameraForward = forward / length;
 }
 
-/// Queues received input. The oldest is dropped if it comes faster than it is played.
+/// Queues the inputs of a received step. If more than 300 are waiting, the oldest one is dropped.
 void NetPlayerInputController::Receive(Batch batch)
 {
     constexpr size_t most = 300;
@@ -163,7 +164,7 @@ void NetPlayerInputController::ReadState(room::StateReader& from)
         Receive(std::move(batch));
 }
 
-/// Applies the next received step. The hero stands still when its player hasn't been heard of for a second.
+/// Applies the inputs of the next received step. If nothing has been received from the player for a second, the hero stands still.
 void NetPlayerInputController::ReadNetInput()
 {
     constexpr double silence = 1;
@@ -175,7 +176,7 @@ void NetPlayerInputController::ReadNetInput()
     if (IsMine())
         return;
     for (Reading& reading : readings_)
-        reading.previousInputs = reading.inputs; // what this step doesn't change is held, not pressed again
+        reading.previousInputs = reading.inputs; // a button that this step doesn't change is held, not pressed again
     if (received_.empty())
         return;
     const Batch batch = std::move(received_.front());
@@ -184,7 +185,7 @@ void NetPlayerInputController::ReadNetInput()
         Apply(change);
 }
 
-/// Applies a change of a button or axis. Changes of unknown ones are dropped.
+/// Applies the change of a button or an axis. Changes of unknown buttons and axes are dropped.
 void NetPlayerInputController::Apply(const room::Value& change)
 {
     const NetInputData::InputDataStruct told

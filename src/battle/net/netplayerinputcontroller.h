@@ -13,10 +13,9 @@ namespace Battle {
 class Character;
 }
 
-/// The inputs of a hero in a room: its player's machine sends what has changed in each physics step, and the master plays it as if the
-/// buttons were there. It belongs to the player.
-///
-/// The changes go with the states of the room, or as calls, of which each change then takes a step of its own.
+/// Transfers the input of a hero in a room. The player's machine sends the changes of each physics step, and the master applies them as if
+/// the buttons were pressed there. The changes are sent as state of the room view or, with `useRPC`, as calls; each call then takes a step
+/// of its own.
 class NetPlayerInputController : public InputController, public room::StateSource {
 public:
     void WriteState(room::StateWriter& to) override;
@@ -26,16 +25,16 @@ public:
     void DoFixedUpdate() override;
     void ReadNetInput() override;
     size_t readDataCount() const override { return received_.size(); }
-    /// The player's machine asks whether the master is there, and the master answers.
+    /// The player's machine calls this to test whether the master is ready; the master calls it to answer.
     void RumqRPC_SynKwinput();
-    /// Perhaps the direction of the camera, and then changes.
+    /// `data` contains the direction of the camera, if it has changed, and the changes of buttons and axes.
     void RumqRPC_SynKwinput(const room::List& data);
 
     Ref<Battle::Character> character;
-    bool useRPC = false; // send calls
+    bool useRPC = false; // true: sends changes as calls
 
 private:
-    using Batch = std::vector<room::Value>; // the changes of one step, packed (see netinputdata.h)
+    using Batch = std::vector<room::Value>; // the changes of one step, packed as in netinputdata.h
 
     bool IsMine() const;
     glm::vec3 CameraForward() const;
@@ -45,11 +44,11 @@ private:
     void Look(const glm::vec3& forward) const;
 
     std::deque<Batch> waiting_, received_;
-    std::map<std::string, std::pair<InputEvents, InputEvents>> told_; // what the master heard last, and before that
+    std::map<std::string, std::pair<InputEvents, InputEvents>> told_; // the last two samples that were sent to the master
     int32_t stepsTold_ = 0;
-    bool isReceive_ = false; // the master has answered
+    bool isReceive_ = false; // true: the master is ready
     glm::vec3 lastCameraDir_ { 0 };
-    double heardAt_ = -1; // when the player's machine sent something; below 0 after a silence
+    double heardAt_ = -1; // time of the last message from the player's machine; negative after a long silence
 };
 
 }

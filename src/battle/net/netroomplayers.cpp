@@ -19,10 +19,11 @@ namespace M::Network {
 namespace {
 
 constexpr int32_t HighestView = 9999, ViewsPerHero = 20;
-constexpr size_t MostHeroes = 3; // of a player; more would take the numbers of other things
+constexpr size_t MostHeroes = 3; // Heroes per player. With more, the numbers of their `RoomView`s could overlap those of other objects.
 
-/// The models of a player's heroes. The game server knows them better than the player's keys, which may hold anything. A battle server has
-/// asked for all who fight: nobody stays off the field by naming no model, where they could not be struck.
+/// Returns the model names of a player's heroes. They are taken from the game server's data where possible, as players can write anything
+/// into their keys. On a battle server the number of heroes comes from there, too: nobody can keep a hero out of the fight by not naming
+/// its model.
 std::vector<std::string> ModelsOf(const Ptr<room::Player>& player)
 {
     auto models = M_Utility::GetNetPlayerProperties<std::vector<std::string>>(player, ConstUtility::NETPLAYERPLAYERS);

@@ -32,7 +32,7 @@ void M_NetSound::RumqRPC_OnDisable()
     if (!IsCopy())
         RemoveRpc();
     else if (!isDisable_)
-        object->Destroy(); // nobody plays it again
+        object->Destroy(); // nothing would enable this copy again
 }
 
 void M_NetSound::RumqRPC_Destroy()

@@ -4,12 +4,12 @@
 
 class RoomView;
 
-/// A sound that plays for everybody in a room: where its owner switches it off or destroys it, the others do the same.
+/// A sound that all members of a room hear. When its owner disables or destroys it, the copies on the other machines are destroyed.
 class M_NetSound : public Component {
 public:
     void RumqRPC_OnDisable();
     void RumqRPC_Destroy();
-    /// The room knows it no more.
+    /// Resets the id of the sound's `RoomView`, so that the room no longer contains it.
     void RemoveRpc();
 
 private:

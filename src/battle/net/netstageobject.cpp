@@ -33,7 +33,7 @@ void NetBattleStageObject::Initialize()
     initTime_ = world.clock.Now();
 }
 
-// Motion
+// Position and velocity
 
 void NetBattleStageObject::WriteState(room::StateWriter& to)
 {
@@ -72,7 +72,8 @@ glm::vec3 NetBattleStageObject::GetStoredNetworkPosition()
     return next;
 }
 
-/// Without news a copy goes on along its last velocity, but not out of the stage when its player is gone.
+/// Moves a copy towards the received position. If no new one has been received, the copy continues with its last velocity, but for at most
+/// a second: it would leave the stage if its player has lost the connection.
 void NetBattleStageObject::OnFrame()
 {
     if (updateTime_ <= 0)
@@ -99,7 +100,7 @@ void NetBattleStageObject::OnFrame()
     transform->scale = glm::mix(transform->scale, currentScale_, share(netScalelerp));
 }
 
-// Values
+// Values that change rarely
 
 void NetBattleStageObject::AddSynchronizationProperties(uint8_t key, const room::Value& value, float delay)
 {

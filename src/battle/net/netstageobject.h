@@ -13,11 +13,11 @@ class AnmorphControl;
 
 namespace M::Battle {
 
-/// Shows a fighter on machines that don't control it: its owner sends how it moves, many times a second, and the copies follow smoothly.
-/// Values that change seldom go together in one call a frame.
+/// Synchronizes a fighter in a room. Its owner sends position and velocity many times a second, and the copies on the other machines follow
+/// smoothly. Values that change rarely are collected and sent in one call per frame.
 class NetBattleStageObject : public RoomListener, public room::StateSource {
 public:
-    // Values, by the numbers under which they travel
+    // Keys of the values that are sent when they change
     static constexpr uint8_t NET_ISDIED = 1, NET_CURRENTLIFEPOINTS = 2, NET_LIFEPOINTS = 3, NET_CURRENTGAUGEPOINTS = 4, NET_GAUGEPOINTS = 5,
                              NET_STUNTIME1 = 6, NET_CURRENTSUBSTATE = 7, NET_CURRENTMOVENAME = 8, NET_CURRENTHITRECOVER = 9,
                              NET_ISGROUNDED = 10, NET_COMBOATTACK = 11, NET_HITRECOVER = 12, NET_STANCE = 13, NET_BUFFS = 14;
@@ -25,14 +25,14 @@ public:
     void WriteState(room::StateWriter& to) override;
     void ReadState(room::StateReader& from) override;
 
-    /// Discards the received states, so that a copy stands still until the next one comes.
+    /// Discards the received positions. A copy stands still until the next one is received.
     virtual void Initialize();
-    /// Sends a value within `delay` seconds. If it changes before that, only the last one is sent.
+    /// Sends a value to all machines within `delay` seconds. If it changes again before that, only the last one is sent.
     void AddSynchronizationProperties(uint8_t key, const room::Value& value, float delay);
     void RumqRPC_SynchronizationProperties(const room::List& values);
     virtual void RumqRPC_SynchronizationProperties(uint8_t /*key*/, const room::Value& /*value*/) { }
 
-    // How quickly a copy comes to where its owner is: the share of the way in each frame.
+    // How fast a copy approaches the position, rotation and scale of its original: the part of the difference that it covers in each frame.
     float netPositionlerp = 0.3f, netRotationlerp = 0.5f, netScalelerp = 0.5f;
 
 protected:

@@ -15,11 +15,11 @@ namespace {
 
 const bool registered = BeforeFirstScene([] { NetworkManager::CreateNetworkManager(); });
 
-/// While a battle is being loaded, calls for its objects wait until it has a manager.
+/// Holds back the room's messages while a battle is being loaded, until it has a manager.
 Hold untilThereIsAManager;
 const bool resets = OnFreshStart([] { untilThereIsAManager = {}; });
 
-/// Takes over a setting that the server has sent. A missing key changes nothing, and null brings the built-in value back.
+/// Applies a setting that the server has sent. If the key is missing, the setting stays as it is; null resets it to its built-in value.
 template <class T>
 void Take(Setting<T>& setting, const json::object& from, std::string_view key)
 {
@@ -33,7 +33,7 @@ void Take(Setting<T>& setting, const json::object& from, std::string_view key)
 void Take(TextSetting& setting, const json::object& from, std::string_view key)
 {
     if (const json::value* value = from.if_contains(key))
-        setting(value->is_string() ? std::string(value->as_string()) : ""); // an empty one sets it back
+        setting(value->is_string() ? std::string(value->as_string()) : ""); // an empty text resets the setting
 }
 
 void Take(NumberSetting& setting, const json::object& from, std::string_view key)

@@ -6,25 +6,25 @@
 
 namespace M::Common {
 
-/// Takes the settings of the room service when a player enters a zone, and carries calls that concern any networked object.
-/// It lives for the whole run, under the same number everywhere.
+/// Takes over the addresses of the servers when a player enters a zone, and transmits calls that concern any object in a room. It exists as
+/// long as the program runs, and its `RoomView` has the same id on all machines.
 class NetworkManager : public BaseINetSingleton<NetworkManager> {
 public:
     static constexpr int32_t ViewId = 999;
 
     static void CreateNetworkManager();
 
-    /// Sets the parent for everybody if both objects are known to the room, otherwise only here.
+    /// Sets the parent on the machines of `targets` if both objects have a `RoomView`, otherwise only on this one.
     static void SetParent(const room::To& targets, const Ref<Transform>& tr, const Ref<Transform>& parent, bool worldPositionStays);
-    /// To the components of the view's object. Nothing happens without a view.
+    /// Calls `RumqRPC_SynchronizationProperties` in the components of the view's object. Does nothing without a view.
     static void SynchronizationProperties(const Ref<RoomView>& view, const room::To& targets, uint8_t key, const room::Value& value);
-    /// Several at once: keys and values in turn.
+    /// Sends several values at once: `value` contains their keys and the values alternately.
     static void SynchronizationProperties(const Ref<RoomView>& view, const room::To& targets, const room::List& value);
 
-    /// A battle in a room begins to load: from now on the room's messages wait until it has a manager. So does the news that the line is
-    /// lost: it comes back then.
+    /// Call this when a battle in a room begins to load. Messages from the room are held back until `EndLoading`, as the objects that they
+    /// are meant for don't exist yet. So is the message that the connection is lost.
     static void BeginLoading();
-    /// The battle has its manager, or won't get one: the room's messages go on.
+    /// Call this when the battle has its manager, or when loading has failed. Messages from the room are delivered again.
     static void EndLoading();
 
     void RumqRPC_SetParent(int32_t tr, int32_t parent, bool worldPositionStays);

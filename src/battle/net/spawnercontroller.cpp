@@ -25,7 +25,7 @@ const bool registered = OnFreshStart([] {
     currentController.reset();
 });
 
-/// Returns a port that no other running child has.
+/// Returns a port that no other running battle server has been given.
 int32_t TakeFreePort()
 {
     int32_t port = 1500;
@@ -34,7 +34,8 @@ int32_t TakeFreePort()
     return port;
 }
 
-/// Reads the host's secret from the environment, since other users of the machine can see a program's arguments.
+/// Returns the secret with which this host identifies itself to the master server. It is read from the environment, since other users of
+/// the machine can see a program's arguments.
 std::string HostSecret()
 {
     const char* secret = std::getenv("KELF_HOST_SECRET");
@@ -91,8 +92,8 @@ void SpawnerController::DefaultSpawnRequestHandler(const message::SpawnProcess& 
         const std::string told = fmt::format("{}", fmt::join(arguments, " "));
         spdlog::debug("Starting process with args: {}", told);
         const auto ended = [by = std::weak_ptr(self_), id = request.spawnId, port] { Ended(by, id, port); };
-        // Other users of this machine can see arguments, and whoever knew the code could decide the battle. The host's own secret is
-        // cleared, as a battle server doesn't need it.
+        // The battle server gets its code and the room's password in the environment, as other users of this machine can see arguments:
+        // whoever knew the code could decide the battle. The host's own secret is cleared, as a battle server doesn't need it.
         const std::vector<std::string> environment { "KELF_HOST_SECRET=", "KELF_SPAWN_CODE=" + request.spawnCode,
             "KELF_ROOM_PASS=" + request.roomPass };
         const int32_t process = world_.Get<process::Children>().Start({ Program(request), arguments, environment }, ended);
@@ -107,7 +108,8 @@ void SpawnerController::DefaultSpawnRequestHandler(const message::SpawnProcess& 
     }
 }
 
-/// Processes of an earlier registration are reported only as a new count.
+/// Reports to the master server that a battle server has ended. If this host has registered anew since it was started, only the new number
+/// of processes is reported.
 void SpawnerController::Ended(const std::weak_ptr<SpawnerController*>& by, int32_t spawnId, int32_t assignedPort)
 {
     processes.erase(spawnId);
@@ -261,7 +263,7 @@ void Spawner::Registered(int32_t spawnerId, const SpawnerOptions& options)
     for (const std::string& program : values::Split(programs ? programs : "", ':'))
         settings.allowedExecutables.insert(program);
     settings.MachineIp = own.MachineIp.empty() ? DefaultMachineIp : own.MachineIp;
-    const GlobalData& servers = *GlobalData::I(); // as this host knows them
+    const GlobalData& servers = *GlobalData::I(); // the addresses and ports in this host's own settings
     settings.allowedAddresses.insert({ servers.roomnetLocalIP(), servers.appLocalIp() });
     settings.roomPort = servers.roomnetPort();
     settings.gamePort = servers.appPort();

@@ -9,22 +9,24 @@
 
 namespace Keelhall::MasterServer {
 
-/// How a host starts battle servers.
+/// How this host starts battle servers.
 struct DefaultSpawnerConfig {
     std::string MachineIp = "127.0.0.1";
     bool SpawnInBatchmode = false;
-    std::string MasterIp; // empty: as this process reached it
-    int32_t MasterPort = -1; // below 0: the same
-    std::string ExecutablePath; // empty: this program
+    std::string MasterIp; // address of the master server; if empty, the one that this process is connected to
+    int32_t MasterPort = -1; // port of the master server; if negative, the one that this process is connected to
+    std::string ExecutablePath; // the battle server's program; if empty, this program
     bool AddWebGlFlag = false;
 
-    // A request comes from a player's device. What it may choose is on these lists; they belong to the host alone.
+    // Requests for battle servers come from players' devices. They can only choose what these lists contain, which the host alone sets.
     std::set<std::string> allowedExecutables;
-    std::set<std::string> allowedAddresses { "127.0.0.1" }; // of room servers and game servers
-    int32_t roomPort = 0, gamePort = 0; // theirs, whatever a request says
+    // addresses of room servers and game servers that a battle server may connect to
+    std::set<std::string> allowedAddresses { "127.0.0.1" };
+    int32_t roomPort = 0, gamePort = 0; // ports of the room server and the game server; those in a request are ignored
 };
 
-/// This process as a host of battle servers: it starts and ends them for the master server, and tells what becomes of them.
+/// Starts and ends battle servers on this machine when the master server requests it, and reports to the master server when they have
+/// started or ended.
 class SpawnerController {
 public:
     SpawnerController(World& world, int32_t spawnerId, MasterConnection& connection, SpawnerOptions options);
@@ -33,7 +35,7 @@ public:
     const SpawnerOptions Options;
     DefaultSpawnerConfig DefaultSpawnerSettings;
 
-    /// Replaces what is done when the master server asks for a new battle server.
+    /// Replaces the function that is called when the master server requests a new battle server.
     void SetSpawnRequestHandler(std::function<void(const message::SpawnProcess&)> handler) { spawnRequestHandler_ = std::move(handler); }
     void SetKillRequestHandler(std::function<void(int32_t spawnId)> handler) { killRequestHandler_ = std::move(handler); }
     void HandleSpawnRequest(const message::SpawnProcess& request);
@@ -49,7 +51,8 @@ public:
     void NotifyProcessKilled(int32_t spawnId) { connection_.Tell(message::ProcessKilled { spawnId }); }
     void UpdateProcessesCount(int32_t count) { connection_.Tell(message::ProcessesCount { SpawnerId, count }); }
 
-    /// The arguments of a battle server, without its code. Throws when the request asks for something that it may not choose.
+    /// Returns the command line arguments of a battle server, which don't include its secret code. Throws if the request contains something
+    /// that isn't allowed.
     std::vector<std::string> Arguments(const message::SpawnProcess& request, int32_t assignedPort) const;
 
 private:
@@ -60,14 +63,16 @@ private:
     MasterConnection& connection_;
     std::function<void(const message::SpawnProcess&)> spawnRequestHandler_;
     std::function<void(int32_t)> killRequestHandler_;
-    /// A process may outlive the registration that it was started for.
+    /// Lets the callback of a process find out whether this controller still exists: processes can run on after the registration for which
+    /// they were started.
     std::shared_ptr<SpawnerController*> self_ = std::make_shared<SpawnerController*>(this);
 };
 
-/// Registers this process as a host whenever the line to the master server is up, if it was started as one.
+/// Registers this process with the master server as a host of battle servers, each time it connects. It does so only if the program was
+/// started with that argument.
 class Spawner : public Component {
 public:
-    /// Does nothing while it is registered.
+    /// Registers this host with the master server, unless it is registered already.
     void StartSpawner();
 
     int32_t MaxProcesses = 5;

@@ -28,7 +28,7 @@ const RoomnetNetStringID& RoomnetNetStringID::I()
     return templates.Has("RoomnetNetStringID") ? *templates.Data<RoomnetNetStringID>("RoomnetNetStringID") : none;
 }
 
-/// Of a name that comes twice, the last one counts.
+/// Returns the number of a name. If the list contains it twice, the last one counts.
 int16_t RoomnetNetStringID::KeyOf(const Names& names, std::string_view value)
 {
     const auto found = std::find(names.rbegin(), names.rend(), value);

@@ -4,18 +4,18 @@
 
 namespace M::NetWork {
 
-/// Numbers for the names of what rooms create, so that calls needn't carry texts. Everybody has the same list, which comes with the
-/// program. An asset's name holds its pack: "battle/enemys/kraken|kraken".
+/// Numbers for the names of pools and assets, so that calls in a room needn't contain texts. All machines have the same lists, which are
+/// part of the program. The name of an asset contains its pack: "battle/enemys/kraken|kraken".
 class RoomnetNetStringID {
 public:
     static constexpr int16_t None = -1;
 
     static int16_t GetKey(std::string_view value) { return KeyOf(I().roomnetNetStrings, value); }
-    /// Empty for an unknown number.
+    /// Returns the name of an asset, or an empty text if the number is unknown.
     static std::string GetKey(int16_t key) { return NameOf(I().roomnetNetStrings, key); }
     static int16_t GetPoolKey(std::string_view value) { return KeyOf(I().roomnetNetPoolName, value); }
     static std::string GetPoolKey(int16_t key) { return NameOf(I().roomnetNetPoolName, key); }
-    /// "3|12": the numbers of the pool and of the asset; "-" for no pool.
+    /// Returns the numbers of a pool and an asset, such as "3|12", or "-|12" without a pool.
     static std::string GetRoomnetNetAssetID(std::string_view pool, std::string_view asset);
     static const std::vector<std::string>& PoolNames() { return I().roomnetNetPoolName; }
     static const std::vector<std::string>& AssetNames() { return I().roomnetNetStrings; }
@@ -29,17 +29,18 @@ private:
     static std::string NameOf(const Names& names, int16_t key);
 };
 
-/// Makes and removes the objects that belong to a room, for everybody in it. What has a pool is used again.
+/// Creates and removes the objects that exist on all machines in a room. Objects that belong to a pool are reused.
 class RoomnetTempletPool : public BaseISingleton<RoomnetTempletPool> {
 public:
     static void CreateRoomnetTempletPool();
 
-    /// By its network asset id, or by the name of a template. The object is inactive. Null for an unknown one.
+    /// Creates an inactive object. `templetId` contains its numbers, such as "3|12", or the name of its template. Returns null if that is
+    /// unknown.
     Ref<GameObject> Instantiate(const std::string& templetId, const glm::vec3& position, const glm::quat& rotation);
-    /// A thing of the pack "battle/things", for everybody in the room if there is one. Null for an unknown one.
+    /// Creates an object of the pack "battle/things"; in a room, on all machines. Returns null if the name is unknown.
     static Ref<GameObject> MakeThing(World& world, const std::string& templet, const glm::vec3& position, const glm::quat& rotation);
     void Destroy(GameObject& object);
-    /// Removes an object. If the room knows it, it goes on all machines.
+    /// Removes an object. If it belongs to the room, it is removed on all machines.
     static void Remove(GameObject& object);
 
 private:

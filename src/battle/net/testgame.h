@@ -4,7 +4,7 @@
 
 namespace M::MasterServer::Test {
 
-/// Shows that battle servers can run on a machine: it ends the program after ten seconds.
+/// A test that battle servers can be started on a machine: it ends the program after ten seconds.
 class TestGame : public Component {
 private:
     void OnFrame() override;

@@ -5,8 +5,8 @@
 class Input;
 class Label;
 
-/// A panel that asks the master server for one battle server after the other, each over a new connection. `play --tools`
-/// has it.
+/// A test panel that requests battle servers from the master server one after the other, each over a new connection. `play --tools` shows
+/// it.
 class TestSpawner : public Component {
 public:
     void StartSpawn();

@@ -8,14 +8,14 @@
 
 namespace {
 
-/// How often the master has waited for a member in vain.
+/// How often the room's master has waited for a member in vain.
 struct Lateness {
     bool HoldsUp() const { return times > 1 || (times == 1 && !hasAnswered); }
 
     int32_t times = 0;
-    bool hasAnswered = false; // since then
+    bool hasAnswered = false; // true: the member has set a flag since then
 };
-std::map<std::pair<std::string, int32_t>, Lateness> latenesses; // by their room and number
+std::map<std::pair<std::string, int32_t>, Lateness> latenesses; // by the room's name and the member's number
 
 const bool registered = OnFreshStart([] {
     M_Utility::isNetGame = false;
@@ -24,7 +24,7 @@ const bool registered = OnFreshStart([] {
 
 Rooms& TheRooms() { return TheWorld().Get<Rooms>(); }
 
-/// Returns whether the room's master may lead a battle. Online, only a battle server does.
+/// Returns whether the room's master may run a battle. Online, that must be a battle server.
 bool IsLedByServer() { return TheRooms().IsOffline() || (TheRooms().Master() && TheRooms().Master()->user == room::BattleServerUser); }
 
 /// Returns whether the player has the flag, with another value than `unset`.
@@ -90,13 +90,13 @@ void M_Utility::SetNetPlayerProperties(const Ptr<room::Player>& player, const ro
 
 void M_Utility::SetNetRoomProperties(const room::Keys& keys) { TheRooms().SetRoom(keys); }
 
-/// A battle begins after several such waits. Whoever was late for one doesn't hold up the others as long in the next, and whoever is late
-/// again and again never does.
+/// Several such waits come before a battle. For a player who was late in one, the master waits only 10 seconds in the next, until he has
+/// been in time once. For a player who was late twice, it never waits longer than that.
 Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool value2, float waitTime)
 {
     constexpr float secondTime = 10;
     const bool isBattle = IsLedByServer();
-    if (!IsOwnServer()) // a battle server sets its flag last: then all go on
+    if (!IsOwnServer()) // a battle server sets its flag at the end, as a signal to all others
         SetNetPlayerProperties({ { key, value1 } });
     if (isBattle && !IsServer()) {
         co_await Until([key, value2] {
@@ -118,7 +118,8 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
             if (player->isMe || finished.contains(player->number))
                 continue;
             Lateness& late = latenesses[{ room, player->number }];
-            const bool seemsToLoad = TheRooms().IsOffline() && key == ConstUtility::NETPLAYERISINITREADY; // see RoomProgressUI
+            // offline, the loading screen simulates the progress of robots
+            const bool seemsToLoad = TheRooms().IsOffline() && key == ConstUtility::NETPLAYERISINITREADY;
             if ((IsRobot(player) && !seemsToLoad) || IsSet(*player, key, value2)) {
                 finished.insert(player->number);
                 late.hasAnswered = true;
@@ -126,7 +127,7 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
             }
             const float patience = IsServer() && late.HoldsUp() ? std::min(secondTime, waitTime) : waitTime;
             const bool isLate = now - since > patience;
-            isWaiting = true; // for one frame also when the player is passed over
+            isWaiting = true; // also waits for one more frame when it gives up on a player
             if (!player->isAway && !isLate)
                 continue;
             finished.insert(player->number);
@@ -207,7 +208,8 @@ const room::Keys& M_Utility::RoomKeys()
     return room ? room->keys : none;
 }
 
-/// Reports each key only once. Some are read in each frame, and a player who writes nonsense into one must not fill a battle server's disk.
+/// Logs the error only once for each key. Some keys are read in each frame: a player who writes nonsense into one could fill a battle
+/// server's disk.
 void M_Utility::ReportWrongType(const std::string& key)
 {
     static std::set<std::string> reported;

@@ -10,26 +10,28 @@ class Animator;
 
 class RoomnetNetAssetIDExtensions {
 public:
-    /// Pack and asset of "battle/moves|HeroSlash"; an asset that came with the program is named alone.
+    /// Splits a name like "battle/moves|HeroSlash" into pack and asset. The name of an asset that came with the program has no pack.
     static std::vector<std::string> ToRUMQAssetID(std::string_view text) { return values::SplitAll(text, '|'); }
 };
 
-/// What every part of a room battle asks: who decides here, what the room's keys say, and whether all are ready.
+/// Functions that all parts of a room battle need: which machine decides, what the keys of the room and its players contain, and whether
+/// all players are ready.
 class M_Utility {
 public:
-    /// The battle is fought in a room, also in one against robots on this machine alone.
+    /// true: the battle is fought in a room, possibly offline against robots
     static inline bool isNetGame = false;
 
-    // The room's master decides battles: the battle server, or the player in a room of one's own.
+    // Returns whether this machine is the room's master, which decides battles. That is the battle server, or this player in an offline
+    // room.
     static bool IsServer();
     static bool IsServer(bool& isServer) { return isServer = IsServer(); }
     /// Returns whether this machine runs the rules of the battle.
     static bool isNotNetGameOrIsServer() { return !isNetGame || IsServer(); }
     static bool isNetGameAndServer() { return isNetGame && IsServer(); }
     static bool isNetGameAndNotServer() { return isNetGame && !IsServer(); }
-    /// A player whom the master steers: a robot offline, or a resident of the local world.
+    /// Returns whether the room's master controls the player: a robot offline, or a resident of the local world.
     static bool IsRobot(const Ptr<room::Player>& player);
-    /// This process is the battle server, which has no player.
+    /// Returns whether this process is the battle server, which has no player of its own.
     static bool IsOwnServer();
     static bool IsNoOwnServer() { return !IsOwnServer(); }
 
@@ -37,25 +39,26 @@ public:
     static bool isNetGameAndMine(const Ref<RoomView>& view) { return isNetGame && isMine(view); }
     static bool isNetGameAndNotMine(const Ref<RoomView>& view) { return isNetGame && !isMine(view); }
 
-    /// 1 when such a call runs here at once, -1 when it doesn't. On the master, 0 stands for one that comes back later.
+    /// Returns whether a call to `targets` runs on this machine, too: 1 if it runs at once, -1 if not. On the room's master, 0 means that
+    /// it runs when the room server sends it back.
     static int32_t IsIncludeSelf(const room::To& targets);
     static int32_t IsIncludeSelf(room::To::Whom whom) { return IsIncludeSelf(room::To(whom)); }
     static bool IsIncludeSelf(int32_t playerID);
     static bool isReadyToConnect();
-    /// Members hear each other in group 0 only.
+    /// Returns whether calls in this group are ignored: members only receive those of group 0.
     static bool IsInIgnoreGroup(uint8_t group) { return group != 0; }
 
     static Ref<RoomView> FindRoomnetView(int32_t viewId);
-    /// Of the object or the nearest one around it; -1 without one.
+    /// Returns the id of the `RoomView` of the object or its nearest parent that has one; -1 if there is none.
     static int32_t GetRoomnetViewID(const Ref<Transform>& tr);
-    /// Without such a view, it has no parent afterwards.
+    /// Makes the object with that `RoomView` the parent. If there is none, the object has no parent afterwards.
     static void NetSetParent(const Ref<Transform>& tr, int32_t viewId, bool worldPositionStays);
     static void SetRoomnetViewId(RoomView& view, int32_t viewId) { view.Id(viewId); }
     static void SetRoomnetViewObjeActive(int32_t viewId, bool active);
     static int32_t AllocateSceneOrOwnerViewID();
 
-    // Keys of the room and its players. One of another type than was asked for is reported and reads as the default; one
-    // that holds nothing reads as an empty text or list.
+    // These functions read and set the keys of the room and its players. If a key contains a value of another type, an error is logged and
+    // the default returned. If it contains nothing, an empty text or list is returned.
     template <class T>
     static T GetNetPlayerProperties(const Ptr<room::Player>& player, const std::string& key, const T& defaultValue = T())
     {
@@ -73,25 +76,25 @@ public:
     static void SetNetPlayerProperties(const room::Keys& keys) { SetNetPlayerProperties(Me(), keys); }
     static void SetNetRoomProperties(const room::Keys& keys);
 
-    /// Sets a flag of this player and waits until all players have set theirs. The master passes over those who are away or
-    /// take longer than `waitTime` seconds, and sets their flags for them. A battle server sets its own flag last, and all others go on by
-    /// that, as a player may take a flag back. `value1` is the value that is set; a player is ready as soon as the flag exists and isn't
-    /// `value2`.
+    /// Sets a flag of this player and waits until all players in the room have set theirs. For those who are away or take longer than
+    /// `waitTime` seconds, the room's master sets it. A battle server sets its own flag last, and the other machines wait only for that
+    /// one, as a player can reset his. The flag gets the value `value1`; a player is ready as soon as it exists and isn't `value2`.
     static Routine WaitWhileRoomnetPlayer(std::string key, bool value1, bool value2, float waitTime);
-    /// Waits until the master has set that flag; the master sets it here. When the room or its master is lost meanwhile, or
-    /// after a minute, `failed` becomes true instead.
+    /// Waits until the room's master has set that flag; on the master itself, sets it. `failed` becomes true if the room or its master is
+    /// lost meanwhile, or after a minute.
     static Routine WaitWhileMasterServer(std::string key, bool value1, bool value2, Ptr<bool> failed);
-    /// Plays a state and waits until it is over and nothing else fades in.
+    /// Plays an animation and waits until it is over and no other one is being faded in.
     static Routine WaitWhileAnimationEnd(Ref<motion::Animator> animator, int32_t layer, std::string state, float time);
 
-    /// For states that are sent only when they changed: numbers, places and directions may differ a little.
+    /// Returns whether the values are almost the same: numbers, positions and rotations may differ a little. States are sent only when they
+    /// aren't.
     static bool AlmostEquals(const room::List& lastData, const room::List& currentContent);
     static bool AlmostEquals(const room::Value& one, const room::Value& two);
 
-    /// What the last call's handler here returned. Reading it once clears it.
+    /// Returns the result of the handler that the last call has run on this machine, and clears it.
     static Any GetRPCResult();
 
-    /// The asset that such a text names; null while its pack is not loaded, or when it names no pack.
+    /// Returns the asset with a name like "battle/moves|HeroSlash". Returns null if its pack isn't loaded, or if the name contains no pack.
     template <class T>
     static Ptr<T> GetAssetBundle(std::string_view path)
     {
@@ -101,7 +104,7 @@ public:
 
 private:
     static Ptr<room::Player> Me();
-    /// Empty without a room.
+    /// Returns the keys of the room. They are empty if this machine is in none.
     static const room::Keys& RoomKeys();
     static void ReportWrongType(const std::string& key);
 

@@ -4,7 +4,7 @@
 
 #include <glm/gtc/constants.hpp>
 
-// What lies on the bed of the sea, and what comes over it.
+// Things in stages on the bottom of the sea, at the coast and on ships.
 
 using glm::vec2, glm::vec3;
 
@@ -156,7 +156,7 @@ public:
     Hue wood = "#4c3a44", sail = "#5a6488", lamp = "#9ad0ff";
 };
 
-/// A stone that says how far it is, with a place for a lantern.
+/// A milestone with a lantern on top.
 class Milestone : public Standing {
 public:
     void Build(Site& site) const override
@@ -173,7 +173,7 @@ public:
     Hue color = "#98a0ac";
 };
 
-/// A wall with a gate of boards that keeps the sea out, along x, and the wheel that lifts it.
+/// A sluice: a wall along x with a gate of boards that keeps the sea out, and the wheel that lifts it.
 class Sluice : public Standing {
 public:
     void Build(Site& site) const override
@@ -197,7 +197,7 @@ public:
             if (i % 2 == 0)
                 site.m.Tube({ { rim, vec2(.05f) }, { { 0, h + 1.5f, .5f }, vec2(.07f) } }, 5);
         }
-        for (int i = 0; i < 6; ++i) { // it leaks
+        for (int i = 0; i < 6; ++i) { // water that leaks through the gate
             const float x = w * (float(i) / 5 - .5f) * .86f, from = h * (.3f + .09f * float(i * 3 % 5));
             site.m.Use(vec3(.72f, .90f, .96f), .6f, .3f, 0)
                 .Tube({ { { x, from, .2f }, vec2(.03f) }, { { x, from * .7f, .45f }, vec2(.05f) }, { { x, 0, .7f }, vec2(.12f) } }, 5);
@@ -215,7 +215,8 @@ class Surf : public Standing {
 public:
     void Build(Site& site) const override
     {
-        const auto sides = [this](float u) { return w > 12 ? 1 : std::pow(std::sin(u * glm::pi<float>()), .4f); }; // it runs out there
+        // a narrow wave becomes flat towards both ends
+        const auto sides = [this](float u) { return w > 12 ? 1 : std::pow(std::sin(u * glm::pi<float>()), .4f); };
         const auto top = [&](float u, float back) {
             const float crest = std::exp(-std::pow((back - .7f) * 1.1f, 2.f)) * (.88f + .12f * std::sin(u * w * 1.9f));
             return (low * std::min(back, 1.f) + h * crest) * sides(u);
@@ -234,7 +235,7 @@ public:
         }
     }
 
-    float w = 5, d = 5, h = .9f, low = 0; // `low` is how deep the water behind it is
+    float w = 5, d = 5, h = .9f, low = 0; // `low` is the height of the water behind the wave
     Hue color = "#34708a";
 };
 

@@ -4,7 +4,7 @@
 
 #include <glm/gtc/constants.hpp>
 
-// What lies on the ground, and what closes a place.
+// Things that lie on the ground of a stage, and the walls of round halls.
 
 using glm::vec2, glm::vec3;
 
@@ -58,7 +58,7 @@ public:
     bool IsFlat() const override { return true; }
 
     float r = 1.5f;
-    int32_t toes = 0; // with some it is a footprint, which leads towards -z
+    int32_t toes = 0; // number of toes; with some, the pool is a footprint that points towards -z
     Hue color = "#54636c";
 
 private:
@@ -100,7 +100,7 @@ public:
 
 enum class Litter : uint8_t { Shells, Stars, Pebbles, Leaves, Boards, Straw, Coal };
 
-/// Small things that lie about, many for one line.
+/// Many small things of one kind, which are scattered on the ground.
 class Scatter : public Standing {
 public:
     void Build(Site& site) const override

@@ -2,7 +2,7 @@
 
 #include "platform/describe.h"
 
-// What stands about in the towns' yards and streets.
+// Things in the streets, yards and harbours of towns.
 
 using glm::vec2, glm::vec3;
 
@@ -122,7 +122,7 @@ public:
     float w = 4;
 };
 
-/// A carpet with a border, along z. The marks that announce blows lie just above it, if it lies on the floor itself.
+/// A carpet with a border, along z. It is flat enough not to cover the marks that announce attacks, if it lies on the floor itself.
 class Carpet : public Standing {
 public:
     void Build(Site& site) const override

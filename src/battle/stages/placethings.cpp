@@ -4,7 +4,7 @@
 
 #include <glm/gtc/constants.hpp>
 
-// What tells one place from another: each stands for something that the place is known for.
+// Things that are typical of single places in the game.
 
 using glm::vec2, glm::vec3;
 
@@ -82,7 +82,7 @@ public:
                     .Tube({ { end, vec2(.018f) }, { pan + vec3(std::sin(angle) * .6f, .04f, std::cos(angle) * .6f), vec2(.018f) } }, 4);
             }
         }
-        for (int i = 0; i < 5; ++i) // what is weighed
+        for (int i = 0; i < 5; ++i) // the goods on the left pan
             site.m.Use(vec3(.86f, .78f, .62f) * site.Random(.85f, 1.05f))
                 .Ball(left + vec3(.24f * float(i % 3 - 1), -1.72f + .2f * float(i / 3), .12f * float(i % 2)), vec3(.2f, .15f, .17f), 8);
     }
@@ -114,7 +114,7 @@ public:
     Hue color = "#9ac4ff";
 };
 
-/// A plate with a coil of copper, between which it glows before lightning strikes.
+/// A round plate with copper coils and a glowing ring, which lightning will strike.
 class Coil : public Standing {
 public:
     void Build(Site& site) const override
@@ -208,7 +208,7 @@ public:
     Hue color = "#d8ccb0", glow = "#ffc46a";
 };
 
-/// What is left of an arcade, along x.
+/// The ruins of an arcade, along x.
 class Arches : public Standing {
 public:
     void Build(Site& site) const override
@@ -235,7 +235,7 @@ public:
     Hue color = "#7c8c94";
 };
 
-/// Kites of iron that hang in the wind on chains.
+/// A kite of iron that hangs on a chain in the wind.
 class Kite : public Standing {
 public:
     void Build(Site& site) const override

@@ -4,18 +4,18 @@
 
 namespace M::Battle {
 
-/// Loads a stage with its waves; then it lets the fight begin.
+/// Loads a stage with waves of enemies, and then starts the fight.
 class State_InGame_Initialize : public LoadingState {
 private:
     Routine LoadAsset() override;
     Routine LoadOthers();
 };
 
-/// Loads a duel between two teams, who are all there from the beginning.
+/// Loads a duel between two teams. All fighters are created before it begins.
 class State_InGame_InitializeSolo : public LoadingState {
 protected:
     Routine LoadAsset() override;
-    /// Packs and fighters of the other side.
+    /// These functions load and create the opponents.
     virtual void AddEnemyPacks(Packs& packs);
     virtual void CreateEnemies();
 };
@@ -27,14 +27,14 @@ private:
     void CreateEnemies() override;
 };
 
-/// Moves a running battle into another scene: everybody on the other side goes, and the hero begins anew there.
+/// Continues a running battle in another scene: the enemies are removed, and the hero moves to the start position of the new scene.
 class State_InGame_LoadNewScene : public ::State<InGameManager> {
 public:
     void OnEnter() override;
     void OnExit() override;
 
     std::string newScene;
-    Action<> OnComplete; // called once
+    Action<> OnComplete; // called once, when the hero is in the new scene
 
 private:
     Routine LoadAsset();
@@ -43,10 +43,10 @@ private:
     void SetPlayerPosition();
 };
 
-/// The fight itself. Fighters, spawners and the manager's own clock do the work.
+/// The fight itself. This state does nothing, as the fighters, spawners and the battle's manager update themselves.
 class State_InGame_NormalBattle : public ::State<InGameManager> { };
 
-/// The hero enters, and the interface is that of a film.
+/// The hero's entrance: cinema bars and the hero's name replace the user interface.
 class State_InGame_PlayerMoveToIntro : public ::State<InGameManager> {
 public:
     void OnEnter() override;

@@ -4,8 +4,8 @@
 
 namespace M::Battle {
 
-/// Fades the whole picture to black, interface included, or back. Nothing can be pressed meanwhile, unless `letsTouchesThrough` is set.
-/// Without an interface it only takes its time.
+/// Fades the whole picture, including the interface, to black or back. Meanwhile no button can be pressed, unless `letsTouchesThrough` is
+/// set. If there is no interface, this only waits.
 Routine Fade(bool toBlack, float seconds, bool letsTouchesThrough = false);
 
 }

@@ -31,12 +31,12 @@ Routine State_InGame_Initialize::LoadAsset()
     co_await Open();
     co_await manager.StartWaitPlayPlot({}, {});
 
-    InGameSoundManager::I()->bgSound = manager.Music(); // the plot had silenced the last piece
+    InGameSoundManager::I()->bgSound = manager.Music(); // the dialogue before the fight has stopped the music
     M::Common::SoundManager::SendPlayBGSoundEvent(ConstUtility::BGSTYPEBATTLE);
     const FightStartTypeVo& start = GameInfo::Started();
     const std::string& title = start.Type() == FightStartTypeEnum::Campaign ? start.pauseTitle : start.name;
     co_await Show(ConstUtility::MESSAGESSHOWTARTGAMEINFO, { .name = title, .condition = start.conditionInfo });
-    const RoutineHandle told = Start(manager.TellAndListen("OnLoadPlot_0")); // somebody may talk meanwhile
+    const RoutineHandle told = Start(manager.TellAndListen("OnLoadPlot_0")); // a dialogue may be shown while the rest is loaded
     co_await LoadOthers();
     co_await told;
     if (chapter)
@@ -47,7 +47,7 @@ Routine State_InGame_Initialize::LoadAsset()
     manager.OnStartBattle();
 }
 
-/// Loads what is needed later, while the player reads the stage's name.
+/// Loads what is only needed later, while the interface shows the stage's name.
 Routine State_InGame_Initialize::LoadOthers()
 {
     Packs later { "battle/ui/end", ConstUtility::BUNDLEBUFF };

@@ -29,7 +29,7 @@ std::string Lower(std::string text)
     return text;
 }
 
-/// A template, or null with a line in the log.
+/// Creates an object from a template. If there is no such template, logs a warning and returns null.
 Ref<GameObject> MakeIfThere(World& world, const std::string& name, Ref<GameObject> parent = {})
 {
     if (templates.Has(name))
@@ -84,7 +84,7 @@ Routine LoadingState::Load(Packs packs, float from, float to)
         spdlog::info("the battle has loaded {}", fmt::join(packs, ", "));
     if (!load.Error().empty()) {
         InGameManager::GiveUp(load.Error(), Owner()->currentSceneName.empty());
-        co_await NextFrame(); // the battle ends here, and this state with it
+        co_await NextFrame(); // the battle ends now, and this routine with it
     }
     Progress(to);
 }
@@ -100,7 +100,7 @@ Routine LoadingState::LoadScene()
         const Ref<GameObject> looked = templates.Make(chapter, world, {}, Born::Inactive);
         if (const auto link = looked->Find<M::Common::AssetLink>(); link && !link->StartScene().empty()) {
             scene = link->StartScene();
-            for (const std::string& later : link->sceneAssetLink) // where the fight will go on
+            for (const std::string& later : link->sceneAssetLink) // scenes in which the battle continues later
                 Add(packs, "battle/scenes/", later);
         }
         looked->Destroy(When::Now);
@@ -121,14 +121,14 @@ Routine LoadingState::LoadScene()
 void LoadingState::MakeView()
 {
     const Ref<Effect::EffectManager> effects
-        = Effect::EffectManager::CreateInstance(); // created only now, as the last scene would have taken an earlier one along
-    constexpr int32_t simple = 3; // the coarsest picture
+        = Effect::EffectManager::CreateInstance(); // not earlier, as it would have been destroyed together with the last scene
+    constexpr int32_t simple = 3; // the lowest picture quality
     effects->ApplyGraphicConfig(Settings::GameSetting::ScreenQuality() >= simple);
     constexpr auto common = "InGameUI";
-    const Ref<GameObject> canvas = UIController::Canvas(); // none on a battle server
+    const Ref<GameObject> canvas = UIController::Canvas(); // null on a battle server
     const Ref<GameObject> hud = canvas ? MakeIfThere(world, common, canvas) : nullptr;
     if (hud && GameInfo::ui_Battle() != common)
-        MakeIfThere(world, GameInfo::ui_Battle(), hud); // what the mode adds to it
+        MakeIfThere(world, GameInfo::ui_Battle(), hud); // the mode's own part of the interface
     if (!InGameCameraManager::IsValid())
         MakeIfThere(world, "CameraOrbitRig");
 }
@@ -162,7 +162,7 @@ Ref<Hatchpen> LoadingState::EnemyPool()
 
 namespace {
 
-/// Returns the enemies that the chapter's own spawners name.
+/// Returns the enemies that are defined in the chapter's own spawners, in the format of the stage's enemy data.
 json::object OwnEnemies(const std::vector<Ref<Tidewell::TidewellScript>>& spawners)
 {
     json::object waves;
@@ -238,7 +238,7 @@ Routine LoadingState::FillPool(std::map<std::string, int32_t> amounts)
     }
 }
 
-// The loading screen, and what comes after it
+// Loading screen and messages
 
 Routine LoadingState::Open()
 {
@@ -253,7 +253,7 @@ Routine LoadingState::Open()
     CloseScreen();
 }
 
-/// Some loading screens show more than a bar.
+/// Waits until the loading screen has been visible for two seconds, if the mode has one of its own: it shows more than a progress bar.
 Routine LoadingState::AwaitLook()
 {
     if (const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen(); screen && !GameInfo::Started().loadScreen.empty())
@@ -274,7 +274,7 @@ Routine LoadingState::Show(std::string message, StartGameMessage what)
     const auto isDone = New<bool>(false);
     what.done = Action<>([isDone] { *isDone = true; });
     MessageBus::SendMessage(message, what);
-    // The listener may be destroyed before it calls `done`.
+    // The listener may have been destroyed before it could call `done`.
     co_await Until([isDone, message] { return *isDone || !MessageBus::IsHeard(message); });
 }
 

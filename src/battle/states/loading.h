@@ -10,8 +10,8 @@ class TidewellScript;
 
 namespace M::Battle {
 
-/// The steps that bring a battle into being. Each mode's state is a list of them, in an order of its own. A missing interface, camera or
-/// chapter is told in the log, and the battle goes on without it.
+/// Base class of the states that load a battle. It contains the single steps, and the state of each mode calls them in its own order. If an
+/// interface, camera or chapter is missing, a warning is logged and the battle continues without it.
 class LoadingState : public ::State<InGameManager> {
 public:
     void OnEnter() override;
@@ -21,7 +21,7 @@ protected:
 
     virtual Routine LoadAsset() = 0;
 
-    /// Adds "folder/name" in lower case, once.
+    /// Adds the pack "folder/name" in lower case, unless the list already contains it.
     static void Add(Packs& packs, const std::string& folder, const std::string& name);
     /// Adds the packs that one hero needs.
     static void AddRolePath(Packs& packs, const FightRoleVo& role);
@@ -36,16 +36,16 @@ protected:
     void MakeView();
     Ref<GameObject> MakeChapter();
     Routine CreateHeroes(size_t first, size_t last);
-    /// Returns whether there is a hero. Without one, the battle is given up.
+    /// Returns whether a hero has been created. If not, the battle is cancelled.
     bool HasHero();
     Routine CreateSpawners(Ref<GameObject> chapter);
     Ref<Hatchpen> EnemyPool();
 
-    /// Shows the hero, and ends the loading screen.
+    /// Shows the hero, and closes the loading screen.
     Routine Open();
     Routine AwaitLook();
     void CloseScreen() const;
-    /// Sends the interface a message and waits until it has shown that. Without a listener the battle goes on at once.
+    /// Sends the interface a message and waits until it has been shown. If nothing listens to the message, this returns at once.
     Routine Show(std::string message, StartGameMessage what);
     void Progress(float percent) const;
 
@@ -53,7 +53,8 @@ private:
     Routine FillPool(std::map<std::string, int32_t> amounts);
 };
 
-/// How many fighters of each template may be there at once: spawners of one group come together, groups after each other.
+/// Returns how many fighters of each template can be in the battle at the same time, at most 20. Spawners with the same `waveIndex` are
+/// active together, the others one after the other.
 std::map<std::string, int32_t> GetPreData(const std::vector<Ref<Tidewell::TidewellScript>>& spawners);
 
 }

@@ -19,7 +19,7 @@ using M::Battle::InGameManager;
 
 namespace command {
 
-/// A sequence leads the battle into its next scene.
+/// The command of a sequence that continues the battle in another scene.
 class BattleLoadNewScene : public Command {
 public:
     void OnStart() override
@@ -48,7 +48,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Whether a fighter comes along into the next scene.
+/// Returns whether a fighter follows the hero into the next scene.
 bool IsComrade(const Character& fighter)
 {
     return fighter.Tag() == BaseClass::StageObjectTag::Friend && !fighter.hasMaster() && !fighter.IsDied() && fighter.object->Active();
@@ -91,13 +91,13 @@ Routine State_InGame_LoadNewScene::LoadAsset()
         ArrowController::I()->SetCharacter({});
 }
 
-/// A scene that can't be had leaves everybody where they are.
+/// Replaces the scene. If the new one can't be loaded, everybody stays in the old one.
 Routine State_InGame_LoadNewScene::ChangeScene()
 {
     std::string pack = "battle/scenes/" + newScene;
     std::ranges::transform(pack, pack.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
     const SceneLoad load = newScene.empty() ? SceneLoad() : LoadManager::LoadBundleLevelAdditiveAsync(pack, newScene);
-    float creep = 0; // the bar goes on while nothing is heard of the load
+    float creep = 0; // lets the progress bar advance while the loader reports no progress
     while (load && !load.isDone()) {
         creep = std::max(creep + (100 - creep) * 0.01f, 100 * load.progress());
         if (Owner()->loadingBar)
@@ -111,7 +111,7 @@ Routine State_InGame_LoadNewScene::ChangeScene()
     DestroyEnemy();
     world.Get<Scenes>().Unload(std::exchange(Owner()->currentSceneName, newScene), Scenes::Loose::Stay);
     co_await NextFrame();
-    // While two scenes were there, the new one could have no look of its own.
+    // Only one `SceneRenderInfo` can exist, so the new scene may have got none while the old one was still loaded.
     if (const Ref<stage::Set> set = world.Find<stage::Set>(); set && !Scene::SceneRenderInfo::IsValid())
         set->object->Add<Scene::SceneRenderInfo>();
     SetPlayerPosition();
@@ -158,7 +158,7 @@ void State_InGame_LoadNewScene::SetPlayerPosition()
     for (const Ref<Character>& companion : std::vector(battle.allList)) {
         if (!companion || !IsComrade(*companion))
             continue;
-        glm::vec3 place; // where it stood there may be a wall now
+        glm::vec3 place; // the old position may be inside a wall of the new scene
         glm::quat rotation;
         battle.SetSummonPos(*hero, *companion, place, rotation);
         companion->PhysicsScript()->actorController->SetPosition(place);

@@ -65,7 +65,7 @@ void PreLoad::PreLoadRole(const CharacterInfo& fighter, const std::string& look)
         const Ptr<const MoveSetDataScriptableObj> set = stance.originalMoveSetData();
         if (!set)
             continue;
-        BasicMoves basic = set->basicMoves; // a copy, since naming them changes them
+        BasicMoves basic = set->basicMoves; // a copy, since `All` changes the moves when it names them
         for (const BasicMoveInfo* move : basic.All())
             for (const SoundEffect& sound : move->soundEffects)
                 Calculate(sound.soundEffect);
@@ -82,11 +82,11 @@ void PreLoad::PreLoadRole(const CharacterInfo& fighter, const std::string& look)
 
 namespace {
 
-/// Prepares looks and sounds for a few milliseconds in each frame. Without a window and a sound device there is nothing to prepare.
+/// Prepares models and sounds, for only a few milliseconds in each frame. Without a window and a sound device there is nothing to prepare.
 Routine StartProcessPreLoad(Ptr<const PreLoad> what)
 {
     using Time = std::chrono::steady_clock;
-    constexpr std::chrono::milliseconds most(4); // of a frame
+    constexpr std::chrono::milliseconds most(4); // time for preparations in each frame
     auto begun = Time::now();
     for (const std::string& look : what->looks) {
         for (Ref<stage::Set> set = TheWorld().Find<stage::Set>(); set && set->Ready(look);) {

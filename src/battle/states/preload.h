@@ -8,14 +8,13 @@
 
 namespace M::Battle {
 
-/// Collects what the fighters of a battle will show and sound, so that it can be made ready. Whatever is first drawn or heard in the middle
-/// of a fight holds up that frame: the model of a figure takes some milliseconds, and so does a sound without a recording. Effects need
-/// nothing, since they are drawn from their description.
+/// Collects the models and sounds that the fighters of a battle will use, to prepare them before it begins. Whatever is drawn or played for
+/// the first time takes some milliseconds, which would delay a frame in the middle of the fight. Effects need no preparation.
 class PreLoad {
 public:
-    /// Begins anew, with what any blow and fall sounds like.
+    /// Clears the lists, and adds the sounds that all hits and falls have in common.
     void InitPreLoad();
-    /// What a fighter of that kind shows and sounds in all its moves.
+    /// Adds the model of a fighter and the sounds of all its moves.
     void PreLoadRole(const CharacterInfo& fighter, const std::string& look);
 
     std::set<std::string> preLoadAudioClips, looks;
@@ -26,7 +25,7 @@ private:
     void CalculatePreLoadProjectile(const Projectile& projectile);
 };
 
-/// Makes ready what all fighters of the battle show and sound, those who wait in the pool included. The fight begins after it.
+/// Prepares the models and sounds of all fighters in the battle, including those that wait in the pool. The fight begins afterwards.
 Routine PreLoadFighters();
 
 }

@@ -14,7 +14,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Gives an opponent without AI settings those of its hero, or plain ones.
+/// Gives an opponent without AI settings those of its kind of hero, or default ones.
 void GiveWill(FightRoleVo& role)
 {
     if (role.aiData)

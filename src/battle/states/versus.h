@@ -10,7 +10,8 @@ namespace M::Battle::Load {
 /// Shows two players face to face while their battle is being loaded.
 class LoadProgressUI_1V1 : public LoadProgressUI {
 public:
-    /// The first hero of each side, and the contest by its `jump`, such as "LadderCompetition". Nothing changes when a hero is missing.
+    /// Shows the first hero of each side and the name of the contest. `contest` is its `jump` in the table, such as "LadderCompetition".
+    /// Does nothing if a hero is missing.
     void InitData(const Ptr<User_pet>& left, const Ptr<User_pet>& right, std::string_view contest);
 
 protected:
@@ -20,7 +21,7 @@ private:
     void LoadCompModel(Ref<HeroModel> model);
 
     struct HeroInfo {
-        Ref<Label> txt_level, txt_name, txt_fight; // the first has the contest's name
+        Ref<Label> txt_level, txt_name, txt_fight; // `txt_level` shows the name of the contest
         Ref<HeroModel> heroModel;
     };
     std::array<HeroInfo, 2> heroInfo_;

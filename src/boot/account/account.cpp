@@ -54,7 +54,7 @@ void Account::OnTab(int32_t tab)
     panelForgot->Shown(tab == 3);
 }
 
-/// What the account service knows of this account decides what can be done.
+/// Shows the parts of the screen that fit the account: whether it is a guest's, and whether it has a phone number and an address.
 void Account::updateUI()
 {
     const bool hasMobile = !SDK::mobile.empty() && SDK::mobile != "0", isGuest = SDK::isVisitor;
@@ -77,14 +77,14 @@ void Account::updateUI()
         field->Locked(!isGuest);
     registerAccount->Settle(!isGuest, TextOf(isGuest ? NameRule : NameIsFixed));
 
-    // The service gives accounts without an address one of its own.
+    // The account service gives accounts without an e-mail address a generated one, which isn't shown.
     const bool hasEmail = !SDK::email.empty() && !SDK::email.ends_with(GlobalData::I()->accountDomain);
     registerEmail->Text(hasEmail ? SDK::email : "");
     registerEmail->Locked(hasEmail);
     registerEmail->Settle(hasEmail, TextOf(hasEmail ? EmailIsBound : EmailIsOptional));
 }
 
-// ---- What can be done ----
+// ---- Actions ----
 
 void Account::Said(int32_t text)
 {
@@ -101,7 +101,7 @@ void Account::OnClickAccountRegister()
     SDK::ChangeName(
         *this, { SDK::currentAccount(), SDK::currentPassword(), name, password, registerEmail->Text() },
         [=, visitor = SDK::currentAccount(), self = Ref<Account>(*this)] {
-            SDK::removeHistory(visitor); // the name is gone
+            SDK::removeHistory(visitor); // the guest's old name is no longer valid
             SDK::addHistory(name, password);
             OptionsSession::pwInit = password;
             self->Said(Succeeded);
@@ -127,13 +127,14 @@ void Account::OnClickAccountRegister2()
         [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
-/// The service has made a guest's first password. The one that the player chose replaces it.
+/// Called when a guest's account was connected to a phone number. The service has generated a password; it is replaced by the one that the
+/// player has chosen.
 void Account::OnBound(const std::string& old, const std::string& password)
 {
     OptionsSession::pwInit = old;
     if (password == old)
         return Said(PhoneIsBound);
-    SDK::removeHistory(SDK::username); // a guest's name; from now on the phone number is the account
+    SDK::removeHistory(SDK::username); // the guest's old name; from now on the phone number is the name of the account
     SDK::ChangePassword(
         *this, old, password,
         [password, self = Ref<Account>(*this)] {
@@ -161,7 +162,7 @@ void Account::OnClickAccountRegister22()
         [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
-/// Wherever this device keeps the old password, it keeps the new one then.
+/// Changes the password at the account service, and then wherever this device has stored it.
 void Account::OnChangePwd()
 {
     const std::string password = changeNew->Text();
@@ -179,7 +180,7 @@ void Account::OnChangePwd()
         [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
-/// The player may have recovered another account than the one that is playing.
+/// Stores the new password. The player can also have reset that of another account than the current one.
 void Account::OnPasswordReset(const std::string& account, const std::string& password)
 {
     SDK::changeHistory(account, password);
@@ -192,7 +193,8 @@ void Account::OnPasswordReset(const std::string& account, const std::string& pas
 
 AccountForm::Ask Account::IsThere() const
 {
-    // Here a free name is the wrong one: there is no such account. The service says "taken" with the code 1009.
+    // CheckUserName succeeds for a name that is free. Here that is a failure, because the account must exist; the code 1009 means that it
+    // does.
     return [](Component& asks, const std::string& name, SDK::Done success, SDK::Failed fail) {
         SDK::CheckUserName(
             asks, name, [fail] { fail({ { "err", M::Language::DebugGet(38078) } }); },

@@ -2,8 +2,8 @@
 
 #include "boot/account/accountforms.h"
 
-/// The account of a player who is in the game: a guest gives it a name, others bind or release a phone and change the
-/// password.
+/// The account screen in the game. A guest can choose a name for the account here; other players can connect or disconnect a phone number
+/// and change the password.
 class Account : public AccountForms {
 private:
     std::string TextOf(int32_t id) const override;

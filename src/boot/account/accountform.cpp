@@ -70,7 +70,7 @@ void FormField::Settle(bool isSet, const std::string& text)
     Show(Mark::None);
 }
 
-// ---- Codes ----
+// ---- Verification codes ----
 
 void CodeButton::Wait(const std::string& unit, const std::string& again)
 {
@@ -111,7 +111,7 @@ bool AccountForm::Has(std::string_view text, size_t least, size_t most)
 void AccountForm::Check(const Rule& rule)
 {
     if (!rule.isRight) {
-        rule.field->Show(FormField::Mark::None); // an older text may have been right
+        rule.field->Show(FormField::Mark::None); // an earlier text may have been marked as right
         return Tell(rule.field, rule.fails);
     }
     if (rule.clears)
@@ -119,7 +119,7 @@ void AccountForm::Check(const Rule& rule)
     if (!rule.ask)
         return Tell(rule.field, rule.passes);
     rule.field->Show(FormField::Mark::Checking);
-    const std::string asked = rule.field->Text(); // the answer to an older text says nothing about a newer one
+    const std::string asked = rule.field->Text(); // if the text changes before the answer arrives, the answer is ignored
     rule.ask(
         *this, asked,
         [self = Ref<AccountForm>(*this), rule, asked] {
@@ -161,7 +161,7 @@ void AccountForm::Tell(Ref<FormField> field, As as, const std::string& text)
     field->Show(FormField::Mark::Valid);
 }
 
-/// The service's own words are English, so those for its code come first.
+/// Returns the reason of a failure. The service's own message is in English, so the text for its code has priority.
 std::string AccountForm::WhyNot(const json::object& failure) const
 {
     if (const std::string words = failure.contains("code") ? SDK::Code2Msg(failure) : ""; !words.empty())

@@ -3,7 +3,7 @@
 #include "platform/ui/widgets.h"
 #include "sdk/sdk.h"
 
-/// One line of an account form: what is typed, a mark whether it is right, and a word about it.
+/// One line of an account form: a text field, a mark that shows whether the text is right, and a message about it.
 class FormField : public Column {
 public:
     enum class Mark : uint8_t { None, Valid, Invalid, Checking };
@@ -16,15 +16,15 @@ public:
     void Show(Mark mark);
     void Remind(const std::string& text);
     void Warn(const std::string& text);
-    /// Says what the account has already, in red as it can't be changed, or what may still be given.
+    /// Shows a message: in red if the account already has this value, which can't be changed, and otherwise as a hint.
     void Settle(bool isSet, const std::string& text);
 
     Caption hint;
     bool secret = false;
     int32_t longest = 24;
-    /// `check`: the player has typed something and looks elsewhere. `entered`: Enter, which sends the form.
+    /// `check` is sent when the player leaves the field after typing, and `entered` for the Enter key, which submits the form.
     Signal<> check, entered;
-    /// The field that repeats this one. It is checked again after each change here.
+    /// The field in which this text must be repeated. It is checked again after each change here.
     Ref<FormField> repeated;
 
 private:
@@ -38,20 +38,20 @@ private:
     std::string checked_;
 };
 
-/// Sends a verification code, and then not again for a minute.
+/// A button that sends a verification code. It is then disabled for a minute.
 class CodeButton : public Button {
 public:
-    /// "60 s", "59 s" ... and at last `again`.
+    /// Starts the countdown. The button shows "60 s", "59 s" and so on with this unit, and finally `again`.
     void Wait(const std::string& unit, const std::string& again);
 
 private:
     void OnFrame() override;
 
     std::string unit_, again_;
-    double until_ = 0; // 0: it can be pressed. The time goes on while another form shows.
+    double until_ = 0; // when the button can be pressed again; 0 if it can be now. The countdown continues while another form is shown.
 };
 
-/// What all account forms share: their fields are checked by the same rules, here and by the account service.
+/// Base of all account forms. It checks their fields by common rules, on this device and with the account service.
 class AccountForm : public Component {
 protected:
     enum class As : uint8_t { Nothing, Tip, Plain, Red };
@@ -63,19 +63,19 @@ protected:
     static constexpr Say Plain(int32_t text) { return { As::Plain, text }; }
     static constexpr Say Red(int32_t text) { return { As::Red, text }; }
 
-    /// Asks the account service about a text.
+    /// A request to the account service to check a text.
     using Ask = std::function<void(Component& asks, const std::string& text, SDK::Done success, SDK::Failed fail)>;
     struct Rule {
         Ref<FormField> field;
         bool isRight = false;
         Say fails;
-        Say passes {}; // when nobody is asked, or the service agrees
+        Say passes {}; // shown if there is no `ask`, or if the service accepts the text
         Ask ask {};
-        As refused = As::Tip; // how the service's own words are shown
-        Ref<FormField> clears {}; // forgets what was said about another field
+        As refused = As::Tip; // how the service's own message is shown
+        Ref<FormField> clears {}; // another field whose message is removed
     };
     void Check(const Rule& rule);
-    /// What is said of a field: when it is wrong, when it is right, and how the service's own words are shown.
+    /// Messages about a field: if it is wrong, if it is right, and how the service's own message is shown.
     struct Words {
         Say fails, passes {};
         As refused = As::Red;
@@ -83,16 +83,16 @@ protected:
     void CheckPassword(Ref<FormField> field, const Words& words);
     void CheckRepeated(Ref<FormField> field, Ref<FormField> first, const Words& words);
     void Refused(const json::object& failure);
-    /// The service's own words.
+    /// Returns the reason that the service gives for a failure.
     std::string WhyNot(const json::object& failure) const;
 
     static bool IsMobile(std::string_view text);
     static bool IsEmail(std::string_view text);
-    /// An address that need not be given.
+    /// Returns whether the text is an invalid e-mail address. An empty one is allowed.
     static bool IsNoEmail(std::string_view text) { return !text.empty() && !IsEmail(text); }
     static bool Has(std::string_view text, size_t least, size_t most = SIZE_MAX);
 
-    /// The words of the login screen, or those of the game.
+    /// Returns a text by its number. The login screen and the game have different lists of texts.
     virtual std::string TextOf(int32_t id) const = 0;
     virtual int32_t NoAnswer() const = 0;
 

@@ -29,11 +29,11 @@ int32_t AccountForms::MistakeInRegister() const
                                                                 : 0;
 }
 
-// ---- Phones ----
+// ---- Phone numbers ----
 
 void PhoneForm::SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, const std::string& to, int32_t sent)
 {
-    constexpr int32_t codeIsHere = 198, codeIsWithHost = 204; // texts
+    constexpr int32_t codeIsHere = 198, codeIsWithHost = 204; // numbers of texts
     ask(
         *this, to,
         [self = Ref<PhoneForm>(*this), button, sent](const SDK::SentCode& code) {
@@ -97,7 +97,7 @@ void AccountForms::OnClickSubmitResetPwd()
         [self = Ref<AccountForms>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
-// ---- Codes ----
+// ---- Verification codes ----
 
 void AccountForms::OnClickSendVarificationCode()
 {

@@ -2,7 +2,7 @@
 
 #include "boot/account/accountform.h"
 
-/// A phone number, and the code that was sent there.
+/// A form with a phone number and the verification code that was sent to it.
 class PhoneForm : public AccountForm {
 protected:
     struct PhoneWords {
@@ -11,22 +11,22 @@ protected:
     };
     virtual PhoneWords PhoneSays() const = 0;
 
-    /// Sends a code to `to` by the request `ask`, then starts the button's countdown and shows the text `sent`.
+    /// Sends a code to `to` with the request `ask`, then starts the button's countdown and shows the text `sent`.
     void SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, const std::string& to, int32_t sent);
     /// Called when no code could be sent.
     virtual void NotSent(const json::object& failure) { Refused(failure); }
-    /// What stands behind the seconds on the button, and what follows them.
+    /// Returns the unit that the button shows after the seconds, and its text after the countdown.
     virtual std::pair<std::string, std::string> CountDown() const = 0;
 
     void CheckMobile(Ref<FormField> field, const Words& words);
-    /// The code that this number or this account got.
+    /// Checks the code that was sent to the number or account in the field `sentTo`.
     void CheckToken(Ref<FormField> field, Ref<FormField> sentTo, const Words& words, decltype(SDK::CheckToken2)& check = SDK::CheckToken2);
     /// Sends a code to the number in the field.
     void SendCodeToBind(const FormField& mobile, Ref<CodeButton> button);
 };
 
-/// An account by name or by phone, and a forgotten password: on the login screen as in the game. What is done with a
-/// form is up to the screens; they also have their own words.
+/// Forms for a new account with a name or a phone number, and for a forgotten password. The login screen and the game both have them;
+/// derived classes define what happens when a form is submitted, and the texts.
 class AccountForms : public PhoneForm {
 protected:
     struct FormWords {
@@ -35,12 +35,12 @@ protected:
         int32_t agreeFirst = 0;
     };
     virtual FormWords Says() const = 0;
-    /// Whether there is an account of a name.
+    /// Returns a check whether an account with a name exists.
     virtual Ask IsThere() const = 0;
     /// Returns the text about the first mistake in the form for an account by name, or 0 if there is none.
     int32_t MistakeInRegister() const;
     virtual void SendCodeToNew(const std::string& mobile);
-    /// Called when a forgotten password was replaced by this one.
+    /// Called when a forgotten password was replaced by this new one.
     virtual void OnPasswordReset(const std::string& account, const std::string& password) = 0;
 
     Ref<Toggle> toggleAgree;

@@ -5,8 +5,8 @@
 #include "sdk/sdk.h"
 #include "sdk/vessikarsdk.h"
 
-// The names stand in the preferences as "anna#@bert#"; the part after "#" once held the password. Passwords are
-// kept apart from everything else, under "account " and the name.
+// The preferences contain the names of accounts that were used on this device, such as "anna#@bert#". In earlier versions, a password
+// followed "#". Passwords are now stored separately as secrets, with the key "account " and the name.
 
 namespace {
 
@@ -16,7 +16,7 @@ constexpr std::string_view secret = "account ";
 
 std::string SecretOf(const std::string& name) { return std::string(secret) + name; }
 
-/// Earlier versions wrote names as they are, so only what would break the list is written otherwise.
+/// Escapes the characters that separate names in the list. All others stay, because earlier versions stored names unescaped.
 std::string Escaped(std::string_view name)
 {
     std::string escaped;
@@ -45,8 +45,8 @@ std::string Unescaped(std::string_view text)
     return name;
 }
 
-/// Returns the names in the order of use. Passwords that an earlier version left in the preferences move to the secrets. If the preferences
-/// were damaged, the secrets tell the names, too: nobody else knows a guest's password.
+/// Returns the names in the order of their use. Passwords that an earlier version stored in the preferences are moved to the secrets. If
+/// the preferences were damaged, the names are restored from the secrets, because a guest's password is stored nowhere else.
 std::vector<std::string> ReadNames()
 {
     if (!Prefs().Has(key))
@@ -112,7 +112,8 @@ bool SDK::IsGuest(const std::string& name) { return !Secrets().Get("guest " + na
 void SDK::changeHistory(const std::string& name, const std::string& password)
 {
     std::vector<std::string> names { name };
-    if (VessikarSDK::isLogin && currentAccount() == name) // the account that plays may stand there twice: by its name and by its phone
+    // the current account can be in the list twice: with its name and with its phone number
+    if (VessikarSDK::isLogin && currentAccount() == name)
         names.insert(names.end(), { username, mobile });
     for (const std::string& each : names)
         if (getHistory().Find(each))
@@ -125,7 +126,7 @@ std::string SDK::currentAccount() { return Prefs().Get("GameAccount", ""); }
 
 std::string SDK::currentPassword()
 {
-    if (const std::string old = Prefs().Get("GamePassword", ""); !old.empty()) { // an earlier version left it there
+    if (const std::string old = Prefs().Get("GamePassword", ""); !old.empty()) { // stored there by an earlier version
         Secrets().Set("GamePassword", old);
         Prefs().Remove("GamePassword");
     }

@@ -43,7 +43,7 @@ void BoundMobile::OnClickBoundMobile()
         [self = Ref<BoundMobile>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
-/// The service's refusal stays until it is read.
+/// Shows the service's reason in a dialog, which stays until the player closes it.
 void BoundMobile::NotSent(const json::object& failure) { TipPort::ViewDialog(SDK::Code2Msg(failure)); }
 
 PhoneForm::PhoneWords BoundMobile::PhoneSays() const

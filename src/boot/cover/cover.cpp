@@ -59,7 +59,8 @@ Ref<Cover> Cover::instance() { return running; }
 void Cover::OnCreate()
 {
     running = *this;
-    serverListUI = object->FindAll<ServerListUI>(Look::Everywhere).front(); // its id is its view's name
+    // the object can't be found by its id, because that is the name of its view
+    serverListUI = object->FindAll<ServerListUI>(Look::Everywhere).front();
     timeline_ = mainEff->object->Find<CoverTimelineController>();
     isLogoPlayed = isStart = CanPlay = false;
     SocketController::loginFailed = [] { isStart = false; };
@@ -96,15 +97,16 @@ void Cover::OnStart()
     ShowPublisher();
     ShowState("");
     FillAccounts();
-    Quorl2::Walk::LocalRoleCreater::SavePos(true); // another player may come now
-    DataPort::dress->OnCloseDress = [] { MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET); }; // it may look different now
+    Quorl2::Walk::LocalRoleCreater::SavePos(true); // forgets the position in the town, because another player may log in
+    // loads the hero's assets again when the costumes have changed
+    DataPort::dress->OnCloseDress = [] { MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET); };
     ShowVersion(ZephykUtil::GetVersionCode());
     if (txtTime->Shown())
         Start(refreshShowtime());
     InitCanPlayGame();
 }
 
-/// Shows the server's clock and the account, as soon as the server has told the time.
+/// Shows the server's time and the account's id every second, as soon as the time is known.
 Routine Cover::refreshShowtime()
 {
     for (;; co_await Seconds(1))
@@ -112,7 +114,7 @@ Routine Cover::refreshShowtime()
             txtTime->text = fmt::format("Game Time:{}\n{}", Func::dateFormat("h:m", now - Func::GetServerUnixTimestamp()), UserVO::openid);
 }
 
-/// The picture of whoever sells the program, if it came with one.
+/// Shows the picture of the program's publisher, if there is one.
 void Cover::ShowPublisher()
 {
     const std::string picture = fmt::format("icon/loading/{}", GameConfig::coverSdkImage);
@@ -120,7 +122,7 @@ void Cover::ShowPublisher()
     coverSdkImage->Shown(!GameConfig::coverSdkImage.empty() && !media::Find(picture).empty());
 }
 
-/// Lets a player tap to log in again who comes back from a publisher's login without having logged in.
+/// If the player returns from the publisher's login window without having logged in, this lets the player open it again with a tap.
 void Cover::OnPause(bool isPaused)
 {
     if (!isPaused && !VessikarSDK::isLogin && VessikarSDK::SDKConnect()->IsShowSDKLogin())
@@ -183,7 +185,7 @@ void Cover::LogoPlayComplete()
     isDoConnectToWorld = true;
 }
 
-// ---- The report of the start ----
+// ---- Report of the start ----
 
 void Cover::InitCanPlayGame()
 {
@@ -201,8 +203,8 @@ std::string Cover::ReportAddress() const
             { "clientVersion", ZephykUtil::GetVersionCode() }, { "channelid", std::to_string(GlobalData::I()->channelID()) } });
 }
 
-/// Asks for permission to start, three times at most. An answer that is no JSON object counts as none: networks of hotels answer with their
-/// own pages.
+/// Reports the start of the program and waits for the permission to continue, with up to three attempts. A reply that isn't a JSON object
+/// counts as none, because hotel networks, for example, reply with their own login pages.
 Routine Cover::ReqFunc()
 {
     int status = 0;
@@ -236,7 +238,7 @@ void Cover::AskToReportAgain(int status)
         .isClickBackClose = false });
 }
 
-/// Reads the start-up report. Returns false if the service keeps players out.
+/// Reads the reply to the report. Returns false if the service doesn't let players in.
 bool Cover::TakeReport(const json::object& report)
 {
     const auto text = [&](std::string_view key) { return report.contains(key) ? values::TextForm(report.at(key)) : ""; };
@@ -258,7 +260,7 @@ bool Cover::TakeReport(const json::object& report)
     return true;
 }
 
-/// Takes over the limits for loading ahead and for effects. A wrong number leaves its setting as it is.
+/// Reads limits for preloading and effects from the reply. An invalid number leaves its setting unchanged.
 void Cover::TakeLimits(const json::object& report)
 {
     const Ptr<GlobalData> data = GlobalData::I();
@@ -277,7 +279,7 @@ void Cover::TakeLimits(const json::object& report)
         take(key, [&](int32_t value) { (*setting)(value != 0); });
 }
 
-/// Lets the cover play, and starts the publisher's services.
+/// Lets the animation of the start begin, and starts the publisher's services.
 void Cover::Release()
 {
     CanPlay = true;

@@ -9,40 +9,40 @@ class Perspective;
 class UpdataPackageView;
 struct DownloadURLResponse;
 
-/// The login screen. It reports the start of the program, waits for the logo, the publisher's services and the assets,
-/// logs the player in, lets them choose a server and hands them over to the town, or to the making of a role.
+/// The login screen. It reports the start of the program, and waits for the logo, the publisher's services and the assets. Then it logs the
+/// player in, lets the player select a server, and opens the town, or the screen for creating a role.
 class Cover : public Component {
 public:
-    static inline bool CanPlay = false; // the report was accepted: the cover may begin
+    static inline bool CanPlay = false; // whether the service has accepted the report, so that the animation can begin
     static inline bool isLogoPlayed = false;
-    static inline bool isEnterGame = false; // the player has been on a server before
-    static inline bool isStart = false; // the game server has answered
-    static inline std::string txtContent; // how far the start has come, for whoever looks into one that hangs
+    static inline bool isEnterGame = false; // whether a player with a server has already logged in during this run of the program
+    static inline bool isStart = false; // whether the game server has accepted the login
+    static inline std::string txtContent; // the current step of the start, for finding out where it hangs
     static Ref<Cover> instance();
 
     void setUIShow(bool show);
     void LogoPlayComplete();
     void LogoPlaySceneAnim();
-    /// The button that ends the logo.
+    /// Shows or hides the button that skips the logo.
     void ShowSkip(bool show);
-    /// A line about the assets; an empty one takes it away.
+    /// Shows a line about the progress of the assets; an empty text hides it.
     void ShowState(const std::string& text);
-    /// Says that the program must be updated.
+    /// Tells the player that the program must be updated.
     void ShowUpdate(const Ptr<DownloadURLResponse>& version);
     void showLogin();
-    /// Goes on with a login: asks for the servers.
+    /// Continues after a login: requests the list of servers.
     void GetServers(const std::string& openid, const std::string& sessionkey);
-    /// A new account joins the history and logs in.
+    /// Adds a new account to the history of this device, and logs in with it.
     void EnterNew(const std::string& account, const std::string& password, const std::string& openid, const std::string& sessionkey);
-    /// Shows the accounts of this device anew.
+    /// Updates the list of accounts that were used on this device.
     void FillAccounts();
-    /// Puts an account into the login form.
+    /// Fills the login form with an account.
     void ShowLogin(const std::string& account, const std::string& password);
     std::string TypedAccount() const { return inputAccount->text; }
     std::string TypedPassword() const { return inputPassword->text; }
     void OnDownloadCompleted();
 
-    /// Stores and returns when the player last logged in, in seconds of the server's clock; "0" when unknown.
+    /// Store and return when the player last logged in, in seconds of the server's clock; "0" if unknown.
     static void LoginTimeSave();
     static std::string LoginTimeGet();
 
@@ -51,7 +51,7 @@ private:
     void OnStart() override;
     void OnAfterFrame() override;
 
-    // The start.
+    // Start of the program.
     void ShowVersion(const std::string& version);
     void InitCanPlayGame();
     Routine ReqFunc();
@@ -81,7 +81,7 @@ private:
     void OnClickAndroidFacebook();
     void onClickOpenGoogle();
 
-    // Servers, and into the game.
+    // Selecting a server, and entering the game.
     void TakeServers(const json::object& reply);
     void NoServers();
     void ChooseNotices() const;
@@ -111,7 +111,7 @@ private:
     Ref<CoverTimelineController> timeline_;
     Ref<Image> coverSdkImage;
     Ref<Label> txtTitle, txtVersion, txtState;
-    Ref<Label> txtTime; // a clock, for whoever tests: normally hidden
+    Ref<Label> txtTime; // a clock for testers, which is normally hidden
     Ref<UpdataPackageView> _updataView;
     Ref<Input> inputAccount, inputPassword;
     Ref<List> dropDownAccount;
@@ -119,14 +119,14 @@ private:
     Ref<ServerListUI> serverListUI;
 
     bool isShowBtnChange = true, isConnectToWorld = false, isDoConnectToWorld = false;
-    double pause_ = 1; // before a failed login is tried again by itself
-    CellServerV2_VO::Roles accounts; // by server
+    double pause_ = 1; // seconds before a failed login is repeated automatically
+    CellServerV2_VO::Roles accounts; // the player's roles on each server
     std::vector<Ptr<CellServerV2_VO>> listServer;
     json::object curServer;
     RoutineHandle IEReqFunc;
 };
 
-/// One account of the history, with a cross that forgets it.
+/// One account that was used on this device, with a cross that removes it from the list.
 class AccountCell : public Cell {
 public:
     void Show(const Any& data) override;

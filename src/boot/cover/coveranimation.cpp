@@ -24,7 +24,7 @@ Routine CoverAnimation::Play()
 {
     co_await Seconds(minWaitTime);
     co_await Until([] { return Cover::CanPlay; });
-    // The servers may have begun after the version check had failed.
+    // The version check may have failed because the servers were still starting, so it is repeated.
     if (const Ref<LogoScript> logo = LogoScript::instance(); logo && logo->updateTesting && !logo->updateTesting->Error().empty())
         logo->ReConnect();
     showError = UpdateTestingUI::showLoad || cutscene.empty();
@@ -39,7 +39,7 @@ Routine CoverAnimation::Play()
     LogoPlayComplete();
 }
 
-/// Offers to skip the animation, once the assets are there or when the update takes too long.
+/// Shows the button that skips the animation as soon as the assets are ready, or when the update takes too long.
 Routine CoverAnimation::OfferSkip()
 {
     const auto isReady = [own = currentMD5] {
@@ -65,7 +65,8 @@ void CoverAnimation::Skip()
         film_->Skip();
 }
 
-/// Drives the update. While the logo plays over its beginning, its errors are shown only after several tries.
+/// Continues the update in each frame. During the logo's animation, the first errors only restart the update, and are shown after several
+/// attempts.
 void CoverAnimation::OnAfterFrame()
 {
     const Ref<LogoScript> logoScript = LogoScript::instance();

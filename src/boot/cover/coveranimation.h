@@ -2,11 +2,11 @@
 
 #include "platform/story/cutscene.h"
 
-/// Stages the start: the logo, then the cover with its music. While the assets are on their way it looks after the
-/// update, and starts it anew by itself before the player hears of an error.
+/// Plays the logo's animation, then the start screen with its music. Meanwhile it watches the update of the assets, and restarts it after
+/// an error before the player sees one.
 class CoverAnimation : public Component {
 public:
-    /// So many seconds after the update has begun, the player may go on without it.
+    /// How many seconds after the beginning of the update the player can continue without it.
     static inline int32_t skipTime = 9999;
     /// Ends the logo at once.
     void Skip();
@@ -21,11 +21,11 @@ private:
     void LogoPlayComplete();
     void RestartUpdate();
 
-    float minWaitTime = 3; // the logo stands at least so long
+    float minWaitTime = 3; // the shortest time for which the logo is shown, in seconds
     int32_t maxTryTimes = 3;
-    std::string audioClip; // the cover's music
-    std::string cutscene; // of the logo; without one the logo stands still
-    std::string currentMD5; // of the packs that this program came with: with them nothing need be awaited
+    std::string audioClip; // music of the start screen
+    std::string cutscene; // name of the logo's film; if empty, the logo isn't animated
+    std::string currentMD5; // MD5 of the packs that came with this program; if the server has the same, there is nothing to download
     bool showError = false;
     int32_t tries_ = 0;
     Ref<story::Cutscene> film_;

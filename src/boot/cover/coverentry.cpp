@@ -37,18 +37,18 @@ namespace {
 
 std::string Text(const json::object& object, std::string_view key) { return object.contains(key) ? values::TextForm(object.at(key)) : ""; }
 
-constexpr int32_t wrongData = 70, noReply = 96, defaultName = 162; // texts
+constexpr int32_t wrongData = 70, noReply = 96, defaultName = 162; // numbers of texts
 constexpr auto serverList = "Account.Servers", startPanel = "Account.Start";
 
 }
 
-// ---- The servers ----
+// ---- List of servers ----
 
 void Cover::GetServers(const std::string& openid, const std::string& sessionkey)
 {
     VessikarSDK::isLogin = true;
     if (openid != UserVO::openid)
-        curServer.clear(); // another player chose it
+        curServer.clear(); // the server was selected by another player
     SDKConnector::openid = UserVO::openid = openid;
     SDKConnector::sessionkey = UserVO::sessionkey = sessionkey;
     UserVO::channelid = std::to_string(GlobalData::I()->channelID());
@@ -59,7 +59,8 @@ void Cover::GetServers(const std::string& openid, const std::string& sessionkey)
     WithWorldServer(&Cover::AskForServers);
 }
 
-/// Goes on when the link leads to the world server: after a login that failed it still leads to a game server, and a silent one is cut.
+/// Calls `next` when there is a connection to the world server. After a failed login, the connection still leads to a game server, and an
+/// unused one may have been closed.
 void Cover::WithWorldServer(void (Cover::*next)())
 {
     if (GameVO::status == GameVO::GameStatus::InWorld && SocketServer::connected())
@@ -76,7 +77,7 @@ void Cover::AskForServers() { Request("World.servers").Send(*this, &Cover::TakeS
 /// Shows the login form, which a player with a saved login hasn't seen yet.
 void Cover::NoServers()
 {
-    VessikarSDK::isLogin = false; // the world has refused it
+    VessikarSDK::isLogin = false; // the world server has refused the login
     if (VessikarSDK::SDKConnect()->IsShowSDKLogin())
         bgPressed->Shown(true);
     else
@@ -99,11 +100,11 @@ void Cover::TakeServers(const json::object& reply)
     const std::string& platform = VessikarSDK::SDKConnect()->PT();
     btnChange->Shown(isShowBtnChange && platform != "mi" && platform != "huawei");
     ChooseNotices();
-    world.Create("TimerGlobal")->Add<TimerGlobal>(); // keeps the link alive from now on
+    world.Create("TimerGlobal")->Add<TimerGlobal>(); // keeps the connection alive from now on
 }
 
-/// The notice opens by itself once a day, unless the player has switched that off. Both settings are 0 when it shall open, 1 when it
-/// shall not, and -1 before the first start.
+/// Decides whether the notice opens by itself: once a day, unless the player has switched that off. The two preferences are 0 if it should
+/// open, 1 if not, and -1 before the first start.
 void Cover::ChooseNotices() const
 {
     const DateTime now = DateTime::FromStamp(int64_t(world.clock.WallNow()));
@@ -154,7 +155,7 @@ void Cover::OnClickSelectServer()
     UIViewSwitcher::SetState(serverList, ViewState::Show, {}, { .additional = true, .queued = true });
 }
 
-// ---- Into a server ----
+// ---- Entering a server ----
 
 void Cover::OnClickEnterCurrentZone()
 {
@@ -166,7 +167,7 @@ void Cover::OnClickEnterCurrentZone()
         return TipPort::ViewSysErr(LanguageCoverData::GetCover(wrongData), [] { Application::Quit(); });
     curServer = startServerCell->data;
     if (const auto news = world.Find<Notice>())
-        news->onClickHide(); // it lies above the button, and keeps its setting only when it closes
+        news->onClickHide(); // the window with the news covers the button, and it stores its setting only when it is closed
     WithWorldServer(&Cover::AskForZone);
 }
 
@@ -182,7 +183,8 @@ void Cover::ZoneEntered(const json::object& reply)
     GameVO::status = GameVO::GameStatus::OutGame;
     UserVO::uid = values::ParsedInt(reply.at("uid"));
     if (reply.contains("dsessionkey"))
-        UserVO::dsessionkey = Text(reply, "dsessionkey"); // another device may have come since the servers were listed
+        // the key has changed if another device has logged in since the list of servers was loaded
+        UserVO::dsessionkey = Text(reply, "dsessionkey");
     UserVO::roomPass = reply.contains("roomPass") ? Text(reply, "roomPass") : "";
     GameVO::IP = Text(curServer, "ip");
     GameVO::Port = values::ParsedInt(curServer.at("port"));
@@ -193,7 +195,8 @@ void Cover::ZoneEntered(const json::object& reply)
     });
 }
 
-/// Where battles between players run. What the server doesn't say stays as the client's settings have it.
+/// Sends the addresses of the room service for battles between players. Those that the server doesn't name stay as they are in the client's
+/// settings.
 void Cover::SendRoomSettings() const
 {
     json::object settings;
@@ -227,13 +230,13 @@ void Cover::OnConnectGameServer()
     parameters["clientVersion"] = ZephykUtil::GetVersionCode();
     parameters["name"] = SDK::currentAccount();
     Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnLogin, [](Cover&, const std::string& error) {
-        SocketController::isUpdateBlock = false; // the next reply is another one
-        if (error == SocketServer::noAnswer) // refusals were shown already
+        SocketController::isUpdateBlock = false; // the next reply is to another request, so it must be loaded at once
+        if (error == SocketServer::noAnswer) // the reason of a refusal was already shown
             TipPort::ViewSys(LanguageCoverData::GetCover(noReply));
     });
 }
 
-/// Makes the first role under a default name and enters the town, without asking the player.
+/// Creates the first role with a default name and enters the town, without asking the player.
 void Cover::noSelectHero()
 {
     json::object parameters = GameEntry::DeviceFacts();
@@ -251,7 +254,7 @@ void Cover::OnRoleMade()
 
 void Cover::OnLogin(const json::object& reply)
 {
-    DataPort::option->InitSetting(); // the player's own, as we know now who it is
+    DataPort::option->InitSetting(); // applies the player's own settings, since the player is known now
     const bool isNewUser = reply.contains("newuser");
     if (isNewUser)
         OptionBLL::HearAll();
@@ -259,7 +262,7 @@ void Cover::OnLogin(const json::object& reply)
     Start(LeaveCover(isNewUser));
 }
 
-/// Lets the tilted picture come to rest, then goes on to the town or to the opening.
+/// Waits until the tilted picture is back in its normal position, then opens the town or the opening scene.
 Routine Cover::LeaveCover(bool isNewUser)
 {
     if (const auto perspective = world.Find<Perspective>())
@@ -273,7 +276,7 @@ Routine Cover::LeaveCover(bool isNewUser)
     }
 }
 
-/// A player with a role: the reply that was held back is loaded now, and then the town.
+/// Enters the town with an existing role. The reply to the login was held back until now, and is loaded first.
 void Cover::OnDownloadCompleted()
 {
     SocketController::before(SocketController::updateData);

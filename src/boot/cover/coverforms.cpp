@@ -36,7 +36,7 @@ void CoverBack::OnBackKey()
 
 std::string CoverForms::TextOf(int32_t id) const { return LanguageCoverData::GetCover(id); }
 
-// ---- From one form to another ----
+// ---- Changing between forms ----
 
 void CoverForms::OnClickRegister() { UIViewSwitcher::SetState("Account.Register", ViewState::Show); }
 
@@ -48,7 +48,7 @@ void CoverForms::OnClickForgot()
     UIViewSwitcher::SetState("Account.Forgot", ViewState::Show);
 }
 
-/// The phone is for the account that stands in the login form.
+/// Opens the form for a phone number. It is for the account that is in the login form.
 void CoverForms::OnClickBound()
 {
     SDK::makeCurrent(Cover::instance()->TypedAccount(), Cover::instance()->TypedPassword());
@@ -113,7 +113,7 @@ void CoverForms::Registered(const std::string& account, const std::string& passw
     Cover::instance()->EnterNew(account, password, uid, key);
 }
 
-/// Empties all fields, so that the next player doesn't find what was typed.
+/// Clears all fields, so that the next player doesn't see their content.
 void CoverForms::ForgetForms()
 {
     for (const Ref<FormField>& field : object->FindAll<FormField>(Look::Everywhere))
@@ -121,7 +121,7 @@ void CoverForms::ForgetForms()
     toggleAgree->On(false);
 }
 
-// ---- Passwords and phones ----
+// ---- Passwords and phone numbers ----
 
 void CoverForms::OnClickBoundMobile()
 {
@@ -138,22 +138,22 @@ void CoverForms::OnClickBoundMobile()
         [self = Ref<CoverForms>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
-/// Wherever this device keeps the old password, it keeps the new one now.
+/// Called when a password was changed: updates it wherever this device has stored it.
 void CoverForms::Changed(const std::string& account, const std::string& password, int32_t text)
 {
     ForgetForms();
     SDK::changeHistory(account, password);
     OptionsSession::pwInit = password;
-    Cover::instance()->FillAccounts(); // a bound phone is one of them now
-    SDK::makeCurrent(account, password); // the login form shows it, so the other forms are about it, too
+    Cover::instance()->FillAccounts(); // the list now also contains the connected phone number
+    SDK::makeCurrent(account, password); // this account is now in the login form, and other forms use it as well
     Cover::instance()->ShowLogin(account, password);
     TipPort::ViewSys(TextOf(text));
     OnClickBackToLogin();
 }
 
-// ---- Codes and fields ----
+// ---- Verification codes and fields ----
 
-/// Sends a code to a phone number, unless another account uses it already.
+/// Sends a code to a phone number, unless another account already uses it.
 void CoverForms::SendCodeToNew(const std::string& mobile)
 {
     SDK::CheckMobile(

@@ -3,16 +3,17 @@
 #include "boot/account/accountforms.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// What the back key does in a view of the login screen: one of them always stays.
+/// A view of the login screen. The back key opens the view `leadsTo`, or does nothing if that is empty.
 class CoverBack : public UIViewController<> {
 public:
-    std::string leadsTo; // empty: nowhere
+    std::string leadsTo; // if empty, the back key does nothing
 
 private:
     void OnBackKey() override;
 };
 
-/// The account forms of the login screen: a new account by name or by phone, a forgotten password, a phone for an account.
+/// The account forms of the login screen: for a new account with a name or a phone number, for a forgotten password, and for connecting a
+/// phone number to an account.
 class CoverForms : public AccountForms {
 private:
     std::string TextOf(int32_t id) const override;
@@ -28,7 +29,7 @@ private:
     void OnClickBound();
     void OnClickBackToLogin();
     void OnClickRegisterTab(int32_t tabIndex);
-    /// Skips the registration by phone and shows the one by account name.
+    /// Changes from the registration with a phone number to the one with an account name.
     void OnClickRegester2Skip();
 
     void OnClickAccountRegisterAll();
@@ -47,5 +48,5 @@ private:
     Ref<Widget> panelRegister, panelRegister2;
     Ref<FormField> boundMobile, boundToken;
     Ref<CodeButton> btnCodeBound;
-    std::string forgotten_; // the account for which the form for a forgotten password was opened last
+    std::string forgotten_; // the account for which the form for a forgotten password was last opened
 };

@@ -27,7 +27,7 @@ constexpr auto accountLogin = "Account.Select";
 
 }
 
-/// Begins to connect when the logo has ended.
+/// Begins to connect after the logo's animation has ended.
 void Cover::OnAfterFrame()
 {
     if (isConnectToWorld || !isDoConnectToWorld)
@@ -41,7 +41,7 @@ Routine Cover::WaitForConnection()
 {
     co_await Until([] { return VessikarSDK::inited && LogoScript::instance() && LogoScript::instance()->isOK; });
     const std::string wasHere = GlobalData::I()->productName + "FirstOptionBLLt";
-    if (Prefs().Get(wasHere, 0) == 0) { // the first visit begins with the best picture; in town the device's strength decides
+    if (Prefs().Get(wasHere, 0) == 0) { // the first start uses high quality; later, the town adapts the quality to the device
         Prefs().Set(wasHere, 1);
         M::Settings::GameSetting::SetSceneResolution(1);
         M::Settings::GameSetting::IsHDR(true);
@@ -80,7 +80,7 @@ void Cover::showLogin()
         VessikarSDK::login(ZephykSDKLoginType::LoginType_None);
 }
 
-// ---- The publisher's login ----
+// ---- Login with the publisher ----
 
 void Cover::OnSDKLoginSucceed(const std::string& code, const std::string& uid, const std::string& sessionkey)
 {
@@ -96,7 +96,8 @@ void Cover::OnSDKLoginSucceed(const std::string& code, const std::string& uid, c
     GetServers(SDK::uid, SDK::sessionKey);
 }
 
-/// Asks the SDK for a login after a growing pause. Without a network it refuses at once, and would be asked without end.
+/// Requests a login from the publisher's SDK after a pause that becomes longer each time. Without a network the SDK fails at once, so the
+/// requests would never stop.
 void Cover::AskAgain()
 {
     const auto ask = [](double seconds) -> Routine {
@@ -107,7 +108,7 @@ void Cover::AskAgain()
     pause_ = std::min(pause_ * 2, 30.0);
 }
 
-/// Returns whether this device has a login for the same world server, and nobody has logged out.
+/// Returns whether this device has stored a login for the same world server, and the player hasn't logged out.
 bool Cover::HasSavedLogin() const
 {
     return !VessikarSDK::isLogOut && !Prefs().Get("OpenId", "").empty() && !Secrets().Get(Func::GetGamePrefsSessionKey()).empty()
@@ -125,7 +126,7 @@ void Cover::OnClickBtnIOSAccount(int32_t index)
 void Cover::OnClickAndroidFacebook() { VessikarSDK::login(ZephykSDKLoginType::LoginType_Facebook); }
 void Cover::onClickOpenGoogle() { VessikarSDK::login(ZephykSDKLoginType::LoginType_Google); }
 
-// ---- The game's own accounts ----
+// ---- Login with the game's own accounts ----
 
 /// Shows the login form, unless the player is filling in another one.
 void Cover::ShowAccountLogin()
@@ -153,7 +154,8 @@ void Cover::OnClickVisitorLogin()
         *this,
         [self = Ref<Cover>(*this)](const auto& uid, const auto& key, const auto& name, const auto& password) {
             self->EnterNew(name, password, uid, key);
-            if (const std::string cause = NoRoom(1 << 20); !Secrets().IsSaved() && !cause.empty()) // nobody else knows the password
+            // the generated password exists only on this device, so the player must know that it couldn't be stored
+            if (const std::string cause = NoRoom(1 << 20); !Secrets().IsSaved() && !cause.empty())
                 TipPort::ViewDialogTop(cause);
         },
         [self = Ref<Cover>(*this)](const json::object& failure) { self->Refused(failure); });
@@ -181,7 +183,7 @@ void Cover::ShowLogin(const std::string& account, const std::string& password)
     inputPassword->text = password;
 }
 
-/// Lists the accounts of this device. The latest one is on top and chosen.
+/// Shows the accounts that were used on this device. The latest is at the top, and selected.
 void Cover::FillAccounts()
 {
     dropDownAccount->Shown(false);
@@ -193,7 +195,7 @@ void Cover::FillAccounts()
         SDK::makeCurrent(names.front(), *history.Find(names.front()));
     dropDownAccount->Rows(names);
     btnAccounts->Shown(!names.empty());
-    const bool isNew = names.empty(); // a newcomer has no password
+    const bool isNew = names.empty(); // without an account, the button for guests is highlighted instead of the login
     btnLogin->frame = isNew ? "quiet" : "gold";
     btnVisitor->frame = isNew ? "gold" : "quiet";
     FillLogin();
@@ -206,7 +208,7 @@ void Cover::onDropDownChanged(int32_t row)
 {
     const std::string name = *dropDownAccount->Rows().at(row).Value<std::string>();
     const auto history = SDK::getHistory();
-    SDK::makeCurrent(name, history.Has(name) ? history.At(name) : ""); // the other forms are about this one now
+    SDK::makeCurrent(name, history.Has(name) ? history.At(name) : ""); // the other forms also use this account now
     FillLogin();
     dropDownAccount->Shown(false);
 }

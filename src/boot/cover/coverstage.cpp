@@ -37,7 +37,7 @@ void CoverTimelineController::PauseAndPlay()
         animator->Controller(animatorControllerDict.at(animator->Id()));
 }
 
-/// Hides the title while the notice lies over it, as its ends would stick out.
+/// Hides the title while the notice covers it, because the notice is narrower.
 void CoverHandle::OnFrame()
 {
     const bool isShown = GameConfig::playCoverLogo && !UIViewManager::HasPanelActiv("Notice");

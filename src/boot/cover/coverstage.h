@@ -4,14 +4,14 @@
 #include "platform/story/cutscene.h"
 #include "platform/ui/widget.h"
 
-/// Animators on the cover are driven either by the cover's timeline or by their own controllers. This switches between the two.
+/// Switches the animators of the start screen between two modes: controlled by the screen's timeline, or by their own controllers.
 class CoverTimelineController : public Component {
 public:
-    /// Plays the timeline, which drives all animators until it ends.
+    /// Plays the timeline, which controls all animators until it ends.
     void Play();
-    /// Pauses the timeline and gives the animators their own controllers back.
+    /// Pauses the timeline, and lets the animators use their own controllers again.
     void PauseAndPlay();
-    /// Goes to the end at once.
+    /// Jumps to the end of the timeline.
     void Skip() { playableDirector->Skip(); }
     bool IsPlaying() const { return playableDirector->Playing() && !playableDirector->Paused(); }
 
@@ -21,11 +21,11 @@ private:
 
     std::string timeline;
     std::vector<Ref<motion::Animator>> animators;
-    std::map<uint32_t, std::string> animatorControllerDict; // by animator
+    std::map<uint32_t, std::string> animatorControllerDict; // the animators' own controllers; the key is the animator's id
     Ref<story::Cutscene> playableDirector;
 };
 
-/// The game's name on the cover, unless the game is sold under another.
+/// Shows the game's name on the start screen, unless the publisher sells the game with another name.
 class CoverHandle : public Component {
 private:
     void OnCreate() override { OnFrame(); }
@@ -33,7 +33,7 @@ private:
     Ref<Widget> title;
 };
 
-/// Shows the cover when an animation has come to its end: `cue=OnComplete/1`.
+/// Shows the start screen when an animation has ended. The animation calls it with `cue=OnComplete/1`.
 class CoverSceneAnimation : public Component {
 private:
     void OnComplete() { cover->Shown(true); }

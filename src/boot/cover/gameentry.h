@@ -2,13 +2,13 @@
 
 #include "platform/data.h"
 
-/// The last steps from the login into the game, which several screens share.
+/// The last steps from the login into the game, which several screens use.
 class GameEntry {
 public:
-    /// Plays the opening of the story for a player who has no role on this server, and who makes one afterwards. It is a battle, or a film
-    /// while the program still loads what a battle needs.
+    /// Plays the opening of the story for a player without a role on this server, who then creates one. It is a battle, or a film if the
+    /// assets for battles aren't loaded yet.
     static void TellOpening();
-    /// The battle's code registers here, since this layer lies below it.
+    /// Sets the function that begins the opening battle. The battle's code registers it here, because this layer can't include it.
     static bool SetOpening(void (*battle)())
     {
         openingBattle_ = battle;
@@ -17,15 +17,15 @@ public:
     static void MakeRole();
 
     enum class Came : uint8_t { Back, New };
-    /// The town with the main screen.
+    /// Opens the town with the main screen.
     static void EnterTown(Came came);
     /// Returns the name of the player's town scene.
     static std::string Town();
 
-    /// What the game server is told about the device at a login.
+    /// Returns the data about the device that the game server gets at a login.
     static json::object DeviceFacts();
 
-    /// Somebody has just logged in: the main screen shows once what waits for them.
+    /// Whether the player has just logged in, so that the main screen shows its pop-ups once.
     static inline bool isLand = false;
 
 private:

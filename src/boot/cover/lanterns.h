@@ -2,7 +2,7 @@
 
 #include "platform/stage/set.h"
 
-/// Paper lanterns that drift over the water.
+/// An effect of paper lanterns that float over the water.
 class Lanterns : public stage::Effect {
 public:
     void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;

@@ -28,7 +28,7 @@ Ref<LogoScript> running;
 std::string Text(int32_t id) { return LanguageCoverData::GetCover(id); }
 
 constexpr auto baseGroup = "BundleKeyUNUnload", spriteGroup = "BundleKey_Sprite";
-constexpr float longPreparation = 60; // seconds
+constexpr float longPreparation = 60; // seconds after which a message tells the player that the preparation takes long
 constexpr double Megabytes(int64_t bytes) { return double(bytes) / 1024 / 1024; }
 
 }
@@ -58,7 +58,7 @@ void LogoScript::OnStart()
         return OnDownloadCompleted()();
     }
     updateTesting = AssetBundleUpdate::CreateUpdate(true);
-    if (Cover::isEnterGame) // back from the game: there may be newer assets by now
+    if (Cover::isEnterGame) // the player comes back from the game, so there may be newer assets
         updateTesting->ResetInit(AssetBundleManager::ActiveVariants, "");
     updateTestingKey = AssetBundleUpdate::GetNewRequestGuid();
     updateTesting->OnNetDownloadCancel.Add({ *this, &LogoScript::Cancelled });
@@ -97,7 +97,7 @@ void LogoScript::DoUpdate(bool showError)
         ShowError();
 }
 
-// ---- What is needed ----
+// ---- Required packs ----
 
 void LogoScript::BuildList()
 {
@@ -119,7 +119,7 @@ void LogoScript::BuildList()
         EndAssetUpdateCheck();
 }
 
-/// More than ten megabytes over a phone's own connection may cost money.
+/// Asks the player before a download of more than ten megabytes over mobile data, which may cost money. Returns whether it has asked.
 bool LogoScript::AsksFirst() const
 {
     const double size = Megabytes(AssetBundleUpdate::firstNetSize);
@@ -146,7 +146,7 @@ void LogoScript::EndAssetUpdateCheck()
     updateTesting->LoadAssets(reques, true, updateTestingKey);
 }
 
-/// Loads the packs without showing it, since a new player sees the opening meanwhile.
+/// Loads the packs without showing the progress, because a new player watches the opening meanwhile.
 void LogoScript::NewUserLoad()
 {
     updateTesting->testingNetAssetUI = nullptr;
@@ -159,7 +159,8 @@ void LogoScript::dontDownLoad() { Application::Quit(); }
 
 // ---- Errors ----
 
-/// Shows each error once, until the player tries again. That the program is too old is shown once for each answer of the version service.
+/// Shows each error once until the player tries again. The message that the program is too old is shown once for each answer of the version
+/// service.
 void LogoScript::ShowError()
 {
     const auto version = AssetBundleUpdate::downloadURLURLResponse;
@@ -183,7 +184,8 @@ void LogoScript::ShowError()
         });
 }
 
-/// Where the server has other packs by now, the same downloads would fail again: their versions are asked for anew.
+/// Called when downloads have failed. If the server has replied, it may have newer packs, and the same downloads would fail again. So the
+/// version lists are downloaded again as well.
 void LogoScript::TryDownloadError(Ref<AssetBundleUpdate> update)
 {
     TipPort::ViewRetry(
@@ -199,7 +201,7 @@ void LogoScript::TryDownloadError(Ref<AssetBundleUpdate> update)
         Text(94));
 }
 
-/// The list is built anew, too: a failed request is forgotten by the updater.
+/// Restarts the update. The list of packs is created again too, because the updater has removed the failed request.
 void LogoScript::ReConnect()
 {
     Error.clear();
@@ -242,7 +244,7 @@ void LogoScript::Downloaded(Ref<AssetBundleUpdate>, const std::vector<std::strin
     OnDownloadCompleted()();
 }
 
-/// What everything after the login builds on: packs, tables and texts.
+/// Starts the services that everything after the login needs: packs, tables and texts.
 void LogoScript::BeginServices()
 {
     AssetBundleUpdate::doCachingMakeUsed = true;
@@ -277,7 +279,8 @@ void LogoScript::LoadBaseGroups()
         { .names = AssetBundleUpdate::GetBundleList("sprites"), .loadDependencies = false, .group = spriteGroup, .runInBackground = true });
 }
 
-/// Opens the tables, which are copied out of their pack: that fails on a full device. After a logout there may be newer ones.
+/// Opens the database of tables again, because there may be a newer one after a logout. It is copied from its pack, which fails if the
+/// device is full.
 void LogoScript::OpenTables()
 {
     isOK = Guard(this, "the tables", [] {

@@ -6,21 +6,21 @@
 class AssetBundleUpdate;
 struct DownloadURLResponse;
 
-/// Brings the assets up to date on the start scene: decides what is needed before the login, asks before a large
-/// download over a phone's own connection, tells of errors and tries again, and loads what everything else builds on.
+/// Updates the assets in the start scene. It selects the packs that are needed before the login, asks the player before a large download
+/// over mobile data, shows errors, tries again, and loads what all other parts need.
 class LogoScript : public Component {
 public:
     static Ref<LogoScript> instance();
-    /// A download of the start scene has ended. Listeners fall away with their objects.
+    /// Sent when a download of the start scene has ended. Listeners are removed automatically when their objects are deleted.
     static Signal<>& OnDownloadCompleted();
 
-    /// Advances the update by a frame. With `showError`, the player is told of errors.
+    /// Continues the update for one frame. With `showError`, errors are shown to the player.
     void DoUpdate(bool showError);
     void ReConnect();
-    /// Asks whether to try again; no ends the program.
+    /// Asks the player whether to try again. If not, the program ends.
     void ShowReConnectAnswer(const std::string& content);
 
-    /// Everything the login needs is loaded.
+    /// Whether everything that the login needs is loaded.
     bool isOK = false;
     Ref<AssetBundleUpdate> updateTesting;
 
@@ -30,7 +30,7 @@ private:
     void OnAfterFrame() override;
     void OnDestroy() override;
 
-    // For buttons and animations of the scene.
+    // Functions for buttons and animations of the scene.
     void NewUserLoad();
     void downLoad();
     void dontDownLoad();
@@ -51,6 +51,6 @@ private:
     std::string updateTestingKey, Error;
     std::vector<std::string> reques;
     bool checkUpdate = false, showConnectionTip = false;
-    Ptr<DownloadURLResponse> shownVersion_; // the player has seen that the program is too old
+    Ptr<DownloadURLResponse> shownVersion_; // the answer of the version service for which the player was told that the program is too old
     float currentShowTipTime = 0;
 };

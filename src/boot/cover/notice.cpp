@@ -72,7 +72,7 @@ void NoticeBtn::OpenOnce()
         Notice::Open();
 }
 
-// ---- The tip ----
+// ---- Single messages ----
 
 std::function<void()> NoticeTip::func;
 

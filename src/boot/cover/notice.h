@@ -5,14 +5,14 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// The announcement of the game server.
+/// Stores the announcement of the game server.
 class NoticePort : public Port {
 public:
     void Load(const json::value& notice);
     Ptr<Base_notice> baseNotice;
 };
 
-/// Shows the announcement. A tick decides whether it opens by itself again today.
+/// Shows the announcement. A check box decides whether it opens by itself again today.
 class Notice : public UIViewController<> {
 public:
     static void Open();
@@ -29,19 +29,18 @@ private:
     Ref<Toggle> showToggle;
 };
 
-/// A piece of an announcement. Announcements have a markup of their own, in brackets and with the sizes of another
-/// screen.
+/// A part of an announcement. Announcements have tags in square brackets, and text sizes for another screen.
 class NoticeCell : public Column {
 public:
     void Show(const std::string& val, bool title);
     /// Adds a picture at this distance from the left edge, and returns its height.
     float CreateImage(const std::string& picture, float left);
-    /// Underlines a text over a width.
+    /// Underlines a text over this width.
     static void CreatLine(Ref<Label> text, float width, float leftSize);
 
-    /// Returns the text with the sizes that this screen needs: 24px become 45px. Only sizes of two digits are changed.
+    /// Converts text sizes for this screen: 24px becomes 45px. Only sizes with two digits are converted.
     static std::string GetNumFromString(std::string data);
-    /// Returns the length of the first number at or after the index. The text's first character never counts.
+    /// Returns the length of the first number at or after the index. The first character of the text is never counted.
     static int32_t GetSize(std::string_view data, int32_t index);
     static int32_t StyleRoundByKeyWord(std::string_view data, std::string_view keyWord);
 
@@ -49,7 +48,7 @@ private:
     Ref<Label> m_Text;
 };
 
-/// A single message with a button. Whoever opens it says what happens when it is closed.
+/// A single message with a button. `func` is called when it is closed.
 class NoticeTip : public Component {
 public:
     static std::function<void()> func;
@@ -60,12 +59,13 @@ private:
     Ref<Label> infoText;
 };
 
-/// The button on the login screen. The login decides whether the notice opens by itself.
+/// The button on the login screen that opens the announcement. The login sets `isShowNotes`, which means that the announcement opens by
+/// itself.
 class NoticeBtn : public Component {
 public:
     static inline bool isShowNotes = false;
 
-    /// Opens the notice if it shall open by itself.
+    /// Opens the announcement if `isShowNotes` is set.
     void OpenOnce();
 
 private:

@@ -97,7 +97,7 @@ void ServerListUI::OnClickLast(const json::object& server)
             return row->onClick(server);
 }
 
-/// Opens on the player's own servers, if there are any.
+/// Opens the page with the player's own servers, if there are any.
 void ServerListUI::OnBeforeShow()
 {
     const bool hasRoles = std::ranges::any_of(listDataAll, [](const auto& row) { return row->lv > 0; });

@@ -5,9 +5,9 @@
 
 #include <map>
 
-/// One game server, as the world server describes it, and the player's role there.
+/// One game server from the world server's list, and the player's role there.
 struct CellServerV2_VO {
-    /// A role with "career" and "lv", by server.
+    /// The player's roles, each with "career" and "lv"; the key is the id of the server.
     using Roles = std::map<int32_t, json::object>;
 
     CellServerV2_VO(json::object server, std::string lastTimeID, const Roles& roles, std::function<void(const json::object&)> onClick);
@@ -15,9 +15,9 @@ struct CellServerV2_VO {
 
     json::object data;
     std::string name;
-    std::string status; // "0" and "1" have a word; "-1" is neither
+    std::string status; // "0" and "1" are shown as a word, "-1" isn't shown
     std::string Zone;
-    int32_t career = -1, lv = -1; // -1: no role there
+    int32_t career = -1, lv = -1; // -1 if the player has no role there
     std::string lastTimeID;
     std::function<void(const json::object&)> onClick;
 };
@@ -27,19 +27,19 @@ class CellServerV2 : public UIDataController<CellServerV2_VO> {
 private:
     void UpdateUI() override;
     void OnClickServer();
-    /// The picture of a role.
+    /// Returns the picture for a role's career.
     static std::string GetRole(int32_t career);
 
     Ref<Label> txtName, txtZone, txt_status, txtRoleLv;
     Ref<Image> imgRole;
 };
 
-/// The server that is chosen now; a click opens the list.
+/// Shows the server that is selected now. A click opens the list.
 class CellServer : public Component {
 public:
     void SetData(const json::object& server);
 
-    /// Empty while none is chosen.
+    /// Empty if no server is selected.
     json::object data;
     Signal<json::object> delegateOnSelect;
 
@@ -51,7 +51,7 @@ private:
     Ref<Widget> status1, status2;
 };
 
-/// All servers on one page, those where the player has a role on another.
+/// The list of servers. One page shows all, another only those where the player has a role.
 class ServerListUI : public UIViewController<> {
 public:
     void SetData(std::vector<Ptr<CellServerV2_VO>> rows);
@@ -65,7 +65,7 @@ private:
     void OnClickClose();
 
     std::vector<Ptr<CellServerV2_VO>> listDataAll;
-    int32_t currPage = 0; // 0: my servers
+    int32_t currPage = 0; // 0 is the page with the player's own servers
 
     Ref<Tabs> tabCtrl;
     Ref<Button> btnMy;

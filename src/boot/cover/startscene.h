@@ -1,13 +1,13 @@
 #pragma once
 
-/// The scene in which a run begins, with the logo, the cover and the login.
+/// The scene with the logo, the start screen and the login, in which the program begins.
 class StartScene {
 public:
-    /// Returns whether this is the loaded scene.
+    /// Returns whether this scene is open.
     static bool IsOpen();
     static void Open();
 
-    // After a log-out: from within the start scene, or back to it from the game.
+    // Called after a logout: within the start scene, and in the game.
     static void LogInAgain();
     static void ReturnFromGame();
 };

@@ -9,7 +9,7 @@ DESCRIBE(Loader, loaderObj, wheel, loaderTextObj)
 
 namespace {
 
-constexpr double quiet = 1.5; // seconds
+constexpr double quiet = 1.5; // seconds until the loader becomes visible
 
 Ref<Loader> instance;
 
@@ -38,7 +38,7 @@ void Loader::OnCreate()
     world.tweens.To(*wheel, &Widget::turn, 360.f, 1.2).With(Ease::Linear).Real().Loop(Tween::Forever);
 }
 
-/// Starts the wait after which the loader shows. An earlier one ended when the object was switched off.
+/// Makes the loader visible after a while. The routine is started again, because the previous one has ended if the object was deactivated.
 void Loader::setAfterTimeShow()
 {
     object->Active(true);

@@ -4,14 +4,14 @@
 
 class Widget;
 
-/// Lies over everything while the player waits for a server: nothing can be pressed twice. The turning wheel comes
-/// only after a while, so quick answers show nothing.
+/// Covers the whole screen while the player waits for a server, so that nothing can be pressed twice. The rotating wheel becomes visible
+/// only after a while, so it isn't shown for quick replies.
 class Loader : public Component {
 public:
-    /// The first call makes it; without an interface nothing happens.
+    /// Shows the loader, which is created at the first call. Does nothing without a user interface.
     static void Show();
     static void Hide();
-    /// Hides it even if something is still awaited, since the connection is made anew.
+    /// Hides the loader even if a reply is still missing. Called when the connection is established again.
     static void reset() { Hide(); }
     static bool isloading();
 
@@ -30,7 +30,7 @@ public:
     static void SetLoaderUIShowHide(bool isShown);
 };
 
-/// A loading view under a parent of the caller's choice, until Hide. One that is hidden before it is there never shows.
+/// Shows a loading view below the given parent until Hide is called. If Hide comes before the view was loaded, it is never shown.
 class LoaderController {
 public:
     static void Show(Ref<GameObject> parent, std::function<void()> loadAfter = {});

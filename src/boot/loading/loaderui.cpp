@@ -38,7 +38,7 @@ void Make(Ref<GameObject> parent, const std::string& group, const std::function<
 
 void LoaderUI::SetLoaderUIShowHide(bool isShown)
 {
-    static const Action<> makeWay = [] { SetLoaderUIShowHide(false); }; // for the download window
+    static const Action<> makeWay = [] { SetLoaderUIShowHide(false); }; // hides the cover when the download window appears
     if (!overlay && isShown && UIController::CanvasFront()) {
         overlay = templates.Make("LoaderUI", TheWorld(), UIController::CanvasFront());
         overlay->Active(false);
@@ -51,7 +51,7 @@ void LoaderUI::SetLoaderUIShowHide(bool isShown)
     const auto curtain = overlay->Find<Widget>();
     TheWorld().tweens.Kill(*curtain);
     curtain->alpha = 0;
-    if (isShown) // most screens are there at once, and nothing shall flash
+    if (isShown) // delayed, so that it isn't visible if the screen opens quickly
         TheWorld().tweens.To(*curtain, &Widget::alpha, 1.f, 0.2).Delay(0.3).Real();
 }
 
@@ -78,7 +78,8 @@ void LoadingMoveFairy::OnFrame()
     updateMove(bar_->value);
 }
 
-/// It keeps a little behind the bar's end. In hundredths, so that it stands still with the bar.
+/// Moves the figure to a place just behind the end of the bar's filled part. The position is rounded to hundredths, so that the figure
+/// stands still when the bar does.
 void LoadingMoveFairy::updateMove(float value)
 {
     constexpr float behind = 10;

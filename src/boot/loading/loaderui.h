@@ -5,7 +5,7 @@
 /// A figure that flies along a loading bar: `<Box><LoadingMoveFairy/><Bar .../><Image id="fairyObj" at="center" .../></Box>`.
 class LoadingMoveFairy : public Component {
 public:
-    /// The bar's value, 0 to 1.
+    /// Moves the figure. `value` is that of the bar, from 0 to 1.
     void updateMove(float value);
 
 private:

@@ -4,7 +4,7 @@
 
 namespace Quorl2::Walk {
 
-/// Logs the progress of a load in each frame, to find slow ones.
+/// Logs the progress of a load in each frame, in order to find slow loads.
 class LoadProgress : public Component {
 public:
     BundleLoad operation;

@@ -23,7 +23,7 @@ std::string Megabytes(int64_t bytes) { return values::Fixed(double(bytes) / 1024
 
 Ref<AssetBundleUpdate> Updater() { return LogoScript::instance() ? LogoScript::instance()->updateTesting : nullptr; }
 
-/// What sounds at which point of the introduction.
+/// The sounds for points of the introduction; the key is the number of the point.
 const std::multimap<int32_t, const char*> points { { 101, "Open0" }, { 201, "Open1" }, { 301, "Open2" }, { 401, "Open3" }, { 501, "Open4" },
     { 601, "Open5" }, { 601, "Open6" }, { 701, "Open7" }, { 801, "Open8" }, { 802, "Open13" }, { 803, "Open14" }, { 804, "Open15" },
     { 805, "Open17" }, { 806, "Open18" }, { 901, "Open10" }, { 1001, "Open9" }, { 2001, "Open11" }, { 2002, "Open16" },
@@ -56,7 +56,7 @@ void SceneOpenController::OnCreate()
 
 void SceneOpenController::OnDestroy() { UpdateTestingUI::OnClickYes = {}; }
 
-/// The download may have ended before anybody listened here.
+/// Shows the progress of the download. If it has already ended before this object could listen, its end is handled here.
 void SceneOpenController::CheckSliderActive()
 {
     const bool isDone = !Updater() || Updater()->IsDone();
@@ -106,7 +106,7 @@ void SceneOpenController::PlayAnimation()
     ani->Play("Store_Main_II");
 }
 
-/// Jumps to the end of the introduction, whose cue leads on.
+/// Jumps to the end of the introduction, which then calls PlayAnimationEnd.
 void SceneOpenController::OnClickSkip()
 {
     btnSkip->Shown(false);
@@ -115,7 +115,7 @@ void SceneOpenController::OnClickSkip()
 
 void SceneOpenController::PlayMovie() { Start(Movie()); }
 
-/// The introduction waits for the film, and so does everything in its scene.
+/// Plays the film. The introduction and everything else in its scene stop until it ends.
 Routine SceneOpenController::Movie()
 {
     std::vector<Ref<motion::Animator>> waiting { ani };

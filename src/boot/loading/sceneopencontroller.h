@@ -6,13 +6,13 @@ namespace motion {
 class Animator;
 }
 
-/// The introduction that plays while the first assets arrive. It shows how far they are; when both have ended, the player
-/// makes a role.
+/// The introduction for new players, which plays while the first assets are downloaded. It shows the progress of the download. When both
+/// have ended, the player creates a role.
 class SceneOpenController : public Component {
 public:
     void PlayAnimation();
 
-    /// "3.50M/10.00M" and the like, from what an update has done so far.
+    /// The sizes of a download in bytes, and the text for them, such as "3.50M/10.00M".
     struct Progress {
         int64_t net = 0, netTotal = 0, streaming = 0, streamingTotal = 0, firstNet = 0;
         std::string Line() const;
@@ -28,7 +28,7 @@ private:
     void OnDownloadCompleted();
     void OnClickYes();
     void OnClickSkip();
-    // Cues of the introduction.
+    // Functions that the introduction's animation calls.
     void PlayAnimationEnd();
     void PlayPointSound(int32_t index);
     void PlayAnimationBg1();

@@ -7,7 +7,7 @@
 
 DESCRIBE(SceneScreen, screen, isFront)
 
-/// Without an interface there is no screen either.
+/// Creates the screen. Without a user interface, it does nothing.
 void SceneScreen::OnCreate()
 {
     const Ref<GameObject> canvas = isFront ? UIController::CanvasFront() : UIController::Canvas();

@@ -2,11 +2,11 @@
 
 #include "platform/component.h"
 
-/// Shows a screen for as long as its scene is there: `<SceneScreen screen="CoverScreen"/>`.
+/// Shows a screen as long as its scene is open: `<SceneScreen screen="CoverScreen"/>`.
 class SceneScreen : public Component {
 public:
     std::string screen;
-    bool isFront = false; // over all others
+    bool isFront = false; // whether it is in front of all other screens
 
 private:
     void OnCreate() override;

@@ -30,7 +30,7 @@ std::string Lower(std::string text)
 
 std::string PackOf(const UISceneLoadConfig& config) { return "town/" + Lower(config.scene); }
 
-/// Returns the loading screen, or null when there is no interface.
+/// Returns the loading screen, or null without a user interface.
 Ref<LoadProgressUI> Screen() { return LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr; }
 
 }
@@ -71,7 +71,7 @@ std::vector<std::string> UISceneLoader::Packs() const
     return packs;
 }
 
-/// Packs take nine tenths of a scene's share of the bar, the scene itself the rest.
+/// Returns the part of the bar for asset packs. They take nine tenths of each scene's share, and the scene itself takes the rest.
 float UISceneLoader::PackSpan() const
 {
     float span = 0;
@@ -112,7 +112,7 @@ Routine UISceneLoader::Load()
     End();
 }
 
-/// While new players are guided, the two first towns have animations of their own.
+/// Adds packs with special animations for the first two towns, which new players see during the tutorial.
 void UISceneLoader::AddGuideGroups()
 {
     for (const UISceneLoadConfig& config : scenes)
@@ -133,7 +133,7 @@ Routine UISceneLoader::LoadPacks(Ptr<std::string> error)
     *error = load.Error();
 }
 
-/// Loads the scenes in order. If the first one is missing, the old scene stays; any other may be missing.
+/// Loads the scenes in order. If the first one can't be loaded, the old scene stays; a failure of any other is ignored.
 Routine UISceneLoader::LoadScenes(Ptr<std::string> error)
 {
     float done = PackSpan();

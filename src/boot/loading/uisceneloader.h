@@ -4,7 +4,7 @@
 
 struct LoadingProgressInfo;
 
-/// One scene to load. `bundle`: it comes from its own pack, "town/" and its name. `progress` is its share of the loading
+/// A scene to load. `bundle` means that it has its own pack, named "town/" and the scene's name. `progress` is its share of the loading
 /// bar's 100 points.
 struct UISceneLoadConfig {
     std::string scene;
@@ -12,22 +12,21 @@ struct UISceneLoadConfig {
     float progress = 100;
 };
 
-/// Changes the main scene behind the loading screen: first all packs, then the scenes, the first in place of the old
-/// ones and the others beside it. What belonged to the old scene is released at the end. Each change has a loader of its
-/// own, which goes when it is done.
+/// Changes the main scene behind the loading screen. It loads all packs first and then the scenes: the first one replaces the old scenes,
+/// and the others are added. At the end, it releases the packs of the old scene. Each change has its own object, which is then destroyed.
 class UISceneLoader : public Component {
 public:
     using Done = std::function<void(Ref<UISceneLoader> loader)>;
 
-    /// `onComplete` runs when the scenes are in, behind the loading screen. If the first scene can't be had, the old one
-    /// stays and the player may try again.
+    /// `onComplete` is called when the scenes are loaded, while the loading screen is still visible. If the first scene can't be loaded,
+    /// the old one stays, and the player can try again.
     static void Create(std::vector<UISceneLoadConfig> scenes, Done onComplete = {}, std::string uiViewName = "");
     /// Loads a scene together with the main screen.
     static void CreateWithMain(const std::string& scene, Done onComplete = {}, std::string uiViewName = "", float weight = 40);
-    /// Releases what belongs to the present main scene. Battles do it when they take its place.
+    /// Releases the packs of the current main scene. Battles call it when they replace that scene.
     static void UnloadAssetBundleGroup(bool unloadAll, bool unloadResources);
 
-    /// While it is set, the loading screen stays: a completion sets it to prepare more.
+    /// Keeps the loading screen open as long as it is true. `onComplete` can set it in order to prepare more.
     bool onCompleteWait = false;
 
 private:

@@ -15,7 +15,8 @@ namespace {
 
 using Path = std::filesystem::path;
 
-/// Where the game keeps what belongs to other servers: first the usual folder, if there is one, then the latest.
+/// Returns the folders in which the game stores the data of other servers: first the usual folder, if it exists, then the others with the
+/// latest first.
 std::vector<Path> OtherFolders(const Path& folder)
 {
     std::vector<std::pair<std::filesystem::file_time_type, Path>> found;
@@ -38,8 +39,8 @@ std::vector<Path> OtherFolders(const Path& folder)
 
 void Copy(const Path& from, const Path& to, std::initializer_list<const char*> files)
 {
-    constexpr uintmax_t longest = 1 << 20; // no player's choices take that much: the servers there have filled it
-    std::error_code none; // a file that isn't there isn't missed
+    constexpr uintmax_t longest = 1 << 20; // a larger file can't be only settings, so other servers must have filled it
+    std::error_code none; // missing files are ignored
     for (const char* file : files)
         if (std::filesystem::file_size(from / file, none) <= longest)
             std::filesystem::copy_file(from / file, to / file, std::filesystem::copy_options::overwrite_existing, none);
@@ -47,21 +48,23 @@ void Copy(const Path& from, const Path& to, std::initializer_list<const char*> f
 
 bool HasLogin(const Path& folder) { return store::ReadAll(folder / "device/preferences.json").find("\"OpenId\"") != std::string::npos; }
 
-/// Whether the last login was for the world that this device keeps itself.
+/// Returns whether the last login was on the servers that run on this device.
 bool WasOwn()
 {
-    BuiltInPack(); // says under which name the key is kept
+    BuiltInPack(); // loads the settings that contain the name of the session key
     World earlier;
     Copy(gamefolder::Usual() / "device", earlier.Get<store::Folder>().Path(), { "credentials.key", "credentials" });
     const std::string key = earlier.Get<store::Credentials>().Get(Func::GetGamePrefsSessionKey());
     const auto has
         = [&key](const char* file) { return store::ReadAll(gamefolder::Usual() / "servers" / file).find(key) != std::string::npos; };
-    constexpr std::array accounts { "players/players.db", "players/players.db-wal", "accounts.json" }; // the last one of earlier versions
+    // files with the accounts of this device's own servers; earlier versions wrote accounts.json
+    constexpr std::array accounts { "players/players.db", "players/players.db-wal", "accounts.json" };
     return !key.empty() && std::ranges::any_of(accounts, has);
 }
 
-/// Whether the last login, of which the settings tell, was for these servers. Others could name the same world beside a service of their
-/// own that takes passwords: so one host must have all, and nobody may have logged in on other servers with that world since.
+/// Returns whether the last login, which the settings contain, was on these servers. Other servers could name the same world server
+/// together with an account service of their own, in order to get passwords. So all services must be on the same host, and there must be no
+/// later login on other servers with that world server.
 bool WereLast(const std::string& servers, const std::vector<Path>& others)
 {
     const std::string host = Prefs().Get("WorldIP", ""), world = fmt::format("{}:{}", host, Prefs().Get("WorldPort", ""));
@@ -77,7 +80,7 @@ bool WereLast(const std::string& servers, const std::vector<Path>& others)
         && std::ranges::none_of(others, [&](const Path& other) { return has(other.filename()) && HasLogin(other); });
 }
 
-/// Removes the saved accounts, except for that of the last login and guests.
+/// Removes the stored accounts, except for guests and the account of the last login.
 void DropOtherLogins()
 {
     const std::string facts = Secrets().Get(SDK::factsKey), last = SDK::currentAccount();
@@ -96,7 +99,7 @@ void BeginFirstVisit(const Path& folder, const std::string& servers)
         return;
     const Path device = gamefolder::Make(folder, "device"), latest = others.front() / "device";
     Copy(latest, device, { "preferences.json.latest", "preferences.json" });
-    std::optional<RunningWorld> running; // outlives the world
+    std::optional<RunningWorld> running; // declared first, so that it is destroyed after the world
     World world;
     running.emplace(world);
     world.Get<store::Folder>().Use(device);

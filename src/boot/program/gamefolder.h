@@ -2,31 +2,32 @@
 
 #include "platform/store/lock.h"
 
-/// Where the game keeps what must outlive it: in subfolders such as "device", which carry a mark, so that nobody else's
-/// files are ever deleted.
+/// The folders in which the game stores permanent data. Each subfolder, such as "device", contains a mark, so that the game never deletes
+/// other files.
 namespace gamefolder {
 
-/// ~/.local/share/lanterntide
+/// Returns the usual folder, ~/.local/share/lanterntide.
 std::filesystem::path Usual();
 
-/// Where the game keeps what belongs to servers of that name. Their packs, and the passwords of their accounts, are none of the others'
-/// business; and accounts of one name on two servers, such as a guest's, would take each other's place.
+/// Returns the folder for data of the servers with that name. It is separate, because other servers mustn't get their packs and passwords,
+/// and because two servers can have accounts with the same name, such as a guest's.
 std::filesystem::path Elsewhere(const std::string& servers);
 
-/// Makes the subfolder if it is missing. A folder that holds other files gets no mark.
+/// Creates the subfolder with the mark if it is missing. A folder that already contains other files gets no mark.
 std::filesystem::path Make(const std::filesystem::path& folder, const std::string& part);
 
-/// The settings, accounts and downloads of one running game. They can't be shared, so a second game beside it gets its own.
+/// The folder with the settings, accounts and downloads of one running game. It can't be shared, so a second game that runs at the same
+/// time gets another one.
 struct Device {
-    /// Waits so many seconds for the last game, which may still be closing.
+    /// If the folder is in use, waits up to so many seconds, because the last game may still be closing.
     explicit Device(const std::filesystem::path& folder, double patience = 3);
 
     std::filesystem::path path;
     std::optional<store::Lock> lock;
 };
 
-/// Deletes a subfolder that carries the mark. One without it, or that a running game uses, throws and stays as it is; a missing one is
-/// fine.
+/// Deletes a subfolder that contains the mark. Throws, and deletes nothing, if it has no mark or a running game uses it. Does nothing if it
+/// is missing.
 void Forget(const std::filesystem::path& folder, const std::string& part);
 
 }

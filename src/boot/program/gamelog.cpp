@@ -17,19 +17,19 @@ namespace {
 using Path = std::filesystem::path;
 
 constexpr std::array signals { SIGSEGV, SIGBUS, SIGILL, SIGFPE, SIGABRT };
-std::array<struct sigaction, signals.size()> usual; // what they do without a log
+std::array<struct sigaction, signals.size()> usual; // the handlers that were set before
 
-/// All that a handler of signals needs, as it may not allocate memory.
+/// All data that the signal handler needs, because it must not allocate memory.
 struct {
     int log = -1;
     std::string heading;
-    std::string sign, name; // a file that a crash leaves, and what stands in it: the name of the log
+    std::string sign, name; // the path of a file that is written after a crash, and its content, the name of the log
 } crash;
 
 void Write(int file, std::string_view text) { [[maybe_unused]] const ssize_t written = write(file, text.data(), text.size()); }
 void LeaveSign() { Write(open(crash.sign.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600), crash.name); }
 
-/// Writes down the stack. Then the signal does what it usually does.
+/// Writes the stack to the log, and then lets the previous handler end the program.
 void OnCrash(int signal)
 {
     Write(crash.log, crash.heading);
@@ -41,14 +41,14 @@ void OnCrash(int signal)
     raise(signal);
 }
 
-/// The handler has a stack of its own, as the usual one may be what has run out.
+/// Sets the signal handler. It has a separate stack, because the usual one may have overflowed.
 void WatchForCrashes()
 {
     static std::array<char, 1 << 16> ownStack;
     const stack_t own { .ss_sp = ownStack.data(), .ss_flags = 0, .ss_size = ownStack.size() };
     sigaltstack(&own, nullptr);
     std::array<void*, 1> first;
-    backtrace(first.data(), 1); // the first call loads a library
+    backtrace(first.data(), 1); // the first call loads a library, which isn't possible in a signal handler
     struct sigaction watch {};
     watch.sa_handler = OnCrash;
     watch.sa_flags = SA_ONSTACK;
@@ -60,7 +60,7 @@ void WatchForCrashes()
 void DropOldest(const Path& folder)
 {
     constexpr size_t most = 5;
-    std::set<Path> logs; // their names begin alike, and go on with their time
+    std::set<Path> logs; // sorted by time, which is a part of their names
     for (const auto& entry : std::filesystem::directory_iterator(folder))
         logs.insert(entry.path());
     for (; logs.size() >= most; logs.erase(logs.begin()))

@@ -2,19 +2,19 @@
 
 #include "core/debug/filelog.h"
 
-/// What goes wrong while the game runs, in a file of the device's folder "logs": whoever opens the game from a desktop sees no terminal.
-/// After a crash, the stack stands there, too. A program has one, until its end.
+/// Writes errors to a file in the device's folder "logs", because players who start the game from a desktop see no terminal. After a crash,
+/// the file also contains the stack. A program has one instance until it ends.
 class GameLog {
 public:
-    /// Begins a log in the device's folder. If that fails, such as on a full disk, the game runs without one.
+    /// Begins a log in the device's folder. If that fails, for example because the disk is full, the game runs without one.
     explicit GameLog(const std::filesystem::path& device);
 
-    /// Writes down why the game ends.
+    /// Logs the reason why the game ends.
     static void End(std::string_view why);
-    /// The same for an end that players see as a crash: the next start names the log.
+    /// Does the same for an end that looks like a crash to players. The next start of the game then tells them where the log is.
     static void Crash(std::string_view why);
 
-    /// The log of the last run if that has crashed; otherwise empty.
+    /// Path of the last run's log if that run has crashed; otherwise empty.
     std::filesystem::path crashed;
 
 private:

@@ -15,14 +15,15 @@ Picture::Picture(Ui& ui, Screen screen, float zoom)
 
 Picture::~Picture() { world_.Get<stage::Backstage>().stage = nullptr; }
 
-/// Returns the renderer of the world, which is made when it is first needed. Null without a graphics device: then the screens have a black
+/// Returns the renderer of the 3D world, which is created at the first call. Without a graphics device it is null, and screens have a black
 /// background.
 stage::Stage* Picture::TheStage()
 {
     if (!stage_ && window.Handle() && !std::exchange(hasTried_, true))
         Guard(nullptr, "drawing the world", [&] {
             stage_ = std::make_unique<stage::Stage>(window.Handle(), Settings());
-            plainness_ = Plainness(eases && stage_->IsSoftware()); // software is too slow for more, and smooth edges take 30 MB
+            // rendering in software is too slow for more, and smooth edges need 30 MB
+            plainness_ = Plainness(eases && stage_->IsSoftware());
             stage_->Settings(Settings());
         });
     return stage_.get();
@@ -40,7 +41,7 @@ void Picture::Draw()
         plainness_.Drawn(std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count());
 }
 
-/// Applies new settings exactly as the player chose them, until frames are slow again.
+/// Applies changed settings exactly as the player has chosen them, until frames are slow again.
 void Picture::FollowChoice()
 {
     const auto now = std::make_shared<stage::StageSettings>(world_.Get<Display>().ForStage());
@@ -74,6 +75,6 @@ void Picture::DrawWorld()
 void Picture::Save(const std::string& file)
 {
     Draw();
-    world_.Frame(0.02); // names follow the figures that were drawn
+    world_.Frame(0.02); // updates the names above the figures, whose positions are known now
     window.Save(file);
 }

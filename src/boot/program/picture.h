@@ -11,7 +11,7 @@ class Stage;
 struct StageSettings;
 }
 
-/// Where a client is seen: the scene that is loaded, and the interface over it.
+/// Draws the client's picture: the 3D scene, and the user interface over it.
 class Picture {
 public:
     Picture(Ui& ui, Screen screen, float zoom = 1);
@@ -20,7 +20,7 @@ public:
     void Draw();
     void Save(const std::string& file);
     Window window;
-    /// Draws the world more plainly while the device is too slow for what the player's settings ask for.
+    /// Whether the 3D world is drawn in lower quality if the device is too slow for the player's settings.
     bool eases = false;
 
 private:
@@ -30,7 +30,7 @@ private:
     void FollowChoice();
 
     World& world_;
-    Ref<stage::Set> set_; // the world that was drawn last
+    Ref<stage::Set> set_; // the scene that was drawn last
     std::unique_ptr<stage::Stage> stage_;
     std::shared_ptr<const stage::StageSettings> chosen_;
     Plainness plainness_;

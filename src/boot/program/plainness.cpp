@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr double slow = 0.05, quick = 0.02; // seconds
+constexpr double slow = 0.05, quick = 0.02; // limits in seconds for a slow and for a quick frame
 constexpr int plainest = 3, trialFrames = 150;
 
 }

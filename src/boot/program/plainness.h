@@ -1,7 +1,7 @@
 #pragma once
 
-/// How much more plainly than the player chose a slow device draws the world: 0 to 3. A slow picture would slow down the
-/// whole game.
+/// Reduces the display quality on slow devices. The level says by how much, from 0 to 3. Without it, slow frames would slow down the whole
+/// game.
 class Plainness {
 public:
     explicit Plainness(int level = 0)
@@ -10,13 +10,13 @@ public:
     }
 
     int Level() const { return level_; }
-    /// Tells how long a frame took to draw. After some slow ones the picture becomes plainer. After many quick ones it tries
-    /// to come back, and waits twice as long each time that this fails.
+    /// Must be called with the time that each frame took to draw. After several slow frames, the level rises. After many quick ones it
+    /// falls for a trial; each time the trial fails, the next one comes later.
     void Drawn(double seconds);
 
 private:
     int level_;
-    int slowFrames_ = 0, quickFrames_ = 0; // in a row
-    int patience_ = 600; // quick frames before the next trial
+    int slowFrames_ = 0, quickFrames_ = 0; // number of consecutive slow and quick frames
+    int patience_ = 600; // number of quick frames before the next trial
     bool isTrying_ = false;
 };

@@ -34,7 +34,7 @@
 
 namespace {
 
-/// Seconds on a clock that goes on while the device sleeps, as the countdowns of the game have to.
+/// Returns the time in seconds. The clock also advances while the device sleeps, because the countdowns of the game must do so.
 double Now()
 {
 #if defined(__linux__)
@@ -46,8 +46,8 @@ double Now()
 #endif
 }
 
-/// Ends the game when it has far more memory than it can need. What servers send may ask for any amount, and then everything else on this
-/// machine would stand still.
+/// Ends the game if it uses far more memory than it can need. Data from a server could make it allocate any amount, and then the whole
+/// computer would become unusable.
 void WatchMemory(const std::stop_token& stop)
 {
     constexpr int64_t gigabyte = 1 << 30;
@@ -65,7 +65,7 @@ void WatchMemory(const std::stop_token& stop)
     }
 }
 
-/// Until the player chooses one, the game speaks the computer's language if it can.
+/// Uses the language of the operating system, if the game supports it, until the player chooses one.
 void SpeakAsTheComputer()
 {
     for (const char* name : { "LC_ALL", "LC_MESSAGES", "LANG" }) {
@@ -77,12 +77,12 @@ void SpeakAsTheComputer()
             std::array { "zh_TW", "zh_HK", "zh_MO", "zh_Hant" }, [&](const char* place) { return spoken.starts_with(place); });
         if (spoken.starts_with("zh"))
             GlobalData::Configure({ { "DefalutLanguage", isTraditional ? "zh_TW" : "zh_CN" } });
-        return; // the first that is set holds
+        return; // the first variable that is set decides
     }
 }
 
-/// Tells the desktop the game's name for its docks and sound mixers, which otherwise show that of the program. Must be called before the
-/// window opens.
+/// Sets the game's name for the desktop, which otherwise shows the program's file name in its dock and sound mixer. Must be called before
+/// the window is opened.
 void TellDesktopTheName()
 {
     for (const char* name : { "SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS", "SDL_APP_NAME" })
@@ -102,7 +102,7 @@ void Connect(World& world, Picture& picture)
     application.takePart = [&](const std::filesystem::path& file, const layout::Rect& part) { picture.window.Save(file, part); };
     world.phases.input.Add([&] {
         picture.window.ReadEvents();
-        picture.window.FitSheet(); // an update may bring other rules for the shape
+        picture.window.FitSheet(); // an update of the assets can change the rules for the window's proportions
     });
     world.phases.drawing.Add([&] {
         if (picture.window.IsSeen())
@@ -123,7 +123,7 @@ void OpenTools(const WindowSettings& settings, Ui& ui)
         templates.Make(tool, ui);
 }
 
-/// Draws as many frames as the player's settings ask for.
+/// Runs the main loop with the frame rate from the player's settings.
 void Run(World& world, const Picture& picture)
 {
     for (double last = Now(); !picture.window.IsClosed() && !Application::isQuitting;) {
@@ -156,14 +156,15 @@ void PlayInWindow(const WindowSettings& settings)
 try {
     const GameLog log(settings.folder);
     const std::jthread memory(WatchMemory);
-    std::optional<RunningWorld> running; // outlives the world, whose objects still ask for it when they are destroyed
+    // declared first, so that it is destroyed after the world, whose objects need it in their destructors
+    std::optional<RunningWorld> running;
     World world;
     running.emplace(world);
     world.clock.WallNow(static_cast<double>(std::time(nullptr)));
-    world.random.Seed(std::random_device()()); // or all new players are offered the same name
+    world.random.Seed(std::random_device()()); // otherwise all new players would be offered the same name
     world.Get<store::Folder>().Use(settings.folder);
     auto& fonts = theme::Current().fontFolders;
-    fonts.insert(fonts.begin(), world.Get<ProgramFiles>().folder / "fonts"); // for systems that have others
+    fonts.insert(fonts.begin(), world.Get<ProgramFiles>().folder / "fonts"); // the game's own fonts have priority over those of the system
     BuiltInPack();
     if (!settings.servers.empty())
         UseServers(settings.servers);

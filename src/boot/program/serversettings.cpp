@@ -31,7 +31,7 @@ void RequirePort(const json::object& settings, std::string_view name)
         throw std::runtime_error(fmt::format("the setting \"{}\" must be a whole number from 1 to {}", name, UINT16_MAX));
 }
 
-/// "example.org:81" of "https://friend@example.org:81/accounts".
+/// Returns host and port of an address: "example.org:81" for "https://friend@example.org:81/accounts".
 std::string PlaceOf(const std::string& address)
 {
     std::string place = address.substr(address.find("://") + 3);
@@ -44,7 +44,7 @@ void RequireAddress(const json::object& settings, std::string_view name)
     const std::string address = TextOf(settings, name);
     if (!address.starts_with("http://") && !address.starts_with("https://"))
         throw std::runtime_error(fmt::format("the setting \"{}\" must begin with http:// or https://", name));
-    if (PlaceOf(address).empty()) // some programs read "https:///example.org" all the same
+    if (PlaceOf(address).empty()) // some libraries accept "https:///example.org" although it has no host, so this is checked here
         throw std::runtime_error(fmt::format("the setting \"{}\" must name a host", name));
 }
 
@@ -58,18 +58,18 @@ void Check(const json::object& settings)
         RequireAddress(settings, address);
 }
 
-/// Returns the addresses of all servers as the name of a folder. If it is too long or has characters that don't belong there, these are
-/// replaced or cut off, and a digest keeps it apart from others.
+/// Returns a folder name that consists of the addresses of all servers. If it is too long, or contains characters that a folder name can't
+/// have, it is shortened and these are replaced; a digest then makes it unique.
 std::string PlacesOf(const json::object& settings)
 {
-    constexpr size_t longest = 200; // of the 255 that a folder's name may have
+    constexpr size_t longest = 200; // a folder name can have 255 characters, and the digest needs some of them
     std::set<std::string> places { fmt::format("{}:{}", TextOf(settings, "worldIP"), settings.at("worldPort").as_int64()) };
     for (const auto& [setting, value] : settings) {
         const std::string text(value.is_string() ? std::string_view(value.get_string()) : "");
         if (text.find("://") != text.npos)
             places.insert(PlaceOf(text));
         else if (!text.empty() && setting != "worldIP"
-            && (setting.ends_with("IP") || setting.ends_with("Ip"))) // such as that of the room server
+            && (setting.ends_with("IP") || setting.ends_with("Ip"))) // for example the address of the room server
             places.insert(text);
     }
     const std::string name = fmt::format("{}", fmt::join(places, ","));

@@ -3,17 +3,17 @@
 #include <filesystem>
 #include <string>
 
-/// Points the running client at the servers that a file names, such as
+/// Makes the running client use the servers that a file names, such as
 ///
 ///     { "worldIP": "game.example.org", "worldPort": 6001,
 ///       "requestEnterURL": "https://game.example.org/report", "requestDownloadURL": "https://game.example.org/version",
 ///       "authURL": "https://game.example.org/accounts", "payURL": "https://game.example.org/orders",
 ///       "token": "harbor", "publicKey": "lantrn" }
 ///
-/// `token` and `publicKey` are the keys that these servers share with their clients. All other members are settings of
-/// GlobalData; the eight above must be there. What is missing or wrong throws and names the file and the setting.
+/// `token` and `publicKey` are keys that these servers share with their clients. All other members are settings of GlobalData. The eight
+/// members above are required. If one is missing or invalid, an exception names the file and the setting.
 void UseServers(const std::filesystem::path& file);
 
-/// Names the servers of such a file by all their addresses: "game.example.org,game.example.org:6001". Whoever keeps others has another
-/// name.
+/// Returns a name for the servers in such a file. It consists of their addresses, such as "game.example.org,game.example.org:6001", so
+/// different servers have different names.
 std::string NameOfServers(const std::filesystem::path& file);

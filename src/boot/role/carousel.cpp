@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr float between = 35, first = 70, beyond = 10; // degrees: from stop to stop, at the first one, and past the outer ones
+// degrees: distance between two stops, angle of the first stop, and how far it can turn beyond the outer stops
+constexpr float between = 35, first = 70, beyond = 10;
 
 }
 
@@ -17,7 +18,7 @@ void Carousel::Turn(float degrees)
     angle_ = std::clamp(angle_ + degrees, last - beyond, first + beyond);
 }
 
-/// The next stop in the direction of the last turn; from beyond the first one, back to the last.
+/// Begins to turn to the next stop in the direction of the last turn. Beyond the first stop, it turns back to the last one.
 void Carousel::Release()
 {
     const int behind = static_cast<int>(std::ceil((first - angle_) / between));

@@ -1,6 +1,6 @@
 #pragma once
 
-/// A plate that turns between a few stops, in degrees: the first at 70, then 35 and 0.
+/// A plate that turns between a few stops. Their angles are 70 degrees for the first, then 35 and 0.
 class Carousel {
 public:
     explicit Carousel(int stops)
@@ -8,19 +8,19 @@ public:
     {
     }
 
-    /// Turns the stage by hand: a little way beyond the outer stops at most.
+    /// Turns the plate by hand, at most a little beyond the outer stops.
     void Turn(float degrees);
-    /// Where it goes by itself from here, as it was turned last.
+    /// Called when the player lets go: begins to turn to the next stop in the direction of the last turn.
     void Release();
     void GoTo(int stop);
-    /// Goes to a stop without an animation.
+    /// Moves the plate to a stop without an animation.
     void Put(int stop);
-    /// Moves on, and returns true when it arrives.
+    /// Continues the animation. Returns true when the plate reaches its stop.
     bool Advance(float seconds);
 
     bool IsResting() const { return target_ < 0; }
     float Angle() const { return angle_; }
-    /// The stop it came to last.
+    /// Returns the stop that it reached last.
     int Stop() const { return stop_; }
     int Stops() const { return stops_; }
 

@@ -62,9 +62,9 @@ Routine ChooseRoleController::Appear()
     world.Get<audio::Mixer>().Play("TopFigureShow");
 }
 
-// ---- Turning ----
+// ---- Turning the plate ----
 
-/// Turns the figures as well, since they don't turn with what they stand on.
+/// Turns the plate and the figures, which aren't its children.
 void ChooseRoleController::Turn()
 {
     const glm::quat rotation = glm::angleAxis(glm::radians(carousel.Angle()), glm::vec3(0, 1, 0));
@@ -73,13 +73,13 @@ void ChooseRoleController::Turn()
         model->transform->rotation = rotation;
 }
 
-/// The plate follows the finger as if it were touched at its front.
+/// Turns the plate with the finger, as if it touched the front of the plate.
 void ChooseRoleController::OnDrag(const Touch& touch)
 {
     if (entering || isChoose || !carousel.IsResting())
         return;
     if (!isDragging && glm::distance(touch.at, touch.start) < Ui::DragFrom)
-        return; // still a mere touch
+        return; // the finger has hardly moved, so this may only be a tap
     if (!std::exchange(isDragging, true)) {
         OnAnimationHideUI();
         world.Get<audio::Mixer>().Play("ScrollCity");
@@ -128,7 +128,7 @@ void ChooseRoleController::OnFrame()
     OnAnimationShowUI();
 }
 
-// ---- What is told of a role ----
+// ---- Description of the role ----
 
 void ChooseRoleController::UpdateUI()
 {
@@ -166,7 +166,7 @@ void ChooseRoleController::OnAnimationHideUI() { world.tweens.To(*objInfo, &Widg
 
 // ---- The name ----
 
-/// Draws a name from the table, but never from its last row.
+/// Chooses a random name from the table, except for its last row.
 void ChooseRoleController::OnClickBtnRandomName()
 {
     auto rows = DBH().SelectDB<Base_name>("base_name", "", "id");

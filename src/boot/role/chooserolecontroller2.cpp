@@ -12,8 +12,8 @@ DESCRIBE(ChooseRoleController2, OnClickChagePage, OnClickBtnConfirm, SendToServe
 namespace {
 
 constexpr float spacing = (ChooseRoleController2::POSITION_1 - ChooseRoleController2::POSITION_0) / 4;
-constexpr float step_stage = 3; // degrees of the stage for one of the finger
-constexpr float quickTurn = 120; // degrees a second
+constexpr float step_stage = 3; // how many degrees the stage turns for each degree of the finger's movement
+constexpr float quickTurn = 120; // limit for a quick turn, in degrees per second
 
 float AngleOf(int32_t role) { return role == 0 ? ChooseRoleController2::POSITION_0 : ChooseRoleController2::POSITION_1; }
 
@@ -40,9 +40,9 @@ void ChooseRoleController2::OnFrame()
         sweepTime += world.clock.Delta();
 }
 
-// ---- Turning ----
+// ---- Turning the stage ----
 
-/// Turns the figures as well, since they don't turn with what they stand on.
+/// Turns the stage and the figures, which aren't its children.
 void ChooseRoleController2::SetAngle(float angle)
 {
     angle_ = std::clamp(angle, POSITION_0, POSITION_1);
@@ -67,7 +67,8 @@ void ChooseRoleController2::OnDrag(const Touch& touch)
     ShowBands();
 }
 
-/// In the last quarter before a role it looks up; in the first one after it goes back to rest, and its panel goes.
+/// Changes the roles' animations while the stage turns. In the last quarter of the way to a role, the role looks up. In the first quarter
+/// of the way from it, it returns to rest, and its description is hidden.
 void ChooseRoleController2::ShowBands()
 {
     for (int32_t role = 0; role < 2; ++role) {
@@ -81,7 +82,7 @@ void ChooseRoleController2::ShowBands()
     }
 }
 
-/// A quick turn leads on in its direction, a slow one to the nearer role.
+/// Turns the stage to a role: after a quick movement to the next one in that direction, otherwise to the nearest one.
 void ChooseRoleController2::OnEndDrag()
 {
     const double time = std::exchange(sweepTime, -1);
@@ -135,7 +136,7 @@ Routine ChooseRoleController2::Arrived(int32_t role, bool needSound)
         Play(role, "Idle_Select");
 }
 
-// ---- Into the game ----
+// ---- Creating the role ----
 
 void ChooseRoleController2::OnClickBtnConfirm()
 {
@@ -154,7 +155,7 @@ Routine ChooseRoleController2::Enter()
     SendToServerToGame();
 }
 
-/// The dialog stays until a name is taken, or the player goes back to the stage.
+/// Opens the dialog for the name. It stays open until the server accepts a name, or the player goes back.
 void ChooseRoleController2::SendToServerToGame()
 {
     ResetNameCover::Open([self = Ref<ChooseRoleController2>(*this)](const std::string& name) { self->CreateRole(name); },
@@ -174,14 +175,14 @@ void ChooseRoleController2::SendToServer2()
     Start(WaitForServer());
 }
 
-/// Unlocks the screen after a while. If the role was created, the scene and this routine have ended by then.
+/// Unlocks the screen after a while. If the role was created, the scene is already closed, and this routine was stopped.
 Routine ChooseRoleController2::WaitForServer()
 {
     co_await Seconds(8);
     Unlock();
 }
 
-/// Another name can be tried in the dialog.
+/// Called when the server has refused the name. The player can try another one in the dialog.
 void ChooseRoleController2::Refused()
 {
     if (!ResetNameCover::instance()->Shown())

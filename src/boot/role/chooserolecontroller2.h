@@ -2,10 +2,10 @@
 
 #include "boot/role/rolechoice.h"
 
-/// The roles stand on a stage that the player turns; whoever comes to the front looks up.
+/// A screen for choosing a main role. The roles stand on a stage that the player turns; the one in front looks up.
 class ChooseRoleController2 : public RoleChoice {
 public:
-    // The stage's angles for the first role and for the second.
+    // Angles of the stage for the first and the second role.
     static constexpr float POSITION_0 = 260, POSITION_1 = 333;
 
 private:
@@ -16,7 +16,7 @@ private:
     void OnEndDrag();
     void OnClickChagePage(int32_t role);
     void SetAngle(float angle);
-    /// Who looks up and who goes back to rest, as the stage passes.
+    /// Updates which role looks up, and which one returns to rest, at the stage's current angle.
     void ShowBands();
     void RollTo(int32_t role, double time, bool needSound);
     Routine Arrived(int32_t role, bool needSound);
@@ -25,7 +25,7 @@ private:
     void OnClickBtnConfirm();
     Routine Enter();
     void SendToServerToGame();
-    /// Creates the role without asking for a name. It keeps its own one.
+    /// Creates the role with its default name, without asking for another.
     void SendToServer();
     /// Like SendToServer, but the player can choose again if no reply arrives.
     void SendToServer2();
@@ -36,9 +36,9 @@ private:
     enum class Status : uint8_t { Rests, LooksUp };
 
     Ref<GameObject> trans_stage;
-    float angle_ = POSITION_0, begun_ = POSITION_0; // now, and when the drag began
-    float rotTarY = -1; // where a roll leads; below 0: none runs
-    double sweepTime = -1; // of the drag; below 0: none
-    int32_t direction = 0; // +1: towards the second role
+    float angle_ = POSITION_0, begun_ = POSITION_0; // the current angle, and that at the beginning of the drag
+    float rotTarY = -1; // the angle to which the stage turns by itself; below 0 if it doesn't turn
+    double sweepTime = -1; // duration of the drag in seconds; below 0 without a drag
+    int32_t direction = 0; // +1 is the direction towards the second role
     std::array<Status, 2> heroStatus {};
 };

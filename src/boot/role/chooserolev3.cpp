@@ -18,9 +18,9 @@ void ChooseRoleV3::OnStart()
     OnClickBtnRandomName();
 }
 
-// ---- Choosing ----
+// ---- Choosing a role ----
 
-/// A drag leads to the role on that side; only its sideways part counts. A touch chooses the figure below it.
+/// Selects a role. A drag selects the one on that side; only its horizontal part counts. A tap selects the figure under the finger.
 void ChooseRoleV3::OnEndDrag(const Touch& touch)
 {
     const float way = touch.start.x - touch.at.x;
@@ -29,7 +29,8 @@ void ChooseRoleV3::OnEndDrag(const Touch& touch)
     const Ref<stage::Set> set = world.Find<stage::Set>();
     if (!set)
         return;
-    constexpr float halfWidth = 100, height = 2; // of a figure: in points, and in metres
+    // size of the area around a figure that can be touched: half of its width in points, its height in metres
+    constexpr float halfWidth = 100, height = 2;
     for (int32_t role = 0; role < int32_t(personModels.size()); ++role) {
         const glm::vec3 place = personModels[size_t(role)]->transform->WorldPosition();
         const glm::vec3 feet = set->Seen().OnScreen(place), head = set->Seen().OnScreen(place + glm::vec3(0, height, 0));
@@ -38,7 +39,7 @@ void ChooseRoleV3::OnEndDrag(const Touch& touch)
     }
 }
 
-/// Turns the camera to a role. A role that is touched while it turns is remembered and follows.
+/// Turns the camera to a role. If another role is selected during the turn, the camera turns to it afterwards.
 void ChooseRoleV3::OnClickRole(int32_t role)
 {
     if (entering || role >= static_cast<int32_t>(lsBasePet.size()))
@@ -65,13 +66,13 @@ void ChooseRoleV3::Turn(int32_t role, double seconds)
     if (role == 0)
         return Greet(seconds == 0 ? "Idle_down" : "Idle");
     const auto whenClose = [](Ref<ChooseRoleV3> self) -> Routine {
-        co_await Seconds(0.65); // the second role stands too far away before
+        co_await Seconds(0.65); // until then, the camera is still too far away from the second role
         self->Greet("Idle");
     };
     Start(whenClose(*this));
 }
 
-/// The role in front introduces itself once; the other one rests.
+/// Plays the introduction of the role in front when it is shown for the first time. The other role rests.
 void ChooseRoleV3::Greet(std::string_view rest)
 {
     Play(position, std::exchange(wasShown[size_t(position)], true) ? "Idle2" : "Start_UI2");
@@ -83,13 +84,13 @@ void ChooseRoleV3::Arrived()
     isCameraAnimation = false;
     if (wanted != position)
         return Turn(wanted, turnSeconds);
-    if (personModels.at(position)->State() != "Start_UI2") // a greeting leads there by itself
+    if (personModels.at(position)->State() != "Start_UI2") // the introduction changes to that state by itself
         Play(position, "Idle_Select");
     StopAllRoleSounds();
     ShowRole(position);
 }
 
-// ---- Into the game ----
+// ---- Creating the role ----
 
 void ChooseRoleV3::OnClickBtnRandomName() { txt_input->text = names->GetRankName(position == 0, world.random); }
 
@@ -110,7 +111,7 @@ Routine ChooseRoleV3::Enter()
     CreateRole(txt_input->text);
 }
 
-/// The player may choose another name.
+/// Called when the server has refused the name: the player can choose another one.
 void ChooseRoleV3::Refused()
 {
     entering = false;

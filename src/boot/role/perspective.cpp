@@ -8,7 +8,8 @@ DESCRIBE(Perspective, isInput, basePosX, basePosY, rangePosX, rangePosY, rangeRo
 
 namespace {
 
-/// Returns where a value lies in a range, from 0 to 1. It is rounded to hundredths, or the noise of the sensor would show.
+/// Returns the position of a value in a range, from 0 to 1. The value is rounded to hundredths, because otherwise the noise of the sensor
+/// would be visible.
 float Share(float value, glm::vec2 range)
 {
     const float low = std::min(range.x, range.y), high = std::max(range.x, range.y);
@@ -38,7 +39,7 @@ void Perspective::OnStart()
         originalTarget_ = eye->target;
 }
 
-/// Moves and turns the picture's object. If it is a camera, the point that it looks at turns with it.
+/// Sets position and rotation of the object. If it is a camera, the point at which it looks turns with it.
 void Perspective::Pose(const glm::vec3& position, const glm::quat& rotation)
 {
     transform->position = position;

@@ -4,13 +4,14 @@
 
 #include <glm/gtc/quaternion.hpp>
 
-/// Follows a value that trembles: large steps soon, small ones slowly.
+/// Smooths a value that fluctuates: it follows large changes quickly, and small ones slowly.
 class ShakeNot {
 public:
     struct Times {
-        float dis = 0.05f, timeShort = 0.1f, timeLong = 1; // a step of more than `dis` takes the short time
+        // in seconds; a change of more than `dis` takes `timeShort`, any other `timeLong`
+        float dis = 0.05f, timeShort = 0.1f, timeLong = 1;
     };
-    /// To be called once in a frame of that length. Returns the smooth value.
+    /// Must be called once per frame with its length. Returns the smoothed value.
     float Update(float wanted, float seconds, const Times& times);
 
 private:
@@ -18,18 +19,19 @@ private:
     bool isNew_ = true;
 };
 
-/// Moves and turns the picture of the cover a little as the device is tilted.
+/// Moves and turns the picture of the start screen a little when the device is tilted.
 class Perspective : public Component {
 public:
-    /// Switches it off and brings the picture back to where it began, in half a second.
+    /// Switches the movement off, and returns the picture to its original position within half a second.
     Routine Rest();
 
-    bool isInput = true; // reads the device; else `acceleration` is set from outside
+    bool isInput = true; // whether the device's sensor is used; otherwise other code sets `acceleration`
     glm::vec3 acceleration { 0 };
 
-    glm::vec2 basePosX { -0.15f, 0.15f }, basePosY { -0.8f, -0.9f }; // of the device, for the full way
+    // range of the sensor's values that moves the picture from one end to the other
+    glm::vec2 basePosX { -0.15f, 0.15f }, basePosY { -0.8f, -0.9f };
     glm::vec2 rangePosX { -0.4f, 0.4f }, rangePosY { -0.12f, 0.12f };
-    glm::vec2 rangeRotX { 0.5f, -0.5f }, rangeRotY { 0.8f, -0.8f }; // degrees
+    glm::vec2 rangeRotX { 0.5f, -0.5f }, rangeRotY { 0.8f, -0.8f }; // in degrees
     ShakeNot::Times smoothing;
 
 private:

@@ -5,8 +5,8 @@
 #include "platform/ui/widgets.h"
 #include "boot/role/rolenames.h"
 
-/// A new player makes the main role: two stand there, one is chosen and gets a name. How the player comes from one to the
-/// other is up to the screens.
+/// Base of the screens in which a new player creates the main role: the player selects one of two roles and gives it a name. Derived
+/// classes define how the player changes from one role to the other.
 class RoleChoice : public Component {
 protected:
     void OnCreate() override;
@@ -15,19 +15,19 @@ protected:
 
     using IfPlaying = motion::Animator::IfPlaying;
     void Play(int32_t role, std::string_view state, IfPlaying same = IfPlaying::GoOn);
-    /// Draws a ring around a role's picture.
+    /// Draws a ring around the picture of a role.
     void Ring(int32_t role);
-    /// Fades a role's description in, in place of the other one's, or out.
+    /// Shows the description of a role instead of the other one's, or hides it, with a fade.
     void ShowRole(int32_t role);
     void HideRole(int32_t role);
     void StopAllRoleSounds();
-    /// No second press until the server has answered.
+    /// Disables the button until the server has replied.
     void LockConfirm(bool isLocked);
 
-    /// Plays the chosen role's animation of victory to its end.
+    /// Plays the victory animation of the chosen role to its end.
     Routine Win();
     void CreateRole(const std::string& name);
-    /// The server wants another name, or didn't answer.
+    /// Called when the server has refused the name, or didn't reply.
     virtual void Refused() = 0;
 
     int32_t position = 0;

@@ -28,17 +28,18 @@ bool Fits(const std::string& name)
     return length >= 4 && length <= 12;
 }
 
-/// Returns what a text looks like in small letters, so that capitals of any script count as such, too.
+/// Returns a text for comparing words regardless of capitals, in which characters that look alike are the same.
 std::string WithoutCapitals(std::string_view text)
 {
     std::string plain = RoleNames::LooksOf(boost::algorithm::to_lower_copy(RoleNames::LooksOf(text), std::locale::classic()));
-    std::ranges::replace(plain, 'i', 'l'); // as which its capital counts
+    std::ranges::replace(plain, 'i', 'l'); // LooksOf converts a capital I to l, so a small i must become the same
     return plain;
 }
 
 }
 
-/// Tells the player what is wrong with a name: its length, a forbidden word, or both.
+/// Returns whether a name is allowed. If not, messages tell the player whether its length is wrong, or it contains a forbidden word, or
+/// both.
 bool RoleNames::checkFilters(const std::string& name, int32_t badLength, int32_t forbidden) const
 {
     const bool fits = Fits(name), isForbidden = IsTextHasSensitiveKeyWord(name);
@@ -49,7 +50,7 @@ bool RoleNames::checkFilters(const std::string& name, int32_t badLength, int32_t
     return fits && !isForbidden;
 }
 
-/// Draws a name that is allowed. After 100 tries any name is taken, in case the tables forbid all of them.
+/// Returns a random name that is allowed. After 100 attempts it returns any name, in case the tables forbid all of them.
 std::string RoleNames::GetRankName(bool isBoy, Random& random) const
 {
     std::string name;
@@ -58,9 +59,9 @@ std::string RoleNames::GetRankName(bool isBoy, Random& random) const
     return name;
 }
 
-/// Returns whether a text contains a forbidden word, in capitals or not, or looks like another one: with blanks of other widths at an end
-/// or so many that the rest is cut off, with characters that show nothing, and with signs or letters of rare scripts in place of Latin
-/// ones. Roman numerals may follow a Chinese name. Empty words are skipped, since every text contains them.
+/// Returns whether a text contains a forbidden word, with or without capitals, or could be confused with another name. The latter is so if
+/// it contains invisible characters, several blanks in a row or unusual ones at its ends, or letters of rare scripts that look like Latin
+/// ones. Roman numerals are allowed after a Chinese name. Empty words in the table are skipped, because every text contains them.
 bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
 {
     static const regex::Pattern unseen(R"([\x{2800}\x{1F3FB}-\x{1F3FF}]|^ *(?! )\p{Zs}|(?! )\p{Zs} *$|\S\p{Zs}{2,}\S)");
@@ -71,7 +72,8 @@ bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
     });
 }
 
-/// The Unicode tables of characters that look alike don't count the wide blank among the others.
+/// Converts a name to a text that is the same for all names that look alike. The wide blank is replaced first, because the Unicode library
+/// doesn't treat it like other blanks.
 std::string RoleNames::LooksOf(std::string_view name)
 {
     UErrorCode error = U_ZERO_ERROR;
@@ -96,7 +98,7 @@ std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string
 
 bool RoleNames::IsAllowed(const std::string& name)
 {
-    static const regex::Pattern letter("\\S"); // a name of blanks is none
+    static const regex::Pattern letter("\\S"); // a name must not consist only of blanks
     if (values::Utf16Length(name) < 2 || !letter.In(name))
         return TipPort::ViewSys(M::Language::DebugGet(19080)), false;
     static const regex::Pattern others("[^\\x{4E00}-\\x{9FA5}]");

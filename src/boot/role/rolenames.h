@@ -5,22 +5,24 @@
 
 class Random;
 
-/// What new players may be called, and names for those who can't decide.
+/// Checks the names that players choose, and generates random ones.
 class RoleNames {
 public:
     RoleNames();
 
-    /// A family name and a given one; boys and girls have their own. Without any word that is forbidden.
+    /// Returns a random name without forbidden words. It consists of a family name and a given name; there are different ones for boys and
+    /// girls.
     std::string GetRankName(bool isBoy, Random& random) const;
     bool IsTextHasSensitiveKeyWord(std::string_view text) const;
-    /// Returns what a name looks like: names that nobody can tell apart give the same text.
+    /// Returns a text that is the same for all names that look alike, so that it can be compared.
     static std::string LooksOf(std::string_view name);
-    /// 4 to 12 letters, of which a Chinese one counts twice, and no forbidden word. If not, the player is told why.
+    /// Returns whether a name has 4 to 12 letters, of which a Chinese one counts twice, and no forbidden word. If not, a message tells the
+    /// player why.
     bool checkFilters(const std::string& name, int32_t badLength = 19052, int32_t forbidden = 19055) const;
 
-    /// One of the filled names of a column; "none" stands for an empty place.
+    /// Returns a random entry of a column. Empty entries and "none" are skipped.
     static std::string Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::* column, Random& random);
-    /// Returns whether the name is allowed. If not, the player is told why.
+    /// Returns whether the name is allowed. If not, a message tells the player why.
     static bool IsAllowed(const std::string& name);
 
 private:

@@ -30,7 +30,7 @@ void TestPerspective::OnStart()
 void TestPerspective::OnFrame()
 {
     if (!pers)
-        object->Active(false); // the cover has gone
+        object->Active(false); // the start screen was closed
 }
 
 void TestPerspective::UpdateD()

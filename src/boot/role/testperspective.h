@@ -8,13 +8,13 @@ class Toggle;
 class Widget;
 struct Touch;
 
-/// A panel over the cover for finding out how its picture should move. `play --tune-cover` shows it.
+/// A panel for developers with which they set how the picture of the start screen moves. `play --tune-cover` shows it.
 class TestPerspective : public Component {
 public:
-    /// Takes over what was typed. Anything that makes no sense throws, and nothing changes.
+    /// Applies the values in the text fields. Throws for an invalid one, and changes nothing.
     void UpdateD();
     void UpdateMouse();
-    /// The finger on the pad stands for the device.
+    /// Moves the picture with a finger, as if the device was tilted.
     void Move(const Touch& touch);
 
 private:
@@ -23,7 +23,7 @@ private:
 
     Ref<Perspective> pers;
     Ref<Input> txtDis, txtTShort, txtTLong, txtPosX_, txtPosX, txtPosY_, txtPosY, txtXMin, txtXMax, txtYMin, txtYMax;
-    Ref<Input> txtXRMin, txtXRMax, txtYRMin, txtYRMax; // degrees
+    Ref<Input> txtXRMin, txtXRMax, txtYRMin, txtYRMax; // in degrees
     Ref<Toggle> togMouse;
     Ref<Widget> gobjMouse;
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-/// A new player before the roles.
+/// A new player on the screen where the main role is chosen.
 class ChooseRoleTest : public PortsTest {
 protected:
     explicit ChooseRoleTest(const char* scene = "Scene_Choose", const char* button = "btnChoose")
@@ -17,7 +17,7 @@ protected:
         client.Pass(3);
     }
 
-    /// Over the roles, to the left.
+    /// Drags a finger to the left across the roles.
     void Drag()
     {
         client.ui->Down(0, { 640, 330 });
@@ -28,7 +28,7 @@ protected:
         client.ui->Up(0, { 400, 330 });
         client.Pass(2);
     }
-    /// Returns the name of the role that is told about.
+    /// Returns the name of the role that the screen describes.
     std::string Shown()
     {
         for (const auto& name : client.ui->object->FindAll<Label>())
@@ -42,14 +42,14 @@ protected:
     }
 };
 
-/// The same with the stage that turns.
+/// The same choice on a stage that turns.
 struct TurningStageTest : ChooseRoleTest {
     TurningStageTest()
         : ChooseRoleTest("Scene_Turn", "btn_confirm")
     {
     }
 
-    /// Over the stage by so much, in so many seconds.
+    /// Drags a finger across the stage: `way` units to the right, in so many seconds.
     void Sweep(float way, double seconds)
     {
         client.ui->Down(0, { 640, 330 });
@@ -62,7 +62,7 @@ struct TurningStageTest : ChooseRoleTest {
     }
 };
 
-/// The same where both stand beside each other, as new players see them.
+/// The same choice with both roles beside each other, as new players see it.
 struct PickTest : ChooseRoleTest {
     PickTest()
         : ChooseRoleTest("Scene_Pick", "btn_confirm")
@@ -83,7 +83,7 @@ TEST_F(PickTest, OnlyATouchOnAFigureChoosesIt)
 {
     const std::string first = Shown();
     Touch({ 700, 708 }); // just missed "Begin"
-    Touch({ 714, 60 }); // the sky
+    Touch({ 714, 60 }); // the sky above the figures
     EXPECT_EQ(Shown(), first);
     Touch({ 714, 420 });
     EXPECT_NE(Shown(), first);
@@ -92,14 +92,14 @@ TEST_F(PickTest, OnlyATouchOnAFigureChoosesIt)
 TEST_F(TurningStageTest, RollsToARoleHoweverItIsLetGo)
 {
     const std::string first = Shown();
-    Sweep(-60, 1); // a little and slowly: back
+    Sweep(-60, 1); // a short slow drag: the stage turns back
     EXPECT_EQ(Shown(), first);
-    Sweep(-60, 0.1); // a little and quickly: on
+    Sweep(-60, 0.1); // a short quick drag: it turns on to the next role
     const std::string second = Shown();
     EXPECT_NE(second, first);
     Sweep(60, 1);
     EXPECT_EQ(Shown(), second);
-    Sweep(300, 1); // all the way
+    Sweep(300, 1); // a long drag
     EXPECT_EQ(Shown(), first);
 }
 
@@ -111,11 +111,11 @@ TEST_F(TurningStageTest, TheNameIsAskedForAfterTheChoice)
         return client.PassUntil([&] { return bool(ui.Find("btnSure")); });
     };
     ASSERT_TRUE(confirm());
-    ui.Click("btnCancel"); // rather the other one
+    ui.Click("btnCancel"); // to choose the other role instead
     client.Pass(1);
     Sweep(-300, 1);
     ASSERT_TRUE(confirm());
-    ui.Type("resetName", "Ann"); // too short
+    ui.Type("resetName", "Ann"); // too short a name
     ui.Click("btnSure");
     client.Pass(2);
     EXPECT_TRUE(ui.Find("btnSure"));
@@ -132,7 +132,7 @@ TEST_F(ChooseRoleTest, TheOneInFrontComesToTheTown)
     EXPECT_EQ(ui.TextOf("txtCareer"), "Warrior");
     Drag();
     EXPECT_EQ(ui.TextOf("txtCareer"), "Mage");
-    ui.Type("inputName", "A"); // too short
+    ui.Type("inputName", "A"); // too short a name
     ui.Click("btnChoose");
     client.Pass(2);
     ui.Type("inputName", "A n-na");

@@ -64,7 +64,7 @@ TEST_F(CoverTest, AStartWithoutServersIsToldAndCanBeTriedAgain)
     client.servers.web.faults.clear();
     client.ui->Click("TipDialogTop/btnEnter");
     client.Pass(1);
-    ASSERT_TRUE(isAsked()); // now the world server is missing
+    ASSERT_TRUE(isAsked()); // the web server answers again, but the world server is still off
     client.servers.world.Open();
     client.ui->Click("TipDialogTop/btnEnter");
     EXPECT_TRUE(client.PassUntil([&] { return bool(client.ui->Find("btnLogin")); }));

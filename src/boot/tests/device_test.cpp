@@ -12,12 +12,12 @@ namespace {
 
 using Path = std::filesystem::path;
 
-/// Each source that has files on a device, and what they are called there.
+/// Each source file that stores files on a device, and the names of these files.
 const std::map<std::string, std::vector<std::string>> keepers {
     { "src/assets/packs/bundlecache.cpp", { "packs", "packs.unfinished" } },
-    { "src/boot/program/firstvisit.cpp", {} }, // copies what others keep
-    { "src/boot/program/program.cpp", {} }, // says where the folder is
-    { "src/core/debug/filelog.cpp", {} }, // logs, which nobody reads again
+    { "src/boot/program/firstvisit.cpp", {} }, // only copies files of the others
+    { "src/boot/program/program.cpp", {} }, // only sets the folder
+    { "src/core/debug/filelog.cpp", {} }, // logs, which the game never reads
     { "src/core/debug/screenshots.cpp", { "image" } },
     { "src/core/game/func.cpp", { "uid.txt" } },
     { "src/data/tables/dbmanager.cpp", { "tables.db" } },
@@ -28,7 +28,7 @@ const std::map<std::string, std::vector<std::string>> keepers {
 };
 const std::set<std::string> logins { "credentials", "credentials.key", "preferences.json", "preferences.json.latest" };
 
-/// Never in place: a client that runs may still read the old file.
+/// Replaces the file instead of writing into it, because a running client may still read the old one.
 void Put(const Path& file, std::string_view content)
 {
     std::filesystem::remove_all(file);
@@ -41,14 +41,14 @@ void PutFolder(const Path& file)
     std::filesystem::create_directories(file / "something");
 }
 
-/// What a crash, a broken disk, another program or another version may leave of a file.
+/// What a crash, a broken disk, another program or another version can do to a file.
 const std::vector<std::pair<const char*, void (*)(const Path&)>> damages {
     { "cut off", [](const Path& file) { Put(file, store::ReadAll(file).substr(0, std::filesystem::file_size(file) / 2)); } },
     { "something else", [](const Path& file) { Put(file, R"({"version":[2,{"x":null}]})"); } },
     { "a folder", PutFolder },
 };
 
-/// Settings as other worlds or versions may have left them. The login stays.
+/// Gives extreme values to all numbers in the settings. The login stays valid.
 void MakeOdd(const Path& preferences)
 {
     json::object settings = json::parse(store::ReadAll(preferences)).as_object();
@@ -69,7 +69,7 @@ protected:
         folder_ = run_.TheClient().world.Get<store::Folder>().Path();
     }
 
-    /// Whether it is one of these, or lies in one.
+    /// Returns whether `path` is one of these files and folders, or lies in one of them.
     static bool IsOf(const std::set<std::string>& names, const Path& path) { return names.contains(*path.begin()); }
 
     std::vector<Path> Files() const
@@ -81,7 +81,8 @@ protected:
         return files;
     }
 
-    /// A thread writes them, which would undo the damage. The newest ones have a file of their own until then.
+    /// Waits until the settings are written, because the thread that writes them would replace a damaged file. Until then, the newest
+    /// settings are in a file of their own.
     void AwaitSettings() const
     {
         for (int32_t i = 0; i < 10'000 && std::filesystem::exists(folder_ / "preferences.json.latest"); ++i)
@@ -93,7 +94,7 @@ protected:
         run_.Start();
         tour::OpenStartScene(run_.TheClient());
         run_.Until([&] { return bool(run_.TheUi().Find(button)); }, 60);
-        run_.ForgiveFailures(); // the game says what it can't read
+        run_.ForgiveFailures(); // the game logs an error for each file that it can't read
     }
     void GoToTown()
     {

@@ -10,7 +10,7 @@ TEST_F(GameServerTest, ResidentsGrowWithTheWorld)
     server::Player &odalys = game->Named("Odalys"), &finch = game->Named("Finch");
     const int64_t power = odalys.Has("fight"), pieces = std::ssize(odalys.Rows("user_equip"));
     pass(10);
-    game->Named("Odalys"); // somebody looks
+    game->Named("Odalys"); // residents are updated when they are looked up
     EXPECT_EQ(odalys.Has("lv"), 80);
     EXPECT_EQ(odalys.Row("user_pet", 1, "id").at("lv"), 80);
     EXPECT_GT(odalys.Has("fight"), power);

@@ -240,7 +240,7 @@ std::string Func::dateFormat(std::string_view format, int64_t time, bool onlySho
     show(hours, &minutes, noHours);
     show(minutes, &seconds, noMinutes);
     show(seconds, nullptr, noSeconds);
-    DropLastCharacter(text); // the last colon, or the blank after the word for days
+    DropLastCharacter(text); // removes the last colon, or the blank after the word for days
     return text;
 }
 

@@ -20,7 +20,7 @@ public:
     static void SetAttackAutoRotateToTarget(bool on) { AttackAutoRotateToTarget(on); }
     static bool IsLock();
     static void IsLock(bool on);
-    /// How heroes fight automatically, from 0 to 2.
+    /// How the player's hero fights: 0 controlled by hand, 1 half automatically, 2 automatically.
     static int32_t AutoAiMode();
     static void AutoAiMode(int32_t mode);
     static bool IsAutoFind() { return AutoAiMode() == 0; }
@@ -46,7 +46,8 @@ public:
     /// Does nothing, because camera effects need no preparation.
     static void InitCameraEffect() { }
 
-    // Display quality. 0 is the best, 3 the lowest.
+    // Display.
+    /// The quality from 0, the best, to 3, the lowest.
     static int32_t ScreenQuality();
     static void ScreenQuality(int32_t quality);
     /// Changes the quality and stores it.

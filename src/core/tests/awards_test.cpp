@@ -13,7 +13,7 @@
 
 namespace {
 
-/// Hears of changes by the names of its operations.
+/// Its functions are called by name.
 class Listener : public Component {
 public:
     void Began() { diary += "began "; }
@@ -40,8 +40,9 @@ TEST_F(PortsTest, AwardTextsBecomeRowsAndCells)
     EXPECT_EQ(items[1].count, 1);
     EXPECT_FALSE(items[2].row || items[3].row);
 
-    EXPECT_EQ(Func::GetAwardSubEquipString("e_1:1-1,e_2:1-2,i_5:3,n_7:1"), "e_1:1,i_5:3"); // the keeper's career is 1
-    DataPort::pet->GetRoleMain()->pid = 3000; // another main role goes on
+    // keeps the equipment for the main role's career, which is 1
+    EXPECT_EQ(Func::GetAwardSubEquipString("e_1:1-1,e_2:1-2,i_5:3,n_7:1"), "e_1:1,i_5:3");
+    DataPort::pet->GetRoleMain()->pid = 3000; // a main role of career 3
     DataPort::user->data->roleId = 3000;
     EXPECT_EQ(Func::GetAwardSubEquipString("e_1:1-1,e_3:1-3"), "e_3:1");
 
@@ -78,7 +79,7 @@ TEST_F(GameTest, ChangesAreToldByName)
     client.Pass(0.5);
     EXPECT_EQ(listener->diary, "began ended at 0 ");
     EXPECT_EQ(cell->shift, glm::vec2(40, -5));
-    Func::TweenValueTo(cell->object, 0, 1, 0, 0, "Told", "Ended"); // at once
+    Func::TweenValueTo(cell->object, 0, 1, 0, 0, "Told", "Ended"); // without delay and duration
     client.Pass(0.1);
     EXPECT_EQ(listener->last, 1);
 }

@@ -14,7 +14,7 @@ TEST_F(GameTest, TheMetersTellHowFastTheGameRuns)
     ASSERT_EQ(labels.size(), 3u);
     const Ref<GameFrameRate> measured = GameFrameRate::CreateInstance();
     client.Pass(0.5);
-    EXPECT_EQ(labels[0]->text, "fps: 0"); // nothing is known before the first second
+    EXPECT_EQ(labels[0]->text, "fps: 0"); // the rate is measured once a second
     client.Pass(2);
     EXPECT_TRUE(labels[0]->text == "fps: 50" || labels[0]->text == "fps: 51") << labels[0]->text;
     EXPECT_TRUE(labels[1]->text.starts_with("fps : 50.0  ")) << labels[1]->text;
@@ -37,7 +37,7 @@ TEST_F(GameTest, TheTalkWithTheServersGoesStepByStep)
     after(&TestNewSocketProcess::Hello, "has no answer to World.hello");
     after(&TestNewSocketProcess::Servers, "World.servers: {");
     after(&TestNewSocketProcess::EnterZone, "World.enterZone: {\"uid\"");
-    after(&TestNewSocketProcess::Open, "connected"); // to the game server now
+    after(&TestNewSocketProcess::Open, "connected"); // connects to the game server this time
     after(&TestNewSocketProcess::Login, "Main.login: ");
 }
 

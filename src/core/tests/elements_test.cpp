@@ -18,14 +18,14 @@ TEST_F(GameTest, ATouchPassesWhatIsIgnored)
     using M::Common::Util::IsOverDownUI;
     EXPECT_TRUE(IsOverDownUI({ 50, 50 }, *button));
     EXPECT_FALSE(IsOverDownUI({ 500, 50 }, *button));
-    EXPECT_TRUE(IsOverDownUI({ 50, 50 }, { button })); // what lies behind it
+    EXPECT_TRUE(IsOverDownUI({ 50, 50 }, { button })); // ignores the button, but the stick behind it would be hit
     EXPECT_FALSE(IsOverDownUI({ 50, 50 }, { stick, nullptr, stick }));
-    EXPECT_TRUE(IsOverDownUI({ 50, 50 }, std::vector<Ref<GameObject>>())); // as it was
+    EXPECT_TRUE(IsOverDownUI({ 50, 50 }, std::vector<Ref<GameObject>>())); // elements are ignored only during the call
 
     const auto place = TransformExtensions::TransformToCanvasLocalPosition(*button, *stick);
     const glm::vec2 middle = stick->Find<Widget>()->OnScreen().Middle();
     EXPECT_EQ(middle + place, glm::vec2(50, 50));
-    stick->Find<Widget>()->shift = { 30, 0 }; // a canvas takes along what is on it
+    stick->Find<Widget>()->shift = { 30, 0 }; // the button moves with its parent, so its place relative to it stays
     EXPECT_EQ(TransformExtensions::TransformToCanvasLocalPosition(*button, *stick), place);
 }
 
@@ -48,7 +48,7 @@ TEST_F(GameTest, PartsOfScreensAreMovedTurnedAndHiddenByName)
     EXPECT_EQ(bar->OnScreen().w, 50);
     TransformExtensions::AddWdith(*bar->object, -80);
     client.Pass(0.1);
-    EXPECT_EQ(bar->OnScreen().w, 0); // and not as wide as what it holds
+    EXPECT_EQ(bar->OnScreen().w, 0); // a negative width counts as 0, not as "fits the content"
     const auto list = client.ui->AddChild<Box>();
     TransformExtensions::SetTop(*list->object, 82);
     client.Pass(0.1);

@@ -22,7 +22,7 @@ using M::Common::TimeManager;
 
 namespace {
 
-/// Writes down what happens to whom.
+/// What the classes below write down when their functions are called.
 std::string diary;
 
 class Keeper : public M::BaseISingleton<Keeper> {
@@ -55,7 +55,7 @@ public:
 using LoadPhase = PhaseOf<'L'>;
 using FightPhase = PhaseOf<'F'>;
 
-/// Writes down the visits of a state, and its passes.
+/// Writes down when its animation state is entered, half over, and left.
 class Watcher : public M::Common::CustomSMB {
     void Initialize() override { CustomSMB::Initialize(), diary += "in "; }
     void OnStateUpdate() override
@@ -68,7 +68,7 @@ class Watcher : public M::Common::CustomSMB {
     bool isHalf = false;
 };
 
-/// What a fighter may change about its own copy of a move.
+/// Data of a move. Each fighter gets a copy from a pool and may change it.
 struct Kick : M::Pools::PoolClassObjectData<Kick> {
     explicit Kick(int damage)
         : damage(damage)
@@ -140,7 +140,7 @@ TEST_F(ManagersTest, StatesAreLeftBeforeOthersAreEntered)
     phases.Change(Phase::Fight);
     EXPECT_EQ(diary, "+L -L +F -F +F ");
     EXPECT_EQ(phases.BeforeStateNo(), Phase::Fight);
-    phases.Change(Phase::End); // not there
+    phases.Change(Phase::End); // no state was added for this phase
     EXPECT_EQ(diary, "+L -L +F -F +F -F ");
     EXPECT_EQ(phases.CurrentStateNo(), Phase::Fight);
     EXPECT_FALSE(phases.GetState(Phase::Fight)->Enabled());
@@ -185,7 +185,7 @@ TEST_F(ManagersTest, CountdownsGoByRealTimeAndCanBeArmedAnew)
     timer->GetTimer("k")->TimeEndEvent.Add([](TimerClass&) { diary += "end "; });
     timer->GetTimer("k")->TimeAfterEndEvent.Add([timer, step](TimerClass&) { EXPECT_FALSE(timer->AddTimer("k", 9, step)); });
     Pass(1.05);
-    EXPECT_TRUE(timer->AddTimer("k", 60, step)); // longer than at first, and still no end
+    EXPECT_TRUE(timer->AddTimer("k", 60, step)); // prolongs the running countdown, which doesn't end it
     world.Frame(30);
     EXPECT_EQ(diary, "k2 k30 ");
     world.Frame(40);
@@ -253,7 +253,8 @@ TEST_F(ManagersTest, PoolsUseObjectsAgain)
     EXPECT_NE(again, ObjectPoolManager::Spawn("TestSpark"));
     ObjectPoolManager::Unspawn(again);
 
-    const auto hidden = ObjectPoolManager::Spawn("TestSpark", parent, 0.5f); // closed with its screen: nobody knows its state
+    // is destroyed when its parent is hidden, because its state is unknown then
+    const auto hidden = ObjectPoolManager::Spawn("TestSpark", parent, 0.5f);
     parent->Active(false);
     Pass(1);
     EXPECT_FALSE(hidden);
@@ -324,12 +325,12 @@ TEST_F(ManagersTest, ABattlesPoolsEndTogether)
     EXPECT_EQ(first, made);
     EXPECT_EQ(first->transform->WorldPosition(), glm::vec3(1, 2, 3));
     EXPECT_TRUE(pen->Despawn(first));
-    EXPECT_FALSE(pen->Despawn(first)); // two fighters would share it
+    EXPECT_FALSE(pen->Despawn(first)); // is in the pool already; two fighters would get the same object if it were there twice
     EXPECT_EQ(pen->Spawn("TestFighter"), first);
     pen->object->Destroy();
     Pass(0.1);
     EXPECT_FALSE(first || second);
-    world.Create("AI_Pool")->Add<Hatchpen>()->Spawn("TestFighter"); // ends with the world
+    world.Create("AI_Pool")->Add<Hatchpen>()->Spawn("TestFighter"); // is destroyed together with the world
 }
 
 TEST_F(ManagersTest, AStatesCompanionKnowsItsVisits)
@@ -361,7 +362,7 @@ TEST_F(ManagersTest, AStatesCompanionKnowsItsVisits)
     watcher->stateName = "Run";
     watcher->loopData = true;
     animator->Play("Run");
-    EXPECT_EQ(after(5), "in half in in "); // the clip's time begins anew with each pass
+    EXPECT_EQ(after(5), "in half in in "); // with `loopData`, the state begins anew with each loop of its clip
 }
 
 namespace {
@@ -397,7 +398,7 @@ TEST(Collections, ADictionaryComesBackAsItWasWritten)
     Prices read;
     FromJson(read, ToJson(*shown));
     EXPECT_THROW(FromJson(read, json::parse(R"({"keys":[1,2],"values":["a"]})")), std::invalid_argument);
-    EXPECT_EQ(read.At(5), "50"); // a wrong text changes nothing
+    EXPECT_EQ(read.At(5), "50"); // the wrong data above hasn't changed anything
 }
 
 TEST_F(ManagersTest, MirroredPicturesTurnTheOtherWay)
@@ -409,7 +410,7 @@ TEST_F(ManagersTest, MirroredPicturesTurnTheOtherWay)
     EXPECT_EQ(degrees(), 80);
     parent->transform->scale.x = -1;
     EXPECT_EQ(degrees(), 20);
-    picture->transform->scale.y = -2; // mirrored both ways
+    picture->transform->scale.y = -2; // mirrored by its parent and by itself, which cancel each other out
     EXPECT_EQ(degrees(), 80);
 }
 
@@ -419,7 +420,7 @@ TEST_F(ManagersTest, CellsAreUsedAgainInTheirOrder)
     Viz::PoolManage::PoolManage<Ptr<int>> pool([&made] { return New<int>(++made); });
     const auto first = pool.Pop(), second = pool.Pop();
     pool.Push(second);
-    pool.Push(second); // or two rows would share it
+    pool.Push(second); // ignored, because two rows would get the same cell otherwise
     pool.ToPool();
     EXPECT_EQ(pool.GetData(), second);
     EXPECT_EQ(pool.Pop(), second);
@@ -434,11 +435,11 @@ TEST_F(ManagersTest, AHitStopBelongsToItsOwner)
     const auto hero = Make<Hearer>(), boss = Make<Hearer>();
     EXPECT_TRUE(stops.FixedMirror(*hero, nullptr, { .duration = 0.5f }));
     EXPECT_FALSE(stops.FixedMirror(*boss, nullptr, {}));
-    EXPECT_EQ(world.clock.Scale(), Clock::Pause); // never quite 0
+    EXPECT_EQ(world.clock.Scale(), Clock::Pause); // a very small factor instead of 0
     hero->object->Destroy(When::Now);
-    Pass(0.8); // time goes on although the owner is dead
+    Pass(0.8); // the stop ends although the hero who caused it was destroyed
     EXPECT_EQ(world.clock.Scale(), 1);
-    EXPECT_TRUE(stops.FixedMirror(*boss, nullptr, { .duration = 0 })); // a move whose stop has no length
+    EXPECT_TRUE(stops.FixedMirror(*boss, nullptr, { .duration = 0 })); // some moves have a hit stop without duration
     Pass(0.1);
     EXPECT_EQ(world.clock.Scale(), 1);
 }

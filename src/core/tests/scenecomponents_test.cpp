@@ -98,7 +98,7 @@ TEST(SceneComponentsTest, PeopleRunToPlacesAndRestThere)
     const auto ghost = world.Create("ghost")->Add<Quorl2::Walk::Test::GhostRoleCtrl>();
     const auto body = ghost->object->Add<stage::Body>();
     std::set<std::string> clips;
-    for (int frame = 0; frame < 105; ++frame) { // 8 seconds of rest at most, and 2 on the way
+    for (int frame = 0; frame < 105; ++frame) { // 10.5 seconds: at most 8 of rest, and 2 of running
         world.Frame(0.1);
         clips.insert(body->clip);
     }

@@ -5,7 +5,7 @@
 
 namespace records {
 
-/// Returns the seconds until a time on the server's clock; below 0 when it has passed.
+/// Returns the seconds until a time on the server's clock. The result is negative if the time has passed.
 inline int32_t SecondsLeft(const json::value& from) { return values::Int(from) - Singleton::Instance()->curServerTime(); }
 
 }

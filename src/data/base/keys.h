@@ -1,17 +1,17 @@
 #pragma once
 
-// For the .cpp files of records.
+// How to describe a record class in its .cpp file:
 //
 //     RECORD(User_mail)
 //     {
-//         KEYS(ParsedInt, id, uid);          // keys named like their members, read when the row has them
-//         KEY("fisrtTime", Int, firstTime);  // one with another name
-//         REQUIRED(Text, title);             // missing ones throw
-//         THEN(self.shown = false);          // after the key before, when the row had it
+//         KEYS(ParsedInt, id, uid);          // keys with the names of their members, read if the row has them
+//         KEY("fisrtTime", Int, firstTime);  // a key with another name than its member
+//         REQUIRED(Text, title);             // throws if the key is missing
+//         THEN(self.shown = false);          // runs after the key above was read
 //     }
 //
-// The conversions are those of platform/values/convert.h and the few below; any function from a JSON value will do. This
-// is the class's only list of members: JSON, copies and logs use it as well.
+// The conversions, such as ParsedInt, are those of platform/values/convert.h and the two below; any function that takes a JSON value can be
+// used. The description is also used when records are written as JSON, copied or logged.
 
 #include "platform/describe.h"
 #include "platform/values/convert.h"

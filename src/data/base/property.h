@@ -17,10 +17,10 @@ struct Base_title;
 /// An attribute that screens show. Its number is also the id of its name in the language table.
 enum class PropertyField : int32_t { Hp = 45001, Energy, PAtk, PDef, MAtk, MDef, PArP, MArP, Crit, Tenacity, Mov, HitRecover };
 
-/// The attributes of a fighter, or what one source adds to them: equipment, gems, mounts, titles.
-/// A value: operators give a new one and change neither side.
+/// The attributes of a fighter, or the attributes that one source adds to them, such as equipment, gems, mounts or titles. It is a value
+/// type: operators return a new object.
 ///
-/// A rate record (`isUpRate`) holds growth per level or bonuses, and multiplies differently from amounts.
+/// A rate record (`isUpRate`) contains the growth per level, or percentages. It is multiplied in another way than absolute amounts.
 struct Property {
     Property() = default;
     explicit Property(const Base_equip& row);

@@ -17,7 +17,7 @@ struct NamedField {
     bool isShare = false;
 };
 
-/// In the order in which players see them.
+/// The attributes in the order in which players see them.
 constexpr NamedField fields[] = {
     { PropertyField::Hp, "Hp", "hp", &Property::hp, 329 },
     { PropertyField::Energy, "Energy", "energy", &Property::energy, 330, true },

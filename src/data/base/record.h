@@ -45,10 +45,10 @@ const json::object& RowOf(const json::value& from);
 /// Logs the exception being handled, together with the row's first member, which is its id.
 void ReportRow(const json::value& row);
 
-/// The client's copy of a server row: plain data, filled and refreshed from the objects that replies carry. The port
-/// that owns a record refreshes it in place, so that whoever holds it sees the new values.
+/// Base of the client's copies of server rows. A copy is plain data, which is created from a row and refreshed from later replies. It is
+/// refreshed in place, so whoever holds a pointer to it sees the new values.
 ///
-/// A class with work of its own around an update declares `void Update(const json::object& row)` and calls Fill in it.
+/// If a class must do more at an update, it declares `void Update(const json::object& row)`, which calls Fill.
 template <class T>
 struct Record {
     void SetData(const json::value& row) { SetData(RowOf(row)); }

@@ -2,8 +2,8 @@
 
 #include "platform/data.h"
 
-// A row of a table is a plain struct, named Base_ and the table's name. Its columns are members of exactly the names
-// that the table's columns have, and its TABLE line in the .cpp is the only list of them.
+// A row of a database table is a plain struct, whose name is "Base_" and the name of the table. Its members have the same names as the
+// columns. The TABLE line in the .cpp file lists them.
 
 /// A value that a table row computes from its columns at the first use and then keeps. If it is a related row that is missing, the next use
 /// looks for it again.

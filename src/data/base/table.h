@@ -10,7 +10,7 @@ struct Known {
     const std::type_info* rows;
 };
 
-/// All tables that the game knows.
+/// Returns all registered tables.
 const std::vector<Known>& All();
 bool Add(const Known& table);
 /// Returns the name of the first table whose rows are of that class.

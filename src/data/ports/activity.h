@@ -12,7 +12,7 @@ struct User_activityBank;
 struct User_activityShop;
 struct User_plan;
 
-/// The activity hall, and the plans that run now.
+/// The player's data for the activity hall, and the running plans, which are events that the server has switched on.
 class Port_Activity : public Port {
 public:
     Port_Activity();

@@ -5,7 +5,7 @@
 
 struct User_activitySnatch;
 
-/// The prizes that players buy shares of.
+/// Prizes of which players buy shares; one of them then wins it.
 class Port_ActivitySnatch : public Port {
 public:
     Port_ActivitySnatch();

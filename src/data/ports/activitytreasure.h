@@ -5,7 +5,7 @@
 
 struct User_activityTreasure;
 
-/// The treasure activity, with the time left.
+/// The treasure activity, with the time that is left for it.
 class Port_ActivityTreasure : public Port {
 public:
     void Load(const json::value& value);

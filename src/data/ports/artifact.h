@@ -49,7 +49,7 @@ public:
     RoleAndHeroes GetArtifactPropertyAll(const Artifacts& list, bool isPlayer);
     RoleAndHeroes GetUserDiskUpgradeProperty(const Artifacts& list, bool isPlayer);
     RoleAndHeroes GetUserDiskProperty(const Artifacts& list, bool isPlayer);
-    /// The same for the artifacts at one place, counted from 0.
+    /// Returns the same for the artifact with `aid` index + 1, or with -1 for all.
     RoleAndHeroes GetUserDiskProperty(const Artifacts& list, int32_t index);
 
     /// Returns whether the bag contains the items of a cost such as "i_1001:5".

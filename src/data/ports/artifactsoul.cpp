@@ -82,7 +82,7 @@ bool Port_Artifact::RecoverSoul()
         return false;
     const int32_t now = Singleton::Instance()->curServerTime();
     if (user->soul >= limits->soulMax || user->soulTime == 0) {
-        user->soulTime = now; // the first interval begins when soul is missing
+        user->soulTime = now; // time is counted only while the player has less soul than the maximum
         return false;
     }
     bool hasGrown = false;

@@ -78,7 +78,7 @@ public:
     Signal<std::string, std::string, int32_t, std::string> onReceivedWorld, onReceivedGuild, onReceivedGuildMain;
     Signal<std::string, std::string> onReceivedSys, onReceivedSysMain;
     Signal<std::string, std::string, std::string> onReceivedPrivate;
-    /// "1" or "2": a private line tells of flowers.
+    /// Sent when a private line says that the player has received flowers. The text is the page of the social screen to open, "1" or "2".
     Signal<std::string> onReceivedFlower;
     Signal<std::string> MyReceived;
     /// A loudspeaker's line, which all players see: the sender's name and the text.
@@ -97,9 +97,9 @@ public:
     /// Whether the list of private chats was requested.
     bool isInitPrivate = false;
     Conversations ListChatUserPrivate;
-    /// The conversation of channel "0".
+    /// The private chat with the channel "0".
     Ptr<ChatUserPrivateData> chatUserPrivate;
-    /// What AddPrivateChat got; the chat screen takes it away.
+    /// The chat that AddPrivateChat has opened, until the chat screen shows it.
     Ptr<ChatUserPrivateData> chatUserPrivateOnly;
     std::string FriendOpenChannel;
     std::vector<std::string> privateIndex;

@@ -10,14 +10,14 @@ struct User_chest_common;
 class Port_Chest : public Port {
 public:
     void LoadUserChest(const json::value& value);
-    /// The fields of a chest as the town broadcasts them.
+    /// Loads a chest from a message of the town server. The fields are those of User_chest_common.
     void LoadUserChestCommon(const std::vector<std::string>& fields);
     void ClearData() { queue.Clear(); }
 
     Signal<Ptr<User_chest_common>> onValueChanged;
     Signal<Ptr<User_chest>> onValueChangedUserChest;
     RecordList<User_chest_common> queue;
-    /// A new one with every load.
+    /// The player's score. Each load replaces this object.
     Ptr<User_chest> userChest;
     /// When the hunt ends, in server seconds.
     int32_t chestET = 0, buyChestET = 0;

@@ -35,7 +35,7 @@ void Port_copy::Load(const json::value& value)
 
 void Port_copy::AddUserCopy(const json::object& row)
 {
-    // A stage that the table lacks is no teaching stage: it stays among the others, where queries pass over it.
+    // A stage that isn't in the table can't be identified as a teaching stage. It is put into the other list, where it is ignored.
     const auto stage = GetBaseByID(queue.IdOf(row));
     auto& list = stage && stage->part == 0 ? TeachCopyList : queue;
     onValueChanged(list.Load(row).record);
@@ -140,7 +140,7 @@ void Port_copy::TipNoOpenCopy(int32_t cid)
     const auto row = GetBaseByID(cid);
     if (!row)
         return TipPort::ViewSys(Language::DebugGet(7014));
-    // The first stage of a harder map opens with the last one of its chapter in the map before.
+    // The first stage of a harder map is unlocked by the last stage of the same chapter in the easier map.
     const bool opensMap = row->pass == 1 && row->type != Base_copy::TYPE_MAIN;
     const auto before = opensMap ? GetLastByChapter(row->part, row->type - 1)
                                  : ListBaseCopy.First([&](const Base_copy& each) { return each.nextPass == cid; });

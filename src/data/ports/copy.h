@@ -8,8 +8,8 @@
 
 struct User_copy;
 
-/// The player's progress in the main dungeon: chapters of stages in three difficulties. It says what may be fought, and
-/// starts fights and sweeps.
+/// The player's progress in the main dungeon, which has chapters of stages in three difficulties. It decides which stages can be fought,
+/// and starts fights and sweeps (fights that are won without being played).
 class Port_copy : public Port {
 public:
     using Answer = stages::Answer;
@@ -23,7 +23,7 @@ public:
     std::vector<Ptr<Base_copy>> ListBase(std::string_view where) const;
 
     const std::vector<Ptr<User_copy>>& GetCopyAll() const { return queue.All(); }
-    /// Teaching stages belong to no chapter and are looked up apart.
+    /// Returns the record of a teaching stage. These belong to no chapter, so they are in a separate list.
     Ptr<User_copy> hasTeachCopyByID(int32_t id) const { return TeachCopyList.Find(id); }
     Ptr<User_copy> GetCopyBuyID(int32_t cid) const { return queue.Find(cid); }
     Ptr<User_copy> GetSection(int32_t cid) const;
@@ -51,7 +51,7 @@ public:
     bool hasSkillPut() const { return false; }
 
     void GoFightApi(int32_t cid, int32_t frenzy, Answer answer, stages::Fight fight = {}, Refused refused = {});
-    /// Starts the fight that the reply allows.
+    /// Starts a fight after the server has allowed it.
     void ToFightCB(const json::object& reply, int32_t id);
     void SweepToJava(int32_t num, int32_t cid, Answer answer);
     void ResetFightNumToJava(int32_t cid, Answer answer);

@@ -16,7 +16,7 @@ struct User_equip_book;
 struct User_equip_chip;
 struct User_gem;
 
-/// The player's equipment, its fragments and the handbook; the tables of equipment; and the arithmetic of its growth.
+/// The player's equipment, its fragments and the handbook; the tables of equipment; and the computation of its growth.
 class EquipPort : public Port {
 public:
     void Load(const json::value& value);
@@ -46,7 +46,7 @@ public:
     std::vector<Ptr<User_equip_chip>> GetAllUserEquipChip() const;
     int32_t GetEquipChipNum(int32_t eid) const;
 
-    // Gems in a piece.
+    // Gems in a piece of equipment.
     bool IsEquipHasSlotEmpty(const User_equip& piece) const;
     int32_t FindIndex(const User_equip& piece, int32_t gemid) const;
     int32_t FindIndex(const User_equip& piece, const User_gem& gem) const;
@@ -61,7 +61,8 @@ public:
     /// Makes a piece of equipment from its fragments.
     void ToHeCheng(int32_t eid, std::function<void(const json::object&)> answer);
 
-    // Strengthening and evolving equipment. Returns the experience that one unit of a material gives to the piece.
+    // Strengthening and evolving equipment.
+    /// Returns the experience that one unit of a material gives to the piece.
     int32_t GetStrengthenExpByUserEquip(const User_equip& piece, const IEquipStrengthenable& material) const;
     struct Growth {
         bool isMax = false;

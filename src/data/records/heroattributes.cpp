@@ -172,7 +172,7 @@ struct Source {
     // the keyword for UpdateData that discards the value: "pet" with the hero's id added, or "" if every call does
     std::string_view changes;
     Attributes (*of)(const User_pet& hero);
-    bool ofAll = false; // also computed for other players' heroes
+    bool ofAll = false; // whether it is also computed for other players' heroes
 };
 
 constexpr Source sources[] {

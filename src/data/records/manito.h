@@ -9,7 +9,8 @@ struct User_pet;
 /// A guild member who can be worshipped, or the player's own record of worship.
 struct User_guild_manito : Record<User_guild_manito> {
     void Update(const json::object& row);
-    /// Returns the costumes that the figure of that hero wears.
+    /// Returns the costumes that the figure of that hero wears. Until the next update, all calls return the result of the first one,
+    /// whatever `pid` is.
     const std::vector<Ptr<User_dress>>& user_dress(int32_t pid);
 
     int32_t gid = 0, uid = 0;

@@ -87,7 +87,7 @@ void User_pet::Update(const json::object& row)
         DataPort::pet->AddKeyWord(fmt::format("skill{}", pid));
     if (isOwn && !row.contains("userName"))
         userName = player->name;
-    if (!isOwn) { // those of the player's own heroes are stored in the ports
+    if (!isOwn) { // skills and equipment of the player's own heroes are stored in the ports
         if (const json::value* skills = row.if_contains("skills"))
             belongings.skills = RecordsOf<User_skill>(*skills);
         if (const json::value* equips = row.if_contains("equips"))

@@ -12,11 +12,11 @@ std::vector<std::filesystem::path> ContentFolders(const std::filesystem::path& b
 /// Converts simplified Chinese to traditional. Null in the client for players, which never builds tables.
 inline std::string (*traditional)(const std::string& simplified) = nullptr;
 
-/// Makes the database of the game's tables from the `<table>.tsv` files of the content folders. Its columns are those
-/// that the row classes describe. A text column may stand there once more for another language, such as
-/// `name_lang_hans` beside `name`; languages without a text of their own get the nearest one, and traditional Chinese is made
-/// from the simplified texts.
-/// An unknown table or column, a value of the wrong kind and an id that comes twice throw, with file and line.
+/// Builds the database of the game's tables from the `<table>.tsv` files in the content folders. Its columns are the members of the row
+/// classes. A text column can have further columns for other languages, such as `name_lang_hans` for `name`. If a text is missing in a
+/// language, the nearest one is used; traditional Chinese is converted from the simplified texts.
+///
+/// Throws for an unknown table or column, for a value of the wrong type, and if an id occurs twice. The message contains file and line.
 void Build(const std::vector<std::filesystem::path>& folders, const std::filesystem::path& file);
 
 /// Merges the `texts.tsv` files of the folders for text::Terms::Read, and adds texts in traditional Chinese. Throws if an id occurs twice.

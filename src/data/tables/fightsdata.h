@@ -7,7 +7,7 @@
 
 // The fights of a stage, read from the JSON text in its row of base_fight. Flags are true only for the value 1.
 
-/// How an enemy changes while the fight goes on.
+/// How an enemy changes during the fight.
 struct ChangePro : Record<ChangePro> {
     float interval = 0, atkR = 0;
 };

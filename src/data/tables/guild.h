@@ -102,7 +102,7 @@ struct Base_guild_science_list {
     std::string info, urlPic;
 };
 
-/// The guild sign-in, read as the first row of the condition "1": the cost of signing in.
+/// The cost of signing in at the guild. The table has one row.
 struct Base_guild_sign {
     int32_t id = 0;
     std::string cost, signAward, signNum, award;

@@ -7,8 +7,7 @@
 
 namespace M {
 
-/// The texts of the screens, in the player's language. Most are asked for by their number; "{0}" in them stands for
-/// the first argument:
+/// The texts of the screens in the player's language. Most are identified by a number. "{0}" in a text is replaced by the first argument:
 ///
 ///     txtOpen->text = Language::DebugGet(400, { hero->lv });
 class Language {

@@ -68,7 +68,7 @@ private:
     int32_t tip_ = 0, tipNext_ = 0, weakTip_ = 0;
 };
 
-/// The server's switch for one function.
+/// The server's switch for one feature of the game.
 struct Base_openFuncServer {
     int32_t typeID = 0, isShow = 0;
 

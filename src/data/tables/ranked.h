@@ -44,7 +44,7 @@ struct Base_matching {
     std::string iconURL;
 };
 
-/// The ranked match's settings, one row, read as the first row of the table (no condition).
+/// Settings of the ranked match. The table has one row.
 struct Base_matching_add {
     int32_t winCount = 0, fightTime = 0, seasonReset = 0, seasonResetTime = 0;
 };

@@ -30,7 +30,7 @@
 
 namespace {
 
-/// Records over a few rows of their own.
+/// Records whose tables have only a few rows, written by this class.
 class RecordsOverTables : public GameTest {
 protected:
     RecordsOverTables()
@@ -69,7 +69,7 @@ protected:
         tables::Build({ folder / "content" }, folder / "tables.db");
         DBH().Open(folder / "tables.db");
         Singleton::Instance()->curServerTime(now);
-        DataPort::Reset(); // what another test loaded is still there
+        DataPort::Reset(); // removes the data of earlier tests
         DataPort::user->Load(json::parse(R"({"uid":100,"gid":1,"tid":2,"lv":10})"));
     }
 
@@ -288,9 +288,9 @@ TEST_F(RecordsOverTables, ThePlayersRecordTellsWhatChanged)
 
     user->SetData(json::parse(R"({"exp":5,"roleId":1001,"town_roleID":7})"));
     EXPECT_EQ(user->expMax, 900);
-    EXPECT_EQ(user->town_roleID, 7); // the choice of who walks in town outlives a restart
+    EXPECT_EQ(user->town_roleID, 7); // read from the server's record, so the hero who walks in the town stays the same after a restart
 
-    const int32_t midnight = 20000 * 86400 - 8 * 3600; // in the server's zone
+    const int32_t midnight = 20000 * 86400 - 8 * 3600; // midnight in the server's time zone (UTC+8)
     user->createtime = midnight + 86399;
     for (const auto& [time, day] : std::initializer_list<std::pair<int32_t, int32_t>> { { 86399, 1 }, { 86400, 2 }, { 3 * 86400, 4 } }) {
         Singleton::Instance()->curServerTime(midnight + time);

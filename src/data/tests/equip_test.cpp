@@ -23,7 +23,7 @@ TEST_F(EquipTest, ARemovedPieceGoesAndAnUnknownOneNeverComes)
 {
     Load(fmt::format(R"({{ "user_equip": [{},{},{}] }})", Piece(1, 30101, 5), Piece(2, 30102, 0), Piece(3, 99'999, 5)));
     ASSERT_EQ(port.GetAllUserEquip().size(), 1u);
-    // The same removal may stand under both keys of a reply.
+    // A reply can contain the same removal under both keys.
     const std::string removal = Piece(1, 30101, 5, 0, R"(,"remove":1)");
     Load(fmt::format(R"({{ "updateEquips": {0}, "user_equip": [{0}] }})", removal));
     EXPECT_TRUE(port.GetAllUserEquip().empty());
@@ -44,7 +44,7 @@ TEST_F(EquipTest, NewThingsAreShownOnceTheMainScreenIsThere)
     EXPECT_EQ(shown, std::vector<int32_t> { 2 });
 }
 
-/// After a broken connection the server tells again what may have been lost with it.
+/// After a reconnection, the server sends again whatever may have been lost.
 TEST_F(EquipTest, ChipsThatAreToldAgainAreNoNews)
 {
     int shown = 0;

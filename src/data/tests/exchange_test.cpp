@@ -17,7 +17,7 @@ std::string Goods(int32_t id, const char* award, int32_t type = 1, int32_t isSho
 
 TEST_F(PortsTest, AShopPageLeavesOutWhatIsForOthersAndMarksTheRightGoods)
 {
-    Enter("known"); // a man
+    Enter("known"); // the main role of the account "known" is a man
     Port_Exchange port;
     EXPECT_TRUE(port.GetPagingCommonItems(1).empty()) << "the rows come later";
     const auto other = DBH().SelectFirstDB<Base_dress>("base_dress", "sex = 2"),

@@ -50,7 +50,7 @@ TEST_F(PortsTest, PlansThatAreNoLongerListedAreOver)
 
 TEST_F(PortsTest, TheStaminaGiftWaitsInItsHours)
 {
-    // The day begins at midnight of the server's zone, wherever the player is.
+    // A day begins at midnight in the server's time zone (UTC+8), wherever the player is.
     const int32_t midnight = 1'800'000'000 / 86'400 * 86'400 - 8 * 3600;
     const auto activity = DBH().SelectFirstDB<Base_activity>("base_activity", "id = 8");
     const json::value& slot = activity->propertyDataSeven().at("0");
@@ -160,7 +160,7 @@ TEST_F(PortsTest, ArtifactsGainWithTheirSlotsAndWishesEnd)
             R"({{ "user_artifact": {{ "id": 1, "uid": 7, "aid": 1, "lv": {}, "spec": "{}", "soul": 0, "slv": 0, "luck": 0 }} }})", lv,
             slots));
     };
-    for (const int32_t slot : { 11, 12, 13 }) // the tables' own slots give no attributes
+    for (const int32_t slot : { 11, 12, 13 }) // the slots in the sample tables add no attributes
         port.SelectFirstBase(slot)->spec_role = R"({"hp":100})";
     load("2,2,0,0,0,0");
     const float two = port.GetArtifactPropertyAll(port.queue.All(), true)[0].FightPower();

@@ -15,7 +15,7 @@
 
 namespace {
 
-/// The login reply of a player who has collected for years: 200 heroes and pieces of equipment, 500 things in the bag.
+/// Returns the login reply of a player who has collected for years: 200 heroes and pieces of equipment, and 500 items.
 json::object RichAccount(server::Game& game)
 {
     server::Player& player = game.Find("known");
@@ -68,7 +68,7 @@ void RichLogin(benchmark::State& state)
 }
 BENCHMARK(RichLogin)->Unit(benchmark::kMillisecond);
 
-/// With the tables read for the first time.
+/// A login for which the rows have to be read from the tables, because nothing is cached yet.
 void FirstLoginAfterReset(benchmark::State& state)
 {
     Account account;
@@ -82,7 +82,7 @@ void FirstLoginAfterReset(benchmark::State& state)
 }
 BENCHMARK(FirstLoginAfterReset)->Unit(benchmark::kMillisecond);
 
-/// After a reply with items: the whole tree for the dots of the main screen and of the list of heroes.
+/// Updates all red dots, as after a reply with items, and reads those of the main screen and of the list of heroes.
 void RedDots(benchmark::State& state)
 {
     Account account;

@@ -16,7 +16,7 @@ TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
     ASSERT_TRUE(client.Connect());
 
     tables::UseSource();
-    Singleton::Instance()->curServerTime(static_cast<int32_t>(world.clock.WallNow())); // as the login tells it
+    Singleton::Instance()->curServerTime(static_cast<int32_t>(world.clock.WallNow())); // the login reply also sets this time
     DataPort::user->Load(json::parse(R"({"uid":100,"lv":1,"roleId":1001,"adventureFormation":"1001"})"));
     const Ptr<User_pet> hero = New<User_pet>();
     hero->pid = 1001;
@@ -27,14 +27,16 @@ TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
         DataPort::pet->UpdateRolePet({});
     };
     const auto known = [&] { return client.servers.players.Find("anna").Record("user")["fight"]; };
-    const auto isTold = [&](int32_t power) { // nobody waits for an answer, so game time has to stand still by hand
+    // Waits until the server has received this power. Frames of 0 seconds keep game time still, because `client.Pass` wouldn't wait: the
+    // client expects no answer to this request.
+    const auto isTold = [&](int32_t power) {
         const auto step = [&] {
             world.Frame(0);
             client.servers.Poll();
         };
         Await([&] { return known() == power; }, step);
         SocketController::api("Main.socket_hold_link", {}, [](const json::object&) { });
-        client.Pass(0.1); // its answer comes after the one that sets the player's power to what was told
+        client.Pass(0.1); // answers arrive in order, so the client has also handled the one that sets the player's power
         return known() == power;
     };
     const Ptr<User> user = DataPort::user->data;

@@ -31,7 +31,7 @@ TEST_F(PortsTest, AttributesAddUpAndScale)
 
 TEST_F(PortsTest, PowerIsWorkedOutOnceAndForgottenByNewRecords)
 {
-    Property property = From(R"({"hp":10,"pAtk":1})"); // 0.3 and 2.3 each
+    Property property = From(R"({"hp":10,"pAtk":1})"); // each point of `hp` adds 0.3 to the power, and each of `pAtk` 2.3
     EXPECT_FLOAT_EQ(property.FightPower(), 5.3f);
     property.hp = 1000;
     EXPECT_FLOAT_EQ(property.FightPower(), 5.3f);

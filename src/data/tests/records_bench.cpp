@@ -9,7 +9,7 @@
 
 namespace {
 
-/// What a login reply carries most of, about 1 MB.
+/// Returns about 1 MB of the rows that make up most of a login reply.
 std::string LoginReply()
 {
     json::object reply;
@@ -47,7 +47,7 @@ static void LoginReplyParsed(benchmark::State& state)
 }
 BENCHMARK(LoginReplyParsed);
 
-/// At most twice the time of the bare parse above.
+/// Should take at most twice as long as `LoginReplyParsed`.
 static void LoginReplyToRecords(benchmark::State& state)
 {
     for (auto _ : state) {

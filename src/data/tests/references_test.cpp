@@ -9,7 +9,7 @@
 #include <regex>
 #include <set>
 
-// Rows of the sample content name each other by number. None may name one that isn't there.
+// Rows of the sample content refer to other rows by id. These tests check that all those rows exist, and that texts and rewards fit them.
 
 namespace {
 
@@ -38,12 +38,12 @@ std::map<std::string, std::vector<Cells>> ReadRows()
     return tables;
 }
 
-/// What stands before the number of a thing in awards and costs.
+/// The prefixes of things in rewards and costs, such as "i" in "i_1001:5", and the tables with these things.
 const std::map<std::string, std::string> things { { "i", "base_item" }, { "e", "base_equip" }, { "ef", "base_equip" }, { "g", "base_gem" },
     { "p", "base_pet" }, { "pf", "base_pet" }, { "d", "base_dress" }, { "df", "base_dress" }, { "r", "base_ride" }, { "rf", "base_ride" },
     { "f", "base_rune" }, { "rb", "base_ride_beast" }, { "ei", "base_plan_egg_item" }, { "si", "base_pet_star_item" } };
 
-/// Columns with one number or several, and the table that they are from.
+/// Columns that contain one or several ids: the table, its column, and the table with the rows of these ids.
 constexpr std::array<std::array<const char*, 3>, 45> columns { {
     { "base_copy", "nextPass", "base_copy" },
     { "base_copy", "fightID", "base_fight" },
@@ -100,7 +100,7 @@ TEST(SampleRows, NameOnlyRowsThatExist)
     std::map<std::string, std::set<std::string>> ids;
     for (const auto& [name, rows] : tables)
         for (const Cells& row : rows)
-            if (row.contains("id")) // missions name persons by their place in the towns
+            if (row.contains("id")) // missions refer to persons by `nid`, their place in the towns
                 ids[name].insert(row.at(name == "base_npc" ? "nid" : "id"));
 
     const std::regex thing(R"((?:^|[^\w])([a-z]{1,2})_(\d+))"), number(R"(\d+)");
@@ -109,7 +109,7 @@ TEST(SampleRows, NameOnlyRowsThatExist)
             for (const auto& [column, cell] : row)
                 for (std::sregex_iterator found(cell.begin(), cell.end(), thing), end; found != end; ++found)
                     if (const auto kind = things.find((*found)[1]); kind != things.end()) {
-                        const std::string& target = name == "base_formula" ? name : kind->second; // formulas read each other
+                        const std::string& target = name == "base_formula" ? name : kind->second; // formulas refer to other formulas
                         EXPECT_TRUE(ids[target].contains((*found)[2])) << name << ' ' << column << ": " << cell;
                     }
 
@@ -127,7 +127,7 @@ TEST(SampleRows, NameOnlyRowsThatExist)
 
 namespace {
 
-/// The sources of the local game server, which also gives, sells and takes things.
+/// Returns the source code of the local game server, which also gives, sells and takes things.
 std::string ServerSources()
 {
     std::string text;
@@ -143,7 +143,8 @@ void Collect(const std::string& text, const std::regex& pattern, std::set<std::s
         into.insert((*found)[1]);
 }
 
-/// What tables ask for, and what they give more than once, as "i_1010" or "gold".
+/// What players need for costs (`asked`), what they can get repeatedly (`given`), and what the server takes (`taken`), such as "i_1010" or
+/// "gold".
 struct Supply {
     std::set<std::string> asked, given, taken;
 
@@ -156,7 +157,8 @@ struct Supply {
             for (const Cells& row : rows)
                 for (const auto& [column, cell] : row) {
                     const bool isCost = std::regex_search(column, cost);
-                    if (isCost || (name != "base_mission" && name != "base_mission_drama" && name != "base_newbie")) // done once
+                    // missions and the tutorial give their rewards only once
+                    if (isCost || (name != "base_mission" && name != "base_mission_drama" && name != "base_newbie"))
                         Collect(cell, head, isCost ? asked : given);
                     if (column == "gradeRune")
                         Collect(cell, rune, asked);
@@ -170,7 +172,8 @@ struct Supply {
 
 }
 
-/// A player who needs something can get it again and again. Equipment is drawn, and heroes have cards and fuel of their own.
+/// Everything that players need for costs can be got repeatedly. Equipment ("e"), heroes' cards ("pf") and their fuel ("wh") have sources
+/// that `Supply` doesn't find.
 TEST(SampleRows, AskOnlyForWhatCanBeHad)
 {
     Supply supply;
@@ -180,7 +183,7 @@ TEST(SampleRows, AskOnlyForWhatCanBeHad)
     for (const Cells& hero : tables.at("base_pet"))
         if (hero.at("isShow") == "1" && hero.at("lead") == "0")
             EXPECT_TRUE(supply.given.contains("pf_" + hero.at("id"))) << "nothing gives cards of " << hero.at("name");
-    std::set<std::string> families; // the pieces of a costume fit both roles
+    std::set<std::string> families; // sets and parts of costumes whose pieces can be got; the pieces fit the costumes of both main roles
     for (const Cells& costume : tables.at("base_dress"))
         if (supply.given.contains("df_" + costume.at("id")))
             families.insert(costume.at("suitId") + "/" + costume.at("part"));
@@ -192,7 +195,7 @@ TEST(SampleRows, AskOnlyForWhatCanBeHad)
 
 TEST(SampleRows, GiveOnlyWhatHasAUse)
 {
-    const std::string kindsToUse = "136"; // to open, to compose equipment of, and to strengthen it
+    const std::string kindsToUse = "136"; // types of items that players open (1), compose equipment from (3) or strengthen it with (6)
     const Supply supply;
     const auto tables = ReadRows();
     for (const Cells& item : tables.at("base_item"))
@@ -211,7 +214,7 @@ TEST(SampleRows, StarPartsGiveBackNoMoreSoulsThanTheyTook)
     }
 }
 
-/// What a text promises in numbers is what its row gives.
+/// The numbers in a description have to be those in the row's data.
 TEST(SampleRows, SayWhatTheyGive)
 {
     const auto tables = ReadRows();
@@ -233,17 +236,18 @@ TEST(SampleRows, SayWhatTheyGive)
             std::vector<std::string> given;
             for (const std::string right : { "buyPhyT", "goldenTotal", "shopTimes", "friendLimit", "skillTimes", "ladder_num", "team_num",
                      "signNum", "manitoNum", "crapsNum" }) {
-                if (right != "skillTimes" || std::stoi(level.at("lv")) >= 2) // skill points are sold from the second level on
+                if (right != "skillTimes" || std::stoi(level.at("lv")) >= 2) // skill points can be bought from VIP level 2 on
                     given.push_back(rights.at(right));
             }
             EXPECT_EQ(numbersIn(level.at("info")), given) << level.at("info");
         }
-    // "Speed" stands on the pages of heroes.
+    // The pages of heroes show `mov` as "Speed", so it has to be the speed in fights.
     for (const Cells& hero : tables.at("base_pet"))
         EXPECT_EQ(hero.at("mov"), hero.at("RunForwardSpeed")) << hero.at("name");
 }
 
-/// The panel before a fight shows the enemies of the row's `fightID`. Those of its `enemyData` come.
+/// The panel before a fight shows the enemies of the row `fightID`, but the stage's `enemyData` decides which enemies appear. Both have to
+/// name the same ones.
 TEST(SampleRows, ShowWhoWaitsInAStage)
 {
     using Enemies = std::map<int32_t, int32_t>;

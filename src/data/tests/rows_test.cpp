@@ -25,12 +25,12 @@
 
 namespace {
 
-/// What rows derive from their columns, with the sample tables around them.
+/// Tests of values that row classes compute from their columns. The sample tables are open.
 class Rows : public testing::Test {
 protected:
     Rows() { tables::UseSource(); }
 
-    /// Sets columns by their names.
+    /// Returns a row with these columns, given as a JSON object.
     template <class Row>
     static Row With(const char* columns)
     {
@@ -61,7 +61,7 @@ TEST_F(Rows, HeroesFindTheirSkillsByCareer)
         return Ids(hero.GetListSkills(career));
     };
     EXPECT_EQ(skills("1:100101,100102|2:100121", 2), "100121");
-    EXPECT_EQ(skills("100102,100101,7", 1), "100102,100101"); // there is no skill 7
+    EXPECT_EQ(skills("100102,100101,7", 1), "100102,100101"); // no skill has the id 7
     EXPECT_EQ(skills("1:100101|1:100102", 1), "100102");
     EXPECT_EQ(skills("", 1), "");
     EXPECT_THROW(skills("x:100101", 1), std::invalid_argument);
@@ -72,7 +72,7 @@ TEST_F(Rows, HeroesFindTheirSkillsByCareer)
     EXPECT_EQ(Ids(hero.ListAoyiFrom().at(1)), "1003,1004");
     EXPECT_EQ(Base_career::GetName(2), "Archer");
     GlobalData::I()->currentLanguage(GlobalData::LanguageType::zh_CN);
-    EXPECT_EQ(Base_career::GetName(2), "射手"); // lists that are kept follow the language
+    EXPECT_EQ(Base_career::GetName(2), "射手"); // the cached list is read again after a change of the language
     GlobalData::I()->currentLanguage(GlobalData::LanguageType::zh_TW);
     EXPECT_EQ(Base_career::GetName(1), "戰士");
     EXPECT_EQ(With<Base_guild_fight>(R"({"name":"风暴门"})").nameVertical(), "风\n暴\n门");
@@ -94,10 +94,11 @@ TEST_F(Rows, SkillsKnowWhatTheNextLevelCosts)
     EXPECT_EQ(skill.GoldGet(1), 200);
 }
 
-/// The greater of both attacks counts. So whoever strikes with magic must have more of that, or armour would help against spells.
+/// A fighter strikes with the greater of its two attack values. So enemies with magic skills need a greater magic attack, or armour would
+/// protect against their spells.
 TEST_F(Rows, EnemiesStrikeWithTheAttackOfTheirSkills)
 {
-    constexpr int32_t lv = 25; // from here on, all kinds have come
+    constexpr int32_t lv = 25; // all kinds of enemies appear at this level
     for (const auto& enemy : DBH().SelectDB<Base_enemy>("base_enemy"))
         for (const auto& blow : enemy->listAtks()) {
             const Property at(*enemy, lv);
@@ -144,7 +145,7 @@ TEST_F(Rows, StagesDescribeTheirFights)
     EXPECT_EQ(wave.numEnemy, 6);
     EXPECT_EQ(wave.bgm, "BgmBoss0");
     EXPECT_EQ(fights.listFights[0]->bossId(), 8);
-    EXPECT_FALSE(fights.listFights[0]->isCameraLockEnemy); // the player has buildings
+    EXPECT_FALSE(fights.listFights[0]->isCameraLockEnemy); // false by default in a tower defence, where the player has buildings
     EXPECT_TRUE(fights.listFights[1]->isCameraLockEnemy);
     EXPECT_EQ(fights.listFights[1]->resources, (std::vector<std::string> { "fog", "rain" }));
     EXPECT_THROW(FightsData(json::parse(R"({"scene":"x"})").as_object()), std::exception);

@@ -13,7 +13,7 @@ namespace {
 
 constexpr auto allStages = "SELECT * FROM base_copy";
 
-/// A thousand stages, 39 columns each, a third of them texts.
+/// Makes a database with a thousand stages of 39 columns, a third of them texts.
 std::filesystem::path ThousandStages()
 {
     const auto file = std::filesystem::temp_directory_path() / "tables-bench.db";
@@ -36,7 +36,7 @@ double Seconds(const std::function<void()>& work)
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-/// The same statement and the same columns, without objects.
+/// Reads all columns with plain SQLite calls, without creating objects.
 void ReadBare(sqlite3_stmt* statement)
 {
     while (sqlite3_step(statement) == SQLITE_ROW) {
@@ -55,7 +55,7 @@ void ReadBare(sqlite3_stmt* statement)
 
 }
 
-/// At most 1.3 times the bare calls.
+/// `ratio` compares reading rows into objects with plain SQLite calls. It should be at most 1.3.
 static void RowsToObjects(benchmark::State& state)
 {
     const auto file = ThousandStages();
@@ -64,7 +64,7 @@ static void RowsToObjects(benchmark::State& state)
     sqlite3_open_v2(file.c_str(), &bare, SQLITE_OPEN_READONLY | SQLITE_OPEN_NOMUTEX, nullptr);
     sqlite3_stmt* statement = nullptr;
     sqlite3_prepare_v2(bare, allStages, -1, &statement, nullptr);
-    double ours = 1, theirs = 1; // the best of all runs: other work on the machine only adds time
+    double ours = 1, theirs = 1; // the shortest times in seconds, as other work on the machine only adds time
     for (auto _ : state) {
         ours = std::min(ours, Seconds([&] { benchmark::DoNotOptimize(tables.Select<Base_copy>(allStages).size()); }));
         theirs = std::min(theirs, Seconds([&] { ReadBare(statement); }));
@@ -77,7 +77,7 @@ static void RowsToObjects(benchmark::State& state)
 }
 BENCHMARK(RowsToObjects)->Unit(benchmark::kMillisecond);
 
-/// Under 20 us.
+/// Should take less than 20 µs.
 static void RowById(benchmark::State& state)
 {
     World world;

@@ -18,7 +18,7 @@ namespace {
 
 class Tables : public testing::Test {
 protected:
-    /// Makes the tables anew from such content files.
+    /// Builds the tables from these content files: name and text.
     void Build(std::initializer_list<std::pair<const char*, const char*>> files)
     {
         std::filesystem::remove_all(folder);
@@ -29,7 +29,7 @@ protected:
         tables::Build(tables::ContentFolders(folder), folder / "tables.db");
     }
 
-    /// What the builder says of them, without the folder.
+    /// Returns the builder's error message about these files, without the path of the test's folder.
     std::string Complaint(std::initializer_list<std::pair<const char*, const char*>> files)
     {
         try {
@@ -55,7 +55,7 @@ TEST_F(Tables, AreMadeFromTheRowsOfAllFoldersInAllLanguages)
 {
     Build({ { "bag/content/base_item.tsv", "id\tname\tquality\tname_lang_hans\n\n7\tWind chime\t3\t风铃\n8\tReed\n" },
         { "shop/content/Base_Item.tsv", "id\tname\n9\tLantern\n" } });
-    EXPECT_FALSE(DBH().GetBaseData<Base_item>(7)); // not open yet
+    EXPECT_FALSE(DBH().GetBaseData<Base_item>(7)); // the tables aren't open yet
     DBH().Open(folder / "tables.db");
     for (const auto& [spoken, names] : std::initializer_list<std::pair<const char*, std::vector<std::string>>> {
              { "en", { "Wind chime", "Reed", "Lantern" } }, { "zh-CN", { "风铃", "Reed", "Lantern" } },
@@ -69,7 +69,7 @@ TEST_F(Tables, AreMadeFromTheRowsOfAllFoldersInAllLanguages)
     EXPECT_EQ(DBH().GetBaseData<Base_item>("7")->quality, 3);
     EXPECT_FALSE(DBH().GetBaseData<Base_item>("7 or 1"));
     EXPECT_EQ(DBH().Count("Base_item", "name=?", { "Reed" }), 1);
-    EXPECT_EQ(DBH().Count("base_pet"), 0); // a table without rows is there all the same
+    EXPECT_EQ(DBH().Count("base_pet"), 0); // a table without rows exists too
     EXPECT_THROW(DBH().SelectDB("base_nothing"), std::runtime_error);
 }
 
@@ -112,9 +112,9 @@ TEST_F(Tables, ANewVersionReplacesTheOldOne)
     EXPECT_EQ(Rows<Base_item>().Find(7)->name, "Reed");
     manager->ResetData();
     EXPECT_FALSE(DBH().IsOpen());
-    manager->Open(second); // with a column that the old one lacks
+    manager->Open(second); // has a column that the first version lacks
     EXPECT_EQ(DBH().GetBaseData<Base_item>(7)->name, "芦笛");
-    EXPECT_EQ(Rows<Base_item>().Find(7)->name, "芦笛"); // rows that are kept are read again
+    EXPECT_EQ(Rows<Base_item>().Find(7)->name, "芦笛"); // cached rows are read again
     std::ofstream(device / "tables.db") << "torn";
     manager->Open(second);
     EXPECT_EQ(DBH().GetBaseData<Base_item>(7)->name, "芦笛");
@@ -127,7 +127,7 @@ TEST_F(Tables, ANewVersionReplacesTheOldOne)
     manager->object->Destroy();
     world.Frame(.01);
     EXPECT_FALSE(DBH().IsOpen());
-    DB::DBManager::CreateInstance(true)->object->Destroy(); // before it has opened any tables
+    DB::DBManager::CreateInstance(true)->object->Destroy(); // destroyed before it has opened any tables
     world.Frame(.01);
     EXPECT_EQ(files(), 1) << "the player's own tables stay";
 }
@@ -138,12 +138,12 @@ TEST_F(Tables, TextsFillTheirPlaces)
     using M::Language;
     EXPECT_EQ(Language::DebugGet(1), "Line\nbreak {0}");
     EXPECT_EQ(Language::DebugGet(1, { 5 }), "Line\nbreak 5");
-    EXPECT_EQ(Language::DebugGet(1, {}), ""); // nothing for its place
+    EXPECT_EQ(Language::DebugGet(1, {}), ""); // no value for the placeholder {0}
     EXPECT_EQ(Language::DebugGet(3), "");
     EXPECT_EQ(Language::DebugGet("满级"), "Highest level");
     EXPECT_EQ(Language::DebugGet("没有"), "没有");
     EXPECT_EQ(Language::Get(2, { "x" }), "xab");
-    EXPECT_EQ(Language::GetSprite("满级"), "Highest level"); // the picture of that name
+    EXPECT_EQ(Language::GetSprite("满级"), "Highest level"); // the name of the picture that shows this text
     language = "zh-TW";
     EXPECT_EQ(Language::DebugGet(1, { "x" }), "换行 x");
 }
@@ -154,7 +154,8 @@ TEST_F(Tables, WhoPlaysByTouchReadsNothingOfKeys)
     terms.Read("id\ten\tzh\nhint/run\tRun, or press W\t奔跑，或按W键\nhint/run/touch\tRun\t奔跑\nhint/stop\tStop\t停下\n");
     using M::Language;
     EXPECT_EQ(Language::DebugGet("hint/run"), "Run, or press W");
-    terms.keys = { { 'W', 'Z' }, { 'Z', 'W' }, { 'R', 'P' } }; // a French keyboard
+    // the letters on a French keyboard, by those at the same places of an English one
+    terms.keys = { { 'W', 'Z' }, { 'Z', 'W' }, { 'R', 'P' } };
     EXPECT_EQ(Language::DebugGet("hint/run"), "Run, or press Z");
     terms.isTouched = true;
     EXPECT_EQ(Language::DebugGet("hint/run"), "Run");
@@ -163,7 +164,7 @@ TEST_F(Tables, WhoPlaysByTouchReadsNothingOfKeys)
     EXPECT_EQ(Language::DebugGet("hint/run"), "奔跑");
 }
 
-/// What the game ships with: every table has rows, so that every screen has something to show, and they fit their class.
+/// The sample tables of the game: every table has rows, so that every screen has something to show, and the rows fit their class.
 TEST_F(Tables, AllSampleRowsLoad)
 {
     tables::UseSource();
@@ -173,7 +174,7 @@ TEST_F(Tables, AllSampleRowsLoad)
     }
 }
 
-/// Awards and costs in all tables, such as "gold:100,i_1001:5", name rows that are there.
+/// Rewards and costs in all tables, such as "gold:100,i_1001:5", refer to rows that exist.
 TEST_F(Tables, SampleAwardsNameThingsThatExist)
 {
     tables::UseSource();
@@ -189,7 +190,7 @@ TEST_F(Tables, SampleAwardsNameThingsThatExist)
     };
     for (const tables::Known& known : tables::All()) {
         if (known.table == "base_formula")
-            continue; // formulas name each other alike
+            continue; // formulas refer to other formulas in the same notation
         for (const json::array& row : DBH().SelectDB(known.table).rows) {
             for (const json::value& cell : row) {
                 for (const std::string& group : cell.is_string() ? values::Split(cell.get_string(), '|') : std::vector<std::string>()) {

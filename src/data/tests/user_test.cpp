@@ -38,8 +38,8 @@ TEST_F(PortsTest, MainMissionsOpenFeatures)
         int32_t type, mission;
         bool isOpen;
     } cases[] = {
-        { "0|1005", 4, 1004, true }, // passed already
-        { "0|1005", 4, 1006, false }, // still to come
+        { "0|1005", 4, 1004, true }, // the player has passed mission 1004
+        { "0|1005", 4, 1006, false }, // the player hasn't reached mission 1006
         { "0|1005", 3, 1005, false }, // MissionDone, but the mission isn't done
         { "1|1005", 3, 1005, true },
         { "0|1005", 4, 1005, true },

@@ -4,7 +4,7 @@
 
 namespace {
 
-/// Redeems a gift code, in upper or lower case. The news at the login mention it.
+/// Redeems a gift code. Upper and lower case aren't distinguished. The news after the login contain the code.
 json::object GiveCode(server::Player& player, const json::object& params)
 {
     std::string code = values::Text(params.at("cdkey"));

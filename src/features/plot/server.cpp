@@ -9,7 +9,7 @@ const server::Answers answers {
     { "Plot.update", "id number",
         [](server::Player& player, const json::object& params) -> json::object {
             const auto scene = Rows<Base_plot>().Find(int32_t(params.at("id").as_int64()));
-            if (!scene) // whatever is kept here, others' requests carry along, too
+            if (!scene) // An unchecked id would be stored in the player's record, and sent with each reply.
                 throw server::Refusal("This request can't be answered.");
             json::value& seen = player.Record("user")["plotid"];
             const std::string before = seen.is_string() ? std::string(seen.get_string()) : "";

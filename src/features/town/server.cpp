@@ -18,7 +18,8 @@
 
 #include <cmath>
 
-/// The towns: who is where, and who hears of it. Residents walk about while somebody sees them.
+/// The server's part of the towns: which player is where, and which other players are notified. Residents (simulated players) walk about
+/// while a real player sees them.
 namespace {
 
 using server::Player;
@@ -27,7 +28,7 @@ int64_t Number(const std::string& text) { return text.empty() ? 0 : std::llround
 
 int64_t RoomOf(Player& player) { return values::LongIn(player.Session("town"), "room"); }
 
-/// The number of the main role's body: 1 is "Male", 2 is "Girl".
+/// Returns the number of the main hero's model: 1 is "Male", 2 is "Girl".
 ptrdiff_t BodyOf(const Player& player)
 {
     constexpr auto roles = BaseIDSet::MAIN_ROLE;
@@ -35,7 +36,7 @@ ptrdiff_t BodyOf(const Player& player)
     return own == roles.end() ? 1 : own - roles.begin() + 1;
 }
 
-/// What the main role wears on head, body and back, and holds, as clients write it: "Hat2,Coat2,,11".
+/// Returns what the main hero wears on head, body and back, and the weapon, in the clients' format: "Hat2,Coat2,,11".
 std::string LooksOf(Player& player)
 {
     std::array<std::string, 4> looks;
@@ -44,7 +45,7 @@ std::string LooksOf(Player& player)
         if (row && row->part >= 1 && row->part <= 3)
             looks[size_t(row->part) - 1] = row->urlswf;
     }
-    constexpr int32_t weapon = 1; // Base_equip.type
+    constexpr int32_t weapon = 1; // a value of Base_equip.type
     for (const json::value& piece : player.Rows("user_equip")) {
         const bool isWorn = piece.at("position") == player.Has("roleId");
         const auto row = isWorn ? DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>()) : nullptr;
@@ -54,7 +55,7 @@ std::string LooksOf(Player& player)
     return fmt::format("{}", fmt::join(looks, ","));
 }
 
-/// The fields of a move as clients send it.
+/// The fields of a move message, in the order in which clients send them.
 enum MoveField : size_t { Town, X, Y, Z, Mount, Looks, Body, TurnX, TurnY, TurnZ, Speed };
 
 /// Reads a move. Throws if a number in it is invalid or out of range. The towns are flat, so a height above one metre becomes 0.
@@ -74,7 +75,7 @@ std::vector<std::string> FieldsOf(const std::string& move)
     return fields;
 }
 
-/// Returns what other clients are told of a player: the last move, and name, title, level and VIP level.
+/// Returns the text that describes a player to other clients: the last move, name, title, level and VIP level.
 std::string Record(Player& player)
 {
     const std::vector<std::string> fields = FieldsOf(values::TextIn(player.Session("town"), "move"));
@@ -95,15 +96,16 @@ void ToRoom(Player& player, int64_t room, Tell&& tell)
     }
 }
 
-// Who sees whom
+// Which players a client shows
 
-/// The number of other players that one client is shown, friends and guild mates first. Without this limit, each step in a crowd would be
-/// sent to everybody.
+/// The greatest number of other players that one client shows; friends and members of the same guild come first. Without this limit, each
+/// step in a crowd would be sent to everybody.
 constexpr size_t mostSeen = 40;
 
 json::array& SeenBy(Player& player) { return values::AsList(player.Session("town")["seen"]); }
 
-/// Reads the uid, which is the first member of an entry. Finding it by name would be slow: each step in a crowd compares thousands.
+/// Returns the player's id, which is the first member of an entry. Searching for it by its key would be slow, as each step in a crowd
+/// compares thousands of entries.
 int64_t UidOf(const json::value& seen) { return seen.get_object().begin()->value().as_int64(); }
 
 auto Place(json::array& seen, int64_t uid)
@@ -117,8 +119,8 @@ bool Sees(Player& player, const Player& other)
     return other.IsResident() || Place(seen, other.Uid()) != seen.end();
 }
 
-/// Adds another player to those whom this one sees. If the list is full, either a less close player leaves it, or the other one isn't
-/// added. Friends of friends count as strangers, as one friend may have a hundred accounts.
+/// Adds another player to the list of those whom this player sees. If the list is full, the other one replaces a player who is less close,
+/// or isn't added. Friends of friends count as strangers, as one friend may be a cheat with a hundred accounts.
 void Remember(Player& player, Player& other)
 {
     using server::Nearness;
@@ -127,7 +129,7 @@ void Remember(Player& player, Player& other)
     server::KeepSome(SeenBy(player), { { "uid", other.Uid() } }, isNear ? nearness : Nearness::Stranger, mostSeen);
 }
 
-/// Returns whether the player sees the other one from now on.
+/// Lets the player notice the other one, and returns whether there was room for that.
 bool Notice(Player& player, Player& other)
 {
     std::vector<int64_t> before;
@@ -138,22 +140,24 @@ bool Notice(Player& player, Player& other)
     const bool isSeen = !seen.empty() && UidOf(seen.back()) == other.Uid();
     const auto isSame = [](int64_t uid, const json::value& each) { return UidOf(each) == uid; };
     const auto gone = std::ranges::mismatch(before, seen, isSame).in1;
-    if (isSeen && gone != before.end()) // at most one has made room
+    if (isSeen && gone != before.end()) // At most one player was removed from the full list to make room.
         player.Push("SL", { { "uid", *gone } });
     return isSeen;
 }
 
-/// Returns whether `other` is told of a step: because it sees the player already, or notices a newcomer, or has room in its list.
+/// Returns whether `other` is notified of a step, because it sees the player already, notices a newcomer, or has room in its list.
 bool NoticesStep(Player& other, Player& player, bool isNew)
 {
     return Sees(other, player) || ((isNew || SeenBy(other).size() < mostSeen) && Notice(other, player));
 }
 
-/// In a crowd, a running player is reported only every metre or two. Setting out, stopping and a new look are always reported.
+/// Returns whether a move has to be sent to the other players. In a crowd, the position of a running player is sent only every metre or
+/// two. When a player starts, stops or changes clothes, the move is always sent.
 bool IsWorthTelling(Player& player, const std::vector<std::string>& fields, size_t watchers)
 {
     constexpr size_t few = 20;
-    constexpr float metresPerWatcher = 0.05f; // a step is half a metre
+    // The longer the list of watchers, the longer the distance between two reports. A single step is half a metre.
+    constexpr float metresPerWatcher = 0.05f;
     json::object& session = player.Session("town");
     const std::string last = values::TextIn(session, "told");
     if (!last.empty() && watchers >= few && !player.IsResident()) {
@@ -193,7 +197,7 @@ void Leave(Player& player)
 // Residents
 
 constexpr int64_t pause = 3; // seconds between two steps of a resident
-constexpr size_t walkers = 5; // in each town
+constexpr size_t walkers = 5; // the number of residents who walk about in each town
 
 bool IsWalker(Player& player, int64_t room) { return player.IsResident() && player.IsHere() && player.Uid() % 3 + 1 == room; }
 
@@ -204,7 +208,7 @@ void Stroll(Player& resident, int64_t room)
     if (resident.HasPutOff("W.B"))
         return;
     constexpr glm::vec2 middle(0, -4);
-    constexpr float innerRadius = 6, outerRadius = 7.4f, widestAngle = 0.78f; // metres and radians
+    constexpr float innerRadius = 6, outerRadius = 7.4f, widestAngle = 0.78f; // The radii are in metres, the angle is in radians.
     const std::string last = values::TextIn(resident.Session("town"), "move");
     Random& chance = resident.Chance();
     glm::vec2 from = middle;
@@ -221,7 +225,7 @@ void Stroll(Player& resident, int64_t room)
     resident.Later(pause + int64_t(resident.Chance().Below(6)), "W.B", { { "d", move } });
 }
 
-/// Those who live in that town come out when somebody enters it.
+/// Lets the residents of that town appear and walk when a player enters it.
 void WakeResidents(Player& player, int64_t room)
 {
     size_t count = 0;
@@ -230,12 +234,12 @@ void WakeResidents(Player& player, int64_t room)
             continue;
         if (RoomOf(other) == room)
             player.Push("SR", { { "d", "B@" + Record(other) } });
-        Stroll(other, room); // also if somebody had so much to ask for that the next step was forgotten
+        Stroll(other, room); // Calls Stroll for those who walk already, too: the server may have dropped their next step under load.
     }
 }
 
-/// Limits how often a player's figure changes, since all clients around have to build it anew. After a refusal, a later move reports the
-/// change.
+/// Returns whether a move may be sent. That limits how often a player's appearance changes, since all clients nearby have to create the
+/// character again. After a refusal, a later move contains the change.
 bool MayShow(Player& player, const std::vector<std::string>& fields)
 {
     const json::value figure(fmt::format("{}|{}|{}|{}", fields[Town], fields[Mount], fields[Looks], BodyOf(player)));
@@ -251,7 +255,7 @@ bool MayShow(Player& player, const std::vector<std::string>& fields)
 json::object Move(Player& player, const json::object& params)
 {
     std::string move = values::TextIn(params, "d");
-    std::erase(move, '^'); // it separates messages
+    std::erase(move, '^'); // "^" separates the messages about several players.
     const std::vector<std::string> fields = FieldsOf(move);
     const int64_t room = Number(fields[Town]);
     const int64_t before = RoomOf(player);
@@ -277,7 +281,7 @@ json::object Move(Player& player, const json::object& params)
     if (before != room && !player.IsResident())
         LookRound(player, room);
     if (player.IsResident())
-        isSeen ? Stroll(player, room) : session.clear(); // nobody is there to see it
+        isSeen ? Stroll(player, room) : session.clear(); // Without a player who sees the resident, its walk ends.
     else if (before != room)
         WakeResidents(player, room);
     return {};
@@ -299,8 +303,10 @@ const server::Answers answers {
     { "W.A", "d text",
         [](Player& player, const json::object& params) -> json::object {
             const std::string action = values::TextIn(params, "d");
-            if (action.size() == 2 && action[0] == 'C'
-                && !server::IsFlood(player, fmt::format("town {}", RoomOf(player)))) // actions play sounds
+            if (action.size() == 2
+                && action[0] == 'C'
+                // Each action plays a sound on all clients in the room, so their number is limited.
+                && !server::IsFlood(player, fmt::format("town {}", RoomOf(player))))
                 ToRoom(player, RoomOf(player), [&](Player& other) {
                     if (Sees(other, player) && !server::HasBlocked(other, player.Uid()))
                         other.Push("SR", { { "d", fmt::format("B@{}|{}", player.Uid(), action) } });

@@ -7,15 +7,15 @@
 
 namespace {
 
-/// The value of "teachID" after the last lesson.
+/// The value of "teachID" after the last stage of the tutorial.
 constexpr int64_t over = 17;
 
-/// Carries out the requests of the script for a player who has played it offline, as if the client had sent them now.
+/// Carries out the recorded requests of the script, for a player who has played the tutorial offline.
 void Repeat(server::Player& player, int64_t career)
 {
     for (const auto& row : Rows<Base_newbie, "id">().All()) {
         if (row->api == "Main.test")
-            continue; // the login
+            continue; // the login isn't repeated
         json::object params = json::parse(row->parms).as_object();
         if (row->api == "Copy.getaward")
             params["id"] = career;
@@ -34,7 +34,7 @@ const server::Answers answers {
             player.Record("user")["teachID"] = over;
             return {};
         } },
-    // The weapon of the career, once.
+    // Gives the player the weapon of the chosen career. Works only once.
     { "Copy.getaward", "id number",
         [](server::Player& player, const json::object& params) -> json::object {
             const auto career = Base_career::getBaseBuyID(params.at("id").to_number<int32_t>());
@@ -46,7 +46,7 @@ const server::Answers answers {
             notes["career"] = career->id;
             return { { "addWards", player.Give(career->gift) } };
         } },
-    // A beginner who played without the server brings the chosen career, and is told everything anew.
+    // Sent by a new player who has played the tutorial without the server. The reply contains all of the player's data.
     { "Teach.End", "career number",
         [](server::Player& player, const json::object& params) -> json::object {
             if (player.Record("user")["teachID"] == 0)

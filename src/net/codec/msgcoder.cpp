@@ -46,7 +46,7 @@ std::string decrypt(std::string_view text, std::string_view key)
 
 bool HasKey(std::string_view body)
 {
-    constexpr size_t ofMark = 42; // number of letters that depend only on the key, and not on the text after it
+    constexpr size_t ofMark = 42; // length of the beginning that depends only on the key, and not on the text after it
     return !isSecret || body.starts_with(R"({"A":")" + digest::Base64(Mark({})).substr(0, ofMark));
 }
 
@@ -58,7 +58,7 @@ namespace {
 /// add than the one before, and tens of thousands take many seconds. Honest requests have far fewer.
 json::object ParseFew(std::string_view text, const json::parse_options& options = {})
 {
-    constexpr ptrdiff_t mostMembers = 3000; // which take 7 ms at most
+    constexpr ptrdiff_t mostMembers = 3000; // parsing so many takes 7 ms at most, whatever their keys are
     if (std::ranges::count(text, ':') > mostMembers)
         throw std::runtime_error("a request has too many parts");
     return json::parse(text, {}, options).as_object();

@@ -25,7 +25,7 @@ TEST(Frames, ArriveHoweverTheyAreCut)
 {
     const std::string frame = WriteFrame({ { "SIG", "t_1" }, { "1", { { "name", "Zoë 你好" } } } });
     EXPECT_EQ(frame.substr(0, 8), Bytes({ 0, 0, 0, 10, 0, 0, 0, static_cast<int>(frame.size()) - 8 }));
-    const std::string junk = "junk" + Bytes({ 0, 0, 7, 0 }); // ends with a zero, like the start of a header
+    const std::string junk = "junk" + Bytes({ 0, 0, 7, 0 }); // ends with a zero, like the beginning of a header
     const std::string stream = frame + junk + frame + frame;
     const std::string text = frame.substr(8);
     for (size_t first = 0; first <= stream.size(); ++first) {
@@ -79,7 +79,7 @@ TEST(Wrapping, GoesThereAndBackAndKnowsItsKey)
     EXPECT_THROW(WireRequest::Read(json::serialize(body)), std::runtime_error);
 }
 
-/// If all their keys had the same hash, everybody else would wait for many seconds.
+/// If the keys of all members had the same hash, parsing them would block the server for many seconds.
 TEST(Wrapping, LeavesOutWhatHasThousandsOfMembers)
 {
     WireRequest request { "Mail.GetPrize", {} };

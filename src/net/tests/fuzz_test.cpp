@@ -37,7 +37,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
     for (const std::string& message : messages) {
         try {
             WireRequest::Read(message);
-        } catch (const std::exception&) { // it was no request
+        } catch (const std::exception&) { // the message wasn't a request
         }
     }
     return 0;

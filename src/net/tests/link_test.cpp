@@ -30,7 +30,7 @@ const server::Answers answers {
     { "Test.refuse", "", [](server::Player&, const json::object&) -> json::object { throw server::Refusal("Not today."); } },
 };
 
-/// A component that asks and remembers what it heard.
+/// A component that sends requests and logs the results.
 class Asker : public Component {
 public:
     void OnSum(const json::object& reply) { told += fmt::format("{} ", reply.at("sum").as_int64()); }
@@ -48,7 +48,7 @@ class LinkTest : public GameTest {
 protected:
     LinkTest()
     {
-        spdlog::set_level(spdlog::level::err); // lost connections are what this is about
+        spdlog::set_level(spdlog::level::err); // these tests break connections on purpose, so the warnings are hidden
         client.SignIn("anna");
     }
 
@@ -152,7 +152,7 @@ TEST_F(LinkTest, TheServersNewsReachThePlayer)
     EXPECT_TRUE(UIViewManager::HasPanelActiv("TipDialogTop"));
 }
 
-/// Whoever logs out while the game server is being called goes to the world server.
+/// A player may log out while the connection to the game server is being opened. Then the client connects to the world server.
 TEST_F(LinkTest, AConnectionToAnotherServerTakesThePlaceOfOneUnderWay)
 {
     std::string stands;
@@ -165,7 +165,7 @@ TEST_F(LinkTest, AConnectionToAnotherServerTakesThePlaceOfOneUnderWay)
     EXPECT_EQ(asker->told, "3 ");
 }
 
-/// The server has done what was asked, but its answer was cut off.
+/// The server has handled the request, but its reply was cut off.
 TEST_F(LinkTest, ACutAnswerIsBroughtAgainAndDoneOnce)
 {
     Enter();
@@ -176,19 +176,19 @@ TEST_F(LinkTest, ACutAnswerIsBroughtAgainAndDoneOnce)
     EXPECT_FALSE(IsWaiting());
     EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
 
-    server.cutAfter = 20; // the same with two of them
+    server.cutAfter = 20; // the same with two requests
     Add(1).Send(*asker, &Asker::OnSum);
     Add(2).Send(*asker, &Asker::OnSum);
     client.Pass(13);
-    EXPECT_TRUE(asker->told == "5 6 8 " || asker->told == "5 8 6 ") << asker->told; // each once, in any order
+    EXPECT_TRUE(asker->told == "5 6 8 " || asker->told == "5 8 6 ") << asker->told; // each is handled once, in any order
 
     asker->told.clear();
-    server.cutAfter = 20; // one that no player waits for
+    server.cutAfter = 20; // a request for which no player waits
     Add(4).Quietly().Send(*asker, &Asker::OnSum, &Asker::OnRefused);
     client.Pass(2);
     EXPECT_EQ(asker->told, "12 ");
 
-    server.cutAfter = 20; // the same, soon after
+    server.cutAfter = 20; // the same again, soon afterwards
     Add(8).Quietly().Send(*asker, &Asker::OnSum, &Asker::OnRefused);
     client.Pass(13);
     EXPECT_EQ(asker->told, "12 20 ");
@@ -205,7 +205,7 @@ TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway)
     client.Pass(2);
     ASSERT_TRUE(UIViewManager::HasPanelActiv("TipDialogTop"));
     EXPECT_FALSE(IsWaiting());
-    Add(4).Quietly().Send(*asker, &Asker::OnSum, &Asker::OnRefused); // nobody waits for this one
+    Add(4).Quietly().Send(*asker, &Asker::OnSum, &Asker::OnRefused); // no player waits for this request
     client.Pass(60);
     EXPECT_EQ(asker->told, "no answer ");
     server.Open();
@@ -216,7 +216,7 @@ TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway)
     EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
 }
 
-/// A newcomer who chooses a role is on the game server, but not in the game yet.
+/// A new player who chooses a role is connected to the game server, but not in the game yet.
 TEST_F(LinkTest, ACallWaitsForTheLineBeforeTheGameBegins)
 {
     Enter();
@@ -228,7 +228,7 @@ TEST_F(LinkTest, ACallWaitsForTheLineBeforeTheGameBegins)
     EXPECT_EQ(asker->told, "1 ");
 }
 
-/// Neither another server nor another account hears what was asked before, and whoever waits for it goes on.
+/// Earlier requests aren't sent to another server or for another account. They end with an error, so that nobody waits for them in vain.
 TEST_F(LinkTest, CallsEndWithTheirServerAndTheirAccount)
 {
     const auto button = ui->AddChild<Button>("btnGet");
@@ -274,7 +274,8 @@ TEST_F(LinkTest, ASlowServerIsWaitedFor)
     EXPECT_FALSE(UIViewManager::HasPanelActiv("TipDialogTop")) << "nothing is left to wait for";
 }
 
-/// Also without the curtain at first: a button that came back unanswered would be pressed again, and paid twice.
+/// A request that a button has sent is repeated until there is a reply, even without the loading curtain. Otherwise the player would press
+/// again and pay twice.
 TEST_F(LinkTest, APressIsNotGivenUp)
 {
     Enter();
@@ -295,7 +296,7 @@ TEST_F(LinkTest, APressIsNotGivenUp)
     EXPECT_FALSE(IsWaiting());
 }
 
-/// Buttons that pay need no guard of their own.
+/// Buttons that pay need no protection of their own against double presses.
 TEST_F(LinkTest, ADoublePressAsksOnce)
 {
     Enter();
@@ -312,7 +313,7 @@ TEST_F(LinkTest, ADoublePressAsksOnce)
         const char* what;
         bool isQuiet, isRepeated;
         double answerAfter;
-        std::vector<double> presses; // seconds after the first one
+        std::vector<double> presses; // times of the presses, in seconds after the first one
         int counted;
     };
     const Case cases[] = {
@@ -360,7 +361,7 @@ TEST_F(LinkTest, ALoginGoesOnWhenItsServerComesLate)
     EXPECT_TRUE(isThere);
 }
 
-/// The last call is always answered, every other one ends, and nothing is done twice.
+/// The connection breaks again and again. The last request always gets its reply, every other one ends, and none is handled twice.
 TEST_F(LinkTest, SurvivesAThousandCuts)
 {
     Enter();
@@ -392,7 +393,7 @@ TEST_F(LinkTest, SurvivesAThousandCuts)
         if (random.Between(0, 5) == 0)
             server.Break();
         for (int i = 0; i < 100 && (tally->last != tally->sent || tally->done + tally->refused != tally->sent); ++i) {
-            if (UIViewManager::HasPanelActiv("TipDialogTop")) // three connections in a row broke at once
+            if (UIViewManager::HasPanelActiv("TipDialogTop")) // appears when three connections in a row have failed
                 ui->Click("btnEnter");
             client.Pass(0.5, 0.5);
         }
@@ -444,7 +445,7 @@ TEST(NetChannel, StopsReadingWhileTooMuchWaits)
     const auto update = [&] { channel.update([&](const json::object& message) { messages += message.contains("text"); }); };
     std::this_thread::sleep_for(std::chrono::milliseconds(700));
     update();
-    EXPECT_LE(messages, 2 * int(NetChannel::MostBytesWaiting / large.size())); // some come while the first are read
+    EXPECT_LE(messages, 2 * int(NetChannel::MostBytesWaiting / large.size())); // a few more arrive while the first ones are read
     for (int i = 0; i < 3000 && messages < 60; ++i, update())
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
     EXPECT_EQ(messages, 60);

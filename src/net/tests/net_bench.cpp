@@ -21,8 +21,8 @@ public:
 
 DESCRIBE(Listener)
 
-/// Small pushes from the line through reader, queue and dispatch to a handler. The town at its busiest has a few
-/// thousand a second.
+/// Measures small pushes, from the connection through reader, queue and dispatch to a handler. The busiest town sends a few thousand a
+/// second.
 static void SmallPushes(benchmark::State& state)
 {
     spdlog::set_level(spdlog::level::err);
@@ -36,7 +36,8 @@ static void SmallPushes(benchmark::State& state)
     bool isThere = false;
     SocketController::connectGame([&](const json::object&) { isThere = true; });
     client.PassUntil([&] { return isThere; });
-    SocketController::api("Test.unknown", {}, [](const json::object&) { }); // now the server knows who is there
+    // a first request, so that the server knows which player this is
+    SocketController::api("Test.unknown", {}, [](const json::object&) { });
     client.Pass(0.1);
     const auto listener = client.world.Create("listener")->Add<Listener>();
     SocketServer::AddHandle("SN", *listener, &Listener::OnPush);

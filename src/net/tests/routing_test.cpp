@@ -49,7 +49,7 @@ TEST_F(Routing, TheLoginReplyWaitsForTheAssets)
     SocketController::before(SocketController::updateData);
     EXPECT_EQ(Gold(), 7);
     SocketController::isUpdateBlock = true;
-    Before(R"({ "newuser": 1, "user": { "gold": 8 } })"); // one without a role goes to the prologue
+    Before(R"({ "newuser": 1, "user": { "gold": 8 } })"); // a new player without a role goes to the prologue, so this reply isn't held back
     EXPECT_EQ(Gold(), 8);
 }
 

@@ -52,7 +52,7 @@ struct Mixer::Playing {
     double pausedAt = 0; // when it was paused, or 0 while it plays
     bool hasBegun = false;
     bool isFollowing = false;
-    bool isOver = false; // the next update removes it; the device finishes its fade
+    bool isOver = false; // the next update removes this voice, while the device still finishes the fade
 };
 
 struct Mixer::List {

@@ -48,7 +48,7 @@ struct Sound {
 
 extern text::Library<Sound> sounds;
 
-/// Returns the sound of that name. A sound without a description is a short signal of its own.
+/// Returns the sound of that name. If no text describes it, returns a short signal that is derived from the name.
 const Sound& FindSound(const std::string& name);
 /// Returns the piece of music of that name.
 const Sound& FindTune(const std::string& name);

@@ -14,8 +14,8 @@
 
 namespace {
 
-/// Measures how long messages take on a bad connection: 30 messages a second, 40 ms each way, 5 % of all packets lost. The counters are
-/// times that half, 99 % and 99.9 % of the messages keep, and packets and bytes for each message.
+/// Measures how long messages take on a bad connection: 30 messages a second, 40 ms each way, 5 % of all packets lost. Reports the median
+/// and the 99th and 99.9th percentile of these times, and the packets and bytes for each message.
 void Inputs(benchmark::State& state)
 {
     for (auto _ : state) {
@@ -200,7 +200,8 @@ void Server(benchmark::State& state)
             hall = std::min(hall, CostOfHall(received));
             bare = std::min(bare, CostOfBareUdp());
         }
-        state.counters["messages"] = received / Ticks / RoomCount; // expected: 2 * 6 states and 2 inputs
+        // for each room and tick; 14 if none is lost: 6 states for each of 2 players, and 2 inputs
+        state.counters["messages"] = received / Ticks / RoomCount;
         state.counters["µs"] = hall;
         state.counters["bare µs"] = bare;
         state.counters["times"] = hall / bare;

@@ -88,10 +88,10 @@ private:
             const bool isOurs = packet_->stream_index == index_;
             const int result = isOurs ? Ffmpeg::Get().avcodec_send_packet(codec.get(), packet_.get()) : 0;
             Ffmpeg::Get().av_packet_unref(packet_.get());
-            if (isOurs && result != AVERROR_INVALIDDATA) // skips a damaged packet
+            if (isOurs && result != AVERROR_INVALIDDATA) // damaged packets are skipped
                 return Check(result, "decoding");
         }
-        Ffmpeg::Get().avcodec_send_packet(codec.get(), nullptr); // tells the decoder that this is the end
+        Ffmpeg::Get().avcodec_send_packet(codec.get(), nullptr); // null tells the decoder that the film ends here
     }
 
     int index_ = -1;

@@ -50,7 +50,7 @@ private:
     const std::string folder_, refusal_;
     const std::function<void()> hasCome_;
     const size_t mostSilent_ = tcp::MostOfAKind(4000);
-    std::map<uint64_t, Client> silent_; // connections without a request; the keys increase, so the oldest is first
+    std::map<uint64_t, Client> silent_; // connections that have sent no request yet; their numbers increase, so the first is the oldest
     uint64_t next_;
     std::mutex mutex_;
     std::deque<Client> asked_; // waiting requests; the mutex guards these and `waiting_`

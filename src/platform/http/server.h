@@ -59,7 +59,8 @@ class Server {
 public:
     using Handler = std::function<Answer(const Query&)>;
 
-    /// Port 0 chooses a free port. If the port is in use, throws an error that names it. `handler` gets paths without the key's folder.
+    /// Port 0 chooses a free port. If the port is in use, throws an error that names it. `handler` gets each path without the secret folder
+    /// of `key`.
     Server(boost::asio::io_context& context, Handler handler, uint16_t port = 0, Key key = {});
     ~Server();
 

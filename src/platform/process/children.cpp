@@ -68,6 +68,11 @@ std::vector<std::string> Environment(const std::vector<std::string>& added)
     return all;
 }
 
+std::runtime_error Failed(const Command& command, int error)
+{
+    return std::runtime_error(fmt::format("{} can't be started: {}", command.program, std::strerror(error)));
+}
+
 /// Starts a program. Of the open files, it inherits only standard output and standard error.
 int32_t Spawn(const Command& command)
 {
@@ -82,7 +87,7 @@ int32_t Spawn(const Command& command)
     const int error = posix_spawn(&id, command.program.c_str(), &files, nullptr, AsList(words).data(), AsList(environment).data());
     posix_spawn_file_actions_destroy(&files);
     if (error != 0)
-        throw std::runtime_error(fmt::format("{} can't be started: {}", command.program, std::strerror(error)));
+        throw Failed(command, error);
     return id;
 }
 
@@ -93,6 +98,8 @@ void Signal(int handle, int signal) { syscall(SYS_pidfd_send_signal, handle, sig
 Children::Children(World& world)
     : watch_(std::make_shared<Watch>(world.inbox))
 {
+    if (watch_->wake < 0)
+        throw std::runtime_error("too many files are open to watch other programs");
     std::thread([watch = watch_] { watch->Wait(); }).detach(); // the thread ends when the world is gone and the last child has ended
 }
 
@@ -107,6 +114,12 @@ int32_t Children::Start(const Command& command, std::function<void()> ended)
 {
     const int32_t id = Spawn(command);
     const int handle = static_cast<int>(syscall(SYS_pidfd_open, id, 0));
+    if (handle < 0) { // such as when too many files are open; its end would never be noticed
+        const int error = errno;
+        kill(id, SIGKILL);
+        waitpid(id, nullptr, 0);
+        throw Failed(command, error);
+    }
     const std::lock_guard lock(watch_->mutex);
     watch_->children.push_back({ id, handle, std::move(ended), {} });
     eventfd_write(watch_->wake, 1);

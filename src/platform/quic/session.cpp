@@ -142,7 +142,7 @@ void Session::AddKeyCallbacks(ngtcp2_callbacks& callbacks)
                                uint8_t* readStart, ngtcp2_crypto_aead_ctx* writeKey, auto... rest) {
         const int result = ngtcp2_crypto_update_key_cb(connection, readSecret, writeSecret, readKey, readStart, writeKey, rest...);
         if (result == 0) {
-            usedKeys_->Add(readKey); // ngtcp2 stores these keys before it uses them, so they are added here
+            usedKeys_->Add(readKey); // ngtcp2 already stores these keys, although it uses them only later
             usedKeys_->Add(writeKey);
         }
         return result;

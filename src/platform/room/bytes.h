@@ -23,7 +23,7 @@ struct Bytes {
 template <class T>
 inline constexpr bool isMap = requires { typename T::Entry; };
 
-/// Turns values into bytes. A struct lists its fields once, for writing and reading alike:
+/// Converts values to bytes. A struct lists its fields in one function, which a Writer and a Reader use alike:
 ///
 ///     template <class Wire> void Fields(Wire& wire) { wire & view & number; }
 class Writer {

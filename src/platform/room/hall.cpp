@@ -111,7 +111,7 @@ double Hall::Serve(Guest& guest)
 {
     constexpr double longest = 0.001; // seconds after which the next guest is served
     if (guest.since < 0)
-        guest.since = now_; // set here, because Enter doesn't know the time
+        guest.since = now_; // the first update after Enter, which doesn't know the time
     double spent = 0;
     try {
         const bool isLimited = admit_ && guest.Payer() != Budget::host;
@@ -348,11 +348,11 @@ void Hall::Take(Guest& guest, const message::Join& join)
     guest.isInLobby = false;
 }
 
-/// Notes that a user has left a match. For a while, deserters only meet each other: first for twenty seconds, then ten times longer each
-/// time. Otherwise a dozen accounts that join matches and leave at once could keep others from ever playing. Leaving later only counts if
-/// it happens often, since honest players sometimes give up a fight, too.
+/// Stores that a user has left a match early. For a while, such deserters only meet each other in matches: first for twenty seconds, then
+/// ten times longer each time. Otherwise a dozen accounts that join matches and leave at once could keep others from ever playing. Leaving
+/// after the first seconds counts only if it happens often, because honest players sometimes give up a fight, too.
 ///
-/// The hall relies on what it has seen itself, as a client may say anything about others.
+/// The hall relies only on what it has observed itself, because a client may lie about others.
 void Hall::NoteDeserter(const std::string& user, HallRoom::Desertion desertion)
 {
     constexpr double longest = 6000, often = 600;

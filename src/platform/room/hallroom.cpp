@@ -256,7 +256,7 @@ void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
     }
     for (const Seat& other : seats_)
         if (other.guest && other.guest->isLocal)
-            other.guest->Tell(message::MemberLeft { seat->member.number, false }); // so that the server's own players follow the team
+            other.guest->Tell(message::MemberLeft { seat->member.number, false }); // informs the server's own bots, which follow the team
 }
 
 /// Removes a member for good, and records a desertion. Players whom the battle server has removed are deserters only if they had been given
@@ -459,8 +459,8 @@ void HallRoom::Take(Guest& from, const message::SetOptions& message)
     const Options before = room_.options;
     room_.options = Allowed(message.options, before.places);
     if (from.user != BattleServerUser) {
-        room_.options.places = before.places; // players can't change these, because the other members rely on the number of places
-        room_.options.keepsAway = before.keepsAway; // and on the time for which places are kept
+        room_.options.places = before.places; // players can't change the number of places, because the other members rely on it
+        room_.options.keepsAway = before.keepsAway; // nor can they change how long places are kept
         room_.options.keepsEmpty = before.keepsEmpty;
     }
     if (from.user != BattleServerUser && hadServer_)

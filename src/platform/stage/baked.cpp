@@ -164,7 +164,7 @@ std::vector<Lit> Baked::On(const Mesh& mesh) const
 {
     std::vector<Lit> lit;
     lit.reserve(mesh.vertices.size());
-    constexpr size_t run = 256; // vertices that follow each other are near each other, and so share their lamps
+    constexpr size_t run = 256; // neighbouring vertices are near each other, so the lamps in reach are found once for each run of vertices
     for (size_t first = 0; first < mesh.vertices.size(); first += run) {
         const size_t end = std::min(first + run, mesh.vertices.size());
         vec3 low(1e9f), high(-1e9f);

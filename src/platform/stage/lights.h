@@ -9,12 +9,13 @@
 #include <map>
 #include <random>
 
-/// Effects that texts describe: blows, shots, shields, flames. An effect can have states, which others make it go over to.
+/// Light effects that content texts describe, such as blows, shots, shields and flames. An effect can have several states, between which
+/// code can switch.
 ///
-///     effect Quake 0.6                      // seconds; "loop" at the end begins anew until somebody takes it away
+///     effect Quake 0.6                      // duration in seconds; with "loop" at the end, it repeats until it is stopped
 ///       Ring radius=0.3,3 width=0.4,0.1 color=gold
-///       Burst count=14 size=1.5 begin=0.1   // parts of its life
-///       state Exit 0.3                      // lights of its own
+///       Burst count=14 size=1.5 begin=0.1   // begins after a tenth of the duration
+///       state Exit 0.3                      // another state, with lights of its own
 ///         Ring radius=3,0 color=gold
 namespace stage {
 

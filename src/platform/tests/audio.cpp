@@ -99,7 +99,7 @@ TEST_F(AudioTest, MusicBeginsWhenItIsComposed)
     if (!sounds.Has("TestFilm"))
         text::Read("sound TestFilm bus=Plot tune=Calm\n", "sounds.txt");
     mixer.PlayList("Town", { "TestDawn" });
-    mixer.Play("TestFilm"); // films have their own
+    mixer.Play("TestFilm"); // films have music of their own
     EXPECT_EQ(mixer.NowPlaying("Town"), "TestDawn");
     EXPECT_EQ(Mix_Playing(-1), 0) << "nobody waits for the composer";
     for (int i = 0; i < 6000 && Mix_Playing(-1) < 2; ++i) {
@@ -115,14 +115,15 @@ TEST_F(AudioTest, AnEndedSoundLeavesItsChannelAlone)
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(mixer.Open());
     mixer.Play("TestTick");
-    for (int i = 0; i < 100 && Mix_Playing(-1) > 0; ++i) // the card is done before the world's clock is
+    // real time passes, until the sound card has finished; the world's clock stands still
+    for (int i = 0; i < 100 && Mix_Playing(-1) > 0; ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     mixer.Play("TestTick", { .loop = true });
     Pass(0.3);
     EXPECT_EQ(Mix_Playing(-1), 1);
 }
 
-/// As when a headset is unplugged, or the system's sound service begins anew.
+/// The sound card disappears, as when a headset is unplugged or the system's sound service restarts.
 TEST_F(AudioTest, WhatLastsIsHeardOnAnotherCardWhenItsOwnHasGone)
 {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
@@ -147,7 +148,7 @@ TEST_F(AudioTest, WithoutAnotherCardThereIsSilenceUntilOneComes)
     const auto bird = world.Create("Bird");
     mixer.ear = bird;
     const Voice loop = mixer.Play("TestTick", { .loop = true, .follows = bird });
-    mixer.PlayList("Town", { "TestDawn" }); // is being composed
+    mixer.PlayList("Town", { "TestDawn" }); // starts only when it has been composed
     setenv("SDL_AUDIODRIVER", "no such driver", 1);
     SDL_Event gone {};
     gone.type = SDL_AUDIODEVICEREMOVED;
@@ -167,7 +168,7 @@ TEST_F(AudioTest, WithoutAnotherCardThereIsSilenceUntilOneComes)
 
 namespace {
 
-/// What the sound card gets. Its time is counted in samples, since a busy machine's card is slow.
+/// Records what the sound card gets. Time is measured in samples, because on a busy machine the card is slow.
 struct Heard {
     Heard()
     {
@@ -189,7 +190,7 @@ struct Heard {
         for (const int end = count + int(seconds * Rate); count < end;)
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
-    /// How loud the next tenth of a second is, once the card has heard of the last change.
+    /// Returns the volume of the next tenth of a second, after the card has received the latest change.
     int Now()
     {
         Wait(0.06);
@@ -199,23 +200,24 @@ struct Heard {
     }
 
     std::atomic<int> jump { 0 }, loudest { 0 }, count { 0 };
-    int last = 0; // of the sound card's thread
+    int last = 0; // written by the sound card's thread
 };
 
 }
 
-/// A blow in the middle of quiet music. What is soft gets louder, before and a while after it; the blow is as loud as can be, and round.
+/// A loud blow in the middle of quiet music. The music gets louder, before the blow and a while after it. The blow gets the full volume,
+/// without being cut off.
 TEST(Limiter, MakesLouderWithoutClipping)
 {
     constexpr int soft = 5000, loud = 30'000;
-    constexpr double wave = 2 * std::numbers::pi * 220 / Rate; // which begins anew each second
+    constexpr double wave = 2 * std::numbers::pi * 220 / Rate; // the phase; the wave begins again each second
     Samples samples;
     for (int i = 0; i < 4 * Rate; ++i) {
         const auto value = int16_t((i / Rate == 1 ? loud : soft) * std::sin(i * wave));
         samples.insert(samples.end(), { value, value });
     }
     Limiter limiter(2);
-    for (size_t i = 0; i < samples.size(); i += 2046) // in pieces as odd as those of sound cards
+    for (size_t i = 0; i < samples.size(); i += 2046) // sound cards also ask for samples in odd portions
         limiter.Apply(std::span(samples).subspan(i, std::min<size_t>(2046, samples.size() - i)));
     const auto loudest = [&](double second) {
         const auto begin = samples.begin() + std::ptrdiff_t(second * 2 * Rate);
@@ -235,7 +237,7 @@ TEST_F(AudioTest, ASoundThatGivesWayIsNotKeptByAPause)
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(mixer.Open());
     const Heard heard;
-    for (int i = 0; i < 3; ++i) // two at once are allowed
+    for (int i = 0; i < 3; ++i) // the sound allows two voices
         mixer.Play("TestTick", { .loop = true });
     mixer.PauseBus("UI", true);
     heard.Wait(0.1);
@@ -256,7 +258,7 @@ TEST_F(AudioTest, MusicFadesWhileAFrameLastsAndMakesRoomForVoices)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
         world.Frame(0.001);
     }
-    heard.Wait(0.7); // it begins softly
+    heard.Wait(0.7); // until the music has faded in
     const int full = heard.Now();
     const Voice voice = mixer.Play("TestVoice");
     Pass(0.3);

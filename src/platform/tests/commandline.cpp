@@ -11,7 +11,7 @@ struct Given {
     bool isFresh = false;
 };
 
-/// Returns the error, or nothing when all words were read.
+/// Reads these words. Returns the error, or an empty text.
 std::string Read(const CommandLine::Words& words, Given& given)
 {
     CommandLine line;

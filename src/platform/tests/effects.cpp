@@ -26,7 +26,7 @@ effect Aura 0.5 loop
     }
     ~EffectTest() override { text::Clear(); }
 
-    /// How much light there is after so many seconds.
+    /// Returns how much light is drawn after so many seconds.
     size_t After(float seconds)
     {
         world.Frame(seconds);

@@ -4,7 +4,7 @@
 
 namespace {
 
-/// Steps a fight of its own until one side has fallen, and tells all that happened in it.
+/// Runs a fight until one side has fallen, and returns a record of everything that happened in it.
 std::string Diary(double frame)
 {
     World world;

@@ -4,7 +4,7 @@
 
 #include <sys/resource.h>
 
-/// As long as this lives, no file of this process grows beyond so many bytes, as if the disk were full.
+/// While an object of this class exists, no file of this process can grow beyond so many bytes, as if the disk were full.
 class FullDisk {
 public:
     explicit FullDisk(rlim_t most = 1)

@@ -15,7 +15,7 @@ std::string Repeat(std::string_view text, int count)
 
 }
 
-/// Texts come from players and servers. None of them may stop the drawing.
+/// Texts come from players and servers, and none of them may stop the drawing.
 TEST_F(Screens, AnyTextCanBeDrawn)
 {
     const std::pair<const char*, std::string> texts[] {
@@ -46,7 +46,7 @@ TEST_F(Screens, AnyTextCanBeDrawn)
     }
 }
 
-/// A clock in town shows another text every second, for hours.
+/// A clock on a screen shows a new text every second, for hours. Its pictures must be removed from the cache.
 TEST_F(Screens, TextsThatNobodySeesAgainLeaveTheMemory)
 {
     const auto label = ui.AddChild<Label>("clock");

@@ -72,7 +72,7 @@ TEST_F(Http, TellsPagesOfOtherSitesNothing)
     EXPECT_EQ(Ask({ .address = http::Address("/", { { "say", "\xC3(" } }) }).status, 400);
 }
 
-/// Everybody else costs no more than a short answer, which says why.
+/// Requests without the key only get a short answer with the reason.
 TEST_F(Http, AnswersOnlyWhoKnowsItsKey)
 {
     int asked = 0;
@@ -87,7 +87,7 @@ TEST_F(Http, AnswersOnlyWhoKnowsItsKey)
     EXPECT_EQ(http::WithoutValues(closed.Address() + "/accounts?password=1"), "http://127.0.0.1" + place + "/accounts");
 }
 
-/// It would all be kept until the line ends.
+/// The server would have to store the whole line until it ends.
 TEST_F(Http, HangsUpOnALineWithoutEnd)
 {
     using boost::asio::ip::tcp;
@@ -103,7 +103,7 @@ TEST_F(Http, HangsUpOnALineWithoutEnd)
     EXPECT_TRUE(error == boost::asio::error::connection_reset || error == boost::asio::error::broken_pipe) << error.message();
 }
 
-/// Thousands of them take long to read, before it is anybody's turn.
+/// Reading thousands of headers takes long, and happens before the request has to wait for its turn.
 TEST_F(Http, HangsUpOnTooManyHeaders)
 {
     using boost::asio::ip::tcp;
@@ -135,7 +135,8 @@ TEST_F(Http, SendsCookiesBack)
     for (const char* ticket : { "1", "2", "3" })
         Ask({ .address = fmt::format(":{}/?say={}", careful.Port(), ticket) });
     EXPECT_EQ(seen, "ticket=2");
-    for (const std::string& bad : { std::string(9000, 'x'), std::string("\x01") }) // from somebody between, who is gone then
+    // an attacker in the network has set these cookies, and is gone now
+    for (const std::string& bad : { std::string(9000, 'x'), std::string("\x01") })
         Ask({ .address = http::Address(fmt::format(":{}/", careful.Port()), { { "say", bad } }), .seconds = 0.2 });
     EXPECT_TRUE(Ask({ .address = fmt::format(":{}/", careful.Port()) }).IsGood());
     EXPECT_EQ(http::HostOf("http://game.example.org:1@evil.example.org:80/"), "evil.example.org") << "who gets them";
@@ -152,9 +153,9 @@ TEST_F(Http, GoesOnWithABrokenDownload)
     EXPECT_LT(part.size(), text.size());
     server.faults = { { "/", http::Fault::Missing } };
     EXPECT_EQ(Ask(request).status, 404);
-    EXPECT_EQ(TextOf(file), part); // an error page is no part of it
+    EXPECT_EQ(TextOf(file), part); // the page of the error must not be appended to the file
     server.faults = {};
-    for (int again = 0; again < 2; ++again) { // the second time nothing is left to send
+    for (int again = 0; again < 2; ++again) { // the second time, the file is complete already
         EXPECT_EQ(Ask(request).status, 206);
         EXPECT_EQ(TextOf(file), text);
     }
@@ -169,7 +170,7 @@ TEST_F(Http, GoesOnWithABrokenDownload)
     EXPECT_FALSE(std::filesystem::exists(file)) << "it could fill the disk";
 }
 
-/// Somebody floods it.
+/// A flooded server closes most connections without an answer.
 TEST_F(Http, LoadsFromAServerThatCutsOffMost)
 {
     using boost::asio::ip::tcp;
@@ -198,7 +199,7 @@ TEST_F(Http, LoadsFromAServerThatCutsOffMost)
     EXPECT_NE(Ask({ .address = address, .file = file, .isResumed = true, .idleSeconds = 0.3 }).error, "");
 }
 
-/// Or else the fights of others would lag.
+/// Sending them quickly would delay the fights of others.
 TEST_F(Http, SendsLongFilesSlowly)
 {
     Turns downloads(context, 512 << 10, 0.1);
@@ -218,7 +219,7 @@ TEST_F(Http, SendsLongFilesSlowly)
     EXPECT_LT(loaded(), 2u << 20);
 }
 
-/// Whoever has logged in may hold few connections, which all devices of an account share.
+/// An account may have only a few connections, which all of its devices share.
 TEST_F(Http, LoadsUpdatesOfSeveralDevicesWithFewConnections)
 {
     Turns turns(context);

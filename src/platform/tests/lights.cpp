@@ -2,7 +2,7 @@
 #include "platform/ui/window.h"
 #include "platform/tests/screen.h"
 
-/// They live their time, are never too many, take no touch, and draw nothing from the rules' source of chance.
+/// Sparks disappear after their lifetime, are limited in number, receive no touches, and don't use the random numbers of the game's rules.
 TEST_F(Screens, SparksFlyAndGo)
 {
     templates.LoadText("lights", R"(<Templates><View name="Lights">

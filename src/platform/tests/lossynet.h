@@ -5,8 +5,8 @@
 
 #include <map>
 
-/// A network whose time goes as fast as the machine can: packets take their time or get lost, the same each time for the same
-/// seed. It has one server and any number of clients.
+/// A simulated network, in which time passes as fast as the machine can compute. Packets are delayed or lost, in the same way each time for
+/// the same seed. There is one server and any number of clients.
 class LossyNet {
 public:
     explicit LossyNet(double loss = 0, quic::Time delay = 40 * quic::Millisecond, uint32_t seed = 1)
@@ -23,7 +23,7 @@ public:
         return *clients_.back().connection;
     }
     quic::Connection& Connect() { return Connect(identity.Digest()); }
-    /// From now on the client speaks by another port of the same address, as a new socket does.
+    /// Changes the client's port, as when it opens a new socket.
     void ChangePort(quic::Connection& client)
     {
         for (Client& moved : clients_) {
@@ -32,7 +32,7 @@ public:
         }
         client.Move(now);
     }
-    /// From now on the client speaks from another address, as behind another router. Without `knows` it doesn't notice.
+    /// Changes the client's address, as behind another router. `knows` tells whether the client notices it.
     void Move(quic::Connection& client, bool knows)
     {
         for (Client& moved : clients_) {
@@ -57,7 +57,7 @@ public:
         server.accepted = accepted;
     }
 
-    /// Lets so much time pass. All events happen in order, and `each` is called after every one.
+    /// Lets time pass. All events happen in order, and `each` is called after every one.
     void Pass(quic::Time time, const std::function<void()>& each = [] { })
     {
         const quic::Time end = now + time;
@@ -86,8 +86,8 @@ public:
     quic::Server server { identity };
     quic::Time now = quic::Second;
     double loss;
-    quic::Time delay; // each way
-    bool losesRequests = false, losesAnswers = false; // all that goes to the server, or comes from it
+    quic::Time delay; // time that a packet takes in each direction
+    bool losesRequests = false, losesAnswers = false; // lose all packets to the server, or all from it
     size_t packets = 0, bytes = 0;
 
 private:
@@ -104,7 +104,8 @@ private:
     static quic::Address AddressOf(uint8_t number)
     {
         quic::Address address;
-        address.bytes = { 2, 0, 1, static_cast<char>(number), 10, 0, 0, static_cast<char>(number) }; // IPv4, as the library looks at it
+        // the bytes of an IPv4 sockaddr structure, which ngtcp2 reads
+        address.bytes = { 2, 0, 1, static_cast<char>(number), 10, 0, 0, static_cast<char>(number) };
         address.size = 16;
         return address;
     }

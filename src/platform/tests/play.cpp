@@ -2,7 +2,7 @@
 #include "platform/sample/login.h"
 #include "platform/tests/screen.h"
 
-// The sample screens, as a player uses them.
+// Tests of the sample screens, which act as a player does.
 
 TEST_F(Screens, TheBagSortsPicksAndCloses)
 {

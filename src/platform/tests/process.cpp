@@ -6,6 +6,9 @@
 
 #include <fstream>
 
+#include <sys/resource.h>
+#include <sys/wait.h>
+
 TEST(Process, ChildrenStartAndEnd)
 {
     World world;
@@ -20,12 +23,12 @@ TEST(Process, ChildrenStartAndEnd)
     ASSERT_TRUE(await(1));
     std::string text;
     std::getline(std::ifstream(file), text);
-    EXPECT_EQ(text, "a b; exit|s e"); // one value is one argument, whatever it holds
+    EXPECT_EQ(text, "a b; exit|s e"); // each value arrives as exactly one argument, whatever it contains
     std::filesystem::remove(file);
 
     const int32_t willing = start("willing", { "-c", "sleep 100 & wait" });
     const int32_t stubborn = start("stubborn", { "-c", "trap '' TERM; echo > \"$0\"; while :; do sleep 0.1; done", file.string() });
-    ASSERT_TRUE(Await([&file] { return std::filesystem::exists(file); })); // until it ignores requests
+    ASSERT_TRUE(Await([&file] { return std::filesystem::exists(file); })); // until the program has begun to ignore SIGTERM
     std::filesystem::remove(file);
     EXPECT_EQ(children.Count(), 2u);
     children.Kill(willing);
@@ -33,4 +36,22 @@ TEST(Process, ChildrenStartAndEnd)
     ASSERT_TRUE(await(3));
     EXPECT_EQ(ended, (std::vector<std::string> { "writer", "willing", "stubborn" }));
     EXPECT_THROW(children.Start({ "/no/such/program" }, [] { }), std::runtime_error);
+}
+
+TEST(Process, NothingRunsUnwatched)
+{
+    World world;
+    process::Children& children = world.Get<process::Children>();
+    rlimit before {};
+    getrlimit(RLIMIT_NOFILE, &before);
+    const rlimit few { 100, before.rlim_max };
+    setrlimit(RLIMIT_NOFILE, &few);
+    std::vector<int> files;
+    for (int file = dup(STDERR_FILENO); file >= 0; file = dup(STDERR_FILENO))
+        files.push_back(file);
+    EXPECT_THROW(children.Start({ "/bin/sleep", { "100" } }, [] { }), std::runtime_error) << "no file is left for its handle";
+    std::ranges::for_each(files, close);
+    setrlimit(RLIMIT_NOFILE, &before);
+    EXPECT_EQ(children.Count(), 0u);
+    EXPECT_EQ(waitpid(-1, nullptr, WNOHANG), -1) << "the program has ended";
 }

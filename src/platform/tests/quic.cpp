@@ -81,8 +81,8 @@ TEST_F(Quic, OnlyTheLatestStateLeaves)
     net.Pass(100 * Millisecond);
     EXPECT_EQ(All(*accepted[0]), "new other ");
     for (int i = 0; i < 5; ++i)
-        client.SendLatest(i, std::string(quic::Connection::LongestLatest, 'x')); // each fills a packet
-    client.SendLatest(9, std::string(3000, 'y')); // and this can only go in order
+        client.SendLatest(i, std::string(quic::Connection::LongestLatest, 'x')); // each of these fills a packet
+    client.SendLatest(9, std::string(3000, 'y')); // too long for a datagram, so it is sent in order
     net.Pass(300 * Millisecond);
     EXPECT_EQ(accepted[0]->TakeReceived().size(), 6u);
 }
@@ -97,7 +97,7 @@ TEST_F(Quic, TalksToTheRightServerOnly)
     EXPECT_TRUE(accepted.empty());
 }
 
-/// Routers give connections new ports without telling; a phone that changes its network knows.
+/// A router may give a connection a new port without telling the client. When a phone changes its network, it knows.
 TEST_F(Quic, SurvivesNewAddresses)
 {
     quic::Connection& client = Connect();
@@ -114,11 +114,11 @@ TEST_F(Quic, SurvivesNewAddresses)
         accepted[0]->Send("there");
         net.Pass(200 * Millisecond);
         EXPECT_EQ(All(client), "there ") << client.WhyOver();
-        net.Pass(2 * quic::Second); // the library needs a while before it can bear the next change
+        net.Pass(2 * quic::Second); // ngtcp2 accepts the next change only after a while
     }
 }
 
-/// The library bears that only now and then, and ended the program.
+/// ngtcp2 supports only a few changes in a row, and ended the program after more of them.
 TEST_F(Quic, SurvivesAddressesThatChangeAllTheTime)
 {
     net.loss = 0.1;
@@ -133,14 +133,14 @@ TEST_F(Quic, SurvivesAddressesThatChangeAllTheTime)
     EXPECT_EQ(accepted[0]->TakeReceived().size(), 101u) << client.WhyOver();
 }
 
-/// The library alone would wait about as long again as the outage.
+/// By itself, ngtcp2 would need about as long as the outage has lasted to send again.
 TEST_F(Quic, IsBackSoonAfterAnOutage)
 {
     quic::Connection& client = Connect();
     for (int frame = 0; frame < 150; ++frame) {
         net.loss = frame >= 30 && frame < 100 ? 1 : 0;
         if (frame == 60 || frame == 90)
-            net.Move(client, true); // as after each silent second
+            net.Move(client, true); // the client changes its socket after each silent second
         for (quic::Connection* each : { &client, accepted.at(0).get() }) {
             each->SendLatest(1, std::string(300, 's'));
             if (frame < 140 && frame % 6 == 0)
@@ -152,14 +152,14 @@ TEST_F(Quic, IsBackSoonAfterAnOutage)
     EXPECT_EQ(accepted[0]->Unsent(), 0u);
 }
 
-/// Both sides go on sending, and fill their congestion windows with what gets lost. The client looks for another way by new sockets.
+/// Both sides continue to send, and fill their congestion windows with lost packets. The client opens new sockets meanwhile.
 TEST_F(Quic, EverythingArrivesSoonAfterASilence)
 {
     constexpr auto step = 33 * Millisecond;
     struct Case {
         double seconds;
         bool losesRequests, losesAnswers;
-        size_t latest; // bytes of each
+        size_t latest; // length of each message of SendLatest, in bytes
         quic::Time delay = 40 * Millisecond;
     };
     for (const Case& silence : { Case { 1.3, true, true, 900 }, { 2, false, true, 900, 20 * Millisecond }, { 3, true, true, 300 },
@@ -204,14 +204,14 @@ TEST_F(Quic, EverythingArrivesSoonAfterASilence)
     }
 }
 
-/// Without the parameters of QUIC, one such greeting ended the program as soon as it was answered.
+/// The greeting lacks the parameters of QUIC. The program used to end when it answered such a greeting.
 TEST_F(Quic, BearsAGreetingThatLacksHalf)
 {
     std::string greeting = digest::FromBase64(
         "wQAAAAEITQIDBAUGBwgAAECUEaDP6EygGYIHBqXZ5IDMT9I03hkSM9Gcjzd3lfHPqXHXMoCDivY7H/YbdRp7cRG/cvBXClDpvn1qCaX3ncrM6Z"
         "8BPUPEnieqsLpKDHcrTEt6ep914IB9l5x6Bg1rCdoCatjgaSiRAkOWorlrVUs4GKEa0k53ugpAc3dYtsDIWM288k7BDvzcYGXZDtHpDxIas7yy"
         "fQ==");
-    greeting.resize(1200); // shorter ones are dropped
+    greeting.resize(1200); // padded, because shorter greetings are dropped
     quic::Path path;
     path.local.size = path.remote.size = 16;
     path.local.bytes[0] = path.remote.bytes[0] = 2;
@@ -222,7 +222,8 @@ TEST_F(Quic, BearsAGreetingThatLacksHalf)
     EXPECT_EQ(accepted.size(), 1u);
 }
 
-/// The library checks itself, and would end the program. Here it shall do for a server what only clients may do.
+/// ngtcp2 checks its own state with assertions, which would end the program. To make one fail, this calls a function for clients on a
+/// server's connection.
 TEST_F(Quic, AFailedAssertionEndsOneConnectionOnly)
 {
     Connect();
@@ -237,7 +238,7 @@ TEST_F(Quic, AFailedAssertionEndsOneConnectionOnly)
     EXPECT_EXIT(std::abort(), testing::KilledBySignal(SIGABRT), "") << "elsewhere";
 }
 
-/// More of them than may wait.
+/// There are more clients than may wait at the same time.
 TEST_F(Quic, ARushOfNewcomersGetsIn)
 {
     for (int i = 0; i < 100; ++i)
@@ -247,8 +248,8 @@ TEST_F(Quic, ARushOfNewcomersGetsIn)
     EXPECT_TRUE(std::ranges::all_of(accepted, [](const auto& connection) { return All(*connection) == "hello "; }));
 }
 
-/// Behind one router, or at the end of one tunnel, strangers have the same address as a friend. They begin two connections each
-/// millisecond, and the friend's takes 400 to make. Each of theirs takes 100 KB.
+/// Behind one router, or at the end of one tunnel, an attacker has the same address as an honest user. The attacker begins two connections
+/// each millisecond. The user's handshake takes 400 ms. Each of the attacker's connections takes 100 KB.
 TEST_F(Quic, WhoHasAPassGetsInBesideAFloodFromTheirOwnAddress)
 {
     const std::string pass = quic::PassFor(net.identity, "1001");
@@ -267,7 +268,7 @@ TEST_F(Quic, WhoHasAPassGetsInBesideAFloodFromTheirOwnAddress)
             there.local.size = there.remote.size = 16;
             there.local.bytes[0] = 2;
             there.remote.bytes
-                = { 2, 0, char(10 + come / 200), char(come % 200), 10, 0, 0, 1 }; // that of the first client, but for the port
+                = { 2, 0, char(10 + come / 200), char(come % 200), 10, 0, 0, 1 }; // the address of the first client, with another port
             quic::ConnectTo(there, net.identity.Digest(), net.now)->Turn(net.now, [&](const auto&, std::string_view packet) {
                 net.server.Read(there, packet, net.now, drop);
             });
@@ -314,7 +315,7 @@ TEST_F(Quic, AServerThatStartsAnewTellsWhoWasConnected)
     EXPECT_EQ(accepted.size(), 2u);
 }
 
-/// Whatever strangers send, connections that stand go on.
+/// Established connections survive whatever packets an attacker sends.
 TEST_F(Quic, BearsHostilePackets)
 {
     quic::Connection& client = Connect();

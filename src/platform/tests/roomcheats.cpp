@@ -1,6 +1,6 @@
 #include "platform/tests/roomstest.h"
 
-// What a client that was tampered with may not do to the others of its room.
+// Tests of what a manipulated client can't do to the others in its room.
 
 TEST_F(RoomsTest, TheHallDropsWhatIsForbidden)
 {
@@ -28,19 +28,19 @@ TEST_F(RoomsTest, TheHallDropsWhatIsForbidden)
     EXPECT_TRUE(mine->IsOpen());
     send(room::message::Call { 998, push, To::All, false, 0, "short" });
     Pass();
-    EXPECT_FALSE(mine->IsOpen()); // what can't be read ends the connection
+    EXPECT_FALSE(mine->IsOpen()); // an unreadable message ends the connection
     EXPECT_EQ(hall.CutOff(), 1u);
     EXPECT_EQ(master.rooms.Members().size(), 2u);
 }
 
-/// Whoever comes first leads the room, until the battle server does. Nothing that was arranged before counts in the fight.
+/// The first player in a room is its master until the battle server enters. Nothing that this player has arranged may influence the battle.
 TEST_F(RoomsTest, ABattleServerBeginsAfresh)
 {
     Client cheat("7"), other("8"), judge { std::string(room::BattleServerUser) }, late("9");
     Join(cheat);
     Join(other);
     other.rooms.SetPlayer({ { "np20", 1005 } });
-    const int32_t hero = 9979; // a number of the battle server's
+    const int32_t hero = 9979; // an id of views that belong to the battle server
     const auto there = cheat.Add<RoomFighter>(hero), here = judge.Add<RoomFighter>(hero);
     there->object->Find<RoomView>()->Give(*cheat.rooms.Me());
     cheat.View().Call(To(To::All).Buffered(), "Push", glm::vec3(1));
@@ -57,7 +57,7 @@ TEST_F(RoomsTest, ABattleServerBeginsAfresh)
     EXPECT_TRUE(here->object->Find<RoomView>()->IsMine());
     EXPECT_FALSE(there->object->Find<RoomView>()->IsMine());
     Join(late);
-    EXPECT_FALSE(late.rooms.IsInRoom()); // a cheat's friend would choose the side
+    EXPECT_FALSE(late.rooms.IsInRoom()); // a friend of the cheat could choose a side after seeing the others
     room::Options open = judge.rooms.Current()->options;
     EXPECT_FALSE(std::exchange(open.isOpen, true));
     judge.rooms.SetOptions(open);
@@ -67,7 +67,7 @@ TEST_F(RoomsTest, ABattleServerBeginsAfresh)
     EXPECT_EQ(late.fighter->Log(), "");
 }
 
-/// A cheat would write down who has won before the others are back from a lost line.
+/// Without the battle server, a cheat could write down the winners before the others have restored their connections.
 TEST_F(RoomsTest, NobodyWritesForOthersAfterABattle)
 {
     Client cheat("7"), other("8"), judge { std::string(room::BattleServerUser) };
@@ -86,7 +86,8 @@ TEST_F(RoomsTest, NobodyWritesForOthersAfterABattle)
     EXPECT_FALSE(other.rooms.Me()->keys.Has("np20"));
 }
 
-/// One account could fill all rooms: with places for friends who never come, and with its own, to which it doesn't return.
+/// A single account could fill all rooms: by keeping places for friends who never come, and with places of its own to which it never
+/// returns.
 TEST_F(RoomsTest, NobodyFillsRoomsWithThoseWhoNeverCome)
 {
     Client host("1"), cheat("2"), player("3");
@@ -117,7 +118,7 @@ TEST_F(RoomsTest, NobodyFillsRoomsWithThoseWhoNeverCome)
     EXPECT_EQ(host.rooms.Members().size(), 2u);
 }
 
-/// Damaged messages of all kinds, from a member and from the server: whoever gets one ends that connection at most.
+/// Damaged messages of all kinds, from a member and from the server. At most, the connection of the one who receives them ends.
 TEST_F(RoomsTest, DamagedMessagesHarmNobodyElse)
 {
     using namespace room::message;
@@ -167,7 +168,7 @@ TEST_F(RoomsTest, DamagedMessagesHarmNobodyElse)
     EXPECT_TRUE(master.rooms.IsMaster() && player.rooms.IsInRoom());
 }
 
-/// Whoever leads a room next writes into the same table, as soon as the first one has gone.
+/// The next master of the room writes into the same table of keys, and mustn't be cut off because it is full.
 TEST_F(RoomsTest, WhoHasFilledARoomThrowsNobodyOut)
 {
     Client cheat("cheat"), player("player");
@@ -211,7 +212,8 @@ TEST_F(RoomsTest, BeforeABattleTheLeaderIsHeardInTheWaitingRoomOnly)
     EXPECT_EQ(failures, "");
 }
 
-/// Otherwise cheats' rooms would keep all who search from a match. In those of guilds they could take the lead themselves.
+/// Otherwise the rooms of cheats would keep everybody who searches for a match from getting one. In rooms of guilds, the cheats could make
+/// themselves the master.
 TEST_F(RoomsTest, WhoeverCallsNoBattleServerLeadsNoLonger)
 {
     hall.waitingRoom = 666;
@@ -219,7 +221,7 @@ TEST_F(RoomsTest, WhoeverCallsNoBattleServerLeadsNoLonger)
         room::Lobby lobby;
         uint8_t members, places;
         bool isOpen, passes;
-        int32_t residents = 0; // who call none either
+        int32_t residents = 0; // players of the server's own, who can't call a battle server either
     };
     for (const Case& each :
         { Case { { "ranked", 2 }, 2, 3, true, true }, { { "ranked", 2 }, 2, 5, true, true, 2 }, { { "ranked", 2 }, 2, 5, false, true },
@@ -250,7 +252,7 @@ TEST_F(RoomsTest, WhoeverCallsNoBattleServerLeadsNoLonger)
     }
 }
 
-/// All members know that page by one number, which isn't the leader's to give to anything else.
+/// All members know the page on which they wait by the same view id. The master must not give this id to another object.
 TEST_F(RoomsTest, NobodyTakesTheWaitingRoomFromOthers)
 {
     constexpr int32_t page = 666;

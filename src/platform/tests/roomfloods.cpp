@@ -1,8 +1,8 @@
 #include "platform/tests/roomstest.h"
 
-// Cheats who send, search or have others told without end, one alone or hundreds together.
+// Tests of cheats who send messages or search without end, alone or by hundreds.
 
-/// One list fits into a message, however much players write into their rooms.
+/// The list of rooms fits into one message, however much players write into their rooms.
 TEST_F(RoomsTest, NobodyFillsTheLobby)
 {
     std::vector<std::unique_ptr<Client>> hosts;
@@ -63,7 +63,7 @@ TEST_F(RoomsTest, WhoOverstepsIsCutOffAlone)
     }
 }
 
-/// The host's line carries all battles: short questions must not fill it with long answers.
+/// The host's bandwidth is needed for all battles, so short requests must not fill it with long answers.
 TEST_F(RoomsTest, NobodyIsToldWithoutEnd)
 {
     using namespace room::message;
@@ -89,7 +89,7 @@ TEST_F(RoomsTest, NobodyIsToldWithoutEnd)
     EXPECT_LT(bytesOf(enter, room::Pack(Ping {})), 130u << 10) << "of a room that changes all the time";
 }
 
-/// A message that comes piece by piece is kept until it ends, and hundreds of accounts could leave theirs so for ever.
+/// Incomplete messages stay in memory until they are complete. Hundreds of accounts could leave such messages there for ever.
 TEST_F(RoomsTest, MessagesThatNeverEndFillNoMemory)
 {
     struct Wordy : room::Line {
@@ -116,7 +116,7 @@ TEST_F(RoomsTest, MessagesThatNeverEndFillNoMemory)
     EXPECT_TRUE(few && many && !most);
 }
 
-/// What goes to all members of a room costs the host's line as much as answers do.
+/// Messages that are forwarded to all members of a room use as much of the host's bandwidth as answers.
 TEST_F(RoomsTest, ManyCheatsHaveNoMoreSentThanOne)
 {
     using namespace room::message;
@@ -146,7 +146,7 @@ TEST_F(RoomsTest, ManyCheatsHaveNoMoreSentThanOne)
     EXPECT_TRUE(player.rooms.IsInRoom());
 }
 
-/// A world lets a hundred new accounts be made at once. If all their messages were passed on, that would be 2 MB a second.
+/// On one server, a hundred new accounts can be created at once. If all their messages were forwarded, that would be 2 MB a second.
 TEST_F(RoomsTest, AHundredAccountsDontFillTheLine)
 {
     using namespace room::message;
@@ -160,7 +160,7 @@ TEST_F(RoomsTest, AHundredAccountsDontFillTheLine)
     size_t bytes = 0;
     for (int32_t second = 0; second < begins + seconds; ++second) {
         for (int32_t i = 0; i < cheats; ++i) {
-            if (!lines[i] || !lines[i]->IsOpen()) { // comes back at once
+            if (!lines[i] || !lines[i]->IsOpen()) { // a cheat who was cut off connects again at once
                 lines[i] = ConnectCheat(fmt::format("cheat{}", i));
                 lines[i]->Send(room::Pack(room::message::Join {
                     How::JoinOrCreate, { .name = fmt::format("den{}", i / inRoom), .options = { .places = inRoom } } }));
@@ -177,7 +177,7 @@ TEST_F(RoomsTest, AHundredAccountsDontFillTheLine)
     EXPECT_LT(bytes / seconds, 1u << 20);
 }
 
-/// A hall that many enter at once.
+/// A hall that many clients enter at the same time.
 struct CrowdedHall : room::Hall {
     CrowdedHall()
         : Hall([](const room::message::Hello& hello, const Answer& answer) { answer({ hello.user }, ""); })
@@ -213,14 +213,15 @@ struct CrowdedHall : room::Hall {
     double now = 0;
 };
 
-/// Hundreds of cheats search without end. Whoever has searched among their rooms, too, has taken as much time as they, but fights now.
+/// Hundreds of cheats search without end. An honest player has searched among their rooms, too, and so has used as much time as they have,
+/// but is in a battle now.
 TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
 {
     using namespace room::message;
     using room::Pack;
     constexpr int32_t rooms = 1500, searches = 80;
     CrowdedHall hall;
-    room::Room den; // which takes long to look at
+    room::Room den; // a room with many keys, so that filters take long
     room::message::Join wish { .how = How::Any, .filter = "C0 != 1" };
     for (int32_t i = 0; i < 15; ++i) {
         den.options.listed.push_back(fmt::format("C{}", i));
@@ -257,7 +258,7 @@ TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
     EXPECT_FALSE(searcher->IsOpen());
 }
 
-/// Each cheat may save up some searches, and all of them look through hundreds of rooms at the same moment.
+/// Each cheat saves up some searches, and then all of them search through hundreds of rooms at the same moment.
 TEST(Hall, HearsBattlesWhileHundredsSearch)
 {
     using namespace room::message;
@@ -300,7 +301,7 @@ TEST(Hall, HearsBattlesWhileHundredsSearch)
     EXPECT_GT(updates, 10) << "each does a part of the work";
 }
 
-/// They lose nothing by that, and a dozen of them would be wherever a friend looks for a match.
+/// Leaving costs a cheat nothing. A dozen such accounts would be in every match that honest players look for.
 TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
 {
     using namespace room::message;
@@ -313,7 +314,8 @@ TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
         hall.Settle();
         return line;
     };
-    const auto enters = [&](room::Line& line, How how, const std::string& name) { // into whose room the user comes
+    // returns the name of the room that the user gets into, or an empty text
+    const auto enters = [&](room::Line& line, How how, const std::string& name) {
         line.Send(room::Pack(room::message::Join { how, { name, lobby, { 3 } }, {}, { std::string(room::BattleServerUser) } }));
         hall.Settle();
         std::string found;
@@ -332,7 +334,7 @@ TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
     const auto server = hall.BringServer("first");
     hall.now += 0.9;
     leave(*cheat);
-    leave(*player); // left alone
+    leave(*player); // the other player, who was left alone, isn't a deserter
     const auto next = open("next", "second");
     EXPECT_EQ(searches(*cheat) + enters(*cheat, How::Join, "second"), "");
     EXPECT_EQ(searches(*player), "second");
@@ -350,7 +352,8 @@ TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
     EXPECT_EQ(searches(*mate), "third") << "the battle server has failed, not the player";
 }
 
-/// The same accounts could wait a little before they go, or lose the connection. Whoever gives up a fight now and then does no harm.
+/// Cheats could also wait a little before they leave, or close the connection instead. But players who give up a fight now and then do no
+/// harm.
 TEST(Hall, LeadsWhoeverOftenLeavesMatchesBeforeTheirEndToOthersWhoDoSo)
 {
     using namespace room::message;
@@ -359,7 +362,7 @@ TEST(Hall, LeadsWhoeverOftenLeavesMatchesBeforeTheirEndToOthersWhoDoSo)
     hall.waitingRoom = 666;
     hall.isDecided = [&](const room::HallRoom&, int32_t) { return isDecided; };
     int32_t rooms = 0;
-    const auto fights = [&](const std::string& user, bool hangsUp) { // returns false when the search leads to nobody who waits
+    const auto fights = [&](const std::string& user, bool hangsUp) { // returns false if the search doesn't lead to the waiting player
         const room::Lobby lobby { "matches", 2 };
         const std::string name = fmt::format("room {}", ++rooms);
         const auto player = hall.Enter(name), other = hall.Enter(user);
@@ -377,7 +380,7 @@ TEST(Hall, LeadsWhoeverOftenLeavesMatchesBeforeTheirEndToOthersWhoDoSo)
         else
             other->Send(room::Pack(room::message::Leave { false }));
         hall.Settle();
-        for (const auto& line : { &player, &server }) // the winner goes, and the room ends
+        for (const auto& line : { &player, &server }) // the winner and the battle server leave, so the room closes
             (*line)->Close();
         hall.Settle();
         return true;
@@ -395,7 +398,7 @@ TEST(Hall, LeadsWhoeverOftenLeavesMatchesBeforeTheirEndToOthersWhoDoSo)
         EXPECT_TRUE(fights("loser", false)) << "after the result everybody may go";
 }
 
-/// Whatever lasts is kept for those who are away, and a cheat's other accounts may be in many rooms.
+/// Lasting messages are stored for absent members, and a cheat may have accounts in many rooms.
 TEST(Hall, KeepsNothingForTheAbsentThatNobodyElseWouldGet)
 {
     using namespace room::message;
@@ -427,7 +430,7 @@ TEST(Hall, KeepsNothingForTheAbsentThatNobodyElseWouldGet)
     EXPECT_LT(bytes, 3 * room::HallRoom::MostKeptBytesOfWaiting);
 }
 
-/// Their lists are long, and they have so much sent that others can't have all they like.
+/// The room lists are long because of the cheats. All players together are sent so much that the bandwidth runs short.
 TEST_F(RoomsTest, WhoeverLooksAtCheatsRoomsStaysAndFindsFriends)
 {
     using namespace room::message;
@@ -462,8 +465,8 @@ TEST_F(RoomsTest, WhoeverLooksAtCheatsRoomsStaysAndFindsFriends)
     EXPECT_NE(player.diary->log.find("list:friends"), std::string::npos);
 }
 
-/// Whoever enters is told all that the room keeps, and pays for it. While cheats have used up what the hall may tell all together, whoever
-/// owes something is cut off.
+/// A player who enters a room is sent everything that the room stores, and is charged for it. While cheats have used up the bandwidth,
+/// players who have used more than their share would be cut off.
 TEST_F(RoomsTest, WhoeverPassesThroughRoomsOfCheatsStaysConnected)
 {
     using namespace room::message;
@@ -484,7 +487,7 @@ TEST_F(RoomsTest, WhoeverPassesThroughRoomsOfCheatsStaysConnected)
             room::message::Call { page, hurt.number, room::To::All, isBuffered, 0, (room::Writer() & std::string(length, 'x')).bytes });
     };
     const auto junk = [](size_t most) { return room::Keys { { "junk", std::string(most * 3 / 4 - 50, 'x') } }; };
-    const auto shout = [&] { // 5 MB for the others
+    const auto shout = [&] { // makes the hall send 5 MB to the other members
         for (int32_t i = 0; i < 4; ++i) {
             room::Line& line = enter("den", {}, {});
             line.Send(call(100'000, false));
@@ -516,7 +519,8 @@ TEST_F(RoomsTest, WhoeverPassesThroughRoomsOfCheatsStaysConnected)
     }
 }
 
-/// Somebody could connect without end and say nothing. Whoever has greeted only waits for the game server.
+/// An attacker may open connections without end and say nothing. Clients that have sent a greeting only wait for the game server, and must
+/// not be cut off for them.
 TEST(Hall, WhoWaitsForAnAnswerMakesRoomForNobody)
 {
     room::Hall::Answer answer;

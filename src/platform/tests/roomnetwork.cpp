@@ -11,7 +11,7 @@
 
 namespace {
 
-/// A room server with a thread of its own, on this machine's own address.
+/// A room server on a thread of its own, on the loopback address.
 class RoomServer {
 public:
     ~RoomServer()
@@ -38,7 +38,7 @@ private:
     } };
 };
 
-/// The worlds' clocks run as fast as that of the room server.
+/// Runs the worlds in real time until the condition holds.
 bool Await(std::initializer_list<World*> worlds, const std::function<bool()>& condition)
 {
     return ::Await(condition, [&worlds, last = MachineTime()]() mutable {

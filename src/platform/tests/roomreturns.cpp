@@ -1,6 +1,6 @@
 #include "platform/tests/roomstest.h"
 
-// Lost connections, and places that are kept for whoever comes back.
+// Tests of lost connections, and of places that are kept for players who return.
 
 TEST_F(RoomsTest, ALaptopThatHasSleptLearnsTheHallsTimeAnew)
 {
@@ -8,12 +8,12 @@ TEST_F(RoomsTest, ALaptopThatHasSleptLearnsTheHallsTimeAnew)
     Join(anna);
     Pass(3);
     EXPECT_NEAR(anna.rooms.Time(), now, 0.1);
-    anna.world.Frame(600); // the hall's machine is the same one, and its clock doesn't count sleep
+    anna.world.Frame(600); // as after ten minutes of sleep; the hall runs on the same machine, and its clock doesn't count them
     Pass(0.2);
     EXPECT_NEAR(anna.rooms.Time(), now, 0.1);
 }
 
-/// Friends who look for a match would be parted for good.
+/// Otherwise friends who look for a match together couldn't meet again.
 TEST_F(RoomsTest, WhoeverLostTheConnectionFindsTheSameRoomAgain)
 {
     const room::Wanted wanted { "", 5, {}, room::Lobby { "ranked", 2 } };
@@ -22,7 +22,7 @@ TEST_F(RoomsTest, WhoeverLostTheConnectionFindsTheSameRoomAgain)
     Join(player);
     player.rooms.Disconnect(Leaving::ToComeBack);
     Pass();
-    host.rooms.Remove(*host.rooms.Members().back()); // the others need the place
+    host.rooms.Remove(*host.rooms.Members().back()); // the others need the place, so the absent member is removed
     Connect(player);
     Pass();
     player.rooms.JoinAny(wanted);
@@ -30,7 +30,7 @@ TEST_F(RoomsTest, WhoeverLostTheConnectionFindsTheSameRoomAgain)
     EXPECT_TRUE(player.rooms.IsInRoom());
 }
 
-/// Otherwise a member could take over a team's room, and shut the others out, whenever the leader's connection fails for a moment.
+/// Otherwise a member could take over a team's room and lock the others out, whenever the leader's connection is interrupted.
 TEST_F(RoomsTest, WhoeverLedATeamLeadsItAgain)
 {
     hall.waitingRoom = 666;
@@ -50,7 +50,7 @@ TEST_F(RoomsTest, WhoeverLedATeamLeadsItAgain)
     EXPECT_FALSE(mate.rooms.IsMaster());
 }
 
-/// All leave a team's room for a search. Whoever came home first could keep it for good.
+/// All members leave a team's room for a search. The first to return must not become its leader.
 TEST_F(RoomsTest, WhoeverLedATeamLeadsItAfterItsSearch)
 {
     hall.waitingRoom = 666;
@@ -74,8 +74,8 @@ TEST_F(RoomsTest, WhoeverLedATeamLeadsItAfterItsSearch)
     EXPECT_TRUE(mate.rooms.IsMaster()) << "the room has become the mate's";
 }
 
-/// Otherwise somebody else of the guild could take the place of one who comes home a little later, or who stays there send the
-/// others away.
+/// Otherwise another member of the guild could take the place of a player who returns a little later, or a member who has stayed could
+/// remove the others.
 TEST_F(RoomsTest, WhoeverSetsOutWithATeamKeepsThePlace)
 {
     hall.waitingRoom = 666;
@@ -123,9 +123,9 @@ TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)
     EXPECT_EQ(player.fighter->Log(), "push1 ");
     const int32_t wolfs = wolf->Find<RoomView>()->Id(), crabs = crab->Find<RoomView>()->Id();
     const Ref<GameObject> there = player.rooms.FindView(crabs)->object;
-    Pass(2); // the player confirms what it has got
+    Pass(2); // the player confirms the messages that it has received
 
-    clients.pop_back(); // nothing comes through, and nobody knows it yet
+    clients.pop_back(); // the connection has failed, but neither side knows it yet
     master.View().Call(To(To::All).Buffered(), "Push", glm::vec3(5));
     Pass();
     player.rooms.Disconnect(Leaving::ToComeBack);
@@ -140,9 +140,9 @@ TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)
     EXPECT_EQ(player.fighter->Log(), "push5 push2 ");
     EXPECT_FALSE(player.rooms.FindView(wolfs));
     ASSERT_TRUE(player.rooms.FindView(gulls));
-    EXPECT_EQ(player.rooms.FindView(crabs)->object, there); // no second one was made
+    EXPECT_EQ(player.rooms.FindView(crabs)->object, there); // the object wasn't created a second time
 
-    Client cheat("3"); // after the servers have started again, a room of that name may be somebody else's
+    Client cheat("3"); // after a restart of the servers, somebody else may have a room of this name
     Connect(cheat);
     Pass();
     cheat.rooms.Create("theirs", { .options = { .places = 3 } });
@@ -154,7 +154,7 @@ TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)
     EXPECT_EQ(failures, "");
 }
 
-/// However a player leaves for good, nobody keeps a place for them.
+/// However a player leaves for good, no place is kept.
 TEST_F(RoomsTest, TheOthersHearAtOnceWhoIsGone)
 {
     Client stays("1");
@@ -177,7 +177,7 @@ TEST_F(RoomsTest, TheOthersHearAtOnceWhoIsGone)
                 client->rooms.Join("arena");
                 client->rooms.Leave(Leaving::ForGood);
                 Pass();
-                EXPECT_EQ(client->diary->Log(), "server "); // and never entered
+                EXPECT_EQ(client->diary->Log(), "server "); // the player never entered the room
             } },
     };
     for (const auto& [name, leave] : ways) {
@@ -193,7 +193,7 @@ TEST_F(RoomsTest, TheOthersHearAtOnceWhoIsGone)
     EXPECT_EQ(failures, "");
 }
 
-/// What the battle server has written meanwhile is newer than what the player last knew.
+/// Values that the battle server has set meanwhile are newer than what the player last knew.
 TEST_F(RoomsTest, WhoeverReturnsBringsOnlyNewKeys)
 {
     Client player("7"), judge { std::string(room::BattleServerUser) };
@@ -214,7 +214,7 @@ TEST_F(RoomsTest, WhoeverReturnsBringsOnlyNewKeys)
         EXPECT_EQ(judge.rooms.Find(1)->keys.At(key), room::Value(false)) << key;
 }
 
-/// Nobody knows yet what the others do at the same moment. In the end all know the same.
+/// Several members set the same keys at the same moment. In the end all have the same values.
 TEST_F(RoomsTest, KeysThatCrossAreTheSameForAll)
 {
     Client player("7"), judge { std::string(room::BattleServerUser) };
@@ -227,9 +227,9 @@ TEST_F(RoomsTest, KeysThatCrossAreTheSameForAll)
     Connect(player);
     Pass();
     player.rooms.Return("arena");
-    player.rooms.SetPlayer({ { "np26", 3 } }); // the request is under way
+    player.rooms.SetPlayer({ { "np26", 3 } }); // set while the request to return is on its way
     hall.Update(now);
-    judge.rooms.SetPlayer(judge.rooms.Find(1), { { "np24", 2 } }); // the news of the return is
+    judge.rooms.SetPlayer(judge.rooms.Find(1), { { "np24", 2 } }); // set before this client knows that the player has returned
     Pass();
     for (const Client* client : { &player, &judge }) {
         EXPECT_EQ(client->rooms.Find(1)->keys.At("np24"), room::Value(2));
@@ -239,12 +239,12 @@ TEST_F(RoomsTest, KeysThatCrossAreTheSameForAll)
     Pass();
     judge.rooms.Leave(Leaving::ForGood);
     Pass();
-    player.rooms.SetRoom({ { "nr1", "walk" } }); // only the battle server may do that now
+    player.rooms.SetRoom({ { "nr1", "walk" } }); // refused, because only the battle server may set the room's keys now
     Pass();
     EXPECT_EQ(player.rooms.Current()->keys.At("nr1"), room::Value("duel"));
 }
 
-/// Both have a message under way when the second one is let in.
+/// When the second connection is accepted, both have sent messages that haven't been handled yet.
 TEST_F(RoomsTest, ASecondConnectionReplacesTheFirst)
 {
     Client other;

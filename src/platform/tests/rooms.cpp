@@ -23,7 +23,7 @@ TEST(RoomValues, KeepTheirTypesOnTheWay)
     room::Writer to;
     to & list;
     EXPECT_EQ(room::Reader(to.bytes, &members).Get<room::List>(), list);
-    EXPECT_EQ(to.bytes.find("Slash"), std::string::npos); // the name went as a number
+    EXPECT_EQ(to.bytes.find("Slash"), std::string::npos); // the name was sent as a number
     for (size_t length = 0; length < to.bytes.size(); ++length)
         EXPECT_THROW(room::Reader(std::string_view(to.bytes).substr(0, length), &members).Get<room::List>(), room::Unreadable);
     room::sharedNames.Set({});
@@ -67,7 +67,7 @@ TEST_F(RoomsTest, AnotherVersionIsRefused)
 {
     Client client("anna");
     Connect(client);
-    room::detail::AddToChecksum("one more field"); // the hall knows it, the greeting doesn't
+    room::detail::AddToChecksum("one more field"); // changes the hall's checksum, after the client has sent its own
     Pass();
     EXPECT_EQ(client.diary->Log(), "refused disconnected ");
 
@@ -121,10 +121,10 @@ TEST_F(RoomsTest, OfflineEverythingHappensWithinTheCall)
     rooms.SetRoom({ { "nr10", 3 } });
     EXPECT_EQ(client.diary->Log(), "room:nr10 ");
     const auto robot = New<room::Player>(room::Player { 1, "9", "robot" });
-    EXPECT_FALSE(rooms.AddLocal(robot)); // the number is taken
+    EXPECT_FALSE(rooms.AddLocal(robot)); // this player's number is in use
     robot->number = 2;
     EXPECT_TRUE(rooms.AddLocal(robot));
-    for (int i = 0; i < 3000; ++i) // five robots that seem to load tell it in each frame
+    for (int i = 0; i < 3000; ++i) // robots pretend to load, and report it in each frame
         rooms.SetPlayer(robot, { { "np28", i } });
     EXPECT_EQ(rooms.Members().size(), 2u);
 
@@ -135,7 +135,7 @@ TEST_F(RoomsTest, OfflineEverythingHappensWithinTheCall)
     client.View().Call(To::All, "Walk");
     client.world.Frame(0.1);
     EXPECT_EQ(client.fighter->Log(), "hurt30 hurt by wolf push2 walk walked ");
-    EXPECT_THROW(client.View().Call(To::All, "Hurt", 30.f), std::invalid_argument); // no handler takes a float
+    EXPECT_THROW(client.View().Call(To::All, "Hurt", 30.f), std::invalid_argument); // there is no handler with a float parameter
 
     rooms.Leave(Leaving::ForGood);
     EXPECT_EQ(client.diary->Log(), "left server ");
@@ -186,7 +186,7 @@ TEST_F(RoomsTest, PlayersFindRooms)
     EXPECT_EQ(b.rooms.Members().at(0)->user, "a");
     EXPECT_TRUE(a.rooms.IsMaster() && !b.rooms.IsMaster());
 
-    // The third place is kept for the battle server.
+    // The third place is reserved for the battle server.
     c.rooms.Join("r1");
     Pass();
     c.rooms.Create("r1", plan);
@@ -208,7 +208,7 @@ TEST_F(RoomsTest, PlayersFindRooms)
     EXPECT_TRUE(server.rooms.IsMaster());
     EXPECT_EQ(a.diary->Log(), "+3 master3 ");
 
-    // Who leaves to come back keeps the number and the place for a second, in a closed room too.
+    // A player who leaves and wants to come back keeps the number and the place for a second, even in a closed room.
     b.rooms.Leave(Leaving::ToComeBack);
     Pass();
     b.rooms.Join("r1");
@@ -246,7 +246,7 @@ TEST_F(RoomsTest, PlayersAreSpreadOverRooms)
         EXPECT_EQ(host.rooms.Members().size(), 3u);
 }
 
-/// Six who look for a match of three against three at the same time would never meet if they were spread.
+/// Six players look for matches of three against three at the same time. If they were spread over several rooms, no match would begin.
 TEST_F(RoomsTest, AMatchFillsUpBeforeAnotherOne)
 {
     const room::Wanted wanted { "C1 = 3", 7, { "-99999" }, room::Lobby { "ranked", 2 } };
@@ -267,7 +267,7 @@ TEST_F(RoomsTest, AMatchFillsUpBeforeAnotherOne)
     EXPECT_EQ(std::max(hosts[0].rooms.Members().size(), hosts[1].rooms.Members().size()), 5u);
 }
 
-/// One player could keep all others apart with rooms that are open for minutes.
+/// Otherwise one player could keep all others apart, with empty rooms that stay open for minutes.
 TEST_F(RoomsTest, NobodyIsSentWhereNobodyWaits)
 {
     Client cheat("cheat"), player("player");
@@ -291,7 +291,7 @@ TEST_F(RoomsTest, NobodyIsSentWhereNobodyWaits)
     EXPECT_EQ(failures, "");
 }
 
-/// The fuller room would draw everybody, whom its leader sends away each time.
+/// Searches prefer the fuller room. Its master could remove each player who comes, and so keep everybody from a match.
 TEST_F(RoomsTest, WhoeverWasSentAwayFindsOthers)
 {
     const room::Wanted wanted { "", 5, { "-99999" }, room::Lobby { "ranked", 2 } };
@@ -309,7 +309,7 @@ TEST_F(RoomsTest, WhoeverWasSentAwayFindsOthers)
     ASSERT_EQ(player.rooms.Current()->name, "cheats");
     cheat.rooms.Remove(*player.rooms.Me());
     Pass();
-    player.rooms.Join("cheats"); // it would keep the place from others
+    player.rooms.Join("cheats"); // refused, because the player could keep the place from others
     Pass();
     EXPECT_FALSE(player.rooms.IsInRoom());
     player.rooms.JoinAny(wanted);
@@ -317,7 +317,7 @@ TEST_F(RoomsTest, WhoeverWasSentAwayFindsOthers)
     EXPECT_EQ(player.rooms.Current() ? player.rooms.Current()->name : "none", "hosts");
 }
 
-/// An invitation to fight a boss together could lead into a ranked match.
+/// Otherwise an invitation to fight a boss together could lead into a ranked match.
 TEST_F(RoomsTest, InvitationsLeadIntoNoOtherLobby)
 {
     Client cheat("cheat"), friends("friend"), player("player");
@@ -336,7 +336,7 @@ TEST_F(RoomsTest, InvitationsLeadIntoNoOtherLobby)
     EXPECT_TRUE(player.rooms.IsInRoom());
 }
 
-/// Whoever knows its name could enter it, or open one in its place.
+/// Anybody who knew the room's name could enter it, or create another one with this name.
 TEST_F(RoomsTest, HiddenRoomsAreFoundByNobodyElse)
 {
     Client host("host"), stranger("stranger");
@@ -362,11 +362,11 @@ TEST_F(RoomsTest, KeysReachEverybodyAndTheNewestWins)
     a.rooms.SetRoom({ { "nr10", 2 } });
     EXPECT_EQ(a.rooms.Current()->keys.At("nr10").To<int32_t>(), 2);
     b.rooms.SetPlayer({ { "np28", false } });
-    a.rooms.SetPlayer(a.rooms.Find(2), { { "np28", true } }); // the master's comes second
+    a.rooms.SetPlayer(a.rooms.Find(2), { { "np28", true } }); // the master's value is set later, so it counts
     EXPECT_THROW(b.rooms.SetRoom({ { "nr10", 7 } }), std::logic_error);
     for (int i = 0; i < 5; ++i) {
         Pass(0.03);
-        EXPECT_EQ(a.rooms.Current()->keys.At("nr10").To<int32_t>(), 2); // its own echo changes nothing
+        EXPECT_EQ(a.rooms.Current()->keys.At("nr10").To<int32_t>(), 2); // confirmations of older values change nothing
     }
     EXPECT_EQ(b.rooms.Current()->keys.At("nr10").To<int32_t>(), 2);
     EXPECT_EQ(a.rooms.Find(2)->keys.At("np28"), b.rooms.Me()->keys.At("np28"));
@@ -394,7 +394,7 @@ TEST_F(RoomsTest, CallsRunWhereTheyShould)
     EXPECT_EQ(logs(), "hurt by me | | hurt5 ");
     EXPECT_THROW(player.View().Call(To::All, "Push", glm::vec3(1)), std::logic_error);
 
-    // Buffered calls wait for those who join later, in order, and for objects that are still loading.
+    // Buffered calls are stored for players who join later, and wait, in order, for objects that are still loading.
     master.View().Call(To(To::All).Buffered(), "Cast", room::Name("Slash"), std::optional<float>());
     player.View().Call(To(To::Others).Buffered(), "Wave");
     Join(late);
@@ -409,7 +409,7 @@ TEST_F(RoomsTest, CallsRunWhereTheyShould)
     EXPECT_EQ(failures, "");
 }
 
-/// Handlers trust calls that nobody has sent, since those come from the own machine. Who leaves behind a call is somebody all the same.
+/// Handlers trust calls without a sender, because those come from this machine. So a sender who has left must not be reported as null.
 TEST_F(RoomsTest, WhoHasLeftIsStillTheCaller)
 {
     Client master, player, late;
@@ -434,7 +434,7 @@ TEST_F(RoomsTest, PlayersStayOnTheSideThatTheBattleServerGaveThem)
     Pass();
     judge.rooms.SetPlayer(judge.rooms.Find(1), { { "np5", 1 }, { "np28", true } });
     Pass();
-    player.rooms.SetPlayer({ { "np28", false } }); // a flag belongs to both
+    player.rooms.SetPlayer({ { "np28", false } }); // both the battle server and the player may set a flag
     Pass();
     player.rooms.SetPlayer({ { "np5", 0 } });
     Pass();
@@ -475,9 +475,9 @@ TEST_F(RoomsTest, StatesAreWrittenByOwnersOnly)
     EXPECT_EQ(player.fighter->place.x, 5);
     EXPECT_EQ(master.fighter->place.x, 5);
     Pass(2);
-    EXPECT_LT(player.fighter->states, 12); // a state that doesn't change needs few messages
+    EXPECT_LT(player.fighter->states, 12); // an unchanged state is sent only now and then
 
-    // Input is the player's own, and goes to the master.
+    // A player's input belongs to the player and is sent to the master only.
     const int32_t number = 2 * room::ViewsPerMember + 9979;
     const auto there = player.Add<RoomFighter>(number), here = master.Add<RoomFighter>(number);
     there->object->Find<RoomView>()->states = here->object->Find<RoomView>()->states = room::States::Ordered;
@@ -505,7 +505,7 @@ TEST_F(RoomsTest, TheMasterMakesObjectsForAll)
         EXPECT_EQ(copy->object->Find<RoomFighter>()->Log(), "push4 ");
         EXPECT_FALSE(copy->IsMine());
     }
-    // The master gives it away when it is asked.
+    // The master gives the object away when another member asks for it.
     player.rooms.FindView(id)->AskFor();
     Pass(0.2);
     EXPECT_TRUE(player.rooms.FindView(id)->IsMine());

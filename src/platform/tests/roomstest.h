@@ -6,7 +6,7 @@
 
 #include <gtest/gtest.h>
 
-/// A fighter as other members of a room may treat it. It notes what happens to it.
+/// A fighter with calls that other members of a room may send. It logs all of them.
 class RoomFighter : public Component, public room::StateSource {
 public:
     void Push(const glm::vec3& force) { Note(fmt::format("push{}", force.x)); }
@@ -37,10 +37,10 @@ private:
 
     std::string log_;
 };
-/// Inherits all handlers but one, for which it has its own.
+/// Inherits all handlers, and overrides one of them.
 class RoomBoss : public RoomFighter { };
 
-/// Writes down all that a client hears of rooms.
+/// Logs all events of the room service.
 class RoomDiary : public RoomListener {
 public:
     void OnServerReached() override { log += "server "; }
@@ -75,10 +75,10 @@ public:
     std::string log;
 };
 
-/// A hall, and clients who are connected to it. Time passes for all of them together.
+/// A hall and the clients that are connected to it. Time passes for all of them together.
 class RoomsTest : public testing::Test {
 protected:
-    /// One participant: a world with a listener and a fighter, which everybody knows as number 998.
+    /// A client with its own world, a listener, and a fighter whose view has the id 998 for everybody.
     struct Client {
         explicit Client(std::string user = "")
             : user(std::move(user))
@@ -123,7 +123,7 @@ protected:
         client.rooms.Connect(std::move(mine), { client.user });
         clients.push_back(&client);
     }
-    /// Connects a client that was tampered with: the test writes and reads its messages.
+    /// Connects a manipulated client, whose messages the test writes and reads itself.
     std::unique_ptr<room::Line> ConnectCheat(const std::string& user)
     {
         auto [mine, halls] = room::ShortLine();
@@ -139,7 +139,7 @@ protected:
         Pass();
         client.diary->Log();
     }
-    /// Long enough for an answer to an answer.
+    /// The default is long enough for an answer and the reaction to it.
     void Pass(double seconds = 0.1)
     {
         for (double end = now + seconds; now < end; now += 0.03) {

@@ -6,9 +6,9 @@
 
 #include <random>
 
-// Members of a room do what comes to their minds, while their lines fall silent and they come back. In the end all must know the same.
+// Members of a room act at random, while their connections fail and are restored. In the end all must know the same.
 
-/// Counts the calls that reach it.
+/// Counts the calls that it receives.
 class RoomWitness : public Component {
 public:
     void Hear(int32_t number) { heard.push_back(number); }
@@ -22,13 +22,13 @@ namespace {
 
 constexpr int32_t witnessView = 998, givenView = 999;
 
-/// The state of a line that fails without either end being told.
+/// The state of a connection that has failed without either end noticing it.
 struct Silence {
-    bool isSilent = false; // nothing leaves any more
-    bool isDeaf = false; // what was under way is lost, too
+    bool isSilent = false; // nothing is sent any more
+    bool isDeaf = false; // messages that were on their way are lost, too
 };
 
-/// One end of a line that can fall silent while it stays open.
+/// One end of a connection that can fail while it seems to be open.
 class WeakLine : public room::Line {
 public:
     WeakLine(std::unique_ptr<Line> line, std::shared_ptr<Silence> silence)
@@ -70,17 +70,17 @@ struct Member {
     Ref<RoomWitness> witness;
     Ref<RoomView> given; // an object that the master gives to others
     Doing doing = Doing::Dials;
-    bool hasEntered = false; // the room, before
-    int patience = 0; // steps until the silence is noticed
+    bool hasEntered = false; // whether the member has been in the room before
+    int patience = 0; // number of steps until the member notices the failure
     std::shared_ptr<Silence> silence;
     room::Request request;
     int32_t written = 0;
 };
 
-/// One walk, which follows from its seed.
+/// One sequence of random actions, which is determined by its seed.
 class Walk {
 public:
-    /// With a battle server, players come back with all that they know. Without one, they enter anew each time, and some leave for good.
+    /// With a battle server, members return and still know everything. Without one, they enter anew each time, and some leave for good.
     Walk(unsigned seed, bool hasServer)
         : random_(seed)
         , hasServer_(hasServer)
@@ -105,7 +105,7 @@ public:
             Pass();
         }
         Rest();
-        Rest(); // also for answers to answers
+        Rest(); // twice, because answers may cause further messages
     }
 
     void ExpectAgreement() const
@@ -156,7 +156,7 @@ private:
         member.doing = Doing::Dials;
     }
 
-    /// A moment passes, in which now and then a member or the hall misses its frame.
+    /// Runs one frame. Now and then a member or the hall skips it.
     void Pass()
     {
         constexpr double frame = 0.03;
@@ -183,7 +183,7 @@ private:
             Pass();
     }
 
-    /// Whoever leads the room may do more.
+    /// Does something at random. The master of the room has more choices.
     void Act(Member& member)
     {
         Rooms& rooms = member.rooms;
@@ -211,7 +211,7 @@ private:
         }
     }
 
-    /// The line breaks now and then, and the member comes back.
+    /// Lets the connection fail now and then, and connects the member again.
     void Live(Member& member, bool isCalm)
     {
         const bool isServer = member.user == room::BattleServerUser;
@@ -232,7 +232,7 @@ private:
             if (!isCalm && --member.patience > 0)
                 return;
             if (OneIn(2))
-                member.rooms.Disconnect(Leaving::ToComeBack); // else the hall learns of it by the next line
+                member.rooms.Disconnect(Leaving::ToComeBack); // otherwise the hall notices the failure only when the member connects again
             return Dial(member);
         case Doing::Leaves:
             if (!member.rooms.IsInRoom())
@@ -260,7 +260,7 @@ private:
     const bool hasServer_;
     room::Hall hall_;
     std::vector<std::unique_ptr<Member>> members_;
-    std::vector<int32_t> said_; // to all, for good
+    std::vector<int32_t> said_; // lasting calls that were sent to all members
     double now_ = 0;
 };
 

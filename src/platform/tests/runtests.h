@@ -9,7 +9,7 @@
 #include <execinfo.h>
 #include <unistd.h>
 
-/// Several test runs at a time must not meet: each keeps its files in a folder of its own.
+/// Gives each run of the tests its own folder for files, so that several runs at the same time don't interfere.
 struct OwnFolder {
     OwnFolder()
     {
@@ -28,14 +28,14 @@ struct OwnFolder {
     std::filesystem::path path;
 };
 
-/// Ends the program when a test hangs, and shows where. `addr2line -Cfe PROGRAM` reads the numbers in parentheses.
+/// Ends the program if a test hangs, and prints where. `addr2line -Cfe PROGRAM` translates the numbers in parentheses.
 class Patience : public testing::EmptyTestEventListener {
 public:
     Patience() { std::signal(SIGALRM, End); }
 
 private:
-    /// The longest tests take two minutes, and several times as long on a busy machine. Those that another test has started, and waits
-    /// for, end before it does.
+    /// The longest tests take two minutes, and several times as long on a busy machine. The limit is lower for tests that another test has
+    /// started and waits for, so that they end first.
     void OnTestStart(const testing::TestInfo&) override { alarm(GTEST_FLAG_GET(also_run_disabled_tests) ? 500 : 600); }
     void OnTestEnd(const testing::TestInfo&) override { alarm(0); }
 
@@ -50,7 +50,7 @@ private:
     }
 };
 
-/// Runs the tests that the words choose.
+/// Runs the tests that the words of the command line select.
 inline int RunTests(int count, char** words)
 {
     const OwnFolder folder;

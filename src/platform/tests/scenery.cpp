@@ -9,7 +9,7 @@
 using namespace stage;
 using glm::vec3;
 
-/// The sun stands at the left and in front; the wall runs from left to right.
+/// The sun is on the left and in front. The wall runs from left to right.
 TEST(SceneryTest, WallsAndLampsLightWhatStandsBeside)
 {
     const auto lines = text::ReadLines("scenery Yard\n  Ground 0 0 r=20\n  Wall -8 0 8 0 h=5\n  Lamp 12 12\n", "test");
@@ -21,12 +21,12 @@ TEST(SceneryTest, WallsAndLampsLightWhatStandsBeside)
     EXPECT_GT(open.open, front.open + 20);
     EXPECT_GT(front.sun, behind.sun + 100);
     EXPECT_GT(lamp.lamps[0], open.lamps[0] + 30);
-    EXPECT_GT(lamp.lamps[0], lamp.lamps[2]); // it is warm
+    EXPECT_GT(lamp.lamps[0], lamp.lamps[2]); // a lamp's light is more red than blue
     EXPECT_GT(light.Around({ 12, 0, 12 }).lamps[0], light.Around({ 0, 0, 1 }).lamps[0]);
     EXPECT_EQ(light.On(yard.mesh).size(), yard.mesh.vertices.size());
 }
 
-/// Seen as places, each edge of a closed body still has two neighbours, and none is long.
+/// In a closed mesh, each edge belongs to two triangles. This must still be so after refining, and no edge may be long.
 TEST(SceneryTest, RefinedMeshesHaveNoGaps)
 {
     Mesh mesh;

@@ -9,14 +9,14 @@
 
 #include <filesystem>
 
-/// Sample content, a stepped clock and no display. What fails anywhere is written down.
+/// Sample content, a stepped clock and no display. Exceptions are collected in `failures`.
 class Screens : public testing::Test {
 protected:
     Screens()
     {
         static const bool isLoaded = LoadContent();
         EXPECT_TRUE(isLoaded);
-        text::Clear(); // earlier tests may have read others, and forgotten these
+        text::Clear(); // earlier tests may have read other texts, and removed these
         text::ReadFolder(content);
         onFailure = [this](const Failure& failure) { failures.push_back(failure.object + " " + failure.operation + ": " + failure.cause); };
         world.Frame(0.01);

@@ -15,7 +15,7 @@ TEST_F(Screens, AFigureInAScreenTurnsWithTheFinger)
     ui.Down(1, { 640, 360 });
     Pass(0.02);
     ui.Move(1, { 740, 360 });
-    Pass(0.5); // held, it doesn't turn by itself
+    Pass(0.5); // while it is held, it doesn't rotate by itself
     EXPECT_NEAR(hero->angle - before, 60, 5);
     ui.Up(1, { 740, 360 });
     hero->Put(nullptr);

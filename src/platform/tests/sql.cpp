@@ -39,7 +39,7 @@ TEST(Sql, ColumnsFillTheMembersOfTheirNames)
         R"({"id":5,"weight":5000000000,"purity":5E-1,"value":1.25E0,"rare":true,"name":"O'Neil £","years":[1901,1902],"Shine":6})");
     const Ptr<Coin> bare = coins.Select<Coin>("SELECT * FROM coin").at(1);
     EXPECT_EQ(bare->id, 6);
-    EXPECT_EQ(bare->weight, 7); // null leaves a member as it was
+    EXPECT_EQ(bare->weight, 7); // a null in the table doesn't change the member
     EXPECT_EQ(bare->name, "unnamed");
     EXPECT_FALSE(coins.First<Coin>("SELECT * FROM coin WHERE id = ?", { 99 }));
 }
@@ -47,7 +47,7 @@ TEST(Sql, ColumnsFillTheMembersOfTheirNames)
 TEST(Sql, SaysWhatIsWrongAndGoesOn)
 {
     const auto file = Scratch("wrong.db");
-    EXPECT_THROW(sql::Database { file }, std::runtime_error); // reading makes no file
+    EXPECT_THROW(sql::Database { file }, std::runtime_error); // opening a file for reading doesn't create it
     {
         sql::Database made(file, sql::Database::Open::ToWrite);
         made.Run("CREATE TABLE coin (id)");

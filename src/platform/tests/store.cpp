@@ -18,7 +18,7 @@ struct StoreTest : testing::Test {
     StoreTest() { outer.Get<store::Folder>().Path(); }
     std::filesystem::path Folder() { return outer.Get<store::Folder>().Path(); }
 
-    /// What a program started anew finds.
+    /// Calls `use` with a new world that has the same files, as after a restart of the program.
     template <class Use>
     void Restart(Use use)
     {
@@ -53,7 +53,7 @@ TEST_F(StoreTest, PreferencesOutliveTheProgram)
     });
 }
 
-/// The file for the newest values is left by a program that was killed, and may be spoilt by a power failure.
+/// The file with the newest values remains if the program was killed. A power failure may have damaged it.
 TEST_F(StoreTest, NewestPreferencesAreFound)
 {
     const std::pair<const char*, int> cases[] { { R"({"rate":60})", 60 }, { "", 30 }, { R"({"rate":6)", 30 }, { "[60]", 30 } };
@@ -79,11 +79,11 @@ TEST_F(StoreTest, FullDiskLosesNothing)
         auto& credentials = world.Get<store::Credentials>();
         std::optional<FullDisk> full(8);
         preferences.Set("rate", 30);
-        credentials.Set("password", "another"); // a login goes on
+        credentials.Set("password", "another"); // a login must continue although the password can't be saved
         full.reset();
         EXPECT_EQ(preferences.Get("rate", 0), 30);
         EXPECT_EQ(credentials.Get("password"), "another");
-    }); // there is room again when the program ends
+    }); // when the program ends, there is space on the disk again
     onFailure = nullptr;
     for (const char* file : { "preferences.json", "credentials" })
         EXPECT_NE(causes.find(file), causes.npos) << causes;
@@ -111,7 +111,7 @@ TEST_F(StoreTest, CredentialsAreReadableForTheUserAlone)
     EXPECT_EQ(failures, 1);
 }
 
-/// The credentials may contain a guest's only password.
+/// The file with the credentials may contain a guest's only password.
 TEST_F(StoreTest, DamagedFilesAreKeptAside)
 {
     const std::pair<const char*, const char*> cases[] { { "credentials", "credentials" }, { "credentials.key", "credentials" },

@@ -12,7 +12,7 @@ namespace {
 using namespace std::chrono_literals;
 constexpr auto patience = 60s; // only what hangs takes so long
 
-/// What the network thread told, in order.
+/// What the network thread has reported, in order.
 class Diary {
 public:
     void Write(std::string line)
@@ -46,7 +46,7 @@ private:
     std::vector<std::string> lines_;
 };
 
-/// Sends back what it gets; "bye" ends the connection.
+/// Sends back what it receives; "bye" ends the connection.
 tcp::Events Echo(const std::shared_ptr<tcp::Connection>& to)
 {
     return { {}, {},

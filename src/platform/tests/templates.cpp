@@ -96,7 +96,7 @@ TEST_F(TemplatesTest, ACopyHasHandlersAndReferencesOfItsOwn)
     EXPECT_EQ(second->btnBuy->click.BoundCount(), 1u);
     EXPECT_NE(second->btnBuy, first->btnBuy);
     EXPECT_EQ(second->stars.at(1)->object->transform->Parent(), second->box);
-    ui.Click("btnBuy"); // the copy lies on top
+    ui.Click("btnBuy"); // the copy is on top, so it is clicked
     EXPECT_EQ(second->bought, "3 red apples;");
     EXPECT_EQ(first->bought, "");
     EXPECT_EQ(first->ticker->ticks + second->ticker->ticks, 0) << "what code added stays with the original";
@@ -246,7 +246,7 @@ TEST_F(TemplatesTest, EveryTemplateOpensAndDraws)
     Window window(ui, Screen::Plain);
     for (const std::string& name : templates.Names()) {
         if (name == "Songs" || name == "NameTags" || name == "Fight")
-            continue; // no screen; and names hang over a town
+            continue; // these aren't screens, or need the 3D town
         const auto made = templates.Make(name, ui);
         world.Frame(0.02);
         window.Draw();

@@ -12,7 +12,7 @@ using namespace values;
 
 TEST(Values, EachConversionTakesItsKindsOnly)
 {
-    // What a conversion gives as text, or "-" where it throws.
+    // Returns the result of a conversion as text, or "-" if it throws.
     const auto tried = [](auto convert, const json::value& from) -> std::string {
         try {
             const auto made = convert(from);
@@ -28,7 +28,7 @@ TEST(Values, EachConversionTakesItsKindsOnly)
         const char* from;
         std::vector<std::string> wanted;
     } cases[] = {
-        // Int, Long, Text, Bool, Flag, TextForm, ParsedInt, ParsedLong, ParsedFloat, ParsedBool
+        // the columns: Int, Long, Text, Bool, Flag, TextForm, ParsedInt, ParsedLong, ParsedFloat, ParsedBool
         { "5", { "5", "5", "-", "-", "true", "5", "5", "5", "5", "-" } },
         { "0", { "0", "0", "-", "-", "false", "0", "0", "0", "0", "-" } },
         { "2147483648", { "-", "2147483648", "-", "-", "-", "2147483648", "-", "2147483648", "2147483600", "-" } },

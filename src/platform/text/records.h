@@ -8,15 +8,16 @@
 
 namespace text {
 
-/// Fills a described record from a line and those below it. Its words, from that one on, and its notes set fields as in
-/// Settings. An indented line names a field: it fills that record, or adds one to that list.
+/// Fills a described record from a line of a content text and the lines indented below it. The words of the line, beginning with index
+/// `word`, and its notes (name=value) set fields, as in Settings. Each indented line begins with the name of a field that is a record or a
+/// list of records; it fills that record, or adds one to that list.
 ///
 ///     move Slash like=Blow totalFrames=21
 ///       hits 9 12 hitStrength=Heavy
 ///         hurtBoxes weapon1 radius=0.9
 ///
-/// `like=NAME` begins with a copy of a record of that class that was read before. A record whose first field is a text goes by
-/// that name: in a list, a line with the name of an entry changes that entry.
+/// `like=NAME` begins with a copy of another record of the class, which must have been read before. If the first field of a class is a
+/// text, it is the name of the record. A line for a list that begins with the name of an existing entry changes this entry.
 void Fill(const Class& type, void* record, const Line& line, size_t word);
 template <class Record> void Fill(Record& record, const Line& line, size_t word) { Fill(Class::Of<Record>(), &record, line, word); }
 

@@ -3,15 +3,15 @@
 #include "platform/switches.h"
 #include "platform/text/records.h"
 
-/// A button of that name, and the keys that press it. Keys are called what an American keyboard says there: "W", "Space",
-/// "LeftArrow", "LeftShift".
+/// A button of the game, such as "roll", and the keys that press it. Keys are named by their position on an American keyboard: "W",
+/// "Space", "LeftArrow", "LeftShift". Content texts define buttons:
 ///
 ///     key roll key=Space alternative=K
 struct NamedKey {
     std::string name, key, alternative;
 };
 
-/// An axis of that name, and the two buttons that push it.
+/// An axis of the game, and the two buttons that move it. Content texts define axes:
 ///
 ///     axis Horizontal negative=left positive=right
 struct NamedAxis {

@@ -2,7 +2,7 @@
 
 #include "platform/vectors.h"
 
-/// Turns given as pitch, yaw and roll in degrees, and values that follow a goal with a limited speed.
+/// Rotations given as pitch, yaw and roll in degrees, and functions that move a value to a goal with limited speed.
 namespace M::Battle::Cameras {
 
 inline glm::quat Rotation(const glm::vec3& angles)
@@ -21,7 +21,7 @@ inline glm::vec3 Angles(const glm::quat& rotation)
 inline float Length(float value) { return std::abs(value); }
 inline float Length(const glm::vec3& value) { return glm::length(value); }
 
-/// Like vectors::Smooth, but never faster than `most`, and never past the goal.
+/// Like vectors::Smooth, but with the maximum speed `most`, and without going past the goal.
 template <class T> T SmoothDamp(const T& from, const T& goal, T& velocity, float time, float most, float seconds)
 {
     if (seconds <= 0)

@@ -2,7 +2,7 @@
 
 namespace Quorl2::Walk {
 
-/// Gives the picture of the camera on its object a tone, as long as it is on: `<stage.Eye/><Quorl2.Walk.CameraEffect mat="#e8c890 .6"/>`.
+/// Colours the picture of its object's camera while it is enabled: `<stage.Eye/><Quorl2.Walk.CameraEffect mat="#e8c890 .6"/>`.
 class CameraEffect : public Component {
 public:
     stage::Tone mat;

@@ -31,7 +31,7 @@ void CameraFollow::Close(const vec3& wanted)
     transform->WorldPosition(glm::mix(transform->WorldPosition(), wanted, std::min(1.f, world.clock.Delta() * speedscale)));
 }
 
-/// Turns the camera by a share of the angle to a place, and returns the degrees that are left. Only its yaw changes.
+/// Turns the camera about its vertical axis towards a place, by this share of the angle. Returns the degrees that are left.
 float CameraFollow::TurnTo(const vec3& place, float share)
 {
     const float yaw = vectors::Yaw(ahead_), left = std::remainder(vectors::Yaw(place - transform->WorldPosition()) - yaw, 360.f);
@@ -53,7 +53,8 @@ void CameraFollow::Style_LRR()
 
 void CameraFollow::Style_LRRL3()
 {
-    constexpr float lead = 0.7f, turnSpeed = 4.5f, near = 0.5f; // degrees
+    // `near` in degrees: closer than that, the camera no longer has to turn back
+    constexpr float lead = 0.7f, turnSpeed = 4.5f, near = 0.5f;
     const Ref<Transform> target = Target();
     if (!target)
         return;

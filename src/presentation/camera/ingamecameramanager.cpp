@@ -20,15 +20,15 @@ namespace M::Battle {
 
 namespace {
 
-// Orders of the rig's overrides; the lowest one wins
+// Priorities of settings that override those of the camera; the lowest number wins.
 constexpr int32_t targetOrder = 10000, characterOrder = 9999, moveSetOrder = 9998;
-constexpr int32_t viewId = 994; // of the camera's room view, the same on every client
+constexpr int32_t viewId = 994; // id of the camera's network view, which must be the same on every client
 
 struct Shake {
     float seconds, strength;
 };
 
-/// How long and how far each kind shakes it, in metres.
+/// Returns how long each kind of shake takes, in seconds, and how far it moves the camera, in metres.
 Shake ShakeOf(Enums::ShakeType type, float density, float time)
 {
     using Type = Enums::ShakeType;
@@ -43,7 +43,7 @@ Shake ShakeOf(Enums::ShakeType type, float density, float time)
     }
 }
 
-Random looks; // for the picture only: no fight depends on it
+Random looks; // only for the picture, so it is separate from the world's random numbers
 
 }
 
@@ -96,10 +96,11 @@ void InGameCameraManager::FrameForceToCameraAnchor()
     orbitRig_->RigLateUpdate(0.02f);
 }
 
-/// The stick's directions are relative to the camera. In a room each player's camera steers only that player's own fighter.
+/// Tells the fighter where the camera looks, because the directions of the control stick are relative to it. In a room, each client does
+/// this only for its own player's fighter.
 void InGameCameraManager::OnAfterFrame()
 {
-    if (orbitRig_ && orbitRig_->Camera()) // scenery between camera and hero becomes see-through
+    if (orbitRig_ && orbitRig_->Camera()) // makes scenery between the camera and the hero transparent
         orbitRig_->Camera()->clearing = cameraTarget ? glm::vec4(cameraTarget->centerPosition(), 1.1f) : glm::vec4(0);
     if (cameraTarget && orbitRig_ && cameraTarget->isLocalControl())
         cameraTarget->cameraForward = orbitRig_->Forward();
@@ -109,7 +110,7 @@ void InGameCameraManager::OnAfterFrame()
 
 bool InGameCameraManager::isIncinematic() const { return orbitRig_ && orbitRig_->cameraType == Cameras::CameraType::Cinematic; }
 
-/// Ordinary enemies don't take the camera away from a player.
+/// Returns whether a fighter's move may control the camera. Ordinary enemies can't take it away from a player.
 bool InGameCameraManager::MayMoveCamera(const Character& sender) const
 {
     if (!InGameManager::IsValid() || (cinematicOwner && cinematicOwner != sender.object))
@@ -128,7 +129,7 @@ bool InGameCameraManager::MoveCameraToLocation(Character& sender, const CameraMo
         fadeOutTransitionInfo = movement.fadeOutTransitionInfo ? *movement.fadeOutTransitionInfo : Cameras::TransitionInfo();
     overrideUserSetting = movement.overrideUserSetting;
 
-    // The angles are relative to where the target looks.
+    // The angles are relative to the direction in which the target looks.
     const glm::vec3 looks = Cameras::Angles(TransformExtensions::Rotation(*target->object));
     const auto turned = [&](Cameras::CameraSettingProperty setting) {
         setting.target = target;
@@ -181,7 +182,7 @@ bool InGameCameraManager::ResetCameraCinematic()
 
 // Shakes
 
-/// Moves the camera before the rig's update, so that the rig then points it ahead from the shaken place.
+/// Shakes the camera. This runs before the rig's update, which then turns the camera from its new position.
 void InGameCameraManager::OnFrame()
 {
     if (!shaken_ || shakeTime_ <= 0)
@@ -200,7 +201,7 @@ void InGameCameraManager::ShakeCamera(Enums::ShakeType type, float density, floa
     shakeStrength_ = shake.strength;
 }
 
-/// In a room the master computes the fight, and asks the client of the one player to shake its camera.
+/// Shakes the camera of one player. In a room, the room's master simulates the fight, so it sends the shake to that player's client.
 void InGameCameraManager::ShakeNear(
     BaseClass::StageObject& owner, const glm::vec3& position, float distance, Enums::ShakeType type, float density, float time)
 {

@@ -21,42 +21,43 @@ namespace Cameras {
 class OrbitRig;
 }
 
-/// The camera of a battle: whom it follows, what moves make of it, and how it shakes. The rig below it does the rest.
+/// Controls the camera of a battle: which fighter it follows, how moves change it, and how it shakes. The OrbitRig in a child object then
+/// positions the camera.
 class InGameCameraManager : public BaseINetSingleton<InGameCameraManager> {
 public:
-    /// Makes the camera follow another fighter, with that one's settings.
+    /// Makes the camera follow another fighter, with that fighter's settings.
     void SetCameraTarget(Ref<Character> target);
     void SetCameraTarget(const Ref<Transform>& target);
-    /// Stands there and looks that way.
+    /// Turns the camera to the direction from `place` to `at`.
     void LookFrom(const glm::vec3& place, const glm::vec3& at);
     void ResetCameraTarget() { SetCameraTarget(cameraTarget); }
     bool Follows(const BaseClass::StageObject& object) const;
-    /// Jumps to the target instead of moving there.
+    /// Moves the camera to its target at once instead of gradually.
     void FrameForceToCameraAnchor();
     const Ref<Cameras::OrbitRig>& orbitRig() const { return orbitRig_; }
 
-    // Moves of the camera that a fighter's move asks for. Only their owner ends them.
+    // Camera movements that are part of a fighter's move. Only the fighter that has begun one can end it.
 
     bool MoveCameraToLocation(Character& sender, const CameraMovement& movement, const Ref<Transform>& target);
     bool isIncinematic() const;
-    /// Ends the cinematic that `owner` has begun. Returns false if the running one belongs to somebody else.
+    /// Ends the camera movement that `owner` has begun. Returns false if the current one belongs to another object.
     bool ResetCameraCinematic(const GameObject& owner);
-    /// Ends whatever cinematic runs, also that of an owner who is gone.
+    /// Ends the current camera movement, even if its owner no longer exists.
     bool ResetCameraCinematic();
 
     void ShakeCamera(Enums::ShakeType type, float density = 0, float time = 0);
-    /// Shakes it if it is nearer than that. In a room only that of the player whose fighter it is.
+    /// Shakes the camera if it is within that distance. In a room, this affects only the player to whom the fighter belongs.
     void ShakeNear(
         BaseClass::StageObject& owner, const glm::vec3& position, float distance, Enums::ShakeType type, float density, float time);
     void RumqRPC_ShakeCamera(int32_t viewId, glm::vec3 position, float distance, int32_t type, float density, float time);
 
-    /// What hangs there stays before the camera.
+    /// Returns the parent for effects that stay in front of the camera.
     Ref<Transform> cameraFXParent() const { return cameraFXParent_; }
 
     Ref<Character> cameraTarget;
-    Ref<GameObject> cinematicOwner; // of the move that runs, or null
+    Ref<GameObject> cinematicOwner; // the object whose move controls the camera now, or null
     const CameraMovement* cinematicMovement = nullptr;
-    const CameraMovement* fixedMovement = nullptr; // that stopped time
+    const CameraMovement* fixedMovement = nullptr; // the camera movement that has stopped time
 
 private:
     void OnStart() override;
@@ -65,8 +66,8 @@ private:
     bool MayMoveCamera(const Character& sender) const;
 
     Ref<Cameras::OrbitRig> orbitRig_;
-    Ref<Transform> cameraFXParent_, shaken_; // the camera's parent
-    bool cimematicUseSmoothFadeOut = true, overrideUserSetting = false; // of the cinematic that runs
+    Ref<Transform> cameraFXParent_, shaken_; // `shaken_` is the parent of the camera
+    bool cimematicUseSmoothFadeOut = true, overrideUserSetting = false; // options of the current camera movement
     Cameras::TransitionInfo fadeOutTransitionInfo;
     float shakeTime_ = 0, shakeLength_ = 1, shakeStrength_ = 0;
 };

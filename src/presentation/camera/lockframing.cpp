@@ -7,22 +7,23 @@
 #include "platform/stage/sparks.h"
 #include "presentation/camera/angles.h"
 
-/// Keeps the player's target in the picture: the camera turns just so far that the target comes into a band in the middle of the screen.
+/// Keeps the player's target visible: the camera turns just enough to bring the target into a vertical band in the middle of the screen.
 namespace M::Battle::Cameras {
 
 namespace {
 
-/// The horizontal field of view.
+/// Returns the horizontal field of view for a vertical one, in degrees.
 float Across(float fieldOfView, float aspect) { return 2 * glm::degrees(std::atan(std::tan(glm::radians(fieldOfView) / 2) * aspect)); }
 float PitchOf(const glm::vec3& way) { return glm::degrees(std::asin(glm::clamp(-vectors::Direction(way).y, -1.f, 1.f))); }
 
-/// The angle from the middle of the picture to a place on the screen, which goes from 0 to 1.
+/// Returns the angle between the middle of the picture and a position on the screen, which is between 0 and 1.
 float AngleAt(float place, float fieldOfView) { return glm::degrees(std::atan((2 * place - 1) * std::tan(glm::radians(fieldOfView) / 2))); }
 
-/// How far an angle lies outside the limits.
+/// Returns by how much an angle is outside the limits, or 0.
 float Beyond(float angle, float low, float high) { return angle < low ? angle - low : angle > high ? angle - high : 0; }
 
-/// The least turn that brings a direction into a band of the screen with that margin on both sides; `share` of it.
+/// Returns the smallest rotation after which `way` is within a band of the screen; `margin` is the space on both sides of it. Of this
+/// rotation, only the given share is applied.
 glm::quat PlaceWithin(const glm::quat& from, const glm::vec3& way, float margin, float fieldOfView, float aspect, float share)
 {
     const glm::vec3 ahead = from * vectors::forward;
@@ -34,20 +35,20 @@ glm::quat PlaceWithin(const glm::quat& from, const glm::vec3& way, float margin,
 
 }
 
-/// The aspect ratio of the picture: its width divided by its height.
+/// Returns the width of the picture divided by its height.
 float OrbitRig::Aspect() const
 {
     const Ref<stage::Set> set = stage::ShownIn(world);
     return set ? set->Seen().aspect : stage::Camera().aspect;
 }
 
-/// The field of view that the picture has: a narrow screen shows more than the setting says.
+/// Returns the real field of view; on a narrow screen, it is larger than that in the settings.
 float OrbitRig::Angle() const { return eye_ ? eye_->angle : currentSetting.fieldOfView; }
 
-/// Where a point is on the screen, from 0 to 1 each way, and how far ahead.
+/// Returns the position of a point on the screen, from 0 to 1 in both directions, and its distance from the camera.
 glm::vec3 OrbitRig::InView(const glm::vec3& point) const
 {
-    const glm::vec3 from = eye_ ? eye_->transform->WorldPosition() : place_; // a wall may keep it near
+    const glm::vec3 from = eye_ ? eye_->transform->WorldPosition() : place_; // a wall can have moved the camera away from `place_`
     const glm::vec3 seen = glm::inverse(rotation_) * (point - from);
     const float half = seen.z * std::tan(glm::radians(Angle()) / 2);
     return { 0.5f - seen.x / (half * Aspect()) / 2, 0.5f + seen.y / half / 2, seen.z };
@@ -67,7 +68,7 @@ bool OrbitRig::IsOutOfScreen(const glm::vec3& point, float horizontal, float ver
     return seen.x <= 0.1f - horizontal || seen.x >= horizontal + 1 || seen.y <= -vertical || seen.y >= vertical + 0.9f;
 }
 
-/// Turns at once until the target is at the edge of the band, and slowly from there on.
+/// Returns a rotation that brings the target to the edge of the band at once, and then slowly further in.
 glm::quat OrbitRig::GetQuaternion(const glm::vec3& way, float seconds) const
 {
     const float angle = Angle(), aspect = Aspect();
@@ -90,7 +91,7 @@ bool OrbitRig::TurnToLockTarget(float seconds)
     constexpr float anySpeed = std::numeric_limits<float>::max();
     const float yaw = targetSetting.cameraEulerAngles.y;
     const float goal = vectors::Yaw(GetQuaternion(target->transform->WorldPosition() - anchorPosition_, seconds));
-    if (lockVelocity_ == 0) { // it begins gently
+    if (lockVelocity_ == 0) { // limits the speed at the beginning of the turn
         SmoothDampAngle(yaw, goal, lockVelocity_, seconds, anySpeed, seconds);
         lockVelocity_ = glm::clamp(lockVelocity_, -refLockViewStartVelocity, refLockViewStartVelocity);
     }

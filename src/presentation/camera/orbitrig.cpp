@@ -21,7 +21,7 @@ namespace {
 
 text::Records<RigSettings> rigSettings("camera");
 
-constexpr float equalSquared = 0.002f; // angles whose square is below this, in degrees, count as equal
+constexpr float equalSquared = 0.002f; // angles are equal if the square of their difference in degrees is below this
 
 float Between(const glm::quat& one, const glm::quat& other)
 {
@@ -59,7 +59,7 @@ void OrbitRig::OnStart()
 
 void OrbitRig::FindAndTargetPlayer()
 {
-    constexpr int32_t order = 10000; // anything else comes first
+    constexpr int32_t order = 10000; // the largest number, so any other target has priority
     if (const auto players = world.FindTagged(ConstUtility::TagPlayer); !players.empty())
         SetTarget(players.front()->transform, order);
 }
@@ -71,7 +71,7 @@ void OrbitRig::OnStep()
         RigLateUpdate(float(world.clock.StepLength()));
 }
 
-/// A hit stop or slow motion doesn't hold the camera: its moves are what such moments are for.
+/// Updates the camera. It also moves during a hit stop or slow motion, because camera movements often accompany them.
 void OrbitRig::OnAfterFrame()
 {
     using M::Common::TimeManager;
@@ -106,7 +106,7 @@ void OrbitRig::RigLateUpdate(float seconds)
     Apply(place, rotation);
     ImitateScenode(seconds);
     lastActorPosition_ = point;
-    lastAnchor_ = IsUser() ? anchor_ : nullptr; // after a cinematic, the player's anchor counts as new
+    lastAnchor_ = IsUser() ? anchor_ : nullptr; // null after a cinematic, so that the player's anchor counts as new
     ViewX = ViewY = 0;
     forcedFrames_ = std::max(0, forcedFrames_ - 1);
     mOnPostLateUpdate(seconds);
@@ -120,7 +120,7 @@ void OrbitRig::ChooseTarget(float seconds)
         return;
     }
     targetSetting = userSetting;
-    if (forceToFollowAnchor) { // keeps the player's framing, and takes speeds and smoothing from the other setting
+    if (forceToFollowAnchor) { // keeps the player's view, but takes speeds and smoothing from the other setting
         const CameraSettingProperty wanted = std::exchange(targetSetting, forceToFollowAnchorSetting);
         targetSetting.target = wanted.target;
         targetSetting.offset = wanted.offset;
@@ -169,7 +169,8 @@ void OrbitRig::TurnByPlayer()
     if (ViewX == 0 && ViewY == 0)
         return;
     angles.y += ViewX * rotationSpeed / 60;
-    currentSetting.cameraEulerAngles.y += ViewX * rotationSpeed / 60; // a finger is followed at once
+    // applied without smoothing, so that the camera follows the finger at once
+    currentSetting.cameraEulerAngles.y += ViewX * rotationSpeed / 60;
     const float step = invertPitch ? -ViewY : ViewY;
     const float fromUp = glm::degrees(std::acos(glm::clamp(vectors::Direction(angles).y, -1.f, 1.f)));
     if (!(step > 0 && fromUp < 10) && !(step < 0 && fromUp > 170))
@@ -192,8 +193,9 @@ void OrbitRig::FollowAnchor(const glm::vec3& point, float seconds)
         anchorPosition_ = MoveTowards(anchorPosition_, point, now.anchorFollowSpeed * seconds);
 }
 
-/// Turns the camera behind an anchor that walks. Returns true while the player drags, because the camera follows a finger without
-/// smoothing. A new anchor, as after a cinematic, stands elsewhere but hasn't walked.
+/// Turns the camera so that it stays behind a walking anchor. Returns true while the player turns the camera by dragging, because it then
+/// follows the finger without smoothing. Does nothing for a new anchor, for example after a cinematic, since its different position doesn't
+/// mean that it has walked.
 bool OrbitRig::TurnBehind(const glm::vec3& point)
 {
     if (mode != 1 || !IsUser() || forcedFrames_ > 0 || isInTransition_ || isYawOverridden_ || anchor_ != lastAnchor_
@@ -228,7 +230,7 @@ void OrbitRig::TurnAngles(float seconds, bool isImmediate)
     }
 }
 
-/// Removes whole turns of 360 degrees from the angles once the camera has reached its aim.
+/// Brings the angles back below 360 degrees when the camera has reached its goal.
 void OrbitRig::WrapAngles()
 {
     const float left = Between(Rotation(currentSetting.cameraEulerAngles), Rotation(targetSetting.cameraEulerAngles));
@@ -253,7 +255,7 @@ glm::vec3 OrbitRig::Move(float seconds)
 {
     CameraSettingProperty& now = currentSetting;
     OrbiRigEasetween& ease = easetweenSetting;
-    const glm::vec3 here = place_; // without the correction that keeps the camera in front of walls
+    const glm::vec3 here = place_; // the position without the correction that keeps the camera in front of walls
     const glm::vec3 aim = now.useEasetweenPosition ? place_ : CalculateCameraPosition();
     if (now.lockPosition)
         return here;
@@ -282,7 +284,7 @@ glm::quat OrbitRig::LookFrom(const glm::vec3& place)
     return look;
 }
 
-/// The field of view that shows the whole target.
+/// Returns the field of view in which the whole target is visible.
 float OrbitRig::FittingAngle()
 {
     if (!targetFieldOfView_)
@@ -327,12 +329,12 @@ void OrbitRig::Apply(const glm::vec3& place, const glm::quat& rotation)
     if (!eye_)
         return;
     if (clone_)
-        eye_->transform->position = glm::vec3(0); // ImitateScenode may have moved it in the last frame
+        eye_->transform->position = glm::vec3(0); // ImitateScenode can have moved it in the last frame
     eye_->angle = currentSetting.fieldOfView;
     eye_->target = eye_->transform->WorldPosition() + Forward() * std::max(1.f, currentSetting.radius);
 }
 
-/// Fades over to the camera of `cinematicScenode`, and back once that names no object.
+/// Changes gradually to the camera of the object in `cinematicScenode`, and back when that is null.
 void OrbitRig::ImitateScenode(float seconds)
 {
     CinematicScenodeProperty& scene = cinematicScenode;
@@ -345,11 +347,11 @@ void OrbitRig::ImitateScenode(float seconds)
         clone_->autoDoLateUpdate = false;
     }
     clone_->F_Camera = nullptr;
-    clone_->fadeDeltaTime = 0; // the time is counted here
+    clone_->fadeDeltaTime = 0; // the progress is computed here, because each direction has its own length
     float& length = isOn ? scene.fadeInTime : scene.fadeOutTime;
     if (isOn) {
         if (scene.scenode->FindAll<motion::Animator>(Look::Everywhere).empty())
-            length = 0; // what never moves is shown at once
+            length = 0; // a camera that is never animated is used at once
         scene.currentFadeInTime = length > 0 ? scene.currentFadeInTime + seconds : 0;
         const auto eyes = scene.scenode->FindAll<stage::Eye>(Look::Everywhere);
         clone_->F_Camera = eyes.empty() ? nullptr : eyes.front();
@@ -359,7 +361,7 @@ void OrbitRig::ImitateScenode(float seconds)
     clone_->fadeInTime = length;
     clone_->currentFadeInTime = isOn ? scene.currentFadeInTime : scene.currentFadeOutTime;
     if (isOn ? scene.currentFadeInTime >= length : scene.currentFadeOutTime <= 0)
-        length = clone_->fadeInTime = 0; // each fade happens once
+        length = clone_->fadeInTime = 0; // no further change until somebody sets a time again
     clone_->DoLateUpdate();
 }
 

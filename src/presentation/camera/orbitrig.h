@@ -18,40 +18,40 @@ class TargetFieldOfView;
 
 enum class CameraType : int32_t { User, Cinematic };
 
-/// Moves a camera around its anchor. The camera stands on an object below; its parent is free for shakes.
+/// Moves a camera around its anchor. The camera is on a child object whose parent is free for shakes.
 ///
-/// What it aims for is a setting: the player's, which drags and overrides change, or that of a cinematic. After each frame it comes closer
-/// to that, as fast as the setting says.
+/// The rig moves the camera towards the values of a setting, as fast as the setting says. That is either the player's setting, which
+/// dragging and overrides change, or the one of a cinematic.
 class OrbitRig : public Component {
 public:
-    // What it follows
+    // What the camera follows
 
-    /// The target's own anchor ("overrideOrbitRigAnchor") comes first, if there is one below it.
+    /// Makes the camera follow `target`. If the target has a child named "overrideOrbitRigAnchor", this is used instead.
     void SetTarget(const Ref<Transform>& target, int32_t order);
     const Ref<Transform>& Anchor() const { return anchor_; }
 
-    // Overrides of the player's setting, sorted by order. The lowest order wins, and an equal one takes the place of the other.
+    // Overrides of the player's setting, sorted by order. The lowest order wins. A new override replaces one with the same order.
 
     using Override = Ptr<OverrideCameraSettingProperty>;
-    /// An order below -1 changes the setting at once and is not kept.
+    /// With an order below -1, the override changes the player's setting permanently instead of being stored.
     void AddOverrideSetting(const Override& setting, const TransitionInfo* transition, int32_t order);
     void RemoveOverrideSetting(const Override& setting, const TransitionInfo* transition = nullptr);
     void RemoveOverrideSetting(int32_t order, const TransitionInfo* transition = nullptr);
 
-    // Frames
+    // Updates
 
     void RigLateUpdate(float seconds);
-    /// From true on, the next update jumps to its aim.
+    /// With true, the next update moves the camera to its goal at once.
     void FrameForceToCameraAnchor(bool value);
-    /// Shows a cinematic's first picture at once.
+    /// Shows the first picture of a cinematic at once.
     void CinematicFadeInUpdate(const CameraSettingProperty& setting);
     void ResetRefVelocity();
-    /// The player's angles with the yaw that the camera has now.
+    /// Returns the angles of the player's setting, but with the current yaw of the camera.
     glm::vec3 OverrideUserSettingEulerAngles() const;
 
-    // Tests of the screen, in shares of its size
+    // Positions on the screen, as fractions of its size
 
-    /// True for a point that is behind the camera, or outside the band that leaves so much free on the left and right.
+    /// Returns true for a point behind the camera, or in the margins on the left and right of the screen.
     bool IsOutOfScreenX(const glm::vec3& point, float margin);
     bool IsOutOfScreenX(const glm::vec3& point) { return IsOutOfScreenX(point, -trackX); }
     bool IsOutOfScreen(const glm::vec3& point, float horizontal, float vertical) const;
@@ -59,33 +59,34 @@ public:
     const Ref<stage::Eye>& Camera() const { return eye_; }
     glm::vec3 Forward() const { return rotation_ * glm::vec3(0, 0, 1); }
 
-    /// The camera comes back to its player's yaw first, before it turns behind its anchor again.
+    /// Makes the camera return to the yaw of the player's setting before it follows the anchor's direction again.
     void ReturnToYaw() { isYawOverridden_ = true; }
 
-    Signal<float> mOnPostLateUpdate; // after each update, with its seconds
-    bool m_AutoTargetPlayer = false; // follows the object tagged "Player" from the start, in scenes where nobody tells it whom
-    bool IsFixedUpdateEnabled = false; // also moves in each physics step, for what is filmed step by step
+    Signal<float> mOnPostLateUpdate; // sent after each update, with its length in seconds
+    // whether it follows the object tagged "Player" from the start, for scenes in which no code sets the target
+    bool m_AutoTargetPlayer = false;
+    bool IsFixedUpdateEnabled = false; // whether it also moves in physics steps, for recordings that advance step by step
 
     CameraType cameraType = CameraType::User;
-    std::string settings = "Fight"; // by name, in the texts
-    int32_t mode = 1; // 1 turns the camera behind a moving anchor
-    float rotationSpeed = 120; // of a drag, in degrees a second at 60 frames a second
+    std::string settings = "Fight"; // name of the RigSettings with which it begins
+    int32_t mode = 1; // 1 keeps the camera behind a moving anchor
+    float rotationSpeed = 120; // speed of turning by dragging, in degrees per second at 60 frames per second
     bool invertPitch = true;
-    float ViewX = 0, ViewY = 0; // the drag of this frame
-    bool lockPlayerTarget = false; // keeps the player's target in the picture
-    bool UseAttackLock = false, attackLock = false; // the same, until the target is in the picture
+    float ViewX = 0, ViewY = 0; // how far the player has dragged in this frame
+    bool lockPlayerTarget = false; // keeps the player's target visible
+    bool UseAttackLock = false, attackLock = false; // turn the camera only until the target is visible
     float lockPlayerViewSmoothTime = 0.15f, attackLockSmoothTime = 0.15f;
     float refLockViewStartVelocity = 1;
     float trackX = 0.2f;
-    bool cameraResetImmediate = false; // turns behind the anchor in the next update
-    bool forceToFollowAnchor = false; // stays behind the anchor
-    bool fixedUserType = false; // the player's camera stands still
-    bool freeCameraEulearY = true; // the end of an override leaves the yaw alone
+    bool cameraResetImmediate = false; // turns the camera behind the anchor in the next update
+    bool forceToFollowAnchor = false; // keeps the camera behind the anchor
+    bool fixedUserType = false; // whether the player's camera doesn't move
+    bool freeCameraEulearY = true; // whether the yaw stays as it is when an override ends
 
     CameraSettingProperty originalSetting, userSetting, forceToFollowAnchorSetting, cinematicSetting, currentSetting, targetSetting;
     OrbiRigEasetween easetweenSetting;
     TransitionInfo transitionInfo;
-    CinematicScenodeProperty cinematicScenode; // has the camera while it names an object
+    CinematicScenodeProperty cinematicScenode; // controls the camera as long as it contains an object
 
 private:
     void OnCreate() override;
@@ -94,7 +95,7 @@ private:
     void FindAndTargetPlayer();
     void OnAfterFrame() override;
 
-    // The parts of an update, in this order
+    // Steps of an update, in this order
     void ChooseTarget(float seconds);
     void PrepareEasing(float seconds);
     void TurnByPlayer();
@@ -108,7 +109,7 @@ private:
     void Zoom(float seconds);
     float FittingAngle();
     void Apply(const glm::vec3& place, const glm::quat& rotation);
-    void Stand(); // where no wall hides the anchor
+    void Stand(); // moves the camera to where no wall hides the anchor
     void ImitateScenode(float seconds);
 
     bool IsUser() const { return cameraType == CameraType::User; }
@@ -124,13 +125,13 @@ private:
     void Release(const OverrideCameraSettingProperty& setting);
     void UseAll(size_t last = 0);
 
-    Ref<Transform> anchor_, lastAnchor_; // now, and in the last update
+    Ref<Transform> anchor_, lastAnchor_; // the current one, and that of the last update
     Ref<stage::Eye> eye_;
     Ref<ProtectCameraClip> clip_;
     Ref<TargetFieldOfView> targetFieldOfView_;
     Ref<M::Common::AutoCameraAttributeClone> clone_;
     std::vector<Override> overrides_;
-    glm::vec3 place_ { 0 }; // of the last update
+    glm::vec3 place_ { 0 }; // position and rotation of the last update
     glm::quat rotation_ { 1, 0, 0, 0 };
     glm::vec3 anchorPosition_ { 0 }, lastActorPosition_ { 0 };
     glm::vec3 turnVelocity_ { 0 }, moveVelocity_ { 0 }, anchorVelocity_ { 0 };
@@ -138,7 +139,7 @@ private:
     float outOfScreenX_ = 0;
     int32_t forcedFrames_ = 0;
     bool isInTransition_ = false;
-    bool isYawOverridden_ = false; // the camera doesn't turn behind its anchor until it has reached the yaw that was set
+    bool isYawOverridden_ = false; // whether the camera hasn't reached the player's yaw yet, so it doesn't follow the anchor's direction
 };
 
 }

@@ -105,7 +105,7 @@ void OverrideCameraSetting::OnDisable()
     inside_ = overrideSettingTr_ = nullptr;
 }
 
-/// Begins the change when the steered figure is in the volume, and ends it when that one has left or somebody else is steered.
+/// Begins the change when the player's figure enters the volume. Ends it when the figure has left, or when the player controls another one.
 void OverrideCameraSetting::Watch()
 {
     const Ref<bodies::Collider> volume = object->Find<bodies::Collider>();
@@ -129,7 +129,7 @@ void OverrideCameraSetting::Watch()
 void OverrideCameraSetting::OnStep()
 {
     if (OverrideOnEnable) {
-        isDoOverride_ = isDoOverride_ || OverrideSetting(); // until there is a camera
+        isDoOverride_ = isDoOverride_ || OverrideSetting(); // tries again in each frame until there is a camera
         return;
     }
     Watch();
@@ -137,7 +137,8 @@ void OverrideCameraSetting::OnStep()
         if (world.clock.StepNow() - removeTime_ <= double(delayRemoveTime))
             return;
         hasRemoveTr_ = false;
-        // Without a volume nobody knows where the next hero stands who came in the place of one who is gone.
+        // If the figure no longer exists, another hero may have replaced it. Without a volume, it is unknown whether that one is still
+        // there, so the change continues.
         const bool isGone = !overrideSettingRemoveTr_ || !overrideSettingRemoveTr_->object->ActiveInScene();
         if (!isGone || object->Find<bodies::Collider>())
             RemoveOverrideSetting();

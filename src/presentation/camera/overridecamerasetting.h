@@ -7,12 +7,12 @@
 
 namespace M::Battle::Cameras {
 
-/// Holds values that replace those of the camera. Each that is set counts.
+/// Values that replace those of the camera. Calling one of the setters below also sets the flag that makes the value count.
 class CameraChange : public Component {
 public:
     Ptr<OverrideCameraSettingProperty> overrideCameraProperty = New<OverrideCameraSettingProperty>();
 
-    // What scenes change most
+    // The values that scenes change most often
 
     int32_t order() const { return overrideCameraProperty->order; }
     void order(int32_t value) { overrideCameraProperty->order = value; }
@@ -28,37 +28,37 @@ public:
     void offset(glm::vec3 value);
 };
 
-/// How a camera shows a target that has its own anchor, "overrideOrbitRigAnchor". It stands there, or below it.
+/// Camera settings for a target that has its own anchor. It is a component of the child "overrideOrbitRigAnchor", or of an object below it.
 class OverrideOrbitRigCameraSetting : public CameraChange { };
 
-/// Changes the camera for a while: in a part of a scene, as long as a figure is inside this object's volume; on a trigger's word; or as
-/// long as the object is on.
+/// Changes the camera temporarily: while a figure is inside this object's volume, between two events of a trigger, or while the object is
+/// enabled.
 ///
 ///     <M.Battle.Cameras.OverrideCameraSetting radius="9" fieldOfView="50" autoRemoveTime="6"/>
 class OverrideCameraSetting : public CameraChange {
 public:
-    /// Returns false while there is no camera to change.
+    /// Begins the change. Returns false if there is no camera yet.
     bool OverrideSetting();
     void RemoveOverrideSetting();
-    /// For a figure that came. With `conditionTriggerPlayer` only the one that the player steers counts.
+    /// Begins the change for a figure that has arrived. With `conditionTriggerPlayer`, only the figure that the player controls counts.
     void OverrideSetting(const Ref<Transform>& actor);
-    /// Ends the settings for a figure that has left.
+    /// Ends the change for a figure that has left.
     void RemoveOverrideSetting(const Ref<Transform>& actor);
 
-    // For triggers of a scene, which call operations by their names. Whoever is steered has fired them.
+    // For triggers of a scene, which call functions by their names. They act for the figure that the player controls.
     void BeginOverride() { OverrideSetting(Steered()); }
     void EndOverride() { RemoveOverrideSetting(Steered()); }
 
-    /// The rig of a scene without a battle, and the figure that its player steers. The town sets them.
+    /// Return the camera rig of a scene without a battle, and the figure that the player controls there. The town sets both functions.
     static inline std::function<Ref<OrbitRig>()> townRig;
     static inline std::function<Ref<Transform>()> townPlayer;
 
     bool OverrideOnEnable = false;
-    bool overrideSetting = true; // false switches this component off
+    bool overrideSetting = true; // whether this component has any effect
     bool conditionTriggerPlayer = true;
-    bool removeOnTriggerExit = true; // when the figure leaves the volume
-    float delayRemoveTime = 0.5f; // seconds after which another hero may have come in the place of one who is gone
-    float autoRemoveTime = -1; // seconds until it ends by itself; 0 or less is never
+    bool removeOnTriggerExit = true; // whether the change ends when the figure leaves the volume
+    float delayRemoveTime = 0.5f; // seconds to wait before the end, because another hero can replace one who has disappeared
+    float autoRemoveTime = -1; // seconds until the change ends by itself; 0 or less means never
     bool useAddTransition = false, useRemoveTransition = false;
     TransitionInfo addTransitionInfo, removeTransitionInfo;
 
@@ -70,9 +70,9 @@ private:
     static Ref<OrbitRig> Rig();
     static Ref<Transform> Steered();
 
-    Ref<Transform> overrideSettingTr_; // who began it
-    Ref<Transform> overrideSettingRemoveTr_; // who left while somebody else was steered
-    Ref<Transform> inside_; // the steered figure, while it is in the volume
+    Ref<Transform> overrideSettingTr_; // the figure for which the change has begun
+    Ref<Transform> overrideSettingRemoveTr_; // a figure that has left while the player controlled another one
+    Ref<Transform> inside_; // the player's figure while it is in the volume
     bool hasRemoveTr_ = false, isDoOverride_ = false;
     double removeTime_ = -100;
     float currentAutoRemoveTime_ = 0;

@@ -5,7 +5,7 @@
 #include "platform/gameobject.h"
 #include "presentation/camera/overridecamerasetting.h"
 
-/// The overrides of the player's camera setting.
+/// Functions of OrbitRig for overrides of the player's camera setting.
 namespace M::Battle::Cameras {
 
 namespace {

@@ -99,7 +99,7 @@ void ProtectCameraClip::OnDisable()
     }
 }
 
-// How far a camera sees
+// Clipping planes
 
 Ref<stage::Eye> SetMainCameraProperty::GetCamera() const
 {
@@ -127,7 +127,7 @@ void SetMainCameraProperty::SetClippingPlanes(const std::string& value)
         return;
     std::array<float, 4> numbers {};
     for (size_t i = 0; i < parts.size(); ++i)
-        numbers[i] = float(ReadNumber(json::value(parts[i]))); // throws before anything has changed
+        numbers[i] = float(ReadNumber(json::value(parts[i]))); // throws for an invalid number, before anything is changed
     auto [nearest, farthest, seconds, isRelative] = numbers;
     const auto change = [&, seconds = seconds](float stage::Eye::* plane, float goal, const char* id) {
         world.tweens.Kill(*eye, id);

@@ -14,27 +14,27 @@ class EnvironmentTransparentEffect;
 
 namespace M::Battle::Cameras {
 
-/// Gives the buildings and walls of the scenery solids that only cameras meet. The walls that stop fighters can't serve for that: the
-/// borders of open places are among them, which nobody sees. It stands on the scene's object, beside its stage.
+/// Adds colliders for the buildings and walls of the scenery that only block cameras. The walls that stop fighters can't be used for this,
+/// because some of them are invisible, such as those around open places. Must be on the scene's object, like its stage.
 class SeenWalls : public Component {
 public:
-    static constexpr uint8_t Layer = 31; // has no name, since nothing else may use it
+    static constexpr uint8_t Layer = 31; // this layer has no name, since nothing else may use it
 
 private:
     void OnStart() override;
 };
 
-/// Keeps a camera in front of walls: it comes nearer when one of these layers stands between it and its anchor, and goes back slowly.
-/// Things that can become see-through (EnvironmentTransparentEffect) do so instead, while they hide the anchor.
+/// Keeps a camera in front of walls. If an object on one of the given layers is between the camera and its anchor, the camera moves closer,
+/// and later slowly back. Objects with an EnvironmentTransparentEffect become transparent instead.
 class ProtectCameraClip : public Component {
 public:
-    /// Returns where the camera may stand.
+    /// Returns the position for the camera, given the one that it should have.
     glm::vec3 DoUpdate(const glm::vec3& anchor, const glm::vec3& wanted, float seconds);
 
-    uint32_t layer = 1u << SeenWalls::Layer; // a bit for each layer that blocks the view
-    uint32_t environment = 1u << 2; // the same for layers of things that become see-through
-    bool doProtectCameraClip = true; // otherwise walls don't matter
-    float clipMoveTime = 0.05f, returnTime = 0.4f; // of smoothing, on the way in and out
+    uint32_t layer = 1u << SeenWalls::Layer; // has a bit for each layer that blocks the view
+    uint32_t environment = 1u << 2; // has a bit for each layer whose objects become transparent
+    bool doProtectCameraClip = true; // false ignores walls
+    float clipMoveTime = 0.05f, returnTime = 0.4f; // smoothing time in seconds, for moving closer and back
     float sphereCastRadius = 0.1f;
     float closestDistance = 0.5f;
 
@@ -44,17 +44,19 @@ private:
     void OnDisable() override;
 
     float currentDist_ = -1, moveVelocity_ = 0;
-    bool isProtecting_ = false; // a wall keeps the camera near, or it is on its way back
-    std::vector<Ref<M::Effect::EnvironmentTransparentEffect>> transparent_; // since the last update
+    bool isProtecting_ = false; // whether a wall keeps the camera close, or it is still moving back
+    std::vector<Ref<M::Effect::EnvironmentTransparentEffect>> transparent_; // objects that are transparent since the last update
 };
 
-/// Changes how near and how far a camera sees. Events of a scene call it with one text.
+/// Changes the clipping planes of a camera, which are the nearest and farthest distance that it shows. Events of a scene call it with one
+/// text.
 class SetMainCameraProperty : public Component {
 public:
-    /// "nearest,farthest,seconds,isRelative": a distance of 0 stays as it is, and a relative one is a factor. Any other text does nothing.
+    /// The text is "nearest,farthest,seconds,isRelative". A distance of 0 stays unchanged, and a relative one is a factor. An invalid text
+    /// changes nothing.
     void SetClippingPlanes(const std::string& value);
 
-    Ref<stage::Eye> m_camera; // null: the battle's camera, or else the one that is seen
+    Ref<stage::Eye> m_camera; // if null, that of the battle, or else the one that is shown
 
 private:
     void OnDestroy() override;

@@ -31,7 +31,7 @@ namespace M::Battle::Cameras {
 
 namespace {
 
-/// Moves a channel of a transition on. Returns how far it is, from 0 to 1, or nothing when it is over.
+/// Advances one channel of a transition. Returns its progress from 0 to 1, or nothing when it has ended.
 std::optional<float> Advance(float& passed, float& duration, float seconds)
 {
     if (duration > 0 && duration > passed) {
@@ -128,7 +128,7 @@ void TransitionInfo::BlendFieldOfView(CameraSettingProperty& target, float secon
     target.fieldOfViewEasetweenType = fieldOfViewEasetweenType;
 }
 
-/// Unlike the others, this channel begins with its own values.
+/// Blends the remaining values. Unlike the other channels, this one begins with the values of the transition itself.
 void TransitionInfo::BlendRest(CameraSettingProperty& target, float seconds)
 {
     const float before = transitionTime, length = transitionDuration;

@@ -12,15 +12,16 @@ namespace M::Battle::Cameras {
 
 using EaseType = M::Common::CustomEasetween::EaseType;
 
-/// One complete way of framing: what the camera follows, from where, and how fast it gets there. Each of its four channels (anchor point,
-/// position, angles, field of view) goes at a constant speed if its smoothing time is 0, and otherwise smoothly or along an ease curve.
+/// A complete camera setting: what the camera follows, from where, and how fast it moves there. It has four channels: anchor point,
+/// position, angles and field of view. Each moves at a constant speed if its smoothing time is 0, and otherwise smoothly or with an easing
+/// function.
 struct CameraSettingProperty {
     /// Copies everything but the target.
     void Release(const CameraSettingProperty& source);
     bool IsEased() const { return useAnchorFollowEasetween || useMoveEasetween || useTurnEasetween || useFieldOfViewEasetween; }
 
     Ref<Transform> target;
-    glm::vec3 offset { 0 }; // of the anchor point, in the frame of the target
+    glm::vec3 offset { 0 }; // offset of the anchor point in the target's coordinates
     float anchorFollowSpeed = 120, anchorFollowSmoothTime = 0.15f;
     bool useAnchorFollowEasetween = false;
     EaseType anchorFollowEasetweenType = EaseType::linear;
@@ -35,19 +36,20 @@ struct CameraSettingProperty {
     float fieldOfView = 60, fieldOfViewSmoothSpeed = 30, fieldOfViewSmoothTime = 0.15f;
     bool useFieldOfViewEasetween = false;
     EaseType fieldOfViewEasetweenType = EaseType::linear;
-    // Eased values run between two fixed ends instead of starting from where the camera is.
+    // Whether eased values run between two fixed ends, instead of starting from the camera's current values.
     bool useEasetweenPosition = false, useEasetweenAnchorPosition = false, useEasetweenEulerAngles = false;
-    bool useCameraEulerAngles = false; // the camera doesn't look at the anchor
-    bool useTargetFieldOfView = false, includeEffectsInSize = false; // fits the field of view to the target's size
+    bool useCameraEulerAngles = false; // whether the camera uses these angles instead of looking at the anchor
+    // whether the field of view is fitted to the target's size, and whether effects count for that size
+    bool useTargetFieldOfView = false, includeEffectsInSize = false;
     float zoomAmountMultiplier = 2;
-    bool lookAtTarget = false; // and keeps the angles of that look
+    bool lookAtTarget = false; // whether the camera looks at the target, and stores the resulting angles
     bool lockPosition = false;
 };
 
-/// Replaces some values of the player's setting for a while: those whose flag is set.
+/// Replaces some values of the player's setting temporarily: those whose flag is set.
 struct OverrideCameraSettingProperty : CameraSettingProperty {
     int32_t order = 0; // of several overrides, the one with the lowest order wins
-    int32_t currentOrder = 0; // under which the rig holds it now
+    int32_t currentOrder = 0; // the order with which the rig has stored it
     bool overrideTarget = false, overrideOffset = false, overrideRadius = false;
     bool overrideAnchorFollowSpeed = false, overrideAnchorFollowSmoothTime = false;
     bool overrideUseAnchorFollowEasetween = false, overrideAnchorFollowEasetweenType = false;
@@ -62,13 +64,14 @@ struct OverrideCameraSettingProperty : CameraSettingProperty {
     bool overrideZoomAmountMultiplier = false, overrideLookAtTarget = false, overrideLockPosition = false;
 };
 
-/// Softens a change of setting: for some seconds, speeds and smoothing times run from these values to those of the new setting.
+/// Makes the change to another setting smoother: for some seconds, speeds and smoothing times change gradually from these values to those
+/// of the new setting.
 struct TransitionInfo {
-    /// Moves the transition on and blends it into the setting. True when an eased channel runs.
+    /// Advances the transition and applies it to the target setting. Returns whether an eased channel is active.
     bool Blend(CameraSettingProperty& target, const CameraSettingProperty& current, float seconds);
     bool IsEased() const { return useAnchorFollowEasetween || useMoveEasetween || useTurnEasetween || useFieldOfViewEasetween; }
 
-    // Each channel has the seconds that passed and its length, at which it ends. A length of 0 switches it off.
+    // Each channel has the seconds that have passed, and its length. A length of 0 switches the channel off.
     float anchorFollowTransitionTime = 0, anchorFollowDuration = 0, anchorFollowSpeed = 0, anchorFollowSmoothTime = 0;
     bool useAnchorFollowEasetween = false;
     EaseType anchorFollowEasetweenType {};
@@ -95,7 +98,7 @@ private:
     void BlendRest(CameraSettingProperty& target, float seconds);
 };
 
-/// Runs the eased channels of a camera from one setting to another.
+/// Computes the eased channels while a camera changes from one setting to another.
 class OrbiRigEasetween : public M::Common::CustomEasetween {
 public:
     void ResetTime() { runningTime = 0; }
@@ -115,18 +118,18 @@ private:
     glm::vec3 Run(EaseType type, const glm::vec3& from, const glm::vec3& to, float share);
 };
 
-/// A scene object whose camera the rig's own imitates, such as one that an animation moves.
+/// A scene object with a camera that the rig's camera copies, for example because an animation moves it.
 struct CinematicScenodeProperty {
     Ref<GameObject> scenode;
-    float fadeInTime = 0, fadeOutTime = 0; // seconds; each fade happens once
+    float fadeInTime = 0, fadeOutTime = 0; // seconds for the change to that camera and back; each is used once
     float currentFadeInTime = 0, currentFadeOutTime = 0;
 };
 
-/// The settings that a rig begins with.
+/// The settings with which a rig begins.
 struct RigSettings {
     std::string name;
-    CameraSettingProperty originalSetting; // of the player's camera
-    CameraSettingProperty forceToFollowAnchorSetting; // how fast it turns while it is kept behind its anchor
+    CameraSettingProperty originalSetting; // for the player's camera
+    CameraSettingProperty forceToFollowAnchorSetting; // the speeds for turning while the camera is kept behind its anchor
 };
 
 }

@@ -16,17 +16,17 @@ DESCRIBE(CameraResolutionUpdate, onlyNarrow)
 
 namespace {
 
-Random looks; // for the picture only: no fight depends on it
-Ref<CameraShake> newest; // the shake that was enabled last; the others stop
+Random looks; // only for the picture, so it is separate from the world's random numbers
+Ref<CameraShake> newest; // the shake that was enabled last; earlier ones stop
 
-/// The camera whose picture is seen.
+/// Returns the camera whose picture is shown.
 Ref<stage::Eye> Shown(World& world)
 {
     const auto& eyes = world.Get<stage::OnStage>().eyes;
     return eyes.empty() ? nullptr : eyes.back();
 }
 
-/// How much narrower than 16:9 the screen is.
+/// Returns by which factor the screen is narrower than 16:9.
 float Narrowness(World& world)
 {
     const Ref<stage::Set> set = stage::ShownIn(world);
@@ -51,7 +51,7 @@ void CameraShakeSimple::ShakeStart(bool isUpdate)
     if (!FindCamera())
         return;
     realSpeed = float(numberOfShakes) * 2 * glm::pi<float>() / duration;
-    // 16% is how often a random point in a unit ball has a coordinate above 0.5.
+    // The probability of 16 % is that of a random point in the unit ball having a coordinate above 0.5.
     const auto either = [] { return looks.Share() > 0.84f ? 1.f : -1.f; };
     mod = { either(), either(), either() };
     currentDuration = duration;
@@ -101,7 +101,7 @@ void CameraShakeSimple::ShakeStop()
 
 }
 
-/// Only the shake that was enabled last moves the camera.
+/// Makes this the current shake, so that earlier ones stop.
 void CameraShake::OnEnable()
 {
     isPlaying = true;
@@ -134,7 +134,8 @@ Routine CameraShake::Shake()
     const float far = glm::length(way), near = 1 - std::clamp(far / 100, 0.f, 1.f);
     const glm::vec3 ahead = glm::normalize(shaken_->target - eye), right = glm::normalize(glm::cross(ahead, glm::vec3(0, 1, 0)));
     const glm::vec3 away = far > 0 ? -way / far : glm::vec3(0);
-    const glm::vec3 back(glm::dot(away, right), glm::dot(away, glm::cross(right, ahead)), glm::dot(away, ahead)); // as the camera sees it
+    // in the coordinates of the camera
+    const glm::vec3 back(glm::dot(away, right), glm::dot(away, glm::cross(right, ahead)), glm::dot(away, ahead));
     const float start = looks.Share() * 2000 - 1000;
     float time = 0;
     for (float elapsed = 0; elapsed < duration && newest.Get() == this && shaken_;) {
@@ -160,7 +161,7 @@ void CameraResolution::OnStart()
     eye->orthographicSize *= Narrowness(world);
 }
 
-/// A value that nobody has set again, as during a pause, is adapted already and must not be adapted twice.
+/// Adapts the values to the screen. If a value is still the one that was computed here, for example during a pause, it isn't adapted again.
 void CameraResolutionUpdate::OnAfterFrame()
 {
     const Ref<stage::Eye> eye = object->Find<stage::Eye>();

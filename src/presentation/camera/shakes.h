@@ -10,20 +10,20 @@ class Eye;
 
 namespace M::Battle {
 
-/// Lets the picture of a camera swing without moving anything. Films set it up and drive it with their own time.
+/// Shakes the picture of a camera without moving objects. Films configure it, and advance it with their own time.
 class CameraShakeSimple : public Component {
 public:
-    /// With `isUpdate` it goes on by itself in each frame.
+    /// With `isUpdate`, it advances automatically in each frame; otherwise ShakeUpdate must be called.
     void ShakeStart(bool isUpdate);
     void ShakeUpdate(float time);
     void ShakeStop();
 
-    Ref<stage::Eye> mainCamera; // the one on its own object, or else the scene's
+    Ref<stage::Eye> mainCamera; // if null, that of its own object, or else the scene's
     float duration = 1;
-    int32_t numberOfShakes = 2; // in that time
-    glm::vec3 shakeAmount { 1 }, rotationAmount { 1 }; // degrees
+    int32_t numberOfShakes = 2; // number of swings during `duration`
+    glm::vec3 shakeAmount { 1 }, rotationAmount { 1 }; // how far the camera turns, in degrees
     float distance = 0.1f;
-    float decay = 0.2f; // the share of its strength that each swing loses
+    float decay = 0.2f; // the fraction of its strength that the shake loses with each swing
 
 private:
     void OnEnable() override { FindCamera(); }
@@ -39,7 +39,7 @@ private:
 
 }
 
-/// Shakes the camera while a thing falls or bursts, from the moment it is switched on. Far away it is felt less.
+/// Shakes the camera when it is enabled, for example while an object falls or explodes. The shake is weaker at a greater distance.
 class CameraShake : public Component {
 public:
     void PlayShake();
@@ -51,14 +51,14 @@ private:
     void OnFrame() override;
     void OnDisable() override;
     Routine Shake();
-    /// Returns the strength, which falls from 1 to 0 while `share` of the duration goes from 0 to 1.
+    /// Returns the strength, which falls from 1 to 0 while `share` of the duration rises from 0 to 1.
     static float ShakeCurve(float share) { return 1 - share * share * (3 - 2 * share); }
 
     Ref<stage::Eye> shaken_;
-    bool isPlaying = false; // the shake begins in the next frame
+    bool isPlaying = false; // whether the shake begins in the next frame
 };
 
-/// Fits a camera to the shape of the screen: on a wider one than 16:9 it sees less of the height.
+/// Adapts a camera to the shape of the screen: if that is wider than 16:9, the camera shows less in height.
 class CameraResolution : public Component {
 private:
     void OnStart() override;
@@ -67,9 +67,9 @@ private:
 /// Adapts a camera to the screen in each frame, because other code sets its angle or size again in each frame.
 class CameraResolutionUpdate : public Component {
 public:
-    static constexpr int Order = 1050; // after the camera's rig
+    static constexpr int Order = 1050; // after the camera's rig has moved it
 
-    bool onlyNarrow = false; // a wider screen shows more to the sides instead
+    bool onlyNarrow = false; // whether the camera is adapted only to narrow screens, so that wide ones show more at the sides
 
 private:
     void OnAfterFrame() override;

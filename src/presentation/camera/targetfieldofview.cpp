@@ -13,7 +13,7 @@ namespace M::Battle::Cameras {
 
 namespace {
 
-/// Half of the longest side of all figures and things below an object together. Effects don't count.
+/// Returns half of the longest side of the box around all figures and objects in `target`. Effects don't count.
 float MaxBoundsExtent(GameObject& target)
 {
     glm::vec3 low(std::numeric_limits<float>::max()), high(std::numeric_limits<float>::lowest());

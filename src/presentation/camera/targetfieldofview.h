@@ -4,21 +4,21 @@
 
 namespace M::Battle::Cameras {
 
-/// Tells which field of view shows a target at a fitting size, however large the target is and wherever the camera's rig stands.
+/// Computes the field of view in which a target has a suitable size, whatever its real size and distance are.
 class TargetFieldOfView : public Component {
 public:
     void SetTarget(const Ref<Transform>& target);
-    /// Fits `fieldOfView` to where the target is now.
+    /// Updates `fieldOfView` for the target's current position.
     void FollowTarget();
 
-    float m_ZoomAmountMultiplier = 2; // 2 lets the target fill the picture
+    float m_ZoomAmountMultiplier = 2; // with 2, the target fills the picture
     float fieldOfView = 60; // in degrees
 
 private:
     void OnDisable() override { target_ = nullptr; }
 
     Ref<Transform> target_;
-    float boundSize_ = 0; // half of its longest side
+    float boundSize_ = 0; // half of the target's longest side
 };
 
 }

@@ -41,7 +41,7 @@ void BattleKeys::OnFrame()
 void BattleKeys::Strike()
 {
     InGameCharacterControlManager& controls = *InGameCharacterControlManager::I();
-    int32_t by = 0; // a number below 0 for each key, as fingers have those from 0 on
+    int32_t by = 0; // each key is identified by a number below 0, because those of fingers begin with 0
     for (const auto& [key, name] : keyedButtons) {
         --by;
         if (const bool isDown = keyboard.GetButton(key); isDown != controls.Holds(by))
@@ -49,7 +49,8 @@ void BattleKeys::Strike()
     }
 }
 
-/// The first of these keys touches the first portrait beside the hero's own, whoever that is: the third may be the lieutenant's.
+/// Changes to another hero. The keys belong to the portraits beside that of the current hero, from first to third; the third may show the
+/// lieutenant.
 void BattleKeys::ChangeHero()
 {
     int32_t wanted = 0;

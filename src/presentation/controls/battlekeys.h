@@ -4,15 +4,15 @@
 
 namespace M::Battle {
 
-/// Lets a keyboard do what the battle's buttons do. A key presses the button on the screen, so that the same rules hold, and the first key
-/// for skills casts whatever the player has put on the first button. The stick takes its keys itself.
+/// Controls a battle with the keyboard. A key presses the corresponding button on the screen, so the same rules hold; the first key for
+/// skills uses whatever skill the player has put on the first button. The control stick reads its keys itself.
 class BattleKeys : public Component {
 private:
     void OnFrame() override;
     void Strike();
     void ChangeHero();
 
-    int32_t hero_ = 0; // whose key is down: the place of that portrait
+    int32_t hero_ = 0; // the portrait whose key is pressed, from 1 to 3, or 0
 };
 
 }

@@ -74,7 +74,8 @@ void InGameCharacterControlManager::Listen(SkillLauncher& launcher)
 void InGameCharacterControlManager::OnControlMove(const Touch&, const glm::vec3& way, bool) { OnMove(glm::vec2(way)); }
 void InGameCharacterControlManager::OnControlRest() { OnMove({ 0, 0 }); }
 
-/// Takes over the hero that the player steers now. The former hero stops, and a stick that is held during the change steers the new one.
+/// Switches to the hero that the player controls now. The former hero stops. If the stick is held during the change, it steers the new
+/// hero.
 void InGameCharacterControlManager::Follow()
 {
     const Ref<Player> hero = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
@@ -97,7 +98,7 @@ void InGameCharacterControlManager::OnMoveStart()
     moveEnd_ = false;
 }
 
-/// Where the picture shows right, the world's x decreases as seen from the camera, so the way is mirrored here.
+/// Passes the stick's direction to the hero. It is mirrored, because the world's x axis points to the left on the screen.
 void InGameCharacterControlManager::OnMove(glm::vec2 way)
 {
     if (!MayControl())
@@ -106,13 +107,13 @@ void InGameCharacterControlManager::OnMove(glm::vec2 way)
     if (length > 0) {
         way /= length;
         if (moveEnd_)
-            OnMoveStart(); // one stick was let go, but another one still steers
+            OnMoveStart(); // one stick was released, but another one is still held
     }
-    if (controller_->characterInfo->physics.rotateMoveToDir) // its steps turn it to where it is steered
+    if (controller_->characterInfo->physics.rotateMoveToDir) // such a hero turns to the direction in which it walks
         controller_->horizontalDirection = { -way.x, controller_->horizontalDirection.y, way.y };
     else if (controller_->CanControlMovement())
         controller_->horizontalDirection = { 0, controller_->horizontalDirection.y, length > 0 ? 1 : 0 };
-    // 360 degrees are added because 0 means no direction, and not straight ahead.
+    // 360 degrees are added, because 0 means that there is no direction, and not straight ahead.
     const float angle = glm::degrees(std::acos(glm::clamp(way.y, -1.f, 1.f))) + 360;
     controller_->rotateDirection = length <= 0 ? 0 : way.x > 0 ? -angle : angle;
 }
@@ -142,7 +143,7 @@ void InGameCharacterControlManager::GoOn()
         controller_->OpenAutoAI(true);
 }
 
-// Blows
+// Attacks
 
 static bool MayHold(const AttackButton& button) { return button.isEnabled && button.Shown(); }
 
@@ -203,7 +204,7 @@ void InGameCharacterControlManager::Tap(const std::string& key)
     InvokeAttack(key, "", false);
 }
 
-/// The first blow of a chain brings its target into the picture.
+/// Turns the camera to the target at the first attack of a series.
 void InGameCharacterControlManager::LookAtTarget()
 {
     const Ptr<MoveInfo> move = controller_->currentMove();
@@ -222,15 +223,15 @@ void InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove(const Touch
 {
     if (!MayControl() || !InGameManager::IsValid() || InGameManager::IsDecided() || glm::length(direction) <= 0)
         return;
-    constexpr int32_t press = 3; // steps that it takes
-    // The finger has steered the hero that way already.
+    constexpr int32_t press = 3; // number of physics steps that a key press takes
+    // The finger's movement has already steered the hero in this direction.
     aimsUntil_ = world.clock.StepNow() + double(Ostrel::config->executionBufferTime + press) / Ostrel::config->fps;
     Tap("roll");
 }
 
 void InGameCharacterControlManager::RollRotate(CharacterInfo& info, Ptr<MoveInfo> move)
 {
-    constexpr int32_t steered = 4; // steps at its beginning
+    constexpr int32_t steered = 4; // number of physics steps at the beginning of the roll in which it can still be steered
     if (aimsUntil_ > 0 && move && move->moveName == "Roll" && controller_ && controller_->characterInfo.get() == &info)
         aimsUntil_ = world.clock.StepNow() + double(steered) / Ostrel::config->fps;
 }
@@ -254,7 +255,7 @@ void InGameCharacterControlManager::ReleaseInput()
     controller_->SetAllKeyState(false);
 }
 
-// The camera
+// Camera
 
 void InGameCharacterControlManager::RotateCamera(glm::vec2 moved)
 {
@@ -278,7 +279,7 @@ void InGameCharacterControlManager::ReadCameraKey()
     wasResetDown_ = isDown;
 }
 
-/// Only for a hero who stands quietly: in the middle of a move the picture would jump.
+/// Turns the camera behind the hero. Only done while the hero stands still, because the picture would jump during a move.
 void InGameCharacterControlManager::ResetCamera()
 {
     const Ref<Player> hero = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;

@@ -19,53 +19,54 @@ class Character;
 class Player;
 class SkillLauncher;
 
-/// Turns what the player does with stick, keys and drags into commands for the hero that the player steers, and for the camera.
+/// Converts the player's input from the stick, keys and drags into commands for the player's hero and for the camera.
 ///
-/// Ways are those on the screen: x to the right, y up. The hero goes that way as seen from the camera.
+/// Directions are those on the screen: x to the right, y up. The hero walks in that direction as seen from the camera.
 class InGameCharacterControlManager : public BaseISingleton<InGameCharacterControlManager> {
 public:
-    // The stick
+    // Control stick
 
     void OnMoveStart();
     void OnMove(glm::vec2 way);
-    /// The hero fights by itself two seconds later, if its player wants that.
+    /// Two seconds later, the hero begins to fight automatically if the player has switched that on.
     void OnMoveEnd();
     bool IsMoveEnd() const { return moveEnd_; }
 
-    // Blows
+    // Attacks
 
-    /// A finger, by its number, or a key, by a number below 0, holds this button down, and lets go of the one before. Null: it is down, but
-    /// holds nothing. So whoever presses holds one button at most, and a button is held by one at most.
+    /// A finger or a key (`by`) presses this button and releases the one that it has held before. Fingers have numbers from 0 on, and keys
+    /// below 0. With null, it is down but holds no button. A finger or key holds at most one button, and a button is held by at most one of
+    /// them.
     void Hold(int32_t by, const Ref<AttackButton>& button);
     void LetGo(int32_t by);
     bool Holds(int32_t by) const { return held_.contains(by); }
-    /// Presses a key of the hero, or lets go of it. A hero who leaves lets go of all keys. `moveName` is the move that the key is for; the
-    /// player hears when there isn't enough energy for it.
+    /// Presses or releases a key of the hero. When the player changes heroes, the former hero's keys are released. `moveName` is the move
+    /// for which the key is used; a message tells the player if there isn't enough energy for it.
     void InvokeAttack(const std::string& attack, const std::string& moveName, bool value);
-    /// A hero who begins to roll after a swipe turns to where it is steered, which is where the finger went. Then that is over.
+    /// Called when a hero begins to roll. After a swipe, the roll goes in the direction of the finger; this ends shortly afterwards.
     void RollRotate(CharacterInfo& info, Ptr<MoveInfo> move);
-    /// Lets go of everything that the hero's controls hold.
+    /// Releases all keys, and stops the hero.
     void ReleaseInput();
 
-    // The camera
+    // Camera
 
-    /// Turns it for a drag by so many points of the screen.
+    /// Turns the camera while the player drags. `moved` is the movement of the finger on the screen.
     void RotateCamera(glm::vec2 moved);
-    /// Keeps the hero's target in the picture.
+    /// Keeps the hero's target visible.
     void LockTargetMode(bool value);
 
     float cameraRotateSpeed = 1.5f;
-    float cameraRotateSpeedMax = 10; // the least speed of a drag that counts; with 0 the camera keeps pace with the finger
+    float cameraRotateSpeedMax = 10; // the least speed with which a drag turns the camera; with 0, the camera moves exactly with the finger
 
 private:
     void OnFrame() override;
     void OnStart() override;
     void OnWorldDrag(const Touch& touch);
-    /// Steers the hero that the player plays now.
+    /// Switches to the hero that the player controls now.
     void Follow();
-    /// The hero isn't steered any more.
+    /// Sets the hero's direction to none.
     void Rest();
-    /// Lets go of buttons that were hidden or switched off while they were held.
+    /// Releases buttons that were hidden or disabled while they were held.
     void DropLost();
     void FindStick();
     void Listen(SkillLauncher& launcher);
@@ -75,20 +76,20 @@ private:
     void SkillLauncher_OnControlSwiftMove(const Touch& gesture, const glm::vec3& direction);
     void LookAtTarget();
     void OnSkillChosen(const std::string& skill);
-    /// Presses a key for a moment.
+    /// Presses and releases a key.
     void Tap(const std::string& key);
     void ReadCameraKey();
     void ResetCamera();
-    /// False without a hero or a camera, and while a cinematic has the player's eye.
+    /// Returns whether there are a hero and a camera to control.
     bool MayControl() const;
     void GoOn();
 
     Ref<Player> controller_;
-    Ref<M_QtcJoystick> stick_; // of the battle's screen
-    Ref<SkillLauncher> launcher_; // of the stick that comes to the finger
-    glm::vec2 dragged_ { 0 }; // over the free part of the screen, since the camera last turned
-    std::map<int32_t, Ref<AttackButton>> held_; // by who holds it
-    double aimsUntil_ = 0; // the hero is steered as the last swipe went, until it rolls or can't roll any more; 0 without a swipe
+    Ref<M_QtcJoystick> stick_; // the stick on the battle's screen
+    Ref<SkillLauncher> launcher_; // the part of the stick that recognizes taps and swipes anywhere on the screen
+    glm::vec2 dragged_ { 0 }; // how far a finger has moved on the free part of the screen since the camera last turned
+    std::map<int32_t, Ref<AttackButton>> held_; // the key is the number of the finger or key that holds the button
+    double aimsUntil_ = 0; // after a swipe, the hero keeps the swipe's direction until this time, so that a roll goes there; otherwise 0
     bool moveEnd_ = true;
     bool wasResetDown_ = false;
 };

@@ -13,14 +13,14 @@ REMOTE(M::Effect::EffectController, RumqRPC_SetLayer, Master, int32_t)
 
 namespace M::Effect {
 
-/// Finds or adds the component that draws the effect. OnCreate would be too late for a hidden fighter.
+/// Finds or adds the component that draws the effect. This isn't done in OnCreate, which isn't called while the fighter is hidden.
 void EffectController::Init(const std::string& effect)
 {
     lights_ = object->Find<stage::Lights>();
     if (!lights_)
         lights_ = object->Add<stage::Lights>();
     id = effect;
-    lights_->speed = 0; // this component advances the effect's time
+    lights_->speed = 0; // because this component advances the effect's time itself
     if (!effect.empty())
         lights_->Show(effect);
 }
@@ -75,7 +75,7 @@ void EffectController::OnAnimate()
         EffectManager::I()->DestroyEffect(object);
 }
 
-/// An effect that is hidden with its fighter doesn't come back with it.
+/// Ends the effect if it was hidden in the way that `removeType` names, so that it doesn't reappear with its fighter.
 void EffectController::OnDisable()
 {
     const Ref<GameObject> parent = transform->Parent();

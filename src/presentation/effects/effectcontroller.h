@@ -10,53 +10,53 @@ class Lights;
 
 namespace M::Effect {
 
-/// When an effect that is switched off is given back.
+/// In which case an effect that becomes inactive is ended.
 enum class RemoveType : int32_t {
-    RemoveOnDisableWithParnetActiveInHierarchy, // if what it hangs on was switched off
-    RemoveOnDisableWithActiveSelf, // if it was switched off itself
-    RemoveOnDisable // always
+    RemoveOnDisableWithParnetActiveInHierarchy, // if its parent has become inactive
+    RemoveOnDisableWithActiveSelf, // if its own object was deactivated
+    RemoveOnDisable // in any case
 };
 
-/// Stands on each effect. It lets the effect grow older, perhaps at a speed of its own during a hit stop, and gives it back when it is
-/// over.
+/// A component of each effect. It advances the effect's time, which can have its own speed during a hit stop, and ends the effect when it
+/// has finished.
 class EffectController : public Component, public M::Common::KeepsOwnTime {
 public:
-    /// Shows that effect. An unknown one is over at once.
+    /// Begins to show the effect with this name. If there is none, the effect has finished at once.
     void Init(const std::string& effect);
-    /// In seconds; 0 ends it with its next frame, and less leaves it to the effect.
+    /// Sets how many seconds the effect lasts. With 0 it ends in its next frame, and with less it lasts as long as its definition says.
     void SetLifeTime(float seconds);
-    /// With `unscaled`, slow motion doesn't slow it.
+    /// With `unscaled`, slow motion doesn't affect the effect.
     void SetUnScaleTime(bool unscaled, float timeScale) override;
-    /// Keeps it at a distance from something without hanging it there.
+    /// Keeps the effect at this distance from an object, without making it a child of the object.
     void SetTarget(Ref<Transform> target, const glm::vec3& offset);
     void SetLayer(int32_t layer);
-    /// Whether an effect that repeats itself goes on. Otherwise it is over after its first round.
+    /// Whether a looping effect continues. If not, it ends after its first loop.
     void SetCheckLoop(bool value);
-    /// Shows one of the effect's states from that second on, at once or over a while. Without such a state nothing happens.
+    /// Shows another state of the effect from that second on, at once or with a fade. Does nothing if there is no such state.
     void AnimatorPlay(const std::string& state, float time = 0) { AnimatorCrossFade(state, 0, time); }
     void AnimatorCrossFade(const std::string& state, float duration, float time = 0);
     bool HasState(std::string_view state) const;
-    /// Makes it larger, and its lights so many times as large besides.
+    /// Scales the effect; its lights are additionally scaled by `scaleSize`.
     void SetParticleScale(const glm::vec3& scale, float scaleSize);
     bool IsPlaying() const;
-    /// Whether it goes on until somebody ends it.
+    /// Returns whether the effect lasts until it is ended by code.
     bool Lasts() const;
 
-    // The same for members of a room, called through the effect's own view
+    // The same functions for all members of a room, called through the effect's network view
     void RumqRPC_SetLifeTime(float seconds) { SetLifeTime(seconds); }
     void RumqRPC_SetCheckLoop(bool value) { SetCheckLoop(value); }
     void RumqRPC_AnimatorPlay(const std::string& state, float time) { AnimatorPlay(state, time); }
     void RumqRPC_AnimatorCrossFade(const std::string& state, float duration, float time) { AnimatorCrossFade(state, duration, time); }
     void RumqRPC_SetLayer(int32_t layer) { SetLayer(layer); }
 
-    static constexpr auto Exit = "Exit"; // the state in which an effect ends
+    static constexpr auto Exit = "Exit"; // name of the state that an effect shows at its end
 
-    std::string id; // of the effect
-    std::string owner; // the key of whoever may end it
-    bool isShot = false; // the picture of something that strikes for as long as it is there
-    bool IsAutoDestroy = true; // is given back when it is over
+    std::string id; // name of the effect
+    std::string owner; // a key that identifies the owner, who may end the effect
+    bool isShot = false; // whether the effect shows a projectile, and lasts as long as that exists
+    bool IsAutoDestroy = true; // whether its object is destroyed when it has finished
     RemoveType removeType {};
-    Action<> OnEffectDestory; // called once, when it ends
+    Action<> OnEffectDestory; // called once when the effect ends
 
 private:
     void OnAnimate() override;
@@ -65,7 +65,7 @@ private:
     Ref<stage::Lights> lights_;
     Ref<Transform> target_;
     glm::vec3 offset_ { 0 };
-    float left_ = -1; // seconds, if it has a lifetime of its own
+    float left_ = -1; // seconds left, if SetLifeTime was called
     bool hasLifeTime_ = false;
     bool isUnscaled_ = false;
     float timeScale_ = 1;

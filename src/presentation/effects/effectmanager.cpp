@@ -17,7 +17,7 @@ namespace M::Effect {
 
 namespace {
 
-constexpr int32_t localParent = -2; // in place of a parent's view id: the effect hangs on an object that only this client has
+constexpr int32_t localParent = -2; // used instead of the number of a parent's network view if the parent exists only on this client
 
 Ref<EffectController> ControllerOf(const Ref<GameObject>& effect) { return effect ? effect->Find<EffectController>() : nullptr; }
 
@@ -57,7 +57,7 @@ void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, co
     const glm::vec3& place, const glm::quat& rotation, float scale, float duration, int32_t layer)
 {
     if (M_Utility::FindRoomnetView(viewId))
-        return; // this client still has it from before it was away
+        return; // the effect still exists here, because the connection was interrupted only for a short time
     Showing how { .at = place, .rotation = rotation, .scale = scale, .lifeTime = duration, .key = key, .layer = std::max(0, layer) };
     if (const Ref<RoomView> view = parent >= 1 ? M_Utility::FindRoomnetView(parent) : nullptr) {
         how.parent = view->transform;
@@ -124,7 +124,7 @@ Ref<GameObject> EffectManager::Make(const std::string& effect, const Showing& ho
     made->SetLayer(how.layer);
     made->owner = how.key;
     made->isShot = how.isShot;
-    if (stage::sceneries.Has(effect)) // such as a wall that rises
+    if (stage::sceneries.Has(effect)) // some effects are scenery, such as a wall that rises
         shown.Add<stage::Prop>()->scenery = effect;
     shown.transform->scale = glm::vec3(how.scale);
     TransformExtensions::Rotation(shown, how.rotation);
@@ -133,7 +133,7 @@ Ref<GameObject> EffectManager::Make(const std::string& effect, const Showing& ho
     return made->object;
 }
 
-/// The oldest effects that end by themselves make room for a new one.
+/// Destroys the oldest effects if there are too many for a new one. Those that last until they are ended by code stay.
 void EffectManager::MakeRoom(std::string_view effect)
 {
     std::erase(active_, nullptr);
@@ -154,7 +154,7 @@ void EffectManager::DestroyEffect(const Ref<GameObject>& effect)
     if (!ended || std::erase(active_, ended) == 0)
         return;
     const Action<> tell = std::exchange(ended->OnEffectDestory, {});
-    // An effect that ends by itself does so on all clients, so the others needn't be told.
+    // An effect that has finished ends on all clients by itself, so no message is needed.
     const Ref<RoomView> shared = M_Utility::isNetGameAndServer() && ended->IsPlaying() ? effect->Find<RoomView>() : nullptr;
     if (shared && shared->Id() >= 1)
         View()->Call(room::To::Others, "RumqRPC_DestroyEffect", shared->Id());
@@ -206,7 +206,7 @@ void EffectManager::ApplyGraphicConfig(bool isSimple)
 
 void EffectManager::OnDestroy()
 {
-    DestroyAllActiveEffects(); // some hang on fighters
+    DestroyAllActiveEffects(); // some are children of fighters, so they aren't destroyed with the manager
     BaseINetSingleton<EffectManager>::OnDestroy();
 }
 

@@ -10,50 +10,52 @@ namespace M::Effect {
 
 class EffectController;
 
-/// How an effect comes into the world.
+/// Where and how an effect is shown.
 struct Showing {
     glm::vec3 at { 0 };
     glm::quat rotation { 1, 0, 0, 0 };
     float scale = 1;
-    Ref<Transform> parent; // it keeps its place in the world when it is hung there
-    float lifeTime = -1; // seconds; otherwise as long as the effect says
-    std::string key; // who ends it
+    Ref<Transform> parent; // the effect becomes a child of this object, but keeps its position in the world
+    float lifeTime = -1; // in seconds; below 0, the effect's definition decides
+    std::string key; // identifies the owner, who may end the effect
     int32_t layer = 1;
-    bool isForAll = false; // everybody in the room sees it
-    bool isShot = false; // it shows something that strikes, and is seen for as long as that is there
+    bool isForAll = false; // whether all players in the room see it
+    bool isShot = false; // whether it shows a projectile, and lasts as long as that exists
 };
 
-/// The effects of a battle, such as blows, shots and auras: `EffectManager::I()->Create("Quake", { .at = place })`. Simple graphics
-/// show only so many at once.
+/// Creates and ends the effects of a battle, such as hits, projectiles and auras: `EffectManager::I()->Create("Quake", { .at = place })`.
+/// With simple graphics, the number of effects is limited.
 ///
-/// Each effect gets an object of its own, which dies with it. Reusing them would save next to nothing here, and whoever still holds an
-/// effect that has ended could end somebody else's.
+/// Each effect has its own object, which is destroyed with it. Objects aren't reused, because that would save hardly any time, and an old
+/// pointer to a finished effect could then end another one.
 class EffectManager : public BaseINetSingleton<EffectManager> {
 public:
-    /// The object that carries it; an empty one when the effect is unknown or there are too many.
+    /// Creates an effect and returns its object. The object is empty if the effect is unknown or there are too many.
     Ref<GameObject> Create(const std::string& effect, const Showing& how);
-    /// Makes it for those players of the room, under the same number everywhere. Returns the one here, if any.
+    /// Creates the effect on the clients of these players, with the same network id everywhere. Returns the one on this client, if there is
+    /// one.
     Ref<GameObject> NetCreate(const room::To& targets, const std::string& effect, const Showing& how);
-    /// Place and rotation are those below `parent`, if that is the number of a view.
+    /// If `parent` is the id of a network view, place and rotation are relative to that object.
     void RumqRPC_NetCreate(int32_t viewId, const std::string& key, const std::string& effect, int32_t parent, const glm::vec3& place,
         const glm::quat& rotation, float scale, float duration, int32_t layer);
     void RumqRPC_DestroyEffect(int32_t viewId);
-    /// On the master: a player who was away gets the effects that last, and loses those that have ended since.
+    /// Called on the room's master for a player who was disconnected: sends the lasting effects, and removes those that have ended since.
     void ShowTo(const Ptr<room::Player>& player);
     void RumqRPC_KeepEffects(const std::vector<int32_t>& viewIds);
-    /// Ends it, for everybody who sees it. It is seen until the end of the frame.
+    /// Ends an effect for all players who see it. It stays visible until the end of the frame.
     void DestroyEffect(const Ref<GameObject>& effect);
-    /// The same for one that goes on until somebody ends it: it shows its end first, if it has one.
+    /// Ends an effect that lasts until it is ended by code. It shows its state "Exit" first, if it has one.
     void EndEffect(const Ref<GameObject>& effect);
     /// Destroys the effect only if it still belongs to that key.
     void DestroyEffect(const Ref<GameObject>& effect, std::string_view key);
     bool HasOwner(const Ref<GameObject>& effect, std::string_view key) const;
     void DestroyAllActiveEffects();
-    /// Simple graphics show 25 effects at once, and 5 of a kind. Shots and what lasts don't count, and never give way.
+    /// With simple graphics, at most 25 effects are shown at once, and 5 of each kind. Projectiles and lasting effects don't count, and are
+    /// always shown.
     void ApplyGraphicConfig(bool isSimple);
     bool IsActiveEffect(const EffectController& effect) const;
 
-    static constexpr int32_t ViewId = 992; // on every client
+    static constexpr int32_t ViewId = 992; // id of the manager's network view, the same on every client
 
 private:
     void OnCreate() override;
@@ -62,7 +64,7 @@ private:
     void MakeRoom(std::string_view effect);
 
     std::vector<Ref<EffectController>> active_; // the oldest first
-    Ref<GameObject> made_; // the effect that RumqRPC_NetCreate made last, for NetCreate to return
+    Ref<GameObject> made_; // the effect that RumqRPC_NetCreate has just created; NetCreate returns it
     size_t limitTotal_ = 9999, limitEach_ = 9999;
 };
 

@@ -21,12 +21,12 @@ void FlyingEffect::ReadState(room::StateReader& from)
     isCopy_ = true;
 }
 
-/// Between two states from its owner, the effect flies on with its last velocity.
+/// Moves the effect with its last known velocity until the next state arrives from its owner.
 void FlyingEffect::OnFrame()
 {
     if (!isCopy_)
         return;
-    constexpr float haste = 15; // shares of the way in a second
+    constexpr float haste = 15; // how much of the distance to its real position the effect moves, per second
     const float share = std::min(1.f, haste * float(world.clock.Delta()));
     const glm::vec3 now = at_ + velocity_ * float(world.clock.Now() - time_);
     transform->WorldPosition(glm::mix(transform->WorldPosition(), now, share));

@@ -4,8 +4,8 @@
 
 namespace M::Effect {
 
-/// Stands on an effect that everybody in a room sees, and that something moves which only its owner has, such as a shot: on the other
-/// machines it flies the same way.
+/// A component of an effect that all players in a room see, but that moves with an object which exists only on its owner's machine, such as
+/// a projectile. It sends the movement, so that the effect flies in the same way on the other machines.
 class FlyingEffect : public Component, public room::StateSource {
 public:
     void WriteState(room::StateWriter& to) override;
@@ -14,7 +14,7 @@ public:
 private:
     void OnFrame() override;
 
-    // The last state
+    // The last state that was received
     glm::vec3 at_ { 0 }, velocity_ { 0 };
     glm::quat rotation_ { 1, 0, 0, 0 };
     double time_ = -1;

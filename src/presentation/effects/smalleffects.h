@@ -6,11 +6,11 @@ namespace stage {
 class Prop;
 }
 
-/// Lets a thing of the scene fade, and takes it away at the end of its life.
+/// Makes an object of the scene fade out, and destroys it at the end of its life.
 class BaseMaterial : public Component {
 public:
-    float life = 0; // seconds; 0 leaves it there
-    float fadeFrom = 1, fadeTo = 2; // seconds of its age between which it fades
+    float life = 0; // in seconds; with 0, the object isn't destroyed
+    float fadeFrom = 1, fadeTo = 2; // age in seconds at which fading begins and ends
 
 private:
     void OnStart() override;
@@ -21,12 +21,12 @@ private:
     float age_ = 0;
 };
 
-/// A bar like a basin: its level moves to a new value within a moment.
+/// A bar like a water level: it moves to a new value gradually.
 class WaterCtrl : public Bar {
 public:
     void Value(float setValue);
 
 private:
     void OnStart() override { isAwake = false; }
-    bool isAwake = true; // until it is first seen, nothing moves
+    bool isAwake = true; // true until the bar is first visible; then it jumps to new values
 };

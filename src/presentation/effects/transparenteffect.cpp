@@ -39,7 +39,7 @@ void CharacterTransparentEffect::WaitForIntro(std::string move)
     checkBoss_ = isRun = false;
 }
 
-/// True from the frame after the one in which the entrance has begun.
+/// Returns whether the boss's entrance has begun, but only from the next frame on.
 bool CharacterTransparentEffect::HasEntered()
 {
     const Ref<Battle::Character> boss = object->Find<Battle::Character>();
@@ -49,7 +49,8 @@ bool CharacterTransparentEffect::HasEntered()
 
 float CharacterTransparentEffect::AlphaRatio(float far) const { return std::clamp((distance - far) / offset, 0.f, 1.f); }
 
-/// Large fighters would cover the hero whenever they come between, also in the hero's own film. In their own they are what is looked at.
+/// Returns whether the fighter is between the camera and the hero. A fighter in its own film never hides the hero, because the film shows
+/// that fighter.
 bool CharacterTransparentEffect::HidesHero(const glm::vec3& eye) const
 {
     const Battle::InGameCameraManager& camera = *Battle::InGameCameraManager::I();

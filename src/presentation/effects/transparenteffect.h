@@ -11,42 +11,42 @@ class Prop;
 
 namespace M::Effect {
 
-/// Makes a fighter see-through: one that appears, one that is far from the camera, during skills one that stands right before it, and one
-/// that hides the hero whom the camera follows.
+/// Makes a fighter transparent in these cases: it has just appeared, it is far from the camera, it is right in front of the camera during a
+/// skill, or it hides the hero whom the camera follows.
 class CharacterTransparentEffect : public Component {
 public:
-    /// While a skill is cast, fighters near the camera are in its way.
+    /// Whether fighters near the camera become transparent, which is so while a skill is used.
     static inline bool useNearDistance = false;
 
-    /// The fighter appears slowly.
+    /// Lets the fighter appear gradually.
     void InitShow();
-    /// Until that move has begun, the fighter is seen whole, wherever it waits.
+    /// Keeps the fighter fully visible until this move, a boss's entrance, has begun.
     void WaitForIntro(std::string move);
     void SetTransparent(float alpha) { Show(alpha); }
     void SetOriginal() { Show(1); }
     float CurrentAlphaValue() const;
 
     float nearDistance = 2.2f, nearValue = 0.35f;
-    float distance = 34, offset = 2; // where it is gone, and how much nearer it begins to go
-    float duration = 1; // seconds of appearing
-    bool isRun = true; // otherwise nothing happens by itself
+    float distance = 34, offset = 2; // distance at which the fighter is invisible, and how much closer it begins to fade
+    float duration = 1; // seconds that the appearance takes
+    bool isRun = true; // false switches all these cases off
 
 private:
     void OnStart() override;
     void OnAfterFrame() override;
     void Show(float alpha);
     bool HasEntered();
-    /// How much of it is seen at its distance.
+    /// Returns how visible the fighter is at this distance, from 0 to 1.
     float AlphaRatio(float far) const;
     bool HidesHero(const glm::vec3& eye) const;
 
     Ref<stage::Body> body_;
-    float showTime_ = 1; // of appearing, from 0 to 1
+    float showTime_ = 1; // progress of the appearance, from 0 to 1
     std::string curBossIntro_;
-    bool checkBoss_ = false; // the entrance has begun
+    bool checkBoss_ = false; // whether the boss's entrance has begun
 };
 
-/// Makes a thing of the scene see-through while it stands between the camera and what that looks at (see ProtectCameraClip).
+/// Makes an object of the scene transparent while it is between the camera and the camera's target (see ProtectCameraClip).
 class EnvironmentTransparentEffect : public Component {
 public:
     void SetTransparent() { Fade(alpha); }

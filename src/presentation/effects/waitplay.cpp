@@ -11,10 +11,10 @@ DESCRIBE(WaitPlayNextState, nextState, transitionDuration, triggerName, waitTime
 
 void WaitPlay::Reset()
 {
-    if (!Enabled() || !object->ActiveInScene()) { // it has ended and hidden itself
+    if (!Enabled() || !object->ActiveInScene()) { // the effect has ended, which deactivates this component or its object
         Enabled(true);
         object->Active(true);
-        return; // being switched on begins it
+        return; // OnEnable has called this function again
     }
     m_bRun = true;
     m_deltaTime = 0;
@@ -54,7 +54,7 @@ void WaitPlay::Close()
 
 void WaitRePlay::Close()
 {
-    // Its object stays.
+    // Does nothing, so that the object stays active.
 }
 
 void WaitPlay::StopAll()
@@ -67,7 +67,7 @@ void WaitPlay::StopAll()
         emitter->Enabled(false);
 }
 
-/// The length of the longest clip.
+/// Plays all animators. Returns the length of the longest clip in seconds.
 float WaitPlay::PlayAllAnim()
 {
     float longest = 0;
@@ -97,7 +97,7 @@ bool WaitPlay::CheckIsAlive() const
     return std::ranges::any_of(emitters_, [](const Ref<stage::Lights>& emitter) { return emitter && !emitter->IsOver(); });
 }
 
-// In a room its master decides.
+// A component that changes the animator's state. In a room, only the master does this, and the others receive the change.
 
 double WaitPlayNextState::Now() const
 {

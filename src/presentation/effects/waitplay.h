@@ -6,20 +6,20 @@ namespace stage {
 class Lights;
 }
 
-/// Waits, plays all effects and animators below its object, and ends when they are over.
+/// After a delay, plays all effects and animators in its object and its children, and ends when they have finished.
 class WaitPlay : public Component {
 public:
-    /// Begins anew.
+    /// Starts from the beginning.
     void Reset();
-    // Only its own clock stands still.
+    // Stop and continue only the component's own clock, not the effects and animators.
     void Pause() { m_bPause = true; }
     void Resume() { m_bPause = false; }
     bool RUN() const { return m_bRun; }
 
-    float m_WaitTime = 0; // seconds
-    bool m_Animation = false, m_Particle = false; // what it plays
-    bool m_Remove = true; // hides its object at the end, and not only itself
-    float RunTime = -1; // seconds after which it ends in any case
+    float m_WaitTime = 0; // the delay in seconds
+    bool m_Animation = false, m_Particle = false; // whether it plays animators, and whether it plays effects
+    bool m_Remove = true; // whether the object is deactivated at the end, or only this component
+    float RunTime = -1; // seconds after which it ends in any case; ignored if it isn't above 0
     float m_Speed = 1;
 
 protected:
@@ -41,19 +41,20 @@ private:
     bool m_bRun = false, m_bPause = false;
 };
 
-/// The same, but it stays, and plays again each time its object is shown.
+/// The same, but it never deactivates its object, and plays again each time the object is activated.
 class WaitRePlay : public WaitPlay {
 protected:
     void Close() override;
 };
 
-/// Leaves its state of an animator after a while that differs each time.
+/// Leaves one state of an animator after a random time.
 class WaitPlayNextState : public M::Common::CustomSMB {
 public:
-    std::string nextState; // to fade to
+    std::string nextState; // name of the state that follows
     float transitionDuration = 0.1f;
-    std::string triggerName; // set instead, if there is one
-    float waitTime = 1, offset = 1, minRandom = 0, maxRandom = 1; // waitTime + offset * a number between the last two
+    std::string triggerName; // if not empty, this trigger of the animator is set instead
+    // the time is waitTime + offset * a random number between minRandom and maxRandom
+    float waitTime = 1, offset = 1, minRandom = 0, maxRandom = 1;
 
 protected:
     void Initialize() override;

@@ -43,6 +43,7 @@ void TransformFollow::UpdateTransform()
     if (!followed)
         return;
     const glm::quat turn = TransformExtensions::Rotation(*followed->object);
+    // The angles are rotated like a vector. That isn't a combined rotation, but scenes have been made for it.
     TransformExtensions::Rotation(*m_transform->object, Cameras::Rotation(isLocal ? turn * eulerAngles : eulerAngles));
     glm::vec3 place = isLocal ? glm::vec3(followed->Matrix() * glm::vec4(offset, 1)) : followed->WorldPosition() + offset;
     if (lockY)
@@ -60,7 +61,7 @@ Ref<Transform> TransformFollowPlayer::GetFollowTransform()
     return followTransform = part ? part->transform : hero->transform;
 }
 
-// The fog
+// Fog
 
 void FogFollowCamera::OnCreate()
 {

@@ -11,51 +11,52 @@ struct Air;
 
 namespace M::Battle::Scene {
 
-/// Keeps its object at another one: by default at the battle's camera.
+/// Keeps its object at the position of another one, by default that of the battle's camera.
 class TransformFollow : public Component {
 public:
-    Ref<Transform> m_transform; // what is moved; its own object if it is null
-    std::string followName; // a descendant of the followed object, at any depth
-    bool lockY = false; // keeps its height
-    bool isLocal = true; // offset and angles turn with what it follows
+    Ref<Transform> m_transform; // the object to move; if null, its own
+    std::string followName; // if not empty, it follows the child with this name, at any depth
+    bool lockY = false; // whether its height stays unchanged
+    bool isLocal = true; // whether `offset` and `eulerAngles` are relative to the followed object's rotation
     glm::vec3 offset { 0 };
     glm::vec3 eulerAngles { 0 }; // degrees
 
-    static constexpr int Order = 1000; // after the camera
+    static constexpr int Order = 1000; // after the camera has moved
 
 protected:
     void OnCreate() override;
     void OnAfterFrame() override { UpdateTransform(); }
-    /// Null while there is nothing to follow.
+    /// Returns null if there is nothing to follow yet.
     virtual Ref<Transform> GetFollowTransform();
     virtual void UpdateTransform();
 
-    Ref<Transform> followTransform; // once it is found
+    Ref<Transform> followTransform; // null until it was found
 };
 
 /// Follows the battle's camera.
 class TransformFollowCamera : public TransformFollow { };
 
-/// Follows the hero that the player steers, whoever that is.
+/// Follows the hero that the player controls, also after a change of heroes.
 class TransformFollowPlayer : public TransformFollow {
 protected:
     Ref<Transform> GetFollowTransform() override;
 
 private:
-    Ref<Transform> lastFollowTransfom; // the hero for whom it was found
+    Ref<Transform> lastFollowTransfom; // the hero for whom `followTransform` was found
 };
 
-/// What a message about the fog tells (`MESSAGEGAMEEVENT` to `MESSAGEFILTERSETFOGSCALE`).
+/// The content of a message that changes the fog (`MESSAGEGAMEEVENT` with the recipient `MESSAGEFILTERSETFOGSCALE`).
 struct FogScale {
     glm::vec3 scale { 1 };
     float smoothTime = 0.1f; // seconds
-    bool useMultiply = false; // the scale is a factor for the present one
+    bool useMultiply = false; // whether `scale` is a factor for the current scale
 };
 
-/// The fog of its scene, which begins and ends at a distance from the camera. Its depth, the scale along z, moves both.
+/// Controls the fog of its scene, which begins and ends at certain distances from the camera. The object's scale along z is a factor for
+/// both.
 class FogFollowCamera : public TransformFollowCamera {
 public:
-    glm::vec3 localScale { 1 }; // that it aims for
+    glm::vec3 localScale { 1 }; // the scale to which the fog changes
     float localScaleSmoothTime = 0.1f;
     bool useMultiply = true;
 

@@ -45,7 +45,7 @@ void PlayableDirectorController::SwitchBattleCamera(bool isOn)
         rig->Camera()->Enabled(isOn);
 }
 
-/// The hold gives the player's view back even if the film is cut short.
+/// Plays the film. The Hold object restores the player's view at the end, even if the film is interrupted.
 Routine PlayableDirectorController::Process()
 {
     co_await NextFrame();

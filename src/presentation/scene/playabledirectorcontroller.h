@@ -11,7 +11,7 @@ class Cutscene;
 
 namespace M::Battle {
 
-/// Plays a short film in the midst of a battle, when a wave begins and when it ends. It stands in the wave's list of events:
+/// Plays a short film during a battle, when a wave begins and when it ends. It must be in the wave's list of events:
 ///
 ///     <M.Battle.PlayableDirectorController film="TheGateFalls" hideMainCamera="true" hideMainUiOnBegin="true" showMainUiOnEnd="true">
 ///       <story.Cutscene id="playableDirector"/><Object position="0,4,6"><stage.Eye id="mCamera"/></Object>
@@ -22,8 +22,8 @@ public:
     void OnSpawnEnd() override { Open(); }
     void Open();
 
-    std::string film; // the name of the cutscene
-    bool hideMainCamera = false; // otherwise the battle's camera goes on, unseen
+    std::string film; // name of the cutscene
+    bool hideMainCamera = false; // whether the battle's camera is disabled during the film; otherwise it keeps moving, but isn't shown
     bool hideMainUiOnBegin = false, showMainUiOnEnd = false;
 
 private:

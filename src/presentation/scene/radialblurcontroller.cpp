@@ -39,7 +39,7 @@ void RadialBlurController::Open(int32_t index)
         Start(Play());
 }
 
-/// The holds end the blur and the enemies' waiting even if this object goes in the middle of it.
+/// Blurs the picture. The Hold objects remove the blur and reactivate the enemies at the end, even if this object is destroyed earlier.
 Routine RadialBlurController::Play()
 {
     LetEnemiesThink(false);

@@ -14,7 +14,7 @@ namespace M::Battle::Scene {
 
 namespace {
 
-/// Returns the scenery whose light and sky replace those of the place in elite and hard stages, or null for ordinary ones.
+/// Returns the name of the scenery whose light and sky are used in elite and hard stages, or null for ordinary stages.
 const char* AirOf(int32_t copyType)
 {
     return copyType == Base_copy::TYPE_ELITE ? "Night" : copyType == Base_copy::TYPE_HARD ? "Storm" : nullptr;
@@ -73,7 +73,7 @@ Routine SceneRenderInfo::Change(Ptr<const MoveAlterSceneBackGround> change)
     const glm::vec4 goal = change->fadeInToColor;
     co_await Fade(change->fadeInUseFromColor ? change->fadeInFromColor : glm::vec4(glm::vec3(goal), colour_.a), goal,
         change->fadeInTransition, change->fadeInUnScaleTime, change->fadeInDuration);
-    const float rest = std::max(0.f, change->fadeInDuration - change->fadeInTransition); // the duration includes the fade
+    const float rest = std::max(0.f, change->fadeInDuration - change->fadeInTransition); // `fadeInDuration` includes the time of the fade
     if (change->fadeInUnScaleTime)
         co_await RealSeconds(rest);
     else

@@ -15,7 +15,7 @@ namespace M::Battle::Scene {
 
 namespace {
 
-constexpr float reach = 11, high = 8; // of the box that the rain falls in
+constexpr float reach = 11, high = 8; // half the width, and the height, of the box in which rain falls
 
 float Share(float value) { return value - std::floor(value); }
 
@@ -41,7 +41,7 @@ void Storm::Flash(stage::Air& air) const
         *part += vec3(.34f, .38f, .46f) * light;
 }
 
-/// Drops fall in columns that stay where they are while the hero runs through them.
+/// Draws the rain. The drops fall in fixed columns, so that they don't move with the hero.
 void Storm::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
     const Ref<Character> hero = InGameCameraManager::IsValid() ? InGameCameraManager::I()->cameraTarget : nullptr;
@@ -53,7 +53,7 @@ void Storm::Light(stage::Sparks& sparks, stage::Cast&, float time)
         const float n = float(i), fallen = Share(n * .618f + time * (1.5f + .3f * Share(n * .37f)));
         const vec3 at(near(n * 7.31f, middle.x), high * (1 - fallen), near(n * 5.77f, middle.z));
         sparks.Streak(at, at + vec3(.10f, .62f, .03f), .015f, vec3(.34f, .41f, .50f));
-        if (i % 3 == 0 && fallen > .86f) // and where it has struck the ground
+        if (i % 3 == 0 && fallen > .86f) // a ring where the drop has hit the ground
             sparks.Ring({ at.x + .4f, .05f, at.z - .5f }, .05f + (fallen - .86f) * 1.3f, .03f, vec3(.5f, .6f, .7f) * (4 - 4 * fallen), 0);
     }
 }

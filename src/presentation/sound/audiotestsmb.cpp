@@ -33,7 +33,7 @@ void AudioTestSMB::OnStateUpdate()
 
 std::string AudioTestSMB::NameOf(const StateSound& sound) const
 {
-    static Random chance; // no rule depends on it
+    static Random chance; // separate from the world's random numbers, since no rule of the game depends on it
     const std::string& name = sound.soundNames[chance.Below(sound.soundNames.size())];
     const auto own = sound.useDynamicKey ? object->Find<Duskhue::Soundhall::DynamicGroupSoundhallKey>() : nullptr;
     return own && audio::sounds.Has(name + own->key) ? name + own->key : name;
@@ -48,7 +48,7 @@ void AudioTestSMB::Play(const StateSound& sound, float time)
         playSoundResultInfos.push_back({ voice, time, sound.endTime });
 }
 
-/// Stops the sounds that were to end later in this state. Others end by themselves.
+/// Stops sounds with an `endTime` that wasn't reached when the state was left. Others are played to their end.
 void AudioTestSMB::CleanUpAudio()
 {
     const auto time = float(StateInfoLength());

@@ -5,7 +5,7 @@
 
 namespace Duskhue::Soundhall {
 
-/// Gives an animated object sounds of its own: its states play "RoarWolf" instead of "Roar" if the key is "Wolf" and there is such a sound.
+/// Gives an animated object sounds of its own: with the key "Wolf", its states play "RoarWolf" instead of "Roar" if there is such a sound.
 class DynamicGroupSoundhallKey : public Component {
 public:
     std::string key;
@@ -18,10 +18,10 @@ namespace Common {
 /// A sound of one state of an animator, in seconds of its clip.
 struct StateSound {
     float castingTime = 0;
-    float endTime = 0; // it fades out if the state is left before; 0 lets it play to its end
+    float endTime = 0; // if the state is left earlier, the sound fades out; with 0, it is played to its end
     bool isSound3D = false;
-    bool useDynamicKey = false; // the object's key may choose another sound
-    std::vector<std::string> soundNames; // one of them
+    bool useDynamicKey = false; // whether the key of DynamicGroupSoundhallKey can select another sound
+    std::vector<std::string> soundNames; // one of them is played
 };
 
 /// Plays the sounds of one state: `<Common.AudioTestSMB stateName="Base.Draw"><soundEffects castingTime="0.3" soundNames="Bow"/>`.
@@ -44,7 +44,7 @@ private:
     std::string NameOf(const StateSound& sound) const;
     void CleanUpAudio();
 
-    std::vector<bool> casted; // in this visit
+    std::vector<bool> casted; // which sounds have been played in this visit of the state
     std::vector<Played> playSoundResultInfos;
 };
 

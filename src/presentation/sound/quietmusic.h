@@ -5,8 +5,8 @@
 
 class World;
 
-/// Lowers the music of lists for a while. Lessons, talks and windows each have a factor of their own, and all are multiplied, so nobody
-/// restores a volume that somebody else has changed in the meantime.
+/// Makes background music quieter for a while. Tutorials, conversations and windows each set a factor of their own, and the volume is the
+/// product of all. So nobody has to restore a volume that another one may have changed.
 class QuietMusic {
 public:
     explicit QuietMusic(World& world)

@@ -9,7 +9,7 @@ DESCRIBE(SoundManage)
 namespace {
 
 constexpr const char *bgKey = "_SWITCH_BG", *effKey = "_SWITCH_EFF";
-constexpr const char* fight = "FX"; // the bus of its sounds
+constexpr const char* fight = "FX"; // the bus for the sounds of a fight
 
 const bool registered = BeforeFirstScene([] { SoundManage::CreateInstance(true); });
 

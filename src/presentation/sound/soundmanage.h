@@ -2,8 +2,8 @@
 
 #include "core/managers.h"
 
-/// The player's two switches, for background music and for effects. This device remembers them. In a pause of the game the sounds of the
-/// fight stand still, too.
+/// The player's switches for background music and for sound effects, which are stored on this device. It also pauses the sounds of a fight
+/// while the game is paused.
 class SoundManage : public M::BaseISingleton<SoundManage> {
 public:
     static bool SWITCH_BG();

@@ -35,11 +35,11 @@ void SoundManager::OnCreate()
     world.Get<audio::Mixer>().ear = ear_;
 }
 
-/// The short sounds of buttons and windows are made one after the other, or the first click of each kind would hold up its frame.
+/// Generates the short sounds of buttons and windows in advance, one per frame. Otherwise the first click would delay its frame.
 Routine SoundManager::WarmUp()
 {
-    constexpr float longest = 0.7f; // seconds
-    co_await NextFrame(); // the sound device is opened after the managers are there
+    constexpr float longest = 0.7f; // greatest length of a sound that is generated in advance, in seconds
+    co_await NextFrame(); // the sound device is opened after the managers were created
     for (const std::string& name : audio::sounds.Names()) {
         const audio::Sound& sound = audio::FindSound(name);
         const bool isShort = std::ranges::all_of(sound.takes, [](const auto& take) { return take.Length() < longest; });
@@ -48,7 +48,8 @@ Routine SoundManager::WarmUp()
     }
 }
 
-/// Sounds are heard from where the camera stands. Its object isn't turned to where it looks, so the ear has an object of its own.
+/// Moves the ear, the object from which sounds are heard, to the camera. It is separate from the camera's object, because that isn't turned
+/// in the direction in which the camera looks.
 void SoundManager::OnAfterFrame()
 {
     const std::vector<Ref<stage::Eye>>& eyes = world.Get<stage::OnStage>().eyes;
@@ -57,7 +58,7 @@ void SoundManager::OnAfterFrame()
         return;
     const glm::vec3 place = eye->transform->WorldPosition();
     ear_->transform->position = place;
-    ear_->transform->rotation = vectors::Look(place - eye->target); // an ear listens along -z
+    ear_->transform->rotation = vectors::Look(place - eye->target); // the ear listens in the direction of -z
 }
 
 // Sounds
@@ -66,7 +67,7 @@ audio::Voice SoundManager::Ostrel_PlayKeySound(const KeySound& sound) const
 {
     audio::How how { .bus = sound.bus,
         .volume = sound.volumePercentage,
-        .pitch = std::clamp(sound.pitch, 0.25f, 4.f), // others in the room may send any value
+        .pitch = std::clamp(sound.pitch, 0.25f, 4.f), // limited, because other players in the room may send any value
         .delay = std::clamp(sound.delaySoundTime, 0.f, 10.f),
         .take = sound.variation };
     if (sound.is3D && sound.followTr && sound.source)
@@ -79,7 +80,8 @@ audio::Voice SoundManager::Ostrel_PlayKeySound(const KeySound& sound) const
 audio::Voice SoundManager::NetOstrel_PlayKeySound(const room::To& targets, const KeySound& sound)
 {
     const int32_t viewId = targets.whom == room::To::One ? -1 : M_Utility::AllocateSceneOrOwnerViewID();
-    const int32_t variation = sound.variation < 0 ? ++played_ % 60 : sound.variation; // a number beyond the last take begins again
+    // the mixer uses the remainder if the sound has fewer takes
+    const int32_t variation = sound.variation < 0 ? ++played_ % 60 : sound.variation;
     const auto play = [&](auto handler, const auto&... where) {
         return room::Everywhere(View().Get(), targets, *this, handler, viewId, sound.clip, sound.bus, where..., sound.volumePercentage,
             sound.pitch, sound.delaySoundTime, variation);
@@ -130,7 +132,7 @@ uint64_t SoundManager::RumqRPC_NetPlayKeySound3DFollowTransform(int32_t viewId, 
             .variation = variation }));
 }
 
-/// Gives a sound an object with the same view id on all clients, so that it is stopped everywhere at once.
+/// Gives a sound an object whose network view has the same id on all clients, so that it can be stopped everywhere at once.
 audio::Voice SoundManager::Share(int32_t viewId, audio::Voice voice)
 {
     if (viewId <= 0 || voice == 0)
@@ -196,7 +198,7 @@ void SoundManager::StopCurrentBg(float delay)
 void SoundManager::StopMusic(const Music& music)
 {
     const bool isCurrent = currentBg_.number == music.number;
-    if (isCurrent || currentBg_.list != music.list) // otherwise newer music has taken its place
+    if (isCurrent || currentBg_.list != music.list) // don't stop a list that plays newer music by now
         world.Get<audio::Mixer>().StopList(music.list, 0.1);
     if (isCurrent)
         currentBg_.list.clear();

@@ -6,43 +6,44 @@
 
 namespace M::Common {
 
-/// How a sound of a fight is heard.
+/// A sound in a fight, and how it is played.
 struct KeySound {
     std::string clip, bus;
-    bool is3D = false; // otherwise it is equally loud everywhere
-    bool followTr = false; // moves with `source`
+    bool is3D = false; // whether its volume depends on the distance
+    bool followTr = false; // whether it moves with `source`
     glm::vec3 position { 0 };
     Ref<Transform> source;
     float volumePercentage = 1;
     float pitch = 1;
     float delaySoundTime = 0; // seconds
-    int32_t variation = -1; // which of the sound's takes; otherwise by chance, in a room the same one for all
+    // number of the take to play, if the sound has several; below 0, a random one, which is the same for all players in a room
+    int32_t variation = -1;
 };
 
-/// The sounds that all players of a room hear together, and the ear with which this one hears them. Sounds of this client alone can be
-/// played with the mixer directly.
+/// Plays sounds that all players in a room hear, and controls the position from which this client hears them. Sounds for this client only
+/// can be played directly with the mixer.
 class SoundManager : public BaseINetSingleton<SoundManager> {
 public:
     static void CreateSoundManager();
 
     /// Plays a sound of the fight on this client.
     audio::Voice Ostrel_PlayKeySound(const KeySound& sound) const;
-    /// Plays it for those players. Returns 0 if it isn't heard here.
+    /// Plays a sound on the clients of these players. Returns 0 if this client isn't among them.
     audio::Voice NetOstrel_PlayKeySound(const room::To& targets, const KeySound& sound);
-    /// Stops a sound, for everybody who hears it.
+    /// Stops a sound for all players who hear it.
     void Stop(audio::Voice voice);
 
-    /// Plays pieces of music in the named list, as the music behind the present scene. What played there before ends.
+    /// Plays pieces of music in the named list as the background music of the current scene. The previous background music ends.
     void PlayKeyList(
         const std::vector<std::string>& clips, const std::string& playListName = DefaultPlaylistController, bool isLoop = true);
     void NetPlayKeyList(
         const room::To& targets, const std::string& clip, const std::string& playListName = DefaultPlaylistController, bool isLoop = true);
-    /// Stops that music after so many seconds. Music that begins in the meantime goes on.
+    /// Stops the current background music after so many seconds. Music that begins in the meantime isn't stopped.
     void StopCurrentBg(float delay);
-    /// Asks whoever has music of that kind to play it: ConstUtility::BGSTYPETOWN or BGSTYPEBATTLE.
+    /// Sends a message to the scene that it should play its music of this kind: ConstUtility::BGSTYPETOWN or BGSTYPEBATTLE.
     static void SendPlayBGSoundEvent(const std::string& bgType);
 
-    // What the room calls do here
+    // Functions that other members of the room call
     uint64_t RumqRPC_NetPlayKeySound2D(
         int32_t viewId, const std::string& clip, const std::string& bus, float volume, float pitch, float delay, int32_t variation);
     uint64_t RumqRPC_NetPlayKeySound3DAtVector3(int32_t viewId, const std::string& clip, const std::string& bus, const glm::vec3& place,
@@ -51,14 +52,14 @@ public:
         float volume, float pitch, float delay, int32_t variation);
     void RumqRPC_NetPlayKeyList(const std::string& playListName, const std::string& clip, bool isLoop);
 
-    static constexpr int32_t ViewId = 993; // on every client
+    static constexpr int32_t ViewId = 993; // id of the manager's network view, the same on every client
     static constexpr const char* DefaultPlaylistController = "PlaylistController";
     static constexpr int Order = 1100; // after the camera has moved
 
 private:
     struct Music {
-        std::string list; // empty: there is none
-        int32_t number = 0; // of all that has begun
+        std::string list; // name of the list; empty if no music is playing
+        int32_t number = 0; // counts the pieces of background music that have begun
     };
 
     void OnCreate() override;
@@ -69,11 +70,11 @@ private:
     void StopMusic(const Music& music);
 
     Ref<GameObject> ear_;
-    int32_t played_ = 0; // counts the sounds for a room whose take is left to chance
+    int32_t played_ = 0; // counts sounds for the room that were played without a given take
     Music currentBg_;
 };
 
-/// Stands for a sound that all players of a room hear. It ends with the sound, and the sound with it.
+/// Represents a sound that all players in a room hear. It is destroyed when the sound ends, and stops the sound when it is destroyed.
 class SharedSound : public Component {
 public:
     audio::Voice voice = 0;

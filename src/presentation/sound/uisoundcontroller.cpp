@@ -19,7 +19,8 @@ std::string SoundOf(const std::string& name)
     return !piece.empty() && audio::sounds.Has(piece) ? piece : "Click2";
 }
 
-/// Rows, boxes and cells with a handler are buttons, too. Texts aren't, nor what covers the screen to be tapped away.
+/// Returns whether a widget clicks when it is pressed. Besides buttons, these are rows, boxes and cells with a click handler, but not
+/// texts, and not the large areas behind windows that close them.
 bool IsButton(const Widget& widget, const Ui& ui)
 {
     if (dynamic_cast<const Button*>(&widget) || dynamic_cast<const Toggle*>(&widget))

@@ -4,14 +4,14 @@
 
 class Widget;
 
-/// Names the sound of an element. It is heard when a finger leaves the element before it lets go, too.
+/// Names the sound of a widget. Unlike the usual click, it is also played if the finger leaves the widget before it is lifted.
 class SoundCell : public Component {
 public:
     std::string _soundName;
 };
 
-/// Lets whatever can be pressed click. "btn_buy_Coins" sounds like "Coins" if there is a sound of that name, and any other one like
-/// "Click2". Names that end with "_mainBtn" are silent.
+/// Plays a click for everything that can be pressed. A widget named "btn_buy_Coins" plays the sound "Coins" if there is one, and any other
+/// widget "Click2". Names that end with "_mainBtn" are silent.
 class UISoundController : public M::BaseISingleton<UISoundController> {
 private:
     void OnStart() override;

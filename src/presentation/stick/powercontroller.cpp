@@ -24,7 +24,7 @@ void PowerController::OnDisable() { world.tweens.Kill(*this, colorId); }
 
 void PowerController::StartController(glm::vec2 iBasePos)
 {
-    m_BasePosOffset = IsFixed() ? -iBasePos : glm::vec2(0); // a fixed stick's home is the stick's middle
+    m_BasePosOffset = IsFixed() ? -iBasePos : glm::vec2(0); // the points of a fixed stick are relative to its middle
     m_BasePos = m_ToPos = IsFixed() ? glm::vec2(0) : iBasePos;
     isStartController = true;
     PlaceAt(m_BasePos);
@@ -59,7 +59,7 @@ void PowerController::MoveController(glm::vec2 iMovePos)
     m_SlimeController->SetVisible(true);
 }
 
-/// Moves the knob. Its distance from the middle is half the size of the stick at the most.
+/// Moves the knob. Its distance from the middle is at most half the size of the stick.
 void PowerController::MoveKnob(glm::vec2 way)
 {
     const float length = glm::length(way), most = SlimeController::DEFAULT_SCALE.x / 2;

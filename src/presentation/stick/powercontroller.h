@@ -4,10 +4,10 @@
 
 namespace Marrow::Squidge {
 
-/// What is seen of a stick: a knob under the finger, and a jelly that stretches from where the finger came down to where it is.
+/// The visible parts of a control stick: a knob under the finger, and a jelly that stretches from the start of the touch to the finger.
 ///
-/// A floating stick appears under the finger. A fixed one (SlimeController::m_FilterType is New2) stays in its place, and its knob moves
-/// a little. Points are relative to the stick's middle, with y up.
+/// A floating stick appears under the finger. A fixed one (SlimeController::m_FilterType is New2) stays in its place, and only its knob
+/// moves a little. Points are relative to the stick's middle, with y up.
 class PowerController : public Box {
 public:
     void StartController(glm::vec2 iBasePos);
@@ -24,7 +24,7 @@ public:
     bool IsOverKnob(glm::vec2 screen) const { return m_FingerLight->OnScreen().Has(screen); }
 
     float crushAnimScale = 1.3f;
-    float moveToOrigPosWaitTime = 1.5f; // seconds until a fixed stick settles
+    float moveToOrigPosWaitTime = 1.5f; // seconds after a touch until a fixed stick returns to its middle
 
 protected:
     void OnStart() override;
@@ -37,10 +37,10 @@ private:
     Routine MoveToOriginalPos();
     void PlaceAt(glm::vec2 point) { shift = { point.x, -point.y }; }
 
-    Ref<Widget> m_RotateObj; // its up points to the finger
+    Ref<Widget> m_RotateObj; // turned so that its upper side points to the finger
     Ref<Image> m_FingerLight;
     Ref<SlimeController> m_SlimeController;
-    float m_FingerLightScale = 1; // about which the knob pulses
+    float m_FingerLightScale = 1; // the mean size of the pulsing knob
     glm::vec2 m_BasePos { 0 }, m_ToPos { 0 }, m_BasePosOffset { 0 };
     bool isStartController = false;
     RoutineHandle moveToOriginalPos_;

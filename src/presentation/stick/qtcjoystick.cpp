@@ -32,7 +32,7 @@ float M_QtcJoystick::GetRadius() const
 
 bool M_QtcJoystick::Covers(glm::vec2 point) const { return joystickType == JoystickType::Dynamic || base->Place().Has(point); }
 
-// The finger
+// Touches
 
 void M_QtcJoystick::OnDown(const Touch& touch)
 {
@@ -42,7 +42,7 @@ void M_QtcJoystick::OnDown(const Touch& touch)
     if (joystickType == JoystickType::Dynamic)
         ComeTo(touch.at);
     base->alpha = visibleAlpha;
-    // The finger's way is counted from a point that leaves the thumb where it is now.
+    // The start is chosen so that the thumb stays where it is now until the finger moves.
     start_ = touch.at - glm::vec2(thumbPosition_.x, -thumbPosition_.y);
     onTouchStart();
     if (isNoOffsetThumb) {
@@ -73,7 +73,7 @@ void M_QtcJoystick::OnDrag(const Touch& touch)
 
 void M_QtcJoystick::OnUp(const Touch& touch)
 {
-    if (!touch.isTaken) // otherwise the drag goes on
+    if (!touch.isTaken) // if another widget has taken the release, the finger is still down
         Release(touch);
 }
 
@@ -91,7 +91,7 @@ void M_QtcJoystick::Release(const Touch& touch)
     onTouchUp();
 }
 
-/// Sends onMoveEnd also when the stick is hidden while a finger holds it.
+/// Also sends onMoveEnd if the stick is hidden while a finger holds it.
 void M_QtcJoystick::OnDisable()
 {
     const bool isPushed = IsTouched() || axisX.axisValue != 0 || axisY.axisValue != 0;
@@ -130,7 +130,7 @@ void M_QtcJoystick::PlaceThumb(glm::vec2 offset)
     thumb->shift = { offset.x, -offset.y };
 }
 
-// Each frame
+// Updates in each frame
 
 void M_QtcJoystick::TakeKeys()
 {
@@ -171,7 +171,8 @@ void M_QtcJoystick::Point(glm::vec2 way)
         rotateRectTransform->turn = glm::degrees(std::atan2(way.x, way.y));
 }
 
-/// The signals are those of the positive and the negative direction: the first two as it begins, the others while it lasts.
+/// Sends the signals for a direction of the stick. The first two entries are for the beginning of the positive and the negative direction,
+/// the others for each later frame.
 void M_QtcJoystick::TellDirection(StickAxis& axis, float before, const std::array<Signal<>*, 4>& signals)
 {
     const bool begins = std::abs(before) < axis.axisThreshold && std::abs(axis.axisValue) >= axis.axisThreshold;
@@ -180,7 +181,7 @@ void M_QtcJoystick::TellDirection(StickAxis& axis, float before, const std::arra
         (*signals[size_t(axis.axisValue < 0) + (begins ? 0 : 2)])();
 }
 
-/// Slow at first, as the thumb leaves the middle.
+/// Turns and moves `directTransform`. The speed rises slowly at first as the thumb leaves the middle.
 void M_QtcJoystick::DoTurnAndMove(glm::vec2 way)
 {
     const float share = std::min(1.f, glm::length(way)), pace = share * share * (3 - 2 * share) * tmSpeed;

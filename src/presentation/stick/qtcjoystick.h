@@ -2,58 +2,60 @@
 
 #include "platform/ui/widgets.h"
 
-/// How far a stick is pushed along one of its two directions.
+/// How far a stick is pushed along one of its two axes.
 struct StickAxis {
-    /// Takes the push in radii of the stick.
+    /// Updates the values. `push` is measured in radii of the stick.
     void Update(float push, float seconds);
     void Reset();
 
-    std::string name; // of the keyboard's axis that pushes the stick, too
+    std::string name; // also the name of the keyboard's axis that moves the stick
     bool enable = true, invertedAxis = false;
-    float deadValue = 0.1f; // a shorter push counts as none
-    float speed = 1; // of `axisSpeedValue`, for a full push
-    float inertia = 0; // how fast the value follows, in parts a second; 0 is at once
-    float axisThreshold = 0.2f; // from here on the stick points that way
+    float deadValue = 0.1f; // a push below this value has no effect
+    float speed = 1; // `axisSpeedValue` for a full push
+    float inertia = 0; // how fast `axisValue` follows the push, as a fraction per second; 0 means at once
+    float axisThreshold = 0.2f; // from this value on, the stick points in that direction
     float axisValue = 0; // from -1 to 1
     float axisSpeedValue = 0;
-    bool isPointing = false; // since it passed the threshold
+    bool isPointing = false; // whether the threshold was passed since the stick left its middle
 };
 
-/// The stick of a screen, for one finger. Its children are the `base`, the `thumb` on that, and perhaps a pointer (`rotateRectTransform`).
+/// A control stick for one finger. Its children are the `base`, the `thumb` on it, and optionally a pointer (`rotateRectTransform`).
 ///
-/// A dynamic stick comes to the finger wherever that touches the widget's area, and goes home afterwards. A static one stays in its place.
-/// The arrow keys and their like push it as well. Directions have y up.
+/// A dynamic stick moves to where a finger touches the widget's area, and returns to its place afterwards. A static one always stays there.
+/// The arrow keys move it as well. Directions have y up.
 class M_QtcJoystick : public Box {
 public:
     enum class JoystickType : int32_t { Dynamic, Static };
-    enum class RadiusBase : int32_t { Width, Height, UserDefined }; // of `base`, or `radiusBaseValue`
+    // the radius comes from the width or height of `base`, or from `radiusBaseValue`
+    enum class RadiusBase : int32_t { Width, Height, UserDefined };
 
-    Signal<> onMoveStart, onMoveEnd; // it leaves its middle, and is back there
-    Signal<glm::vec2> onMove, onMoveSpeed; // in each frame in between: the values, or the speed values, of both axes
+    Signal<> onMoveStart, onMoveEnd; // the stick leaves its middle, and returns there
+    Signal<glm::vec2> onMove, onMoveSpeed; // sent in each frame between these two, with `axisValue` and `axisSpeedValue` of both axes
     Signal<> onTouchStart, onTouchUp;
-    Signal<> OnDownUp, OnDownDown, OnDownLeft, OnDownRight; // it begins to point that way
-    Signal<> OnPressUp, OnPressDown, OnPressLeft, OnPressRight; // in each later frame in which it does
+    Signal<> OnDownUp, OnDownDown, OnDownLeft, OnDownRight; // sent when the stick begins to point in that direction
+    Signal<> OnPressUp, OnPressDown, OnPressLeft, OnPressRight; // sent in each later frame in which it still does
 
-    /// One that isn't activated ignores touches and keys.
+    /// If false, the stick ignores touches and keys.
     void SetActivated(bool isActivated);
-    /// A finger holds it.
+    /// Returns whether a finger holds the stick.
     bool IsTouched() const { return finger_ != noFinger; }
     float GetRadius() const;
 
     JoystickType joystickType = JoystickType::Dynamic;
-    bool visibleInDynamic = true; // a dynamic stick is seen at its home, too
-    float visibleAlpha = 1, visibleInDynamicAlpha = 0.55f; // while a finger holds it, and at its home
-    bool followMove = false; // a dynamic stick is drawn along by a finger that goes too far
+    bool visibleInDynamic = true; // whether a dynamic stick is also visible when it isn't touched
+    float visibleAlpha = 1, visibleInDynamicAlpha = 0.55f; // opacity while a finger holds the stick, and otherwise
+    bool followMove = false; // whether a dynamic stick follows a finger that moves too far away
     RadiusBase radiusBase = RadiusBase::Width;
     float radiusBaseValue = 0;
-    bool isRotateUI = true, visibleRotateUIOnMove = true; // the pointer turns, and is seen only while the stick is pushed
-    bool isNoReturnThumb = false; // the thumb stays where it was let go
-    bool isNoOffsetThumb = false; // the thumb jumps to the finger
+    // whether the pointer turns, and whether it is visible only while the stick is pushed
+    bool isRotateUI = true, visibleRotateUIOnMove = true;
+    bool isNoReturnThumb = false; // whether the thumb stays where it was released
+    bool isNoOffsetThumb = false; // whether the thumb jumps to the finger
     StickAxis axisX { .name = "Horizontal" }, axisY { .name = "Vertical" };
 
-    // It can also walk something by itself, which then turns to where it goes.
+    // If it isn't null, the stick moves this object, and turns it in the direction of its movement.
     Ref<Transform> directTransform;
-    float tmSpeed = 10, tmAdditionnalRotation = 0; // metres a second; degrees
+    float tmSpeed = 10, tmAdditionnalRotation = 0; // speed in metres per second; additional rotation in degrees
 
 protected:
     bool TakesPress() const override { return activated_; }
@@ -81,7 +83,7 @@ private:
 
     Ref<Widget> base, thumb, rotateRectTransform;
     int finger_ = noFinger;
-    glm::vec2 start_ { 0 }; // where the finger's way is counted from
-    glm::vec2 thumbPosition_ { 0 }; // from the middle of the base
+    glm::vec2 start_ { 0 }; // the point from which the finger's movement is measured
+    glm::vec2 thumbPosition_ { 0 }; // relative to the middle of the base
     bool activated_ = true;
 };

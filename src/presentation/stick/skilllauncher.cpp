@@ -22,7 +22,8 @@ void SkillLauncher::ControlOnTouchDown(const Touch& gesture)
 void SkillLauncher::ControlOnTouch(const Touch& gesture)
 {
     OnControlTouch(gesture);
-    // Each call counts as a physics step, but not longer than the frame took. So the time limits also hold at high frame rates.
+    // Each call counts as a physics step, but not as longer than the last frame, so that the time limits are also right at high frame
+    // rates.
     for (float* timer : { &currentEnableSwiftMoveTime, &currentEnableTapTime, &curretnChargeTime })
         *timer += std::min(world.clock.StepLength(), world.clock.RealDelta());
     if (isChargeDone)
@@ -70,7 +71,7 @@ glm::vec3 SkillLauncher::GetMoveVector() const
 void SkillLauncher::ControlOnTouchUp(const Touch& gesture)
 {
     const float distance = glm::length(virtualStick->stickDirection);
-    if (distance > zeroMinDistance && !isDoMove) { // it left the dead zone between two frames
+    if (distance > zeroMinDistance && !isDoMove) { // the finger has left the dead zone since the last frame
         LeaveZero();
         Move(gesture, isChargeDone);
     }
@@ -132,7 +133,7 @@ void SkillLauncher::InvalidateSquidge()
     SetSkillVisible(false);
 }
 
-// The panel
+// Panel of skills
 
 namespace {
 

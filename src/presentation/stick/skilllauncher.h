@@ -6,9 +6,10 @@ namespace M::Battle {
 
 class VirtualJoyStick;
 
-/// Tells what the finger on the stick does: it taps, swipes, drags, or rests until a charge is complete.
+/// Recognizes what the finger on the stick does: a tap, a swipe, a drag, or holding still until a charge is complete.
 ///
-/// Its times are counted in frames of one physics step each, distances in points from where the finger came down.
+/// Times are measured in calls of ControlOnTouch, each of which counts as one physics step. Distances are measured in points from the start
+/// of the touch.
 class SkillLauncher : public Component {
 public:
     // Called by the stick when a touch begins, in each frame of it, and when it ends.
@@ -16,36 +17,37 @@ public:
     void ControlOnTouchDown(const Touch& gesture);
     void ControlOnTouch(const Touch& gesture);
     void ControlOnTouchUp(const Touch& gesture);
-    /// Called when the stick disappears during a touch.
+    /// Called by the stick if it disappears during a touch.
     void CancelTouch(const Touch& gesture);
 
     Signal<Touch> OnControlTouchDown, OnControlTouch, OnControlTap, OnControlTouchUp;
-    /// In each frame in which the finger is so near to its start that it points nowhere.
+    /// Sent in each frame in which the finger is in the dead zone around its start, where it has no direction.
     Signal<> OnControlTouchMinRoundingOffMagnitude;
-    /// In each frame outside of that: the direction, with y up and length 1, and whether a charge is complete.
+    /// Sent in each frame outside of the dead zone, with the direction (y up, length 1), and whether a charge is complete.
     Signal<Touch, glm::vec3, bool> OnControlMove;
     Signal<Touch, glm::vec3> OnControlSwiftMove;
-    /// Seconds since the charge was complete: when it is, in each frame from then on, and at its release.
+    /// Sent when a charge is complete, in each frame from then on, and when it is released. The argument is the number of seconds since it
+    /// was complete.
     Signal<float> OnChargeDown, OnCharge, OnChargeUp;
-    /// A charge was released over the button with this name: "Skill1" to "Skill3", or "SkillWeapon".
+    /// Sent when a charge is released over a button, with its name: "Skill1" to "Skill3", or "SkillWeapon".
     Signal<std::string> InvokeSkillAction;
 
-    /// How far the stick is pushed out of its dead zone, from 0 to 1 in that direction.
+    /// Returns the direction of the stick. Its length is how far the finger is out of the dead zone, from 0 to 1.
     glm::vec3 GetMoveVector() const;
     void ResetCharge();
 
-    // The panel of skills and its four slots, 0 to 3. An unavailable slot has a mark, a special one if `sp` is set.
+    // The panel of skills with four slots, 0 to 3. An unavailable slot has a mark, which is a special one if `sp` is true.
 
     void SetSkillVisible(bool flag);
     bool IsSkillActive() const { return skill && skill->Shown(); }
     void SetSkillActive(int32_t slot, bool flag);
     void SetSkillInvalidActive(int32_t slot, bool flag, bool sp = true);
 
-    Ref<VirtualJoyStick> virtualStick; // that feeds it
-    float EnableSwiftMoveTime = 0.3f, EnableTapTime = 0.5f; // a longer touch is no swipe or no tap
+    Ref<VirtualJoyStick> virtualStick; // the stick that calls the functions above
+    float EnableSwiftMoveTime = 0.3f, EnableTapTime = 0.5f; // the longest time for a swipe, and for a tap, in seconds
     float enableChargeTime = 0.5f;
     float zeroMinDistance = 20; // radius of the dead zone
-    float swiftMoveDistance = 35; // of the shortest swipe
+    float swiftMoveDistance = 35; // the shortest distance of a swipe
 
 private:
     void OnStart() override { ResetCharge(); }
@@ -56,11 +58,11 @@ private:
     void InvalidateSquidge();
 
     Ref<Widget> skill;
-    std::vector<Ref<Widget>> skills, skillsInvalid, skillsInvalidSp, skillsInvalidBan; // by slot
+    std::vector<Ref<Widget>> skills, skillsInvalid, skillsInvalidSp, skillsInvalidBan; // one for each slot
     float curretnChargeTime = 0, currentEnableSwiftMoveTime = 0, currentEnableTapTime = 0;
     bool isChargeDone = false;
-    bool isInZeroDistance = false; // since the finger came down
-    bool isDoMove = false; // this touch was a drag
+    bool isInZeroDistance = false; // whether the finger hasn't left the dead zone since the touch began
+    bool isDoMove = false; // whether this touch is a drag
 };
 
 }

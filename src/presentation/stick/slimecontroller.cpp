@@ -10,17 +10,17 @@ DESCRIBE(Marrow::Squidge::SlimeController, src, m_FilterType, subdivisions)
 namespace Marrow::Squidge {
 
 namespace {
-constexpr glm::vec2 low { 0, -30 }; // how deep it dips before it is gone
+constexpr glm::vec2 low { 0, -30 }; // how far it moves down before it disappears
 constexpr glm::vec2 burstFrom { 300, 300 }, burstTo { 800, 800 };
 constexpr const char *scaleId = "controllerScale", *colorId = "colorAnim", *moveId = "controllerMove";
-Random looks; // no rule depends on it
+Random looks; // separate from the world's random numbers, since no rule of the game depends on it
 }
 
 void SlimeController::OnCreate()
 {
     plane_.subdivisionsWidth = plane_.subdivisionsHeight = subdivisions;
     plane_.align = ParametricPlane::eAlign::alignZ;
-    plane_.invert = true; // columns go to the right
+    plane_.invert = true; // so that the columns go from left to right
     plane_.CreateMesh();
     grid_.Init(plane_);
 }
@@ -28,7 +28,7 @@ void SlimeController::OnCreate()
 void SlimeController::OnDisable()
 {
     world.tweens.Kill(*this);
-    visibility = 0; // its fading ends here, too
+    visibility = 0; // the fade was stopped, so its end value is set here
 }
 
 void SlimeController::OnFrame()
@@ -94,8 +94,10 @@ void SlimeController::FadeOutAnim(bool isMove)
     localPosition = glm::vec2(0);
     if (m_FilterType != FilterTypes::New2) {
         world.tweens.Kill(*this, colorId);
-        world.tweens
-            .Value(*this, 0, 1, 0.3, [this](float share) { visibility *= 1 - share; }) // from what it is now, each time
+        world
+            .tweens
+            // reduces the current value in each frame, so that other changes of it have an effect as well
+            .Value(*this, 0, 1, 0.3, [this](float share) { visibility *= 1 - share; })
             .Delay(0.2)
             .With(Ease::Linear)
             .Real()

@@ -6,15 +6,16 @@
 
 namespace Marrow::Squidge {
 
-/// Draws the jelly of a stick and lets it appear, burst and go. A picture is bent to its shape.
+/// Draws the jelly of a control stick, with animations for appearing, bursting and disappearing. It bends a picture to the shape of the
+/// jelly.
 class SlimeController : public Box {
 public:
     using FilterTypes = SlimeGrid::FilterTypes;
 
-    // Its looks
+    // Appearance
     void SetVisible(bool isVisible);
     void FadeInAnim();
-    /// With `isMove` it dips before it is gone.
+    /// With `isMove`, the jelly moves down before it disappears.
     void FadeOutAnim(bool isMove);
     void CrushAnim(float scale);
     void ButtonAnim(float rate);
@@ -22,18 +23,18 @@ public:
     void ScaleUpAim();
     void ChangeColor(const theme::Color& color) { tint = color; }
 
-    /// Stretches it along that way, in points of the screen with y up.
+    /// Stretches the jelly in this direction, in points of the screen with y up.
     void TargetVector(glm::vec2 way);
-    /// Pulls it along its own up, to so many points from its middle.
+    /// Stretches the jelly upwards, to a point at this distance from its middle.
     void Pull(float distance) { grid_.m_TargetVector = { 0, distance / localScale.y, 0 }; }
 
     static constexpr glm::vec2 DEFAULT_SCALE { 130, 130 }, MAX_SCALE { 200, 200 }, MIN_SCALE { 100, 100 };
 
     std::string src = "battle/slime";
     FilterTypes m_FilterType = FilterTypes::New;
-    int32_t subdivisions = 10; // cells along each side
-    glm::vec2 localScale = DEFAULT_SCALE; // its size in points
-    glm::vec2 localPosition { 0 }; // y is up
+    int32_t subdivisions = 10; // number of cells along each side
+    glm::vec2 localScale = DEFAULT_SCALE; // size in points
+    glm::vec2 localPosition { 0 }; // with y up
     float visibility = 0; // from 0 to 1
 
 protected:
@@ -47,7 +48,7 @@ private:
 
     ParametricPlane plane_;
     SlimeGrid grid_;
-    bool isPlayingAnim = false; // it aims
+    bool isPlayingAnim = false; // whether the animation ScaleUpAim has begun
 };
 
 }

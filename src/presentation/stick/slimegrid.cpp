@@ -66,7 +66,7 @@ bool SlimeGrid::IsPulled() const { return glm::length(m_TargetVector) > 1e-5f; }
 
 void SlimeGrid::Step(FilterTypes filter)
 {
-    if (m_TargetVector.y < 0.5f) // too little to see
+    if (m_TargetVector.y < 0.5f) // a shorter pull wouldn't be visible
         m_TargetVector = glm::vec3(0);
     if (filter == FilterTypes::Legacy)
         SmoothingFilter();
@@ -74,7 +74,7 @@ void SlimeGrid::Step(FilterTypes filter)
         SmoothingFilter2(filter == FilterTypes::New);
 }
 
-/// The middle of the top row goes where it is pulled, and the others follow it.
+/// Moves the middle of the top row to the target, and the other points with it.
 void SlimeGrid::SmoothingFilter()
 {
     const bool isPulled = IsPulled();
@@ -87,14 +87,14 @@ void SlimeGrid::SmoothingFilter()
         dt += 0.075f;
 }
 
-/// The whole shape, pulled towards the target and a little broader.
+/// Returns the position of a point in the whole shape, which is stretched towards the target and a little wider.
 glm::vec2 SlimeGrid::Stretched(int32_t row, int32_t column, glm::vec3 rest, float stretch) const
 {
     const float away = glm::length(glm::vec2(row, columns_ / 2 - column));
     return { stretch * rest.x, rest.y + (m_TargetVector.y - rest.y) / (away > 0 ? away : 1) };
 }
 
-/// A small copy near the target. Its lower half reaches back to the start.
+/// Returns the position of a point in a small copy of the shape near the target. Its lower half reaches back to the start.
 glm::vec2 SlimeGrid::Small(int32_t row, glm::vec3 rest) const
 {
     const float top = m_TargetVector.y, half = float(rows_) * 0.5f;
@@ -140,6 +140,7 @@ void SlimeGrid::CrushPolygon(float frequency, float phase)
 
 void SlimeGrid::ButtonPolygon(float rate)
 {
+    constexpr float phase = 45; // radians
     dt = 0;
     moveV = rate * 0.5f;
     for (size_t i = 0; i < m_NowVectors.size(); ++i) {
@@ -147,7 +148,7 @@ void SlimeGrid::ButtonPolygon(float rate)
         const float angle = std::atan2(now.y, now.x);
         if (glm::degrees(angle) < -45 || glm::degrees(angle) > 135)
             continue;
-        const float depth = moveV * (std::sin(4 * angle + 45) + 1) * 0.5f;
+        const float depth = moveV * (std::sin(4 * angle + phase) + 1) * 0.5f;
         now = { m_FirstVectors[i].x + depth * std::cos(angle), m_FirstVectors[i].y + depth * std::sin(angle), now.z };
     }
     SmoothingFilter();

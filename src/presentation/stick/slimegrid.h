@@ -10,16 +10,16 @@ namespace Marrow::Squidge {
 
 /// A flat grid of points, from the top row to the bottom one.
 struct ParametricPlane {
-    enum class eAlign : int32_t { alignX, alignY, alignZ }; // along which axis it faces
+    enum class eAlign : int32_t { alignX, alignY, alignZ }; // the axis that is perpendicular to the grid
 
-    /// Settings below the least possible values count as those.
+    /// Creates the points. Settings below their minimum are replaced by it.
     void CreateMesh();
 
-    int32_t subdivisionsWidth = 1, subdivisionsHeight = 1; // cells
+    int32_t subdivisionsWidth = 1, subdivisionsHeight = 1; // number of cells
     float width = 1, height = 1;
     eAlign align = eAlign::alignY;
-    bool invert = false; // mirrors its columns
-    bool invertNormal = false; // faces the other way
+    bool invert = false; // whether the columns are mirrored
+    bool invertNormal = false; // whether the other side is the front
 
     std::vector<glm::vec3> vertices;
     std::vector<glm::vec2> uv;
@@ -27,24 +27,24 @@ struct ParametricPlane {
     glm::vec3 normal { 0 };
 };
 
-/// The shape of the jelly below a stick. It stretches towards the finger, and wobbles back when it is let go.
+/// The shape of the jelly below a control stick. It stretches towards the finger, and wobbles back when the finger is lifted.
 class SlimeGrid {
 public:
-    enum class FilterTypes : int32_t { Legacy, New, Kestrin, New2 }; // New2 keeps its shape, and its stick stays in its place
+    enum class FilterTypes : int32_t { Legacy, New, Kestrin, New2 }; // New2 is for a fixed stick, whose jelly isn't deformed
 
     void Init(const ParametricPlane& plane);
-    /// One frame nearer to where it is pulled, or to its rest.
+    /// Moves the points for one frame: towards the target, or back to their places at rest.
     void Step(FilterTypes filter);
-    /// Its rim gets waves, which go by themselves.
+    /// Bends the border into waves, which disappear by themselves.
     void CrushPolygon(float frequency, float phase);
     void ButtonPolygon(float rate);
 
     const std::vector<glm::vec3>& Rest() const { return m_FirstVectors; }
     const std::vector<glm::vec3>& Now() const { return m_NowVectors; }
-    /// How much of the drag each point follows; the point itself follows all of it.
+    /// Returns for each point how much it moves when `dragPoint` is dragged; 1 is the same distance.
     std::vector<float> CalcDragRate(glm::ivec2 dragPoint) const;
 
-    glm::vec3 m_TargetVector { 0 }; // where it is pulled to, along its own up
+    glm::vec3 m_TargetVector { 0 }; // where the shape is stretched to, relative to its own rotation
 
 private:
     bool IsPulled() const;
@@ -53,12 +53,12 @@ private:
     glm::vec2 Stretched(int32_t row, int32_t column, glm::vec3 rest, float stretch) const;
     glm::vec2 Small(int32_t row, glm::vec3 rest) const;
 
-    int32_t columns_ = 0, rows_ = 0; // of points
+    int32_t columns_ = 0, rows_ = 0; // number of points in each direction
     std::vector<glm::vec3> m_FirstVectors, m_NowVectors;
     std::vector<float> m_DragRates;
     float moveV = 0.06f; // depth of the waves
-    float dt = 0; // how far it is on its way back, from 0 to 1
-    float dtm = 0; // the same of its wobbling
+    float dt = 0; // progress of the way back to rest, from 0 to 1
+    float dtm = 0; // progress of the wobbling, from 0 to 1
 };
 
 }

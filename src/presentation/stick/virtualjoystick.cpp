@@ -10,7 +10,7 @@ namespace M::Battle {
 
 namespace {
 
-/// The final positions of the marks, relative to the stick and with y up.
+/// The final positions of the skills' marks, relative to the stick and with y up.
 constexpr glm::vec2 slots[] { { -159.5f, 170 }, { 159.5f, 170 }, { 0, -244 }, { 159.5f, -244 } };
 
 }
@@ -43,7 +43,7 @@ void VirtualJoyStick::OnTouchUp(const Touch& gesture)
 {
     if (!IsPowerControllFinger(gesture.finger))
         return;
-    if (!isDoTouch) // a touch shorter than a frame moves the stick, too
+    if (!isDoTouch) // a touch that is shorter than a frame also moves the stick
         OnTouch(gesture);
     else if (isPressing)
         VirtualStick::OnTouch(gesture); // the finger may have moved since the last frame
@@ -51,7 +51,7 @@ void VirtualJoyStick::OnTouchUp(const Touch& gesture)
     VirtualStick::OnTouchUp();
 }
 
-/// If the stick is hidden while a finger holds it, the launcher is told that the touch is over.
+/// Tells the launcher that the touch has ended if the stick is hidden while a finger holds it.
 void VirtualJoyStick::OnDisable()
 {
     if (IsPowerControlling() && m_SkillLauncher)
@@ -108,7 +108,7 @@ void VirtualJoyStick::SetSquidge(int32_t slotNo, bool isReady, bool active)
     mark.Shown(active);
     mark.grey = !isReady;
     mark.scale = glm::vec2(isReady ? 0.6f : 1);
-    if (active && isReady) // it pops up; the third one is the weapon's and larger
+    if (active && isReady) // the mark becomes larger for a moment; the third one is for the weapon's skill, and larger than the others
         world.tweens.To(mark, &Widget::scale, glm::vec2(slotNo == 2 ? 1.2f : 1), 0.25).With(Ease::BackOut);
 }
 

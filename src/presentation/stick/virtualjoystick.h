@@ -7,7 +7,7 @@ namespace M::Battle {
 
 class SkillLauncher;
 
-/// The stick of a battle. Its launcher tells what the finger does: it drags, taps, swipes or charges.
+/// The control stick of a battle. Its SkillLauncher recognizes what the finger does: drags, taps, swipes or charges.
 class VirtualJoyStick : public SingletonComponent<VirtualJoyStick, Marrow::Squidge::VirtualStick> {
 public:
     const Ref<Battle::SkillLauncher>& SkillLauncher() const { return m_SkillLauncher; }
@@ -16,10 +16,10 @@ public:
 
     void OnTouchUpArrowAction() override;
 
-    // Marks for four skills, which fly out of the stick. Other numbers than 0 to 3 do nothing.
+    // Marks for four skills, which move out of the stick. Numbers other than 0 to 3 are ignored.
 
     void StartSquidgeAnime();
-    /// Shows or hides a mark. One that isn't ready is grey.
+    /// Shows or hides a mark. It is grey if the skill isn't ready.
     void SetSquidge(int32_t slotNo, bool isReady, bool active);
     void SetSquidgeSweep(int32_t slotNo, bool active);
     void SetSquidgeSpriteColor(int32_t slotNo, const theme::Color& color);
@@ -39,8 +39,8 @@ private:
     Ref<Battle::SkillLauncher> m_SkillLauncher;
     std::vector<Ref<Widget>> squidgeChargeSprites, squidgeSweeps; // one for each skill
     glm::vec2 squidgeChargeStartPosition { 0 };
-    float squidgeChargeT = 0; // how far the marks have flown, as a share of their way
-    bool isDoTouch = false; // the launcher has heard of this touch's movement
+    float squidgeChargeT = 0; // progress of the marks' movement, from 0 to 1
+    bool isDoTouch = false; // whether the launcher has received a movement of this touch
 };
 
 }

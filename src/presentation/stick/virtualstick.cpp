@@ -15,7 +15,7 @@ void VirtualStick::OnDown(const Touch& touch)
         gesture_ = touch;
 }
 
-/// If the release is taken, the finger is still down: something else follows it now, such as a drag of this very stick.
+/// Ends the touch, unless another widget has taken the release. Then the finger is still down, for example because it drags this stick.
 void VirtualStick::OnUp(const Touch& touch)
 {
     if (!touch.isTaken)

@@ -6,18 +6,19 @@ namespace Marrow::Squidge {
 
 class PowerController;
 
-/// A stick for one finger: how far and which way that is from where it came down.
+/// A control stick for one finger. It computes the direction and distance from the start of the touch to the finger.
 ///
-/// Its points are relative to the middle of its area, with y up. The direction is limited, what is seen follows the finger.
+/// Its points are relative to the middle of its area, with y up. The length of the direction is limited, but the visible stick follows the
+/// finger.
 class VirtualStick : public Box {
 public:
     static constexpr int32_t EMPTY_FINGER_ID = -1;
     static constexpr float stickMaxRadius = 250;
 
-    /// From where the finger came down, `stickMaxRadius` long at the most.
+    /// The vector from the start of the touch to the finger; its length is at most `stickMaxRadius`.
     glm::vec2 stickDirection { 0 };
     bool IsDispVirtualStick = false;
-    bool IsCharging = false; // the finger rests
+    bool IsCharging = false; // whether the finger is held still
     bool isPressing = false;
 
     glm::vec2 StickPosition() const { return miniStickTexturePosition; }
@@ -32,7 +33,7 @@ public:
     virtual void HideMoveCircleForced();
 
 protected:
-    // A finger comes down, stays for a frame, and goes
+    // Called when the touch begins, in each frame of it, and when it ends.
     virtual void OnTouchDown(const Touch& gesture);
     virtual void OnTouch(const Touch& gesture);
     virtual void OnTouchUp(const Touch& gesture);
@@ -57,7 +58,7 @@ protected:
 
     Ref<Marrow::Squidge::PowerController> powerController;
     int32_t powerControllFingerId = EMPTY_FINGER_ID;
-    Touch gesture_; // of the finger that holds it, as it is now
+    Touch gesture_; // the current state of the touch that holds the stick
 
 private:
     glm::vec2 miniStickTexturePosition { 0 }, miniStickTextureMovedPosition { 0 };

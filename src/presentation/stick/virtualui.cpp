@@ -33,7 +33,7 @@ void VirtualUI::KeyDown()
     ui.world.tweens.To(*ui.bg, &Widget::scale, glm::vec2(1), 0.2).Real();
 }
 
-/// A ring that has only half appeared needs only half the time to disappear.
+/// Hides the ring. If it is still appearing, it disappears in proportionally less time.
 void VirtualUI::KeyUp()
 {
     if (!IsValid() || !I()->bg)

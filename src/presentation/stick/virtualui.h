@@ -4,15 +4,15 @@
 
 class Widget;
 
-/// The ring around a stick that is held, and the mark of a swipe. They go by real time.
+/// The ring around a control stick that is held, and the mark of a swipe. Their animations use real time.
 class VirtualUI : public Single<VirtualUI> {
 public:
-    enum class KeyState : int32_t { Down, Up, UpEnd }; // Up: the ring disappears
+    enum class KeyState : int32_t { Down, Up, UpEnd }; // Up: the ring is disappearing
 
-    // These do nothing while no screen has such a ring.
+    // These functions do nothing if no open screen has such a ring.
     static void KeyDown();
     static void KeyUp();
-    /// Sets the direction of a sprint, in degrees clockwise from up.
+    /// Shows the direction of a swipe, in degrees clockwise from up.
     static void Sprint(float ratationZ, float dis);
 
     KeyState state = KeyState::UpEnd;

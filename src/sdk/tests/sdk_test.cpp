@@ -15,7 +15,7 @@
 
 namespace {
 
-/// A publisher's SDK that does what a test tells it, and writes down what it was asked.
+/// Replaces a publisher's SDK and writes down the calls. The tests themselves send the answers.
 struct ScriptedPhone : Phone {
     std::string Call(std::string_view type, std::string_view method, const json::array& arguments) override
     {
@@ -170,7 +170,8 @@ TEST(Accounts, PasswordsStandInNoPreference)
     EXPECT_EQ(SDK::currentAccount() + SDK::currentPassword(), "");
 }
 
-/// It is kept, and goes along with each request. So whoever was between this device and its servers once could keep it out for good.
+/// A session key is stored and sent with each request. If somebody between the device and the servers could forge one that no server can
+/// read, the player would be locked out for ever.
 TEST(Accounts, TakeNothingThatNoServerCouldRead)
 {
     Client client;

@@ -4,7 +4,7 @@
 
 namespace {
 
-/// Windows with one fault each, and good ones. Their second line has the element that is named.
+/// Windows with one fault each, and windows without any. In the former, the element with the fault has the id "it".
 constexpr auto windows = R"(<Templates>
   <View name="CutText"><Column at="center" w="200" look="window">
     <Label id="it" text="A name that is far too long for this"/></Column></View>

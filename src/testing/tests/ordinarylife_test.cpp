@@ -1,8 +1,8 @@
 #include "testing/diary.h"
 #include "testing/game.h"
 
-/// Three visits a day for ten days, by somebody who pays nothing. Whoever changes what missions, stages or levels bring sees here what
-/// becomes of the first days; `build/daily/balance days` plays a month with real fights.
+/// Simulates a player who pays nothing and comes three times a day, for ten days. It shows how a change of missions, stages or levels
+/// affects the first days. `build/daily/balance days` plays a month with real fights.
 TEST_F(GameTest, TheFirstTenDaysHaveARhythm)
 {
     constexpr std::array<int64_t, 10> levels { 20, 25, 28, 31, 33, 35, 37, 39, 41, 43 };

@@ -15,14 +15,15 @@ using Clock = std::chrono::steady_clock;
 
 double Milliseconds(Clock::duration time) { return std::chrono::duration<double, std::milli>(time).count(); }
 
-/// Returns whether a screen is measured. Screens of the town, mere messages, and screens that the game never opens are left out.
+/// Returns whether a screen is measured. The town's own screens, notices, and screens that the game never opens are left out.
 bool IsTried(const std::string& name)
 {
     static const std::set<std::string> others { "Main", "GulfTreasure", "TipAwardsDrop", "TipSys", "TipUp", "ThemeSheet" };
     return !others.contains(name) && !name.starts_with("Test");
 }
 
-/// Opens a screen, and notes its slowest frame and its usual one, unless earlier ones were shorter.
+/// Opens a screen and measures its slowest frame while it opens, and the average frame afterwards. Of several calls, the shortest times
+/// count.
 void Open(tour::Run& run, const std::string& name, std::map<std::string, double>& opening, std::map<std::string, double>& idle)
 {
     constexpr int frames = 20;
@@ -35,7 +36,7 @@ void Open(tour::Run& run, const std::string& name, std::map<std::string, double>
     MainController::Reopen(name, { .data = name == "TipExplain" ? Any(1) : Any() });
     for (int i = 0; i < frames; ++i)
         slowest = std::max(slowest, frame());
-    run.TheClient().Pass(1); // until it has moved into its place, and its answers have come
+    run.TheClient().Pass(1); // until the screen is in its place, and all replies have come
     if (const auto panel = UIViewManager::FindPanel(name); panel && panel->object->ActiveInScene()) {
         for (int i = 0; i < frames; ++i)
             all += frame();
@@ -61,7 +62,7 @@ std::string Slowest(const std::map<std::string, double>& times)
     return text;
 }
 
-/// Prints the five screens that take longest to open, and the five that cost most while nothing happens.
+/// Prints the five screens that take longest to open, and the five with the longest frames while nothing happens.
 void OpenEveryScreen(benchmark::State& state)
 {
     std::map<std::string, double> opening, idle;

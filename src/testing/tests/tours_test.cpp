@@ -7,7 +7,7 @@
 
 namespace {
 
-/// One test for each file that ends in ".tour", wherever it stands, and for each document with tours in it.
+/// Plays a tour. There is one such test for each file that ends in ".tour", in any folder, and for each document that contains tours.
 class TourTest : public testing::Test {
 public:
     explicit TourTest(std::filesystem::path file)

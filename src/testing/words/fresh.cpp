@@ -5,7 +5,7 @@
 #include "ui/framework/views/uiviewcontroller.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
-// Whether a screen still tells the truth when the world has changed since it was opened.
+// A word that checks whether an open screen is up to date, after something has changed: opened anew, it must show the same.
 
 namespace tour {
 
@@ -14,10 +14,11 @@ namespace {
 void Fresh(Run& run, const Args& args)
 {
     const std::string& view = args[0];
-    run.TheClient().Pass(1.5); // screens look at the clock once a second
+    run.TheClient().Pass(1.5); // screens update what depends on the time once a second
     const std::vector<std::string> before = TextsOf(run.TheUi(), view);
     const auto page = UIViewManager::FindPanel(view)->object->Find<UIViewController<>>();
-    const Any data = page && page->view->isBack ? page->LeftWith() : UIViewPipeline::Get(view); // a page's may be an order
+    // the argument of a page may have been an order that applies only once
+    const Any data = page && page->view->isBack ? page->LeftWith() : UIViewPipeline::Get(view);
     MainController::CloseUI(view);
     run.Settle();
     UICache::ClearCache();

@@ -10,12 +10,12 @@ namespace {
 
 int32_t Id(const std::string& text) { return values::Numbers(text).at(0); }
 
-/// `open HeroSpriteTip hero 1002` with its row, `open HeroPanel ownhero 1002` with the player's record.
+/// Usage: `open HeroSpriteTip hero 1002` with the hero's table row, `open HeroPanel ownhero 1002` with the player's record.
 const tour::Kind heroes("hero", [](const std::string& id) { return Any(DataPort::pet->SelectFirstBase(Id(id))); });
-/// `open HeroPet mercenary now`
+/// Usage: `open HeroPet mercenary now`
 const tour::Kind mercenaries(
     "mercenary", [](const std::string&) -> Any { return New<HeroPetData>(HeroPetData { .isDespairFormat = true }); });
-/// `open FormationV2 lineup 1`, by the number of its FormationType.
+/// Usage: `open FormationV2 lineup 1`, with the number of a FormationType.
 const tour::Kind lineups(
     "lineup", [](const std::string& type) -> Any { return New<FormationV2VO>(FormationV2VO { .type = FormationType(Id(type)) }); });
 const tour::Kind ownHeroes("ownhero", [](const std::string& id) { return Any(DataPort::pet->GetUserPetPID(Id(id))); });

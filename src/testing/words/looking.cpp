@@ -4,7 +4,7 @@
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/views/uiviewmanager.h"
 
-// Words that wait for something on the screen, and complain when it isn't there.
+// Words that wait for something on the screen, and fail when it doesn't appear.
 
 namespace tour {
 

@@ -1,7 +1,7 @@
 #include "net/replyloader.h"
 #include "testing/run.h"
 
-// What other players can do to this one's screen.
+// Words that imitate what other players can do to this player's screen.
 
 namespace tour {
 
@@ -22,7 +22,7 @@ json::object Line(const char* channel, int32_t turn)
         { "jump", 0 }, { "prote", "" }, { "uid", 200'002 } };
 }
 
-/// What others can have the server tell again and again, as it looks at each turn.
+/// Broadcasts that other players can cause again and again. The functions return what the server sends in each turn.
 const std::map<std::string_view, std::vector<json::object> (*)(int32_t turn)> news {
     { "Chat", [](int32_t turn) { return std::vector { Line("worldChat", turn), Line("guildChat", turn) }; } },
     { "GuildFight", nullptr },
@@ -41,7 +41,7 @@ const std::map<std::string_view, std::vector<json::object> (*)(int32_t turn)> ne
     { "remindBoss", [](int32_t turn) { return std::vector { json::object { { "updateUser", { { "hitBoss", turn % 2 } } } } }; } },
     { "worldBoss", [](int32_t) { return std::vector { json::object { { "user_worldboss_invite", json::array() } } }; } },
 };
-/// Broadcasts that are left out here: they come only once, belong to the player, or show something that other tours look at.
+/// Broadcasts that are left out here: they come only once, belong to the player, or show something that other tours test.
 constexpr std::array<std::string_view, 11> others { "appQuit", "unline", "msg", "Match", "evict", "joinGuild", "radioNotable", "Chest",
     "flower999", "inviteTeamBoss", "inviteGuildFight" };
 
@@ -62,7 +62,7 @@ void TellEverything(int32_t turn)
 
 void Pester(Run& run, const Args&)
 {
-    constexpr int32_t turns = 20, mostAsked = 4; // in two seconds
+    constexpr int32_t turns = 20, mostAsked = 4; // the most requests of one name that a screen may send in these two seconds
     run.Settle();
     const size_t before = run.requests.size();
     for (int32_t turn = 0; turn < turns; ++turn) {
@@ -79,8 +79,8 @@ void Pester(Run& run, const Args&)
     }
 }
 
-/// Whoever has another client can have the server take all this. Screens that obey a tag in a name, read a list that was taken apart at its
-/// commas, or look for a place in a line-up that isn't there, have faults then.
+/// Gives residents strange names, numbers and line-ups, which the server also accepts from modified clients. Screens fail if they interpret
+/// a tag in a name, split a list at the commas of its entries, or expect a place in a line-up that isn't there.
 void MakeStrange(Run& run, const Args&)
 {
     server::Local& servers = run.TheClient().servers;
@@ -88,7 +88,7 @@ void MakeStrange(Run& run, const Args&)
         if (const json::object reply = servers.Act(player, request, params); reply.contains("err") || reply.contains("err1"))
             throw std::runtime_error(fmt::format("{}: {}", request, json::serialize(reply)));
     };
-    constexpr int32_t power = 99'999'999; // residents fight the world boss with what they have
+    constexpr int32_t power = 99'999'999; // residents fight the world boss with this power
     char letter = 'A';
     for (server::Player& other : servers.players.Named("Wren").Everybody()) {
         if (!other.IsResident())

@@ -12,7 +12,7 @@ namespace tour {
 
 namespace {
 
-/// Built once in a run of the program.
+/// Makes the client download its content from packs. They are built once in a run of the program.
 void UsePacks(Run& run, const Args&)
 {
     struct Packs {

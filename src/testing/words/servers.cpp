@@ -10,7 +10,7 @@
 
 #include <random>
 
-// What goes on between the client and its servers.
+// Words for the communication between the client and its servers.
 
 namespace tour {
 
@@ -67,8 +67,8 @@ void Unsent(Run& run, const Args& args)
 
 void Refuse(Run& run, const Args& args) { run.refusals[args[0]] = args.Text(1, "The server refuses this."); }
 
-/// Gives the player things by a request that is made for tours. It is registered only when a tour uses this word, because the same program
-/// also serves real players, who mustn't use it.
+/// Gives the player things by a request that only tours use. It is registered when a tour first uses this word, because the same program
+/// also serves real players, who mustn't be able to send it.
 void Give(Run& run, const Args& args)
 {
     static const server::Answers gifts { { "Testing.give", "awards text 1000",
@@ -79,7 +79,7 @@ void Give(Run& run, const Args& args)
     run.TheClient().Settle();
 }
 
-/// "100" is exactly that many, "100+" at least.
+/// Checks how much of a thing the player has: "100" means exactly that many, "100+" at least.
 void Has(Run& run, const Args& args)
 {
     run.TheClient().Settle();
@@ -90,7 +90,7 @@ void Has(Run& run, const Args& args)
         throw std::runtime_error(fmt::format("the player has {}", held));
 }
 
-/// "fid=me num=3 msg=Hello": "me" is the uid of the tour's player, and "@Wren" that of somebody else.
+/// Reads the value of a parameter. In "fid=me num=3 msg=Hello", "me" is the uid of the tour's player; "@Wren" is that of another player.
 json::value Parameter(Run& run, const std::string& text)
 {
     if (text.starts_with('@'))
@@ -116,7 +116,7 @@ void As(Run& run, const Args& args)
     run.Settle();
 }
 
-/// What there may be under a reply key: the player's own rows, or one with all that a record of this name reads.
+/// Returns a plausible value for a reply key: the player's own data, or a row with all members that the record of this name reads.
 json::value SampleOf(const server::Player& player, std::string_view key)
 {
     if (const json::value* own = player.All().if_contains(key); own && *own != json::value(json::array()))
@@ -131,7 +131,7 @@ json::value SampleOf(const server::Player& player, std::string_view key)
     return json::array { row };
 }
 
-/// Gives the client garbled replies under all keys. Screens may show nonsense afterwards, but mustn't go on failing in every frame.
+/// Gives the client garbled replies for all keys. Screens may show nonsense afterwards, but mustn't continue to fail in every frame.
 void Garble(Run& run, const Args& args)
 {
     std::mt19937 dice(uint32_t(args.Number(0, 1)));
@@ -147,7 +147,7 @@ void Garble(Run& run, const Args& args)
     client.Pass(2);
     run.ForgiveFailures();
     client.Pass(1);
-    FindFaults(run.TheUi()); // it must be possible to draw it, too
+    FindFaults(run.TheUi()); // drawing it must be possible, too
     run.CheckFailures();
     run.Start();
     OpenStartScene(run.TheClient());
@@ -162,7 +162,7 @@ void SetLink(server::Link& link, const std::string& state)
             return garbled.is_object() ? garbled.get_object() : json::object();
         };
     if (std::exchange(link.isSilent, state == "silent") || state == "broken")
-        link.Break(); // what found no answer is asked again
+        link.Break(); // makes the client repeat the requests that had no answer
     if (state == "slow")
         link.holdsBack = true;
     else
@@ -176,7 +176,7 @@ void SetLink(server::Link& link, const std::string& state)
 void Server(Run& run, const Args& args)
 {
     if (args[0] == "version") {
-        run.hasOtherVersion = args[1] == "other"; // asked at the start only
+        run.hasOtherVersion = args[1] == "other"; // clients check it only at their start
         return;
     }
     server::Local& servers = run.TheClient().servers;

@@ -10,7 +10,7 @@ namespace tour {
 
 namespace {
 
-/// "90", "30m", "2h", "1d".
+/// Reads a duration such as "90", "30m", "2h" or "1d".
 double Seconds(const std::string& text)
 {
     const std::map<char, double> units { { 's', 1 }, { 'm', 60 }, { 'h', 3600 }, { 'd', 86'400 } };
@@ -18,7 +18,8 @@ double Seconds(const std::string& text)
     return unit == units.end() ? values::ParseDouble(text) : values::ParseDouble(text.substr(0, text.size() - 1)) * unit->second;
 }
 
-/// As if the device had slept: no frame passes, but both clocks go on. The client learns the time from an answer of the server.
+/// Acts as if the device had been asleep: no frame passes, but the clocks of the client and the servers go on. The client learns the time
+/// from a reply of the server.
 void Jump(Run& run, double seconds)
 {
     Client& client = run.TheClient();
@@ -27,14 +28,14 @@ void Jump(Run& run, double seconds)
     const int64_t then = TimerGlobal::SEVER_TIME() + int64_t(seconds) - 1;
     const auto isKnown = [then] { return TimerGlobal::SEVER_TIME() >= then; };
     for (int tries = 5; tries > 0 && !isKnown(); --tries) {
-        // The client only waits for replies that somebody listens to.
+        // The client waits only for replies that have a handler.
         SocketController::api("Main.socket_hold_link", {}, [](const json::object&) { }, {}, Curtain::Hide);
         client.PassUntil(isKnown, 1);
     }
     run.Settle();
 }
 
-/// The next time that the server's clock shows "12:00".
+/// Jumps to the next moment at which the server's clock shows a time such as "12:00".
 void At(Run& run, const Args& args)
 {
     const size_t colon = std::min(args[0].find(':'), args[0].size() - 1);
@@ -43,7 +44,7 @@ void At(Run& run, const Args& args)
     Jump(run, wanted > now ? wanted - now : wanted - now + 86'400);
 }
 
-/// A phone shows something else, and lets the game sleep: one long frame passes.
+/// Acts as if the phone showed another app, during which the game sleeps: one long frame passes.
 void LookAway(Run& run, const Args& args)
 {
     Client& client = run.TheClient();
@@ -57,7 +58,7 @@ void LookAway(Run& run, const Args& args)
     run.Settle();
 }
 
-/// The laptop is closed. The game isn't told of that, so a single frame lasts until it is opened again.
+/// Acts as if the laptop were closed. The game isn't notified of that, so a single frame lasts until it is opened again.
 void Sleep(Run& run, const Args& args)
 {
     Client& client = run.TheClient();
@@ -66,7 +67,7 @@ void Sleep(Run& run, const Args& args)
     run.Settle();
 }
 
-/// Another window has the keyboard focus, while the game goes on and stays visible.
+/// Acts as if another window had the keyboard focus, while the game goes on and stays visible.
 void LoseFocus(Run& run, const Args& args)
 {
     Client& client = run.TheClient();

@@ -8,7 +8,7 @@
 
 #include <random>
 
-// What a player does with fingers and keys.
+// Words for what a player does with fingers and keys.
 
 namespace tour {
 
@@ -35,7 +35,7 @@ void Back(Run& run, const Args&)
     run.Settle();
 }
 
-/// `drag list 0 -200` or `drag sword onto slot`.
+/// Usage: `drag list 0 -200` or `drag sword onto slot`.
 void Drag(Run& run, const Args& args)
 {
     Ui& ui = run.TheUi();
@@ -53,13 +53,13 @@ void HoldKey(Run& run, const Args& args)
     if (how != "up")
         keyboard.Press(args[0], true);
     if (how != "up" && args[0] == "Space")
-        run.TheUi().Pressed(Key::Space); // screens hear that one
+        run.TheUi().Pressed(Key::Space); // screens react to this event, not to the keyboard's state
     run.TheClient().Pass(how == "up" || how == "down" ? 0.1 : args.Number(1, 0.1));
     if (how != "down")
         keyboard.Press(args[0], false);
 }
 
-/// Someone who presses whatever is there, with two fingers and the back key.
+/// Acts as somebody who presses random places with two fingers, and now and then the back key.
 void Wander(Run& run, const Args& args)
 {
     std::mt19937 dice(uint32_t(args.Number(1, 1)));

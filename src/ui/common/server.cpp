@@ -3,13 +3,13 @@
 
 #include "platform/values/convert.h"
 
-// What the tips of things and players ask for.
+// Answers to the requests of tips about things and players.
 
 namespace {
 
 using server::Player;
 
-/// Tells the client that the goods of the shops come along: it looks there for where things can be got.
+/// Adds the record "getWays" to the player's data. It makes the client search the shops' goods for where things can be got.
 const server::Share sources("ways", [](Player& player) { player.Record("getWays"); });
 
 const server::Answers players {

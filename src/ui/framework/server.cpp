@@ -3,7 +3,7 @@
 
 namespace {
 
-/// Whether players are asked how they like the game, and at which levels. Who has said yes isn't asked again.
+/// Tells the client whether, and at which levels, to ask players how they like the game. Players who have said yes aren't asked again.
 void AskOrNot(server::Player& player, json::object& reply)
 {
     reply["ratingInit"] = { { "open", player.Notes("rating").contains("given") ? 0 : 1 }, { "lv", "8,20,35" } };
@@ -13,7 +13,7 @@ const server::Greeting question(&AskOrNot);
 const server::Answers answers {
     { "Rating.open", "",
         [](server::Player& player, const json::object&) -> json::object {
-            const bool hasAward = !player.Notes("rating").contains("given"); // only the first yes brings something
+            const bool hasAward = !player.Notes("rating").contains("given"); // the player gets an award only for the first yes
             return { { "rating",
                 { { "url", "" }, { "awards", hasAward ? "spar:50" : "" },
                     { "content1", server::Say({ "Do you like the game?", "你喜欢这个游戏吗？" }) },

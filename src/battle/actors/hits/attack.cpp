@@ -17,7 +17,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Draws one of the strengths in a text such as "0,1,2". Parts that are no number are ignored.
+/// Sets the hit's strength to a random one of its list, a text such as "0,1,2". Entries that aren't numbers are ignored.
 void DrawStrength(Hit& hit, Random& random)
 {
     std::vector<int32_t> known;
@@ -37,7 +37,7 @@ bool Attack::IsOpen(StageObject& target) const
     const auto* fighter = dynamic_cast<const BattleStageObject*>(&target);
     if (fighter && fighter->IsLockHitOwner(hit.get()))
         return false;
-    // An invincible fighter isn't struck at all: the hit isn't used up, and its attacker has struck nobody.
+    // An invincible fighter isn't struck at all: the hit isn't used up, and doesn't count as landed for the attacker.
     if (fighter && hit->hitConfirmType != HitConfirmType::HelpOrBuff && fighter->IsInvincable())
         return false;
     HitStageObjectInfo& records = *hit->hitScenodeInfo;
@@ -110,10 +110,11 @@ Landing Attack::Strike(StageObject& target, std::vector<glm::vec3> points) const
         return Landing::Tested;
     }
 
-    const Keep<StageObject> struck = target; // it may die of this
+    const Keep<StageObject> struck = target; // the blow may destroy the target
     const Ptr<MoveInfo> itsMove = target.currentMove();
     const bool isFree = by == By::Body ? MoveInfo::IsInCancelableFrame(itsMove.get()) : !itsMove;
-    constexpr int32_t framesOfWardedShot = 20, framesOfShot = 30; // in place of the frames that are left of a move
+    // used for shots, as they have no move whose remaining frames could be counted
+    constexpr int32_t framesOfWardedShot = 20, framesOfShot = 30;
     const int32_t framesLeft = by != By::Shot ? move->totalFrames - move->currentFrame : 0;
     const auto earned = [this](int32_t MoveInfo::* ofMove, int32_t Projectile::* ofShot) { return shot ? shot->*ofShot : (*move).*ofMove; };
     const int32_t onBlock = earned(&MoveInfo::gaugeGainOnBlock, &Projectile::gaugeGainOnBlock),
@@ -122,7 +123,7 @@ Landing Attack::Strike(StageObject& target, std::vector<glm::vec3> points) const
                   onHit = earned(&MoveInfo::gaugeGainOnHit, &Projectile::gaugeGainOnHit),
                   itsOnHit = earned(&MoveInfo::opGaugeGainOnHit, &Projectile::opGaugeGainOnHit),
                   rage = earned(&MoveInfo::rageOnHit, &Projectile::rageOnHit);
-    const bool isHelp = hit->hitConfirmType == HitConfirmType::HelpOrBuff; // can't be blocked or parried
+    const bool isHelp = hit->hitConfirmType == HitConfirmType::HelpOrBuff; // help can't be blocked or parried
     Landing landing = Landing::Struck;
     if (!isHelp && target.currentSubState() != Enums::SubStates::Stunned && isFree && target.isBlocking()
         && target.TestBlockStances(hit->hitType) && !hit->unblockable) {
@@ -152,7 +153,7 @@ Landing Attack::Strike(StageObject& target, std::vector<glm::vec3> points) const
     return landing;
 }
 
-/// Draws the attacker to a part of its target's body.
+/// Pulls the attacker to a part of its target's body.
 void Attack::PullSelf(const StageObject& target) const
 {
     const PullIn* pull = by == By::Shot ? nullptr : hit->pullSelfIn.get();

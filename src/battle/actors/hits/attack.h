@@ -9,33 +9,34 @@ class IOnTriggerTest;
 
 namespace M::Battle {
 
-/// What came of a blow at one target.
+/// The result of a blow for one target.
 enum class Landing : int8_t { Missed, Threw, Tested, Blocked, Parried, Struck };
 
-/// One hit at work, whatever brings it to its targets.
+/// Applies one hit to its targets, whether it comes from a fighter's body, a volume in the scene or a shot.
 struct Attack {
     enum class By : int8_t { Body, Volume, Shot };
 
-    /// Whether the target may be struck now. Asks for no contact.
+    /// Whether the hit may strike the target now. Doesn't test whether they touch.
     bool IsOpen(BaseClass::StageObject& target) const;
-    /// Hands the blow to its target, which blocks, parries or takes it, and gives both sides what they gain. Anybody may have died, or
-    /// ended its move, when this returns.
+    /// Delivers the blow to the target, which blocks, parries or takes it, and gives both fighters the energy that they earn. When this
+    /// returns, either may be dead or have ended its move.
     Landing Strike(BaseClass::StageObject& target, std::vector<glm::vec3> points) const;
-    /// After a blow that landed: the target may stay with this hit, and the hit with its target.
+    /// Called after a blow that landed. Depending on the hit, it strikes only this target from now on, or no other hit may strike the
+    /// target.
     void Lock(const Ref<BaseClass::TagMark>& target) const;
-    /// Returns whether the hit has struck as often as it may.
+    /// Returns whether the hit has struck as often as it may, and disables it then.
     bool CheckOver() const;
-    /// Those whom the hit has locked, or all that it finds.
+    /// The targets that the hit has locked. If there are none, those that its type of target selects.
     BaseClass::TargetController::Marks Targets(const BaseClass::IOnTriggerTest& touches) const;
 
     BaseClass::StageObject& owner;
     Ptr<MoveInfo> move;
     Ptr<Hit> hit;
-    Ref<Transform> from; // its pushes are seen from there; null: from nowhere
+    Ref<Transform> from; // the forces of the hit are relative to this rotation; null means no forces
     By by = By::Body;
-    Battle::Enum::Space forces = Battle::Enum::Space::Self; // World: they are not turned
-    const Projectile* shot = nullptr; // that strikes
-    bool hadTargets = !hit->hitLockTarget.empty(); // as the pass began
+    Battle::Enum::Space forces = Battle::Enum::Space::Self; // World: the forces are not rotated
+    const Projectile* shot = nullptr; // the shot that strikes, or null
+    bool hadTargets = !hit->hitLockTarget.empty(); // whether the hit had locked targets before this pass
 
 private:
     void PushAttacker() const;

@@ -14,7 +14,7 @@ namespace M {
 
 namespace {
 
-/// Buildings take every blow and may fall, but no blow moves them. Their armour only keeps them from reacting.
+/// How a building takes a blow: it is never invincible and can fall, but no blow moves it. Armour only keeps it from playing reactions.
 class BuildingReception : public Reception {
 public:
     using Reception::Reception;
@@ -24,13 +24,13 @@ private:
     void TakeSkillDamage() override { }
     void Hurt() override
     {
-        ChooseReaction(); // also for blows that it then bears without one
+        ChooseReaction(); // chosen in any case, even if the building then shows no reaction
         Reception::Hurt();
     }
     Battle::DamageResult Calculate() override
     {
         const Battle::DamageResult result = Reception::Calculate();
-        isImmune_ = false; // every blow does the least damage of combos
+        isImmune_ = false; // the minimum damage of combos also applies to buildings, as if they were never immune
         return result;
     }
     bool IsArmoured() const override { return WearsArmour(); }
@@ -68,7 +68,7 @@ void BuildingReception::React()
     if (death || !isLaunched)
         return Stagger(death, 0, stun);
     fighter_.stunTime1 = std::max(fighter_.stunTime1, stun);
-    Play(ChooseFlight()); // without moving it or ending its current move
+    Play(ChooseFlight()); // plays the reaction without moving the building or ending its current move
 }
 
 }

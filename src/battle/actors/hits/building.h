@@ -4,7 +4,7 @@
 
 namespace M {
 
-/// Runs a building that can be struck. It plays moves as fighters do, but nothing moves it, and it regains no energy.
+/// Controls a building that can be struck. It plays moves like a fighter, but nothing moves it, and it regains no energy.
 class ControlsScriptBuilding : public ControlsScript {
 public:
     void GetHit(Ref<BaseClass::StageObject> from, const HitData& data) override;

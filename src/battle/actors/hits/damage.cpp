@@ -17,7 +17,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Rows of the table of formulas.
+/// Ids in the table of formulas.
 constexpr int32_t isCritical = 12, normalDamage = 13, criticalDamage = 14;
 
 BattleStageObject* AttackerOf(const Hit& hit) { return dynamic_cast<BattleStageObject*>(hit.owner.Get()); }

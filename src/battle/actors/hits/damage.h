@@ -12,16 +12,16 @@ class BattleStageObject;
 
 struct DamageResult {
     float damage = 0;
-    int32_t hitRecover = 0; // taken from what lets a fighter bear blows
+    int32_t hitRecover = 0; // amount taken from the target's poise
     bool miss = false;
 };
 
-/// How much a blow does. For skills of heroes and enemies the formulas of the tables decide, otherwise what the hit itself says.
+/// Calculates the damage of a blow. Skills of heroes and enemies use the formulas of the tables, all others the values of the hit.
 namespace BattleUtility {
 
 bool CalculateCrit(const Hit& hit, const BattleStageObject& target);
 DamageResult CalculateTheDamage(const Hit& hit, const BattleStageObject& target, bool isCrit);
-/// What fighters of one type do to those of another is multiplied by this.
+/// The factor for damage that fighters of one type do to those of another.
 float GetHeroTypeValue(int32_t selfType, int32_t targetType);
 
 }

@@ -6,8 +6,8 @@
 
 class User_skill_damage;
 
-/// What moves and shots do to those they strike. Texts describe it; the fields marked "now" belong to one play or one flight, and are
-/// fresh in each copy.
+/// Describes what moves and shots do to those they strike. The values come from content texts. Fields marked "now" hold the state of one
+/// play of a move, or of one shot in flight, and are reset in each copy.
 namespace M {
 
 struct MoveInfo;
@@ -25,29 +25,29 @@ struct HitStageObjectInfo;
 /// A volume that strikes. It follows a part of the attacker's body.
 struct HurtBox {
     Enums::BodyPart bodyPart = Enums::BodyPart::none;
-    std::string customPart; // a marked object or a bone of the attacker instead, by its name
+    std::string customPart; // name of a marked object or bone of the attacker, instead of `bodyPart`
     Enums::HitBoxShape shape = Enums::HitBoxShape::sphere;
     glm::vec3 size { 0.5f };
     float radius = 0.5f;
     glm::vec3 offSet { 0 };
     glm::quat rotation { 1, 0, 0, 0 };
-    bool isBlock = false; // finds out who could block, and does nothing else
+    bool isBlock = false; // true: the volume doesn't strike
 };
 
-/// How much a hit takes. A skill's row in the tables goes before what the text says.
+/// The damage of a hit. If the tables have a row for the skill, its values replace those of the content text.
 struct DamageValue {
-    /// Takes the values of the skill's row, if there is one.
+    /// Copies the values of the skill's row in the tables, if there is one.
     void UpdateData();
     std::vector<int32_t> BuffIds() const;
 
-    int32_t damageId = -1; // the row; -1 is the first of the move's skill
+    int32_t damageId = -1; // id of the damage row; -1 means the first row of the move's skill
     int32_t atkType = 0; // 0 physical, 1 magic
     std::string buffIds;
-    Enums::DamageType damageType {}; // a percentage of life
+    Enums::DamageType damageType {}; // by default a percentage of the target's life
     float damageOnHit = 1, damageOnBlock = 0.1f;
     int32_t hitRecoverOnHit = -1, hitRecoverOnBlock = -1;
     float damagePercentage = 1;
-    bool damageScaling = false; // long combos do less
+    bool damageScaling = false; // true: the damage decreases in long combos
 
     Ptr<User_skill_damage> user_Skill_Damage;
 };
@@ -56,7 +56,7 @@ struct DamageValue {
 struct HitTriggerInfo {
     std::string triggerTemplet;
     BaseClass::GetTargetType spawnTriggerTargetType {};
-    float duration = -1; // 0 or less: as long as its hit
+    float duration = -1; // seconds; 0 or less: as long as its hit lasts
     Enums::BodyPart bodyPart = Enums::BodyPart::none;
     std::string customBodyPart;
     glm::vec3 castingOffSet { 0 };
@@ -67,18 +67,18 @@ struct HitTriggerInfo {
     float delayHit = 0;
     bool stickGround = false, orientToGround = false;
 
-    Ref<Battle::HitTriggerController> hitTriggerController; // state while the move plays
-    bool makeTrigger = false; // the same
+    Ref<Battle::HitTriggerController> hitTriggerController; // the volume that was created in this play of the move
+    bool makeTrigger = false; // also state of this play
 };
 
 /// One blow of a move, or of a shot.
 struct Hit : ActiveFrames {
-    // When, and whom
+    // When the hit strikes, and whom
 
-    bool useConditions = false; // only after the move has struck, or been blocked …
+    bool useConditions = false; // true: only after the move has struck, been blocked etc., as the next flags say
     bool onStrike = true, onBlock = true, onParry = true, onTestTrigger = true;
     Enums::HitConfirmType hitConfirmType = Enums::HitConfirmType::Hit;
-    std::string throwMove, techMove; // moves by name: of a throw, and of its escape
+    std::string throwMove, techMove; // names of the moves of a throw, and of the escape from it
     bool techable = true;
     BaseClass::GetTargetType getTargetType
         = BaseClass::GetTargetType::Opponent | BaseClass::GetTargetType::NoSelf | BaseClass::GetTargetType::Trigger;
@@ -88,15 +88,15 @@ struct Hit : ActiveFrames {
     PlayerConditions opponentConditions;
     bool unblockable = false, armorBreaker = false;
 
-    // How often
+    // How often the hit strikes
 
-    int32_t totalAllHits = 1, totalHits = 1; // all targets together, and each
-    bool continuousHit = false; // no limit but the time between them
+    int32_t totalAllHits = 1, totalHits = 1; // limits for all targets together, and for each one
+    bool continuousHit = false; // true: no limit; only the pause between two hits counts
     Enums::Sizes spaceBetweenHits {};
     float customSpaceBetweenHits = 0.15f;
     bool lockFirstTarget = false, lockHitTargets = false, lockHitOwner = false;
 
-    // What it does
+    // Damage, strength and stun
 
     DamageValue damageValue;
     bool doesntKill = false;
@@ -112,21 +112,21 @@ struct Hit : ActiveFrames {
     float newJuggleWeight = 0;
     Enums::AirRecoveryType newAirRecoveryType {};
 
-    // Where it throws them
+    // Forces on the target and the attacker
 
-    glm::vec3 pushForce { 0 }; // seen from the attacker
+    glm::vec3 pushForce { 0 }; // on the target, relative to the attacker's rotation
     bool resetPreviousXZPush = false, resetPreviousYPush = false;
-    bool usePushForceDirection = false; // away from the attacker instead
+    bool usePushForceDirection = false; // true: the push points away from the attacker
     bool keepPushForceDirY = false;
     glm::vec3 pushForceDirPosOffset { 0 };
-    glm::vec3 appliedForce { 0 }; // to the attacker
+    glm::vec3 appliedForce { 0 }; // on the attacker
     bool appliedForceOnce = true, resetPreviousHorizontal = false, resetPreviousVertical = false;
     bool groundBounce = true, overrideForcesOnGroundBounce = false, resetGroundBounceHorizontalPush = false,
          resetGroundBounceVerticalPush = false;
     glm::vec3 groundBouncePushForce { 0 };
     Ptr<PullIn> pullEnemyIn, pullSelfIn;
 
-    // How it looks
+    // Effects and animation
 
     bool overrideHitEffects = false, overrideEffectSpawnPoint = false;
     HitTypeOptions hitEffects;
@@ -135,48 +135,48 @@ struct Hit : ActiveFrames {
     float newHitBlendingIn = 0, newHitAnimationSpeedTime = 0.5f;
     Enums::BasicMoveReference newHitAnimation = Enums::BasicMoveReference::HitKnockBack;
 
-    // Now
+    // State of the hit while its move plays
 
-    glm::vec3 realPushForce { 0 }, realAppliedForce { 0 }, realGroundBouncePushForce { 0 }; // in the world
+    glm::vec3 realPushForce { 0 }, realAppliedForce { 0 }, realGroundBouncePushForce { 0 }; // the forces in world space
     bool setAppliedForceOnce = false;
-    Ptr<Battle::HitStageObjectInfo> hitScenodeInfo; // whom this play has struck, shared by its hits
+    Ptr<Battle::HitStageObjectInfo> hitScenodeInfo; // whom this play of the move has struck; shared by all its hits
     Ref<BaseClass::StageObject> owner;
-    MoveInfo* currentMoveInfo = nullptr; // the play that it belongs to
+    MoveInfo* currentMoveInfo = nullptr; // the play of the move that this hit belongs to
     std::vector<Ref<BaseClass::TagMark>> hitLockTarget;
     float currentDamageOnHit = 0, reduceHp = 0;
     bool isSetCombo = false, isSetHitScore = false, isChaos = false;
     bool createTrigger = false, setTriggerActive = false, destroyTrigger = false, doEnd = false;
-    bool disabled = false; // its limit is reached
+    bool disabled = false; // true when the hit has struck as often as it may
     bool buffCrit = false, buffMiss = false;
     int32_t buffSkillType = 0;
 };
 
-/// What an attacker hands to whom it strikes.
+/// What an attacker passes to the target of a hit.
 struct HitData {
-    Ptr<Hit> hit; // part of the play that it belongs to, which lives as long
-    int32_t framesLeft = 0; // of the attacker's move
-    /// The striking volume, the part that was struck, and the middle. Empty without a contact.
+    Ptr<Hit> hit; // shares ownership of the whole move
+    int32_t framesLeft = 0; // frames that the attacker's move still lasts
+    /// Three positions: the striking volume, the part that was struck, and the middle between them. Empty without a contact.
     std::vector<glm::vec3> points;
 };
 
-/// What starts a shot that follows another one.
+/// The events that can start a shot which follows from another one.
 FLAGS(P2PTriggerType, Delay = 1, HitTargetDelay = 2, HitObstaclesDelay = 4, HitAnyDelay = 8, FirstHitTargetDealy = 16, HitTargetTimes = 32)
 
-/// A shot, and what may follow from it.
+/// A shot, and the shots that may follow from it.
 struct Projectile {
-    // When it leaves
+    // When the shot is cast
 
     bool useConditions = false, onStrike = true, onBlock = true, onParry = true, onTestTrigger = true;
     std::vector<int32_t> castingFrames { 1 };
     std::vector<float> castingTimes { 0.02f };
     P2PTriggerType p2pTriggerType = P2PTriggerType::FirstHitTargetDealy;
-    std::vector<Projectile> P2PData; // what follows from it
+    std::vector<Projectile> P2PData; // the shots that follow from this one
     int32_t p2pCastingTimes = 1;
     std::vector<float> p2pDelayTriggerTime { 0.02f };
     std::vector<int32_t> p2pTimesTrigger { 1 };
     bool p2pSpawnInHitPosition = true;
 
-    // What flies, and from where
+    // What flies, and where it starts
 
     std::string projectileTemplet, impactTemplet, hitGroundTemplet;
     BaseClass::GetTargetType spawnProjectileTargetType {};
@@ -191,7 +191,7 @@ struct Projectile {
 
     // How it flies
 
-    glm::vec3 speed { 0 }; // seen from itself
+    glm::vec3 speed { 0 }; // metres per second, relative to the shot's own rotation
     float duration = -1, delayPhysics = 0, angleSpeed = 360;
     bool isKinematic = false, isFreezeRotationX = false, isFreezeRotationY = false, isFreezeRotationZ = false;
     bool ignoreGravity = true, overrideGravity = false;
@@ -227,21 +227,22 @@ struct Projectile {
     float hitStunOnHit = 0, hitStunOnBlock = 0;
     glm::vec3 pushForce { 0 }, usePushForceDirPosOffset { 0 };
     bool usePushForceDirection = false, keepPushForceDirY = false, resetPreviousXZPush = true, resetPreviousYPush = false;
-    std::string moveLinkOnStrike, moveLinkOnBlock, moveLinkOnParry; // that the caster plays
+    std::string moveLinkOnStrike, moveLinkOnBlock, moveLinkOnParry; // names of moves that the caster then plays
     bool forceGrounded = false;
 
-    // How it looks
+    // Effects and sounds
 
     bool overrideHitEffects = false, overrideHitAcceleration = true, overrideHitAnimationSpeed = false, hitEffectsOnHit = true;
     float newHitAnimationSpeedTime = 0.5f;
     HitTypeOptions hitEffects;
     std::vector<ProjectileSoundEffect> soundEffects;
 
-    // Now
+    // State of this play ("now")
 
-    std::vector<bool> casted; // for each casting frame
+    std::vector<bool> casted; // for each casting frame, whether the shot has been cast
     bool firstCast = false, casting = false, casted2P = false, isChaos = false;
-    /// What the shot earns. One that a move casts earns as much as the move's own blows, those that follow from it nothing.
+    /// Energy and rage that the shot earns. A shot cast by a move earns as much as the move's own blows; shots that follow from another
+    /// shot earn nothing.
     int32_t gaugeGainOnHit = 0, gaugeGainOnBlock = 0, opGaugeGainOnHit = 0, opGaugeGainOnBlock = 0, opGaugeGainOnParry = 0;
     int32_t rageOnHit = 0, rageOnKill = 0;
 };

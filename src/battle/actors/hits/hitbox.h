@@ -11,8 +11,8 @@ namespace M {
 /// A part of a body that can be struck. It follows a bone.
 struct HitBox {
     Enums::BodyPart bodyPart = Enums::BodyPart::none;
-    std::string bone; // of the figure; without one it stands at the body's own place
-    std::string customPart; // the name of a place of its own
+    std::string bone; // bone of the figure; if empty, the box is at the body's own position
+    std::string customPart; // name of an object that marks the position instead
     Enums::HitBoxType type = Enums::HitBoxType::high;
     Enums::HitBoxShape shape = Enums::HitBoxShape::sphere;
     float radius = 0.5f;
@@ -20,12 +20,12 @@ struct HitBox {
     glm::vec3 offSet { 0 };
     glm::quat rotation { 1, 0, 0, 0 };
     Enums::CollisionType collisionType = Enums::CollisionType::bodyCollider;
-    bool defaultVisibility = true; // that part of the body shows
+    bool defaultVisibility = true; // whether this part of the body is visible at first
 
-    // Now
+    // State during the battle
     Ref<Transform> position; // the bone
-    int32_t state = 0; // 1: struck by the present hit
-    bool hide = false; // can't be struck
+    int32_t state = 0; // 1: this part was struck last
+    bool hide = false; // true: the part can't be struck
     bool visibility = false;
 };
 

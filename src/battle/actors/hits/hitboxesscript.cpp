@@ -46,7 +46,7 @@ void HitBoxesScript::CreateHitBox(BaseClass::StageObject& owner)
         }
         if (box.collisionType == CollisionType::noCollider || box.collisionType == CollisionType::weapon)
             continue;
-        const Ref<Transform> bone = GetTransform(box.bodyPart); // that of the first box of this part
+        const Ref<Transform> bone = GetTransform(box.bodyPart); // if several boxes belong to a part, all follow the bone of the first
         box.position = bone ? bone : box.position;
         const Ref<GameObject> volume = world.Create("bT", box.position->object, Born::Inactive);
         volume->layer = HurtLayer();
@@ -156,7 +156,7 @@ std::optional<bodies::Solid> HitBoxesScript::Place(const HurtBox& box) const
     const HitBox* part = Find(box.bodyPart);
     const Ref<Transform> marked = box.customPart.empty() ? nullptr : FindMarked(box.customPart);
     const glm::mat4 pose = marked ? marked->Matrix() : part && part->position ? part->position->Matrix() : transform->Matrix();
-    const bool isWeapon = box.shape == HitBoxShape::weapon; // as large as the weapon is
+    const bool isWeapon = box.shape == HitBoxShape::weapon; // uses the shape of the weapon's hit box
     if (box.shape == HitBoxShape::none || (isWeapon && !part))
         return std::nullopt;
     const float scale = glm::length(glm::vec3(pose[0]));

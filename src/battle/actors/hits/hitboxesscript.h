@@ -9,35 +9,35 @@ namespace M {
 
 class HitBoxesScript;
 
-/// One part of a body as attacks meet it: a volume on the layer "Hurt".
+/// The volume of one part of a body, on the layer "Hurt". Attacks strike the part when they touch its volume.
 class HurtTrigger : public Component {
 public:
-    /// Null once its body is gone.
+    /// The hit box of this part, or null if the body has been destroyed.
     HitBox* Box() const;
 
     Ref<BaseClass::StageObject> owner;
     Ref<HitBoxesScript> body;
-    size_t index = 0; // among the body's hit boxes
+    size_t index = 0; // index in `body->hitBoxes`
 };
 
-/// The parts of a body that can be struck, and where each of them is. Moves name parts; the figure says which bones they are.
+/// The parts of a body that can be struck, and their positions. Moves refer to parts; each hit box says which bone its part follows.
 class HitBoxesScript : public Component {
 public:
-    /// Makes the volumes of `hitBoxes`. Once for each body.
+    /// Creates the volumes of all `hitBoxes`. Further calls do nothing.
     void CreateHitBox(BaseClass::StageObject& owner);
 
-    /// The bone of that part, or null.
+    /// The bone of a part of the body, or null.
     Ref<Transform> GetTransform(Enums::BodyPart part) const;
-    /// Vector3Null without such a part.
+    /// The position of a part in the world, or Vector3Null if the body hasn't got that part.
     glm::vec3 GetPosition(Enums::BodyPart part) const;
     /// Attaches a part to another bone.
     void SetTransform(Enums::BodyPart part, Ref<Transform> bone);
     /// A bone by its name, or null.
     Ref<Transform> FindTransform(std::string_view name) const;
-    /// The object below the fighter that a FindScenodeMark marks by that name, or else the bone of that name; or null.
+    /// The object below the fighter whose FindScenodeMark has this name; otherwise the bone of this name, or null.
     Ref<Transform> FindMarked(std::string_view name) const;
 
-    /// The part that was struck last, or null. It is forgotten a little later.
+    /// The part that was struck last, or null. It is reset shortly after the blow.
     const HitBox* GetStrokeHitBox() const;
     void Struck(const HitBox* box);
     void ResetHit() { Struck(nullptr); }
@@ -48,7 +48,7 @@ public:
     bool GetDefaultVisibility(Enums::BodyPart part) const;
     void ShowBodyPart(Enums::BodyPart part, bool isVisible);
 
-    /// A striking volume of this body, where it is now. Nothing for one without a shape.
+    /// Returns a striking volume of this body at its present position, or nullopt if the volume has no shape.
     std::optional<bodies::Solid> Place(const HurtBox& box) const;
 
     std::vector<HitBox> hitBoxes;
@@ -61,7 +61,7 @@ private:
 
 namespace Battle {
 
-/// Whom striking volumes touch at this moment, and which parts of them.
+/// Collects the objects that striking volumes touch at this moment, and which parts of their bodies.
 class Touches : public BaseClass::IOnTriggerTest {
 public:
     explicit Touches(World& world)
@@ -69,13 +69,14 @@ public:
     {
     }
 
-    /// Adds the parts that a volume touches, or has met on its `way` there. The hit counts as coming from `from`.
+    /// Adds the parts that a volume touches now, or has touched while it moved by `way` to its place. `from` is the point that the hit
+    /// comes from.
     void Add(const bodies::Solid& volume, const glm::vec3& from, const glm::vec3& way = glm::vec3(0));
     void Add(const HitBoxesScript& attacker, const std::vector<HurtBox>& boxes);
 
     const std::vector<Ref<BaseClass::StageObject>>& hitTargets(BaseClass::OnTriggerType) const override { return targets_; }
-    /// Where that one is struck: the striking volume, the part, and the middle between them. Empty when nothing of it counts for such a
-    /// blow; otherwise the part is remembered as struck.
+    /// Returns where the target is struck: the positions of the striking volume and of the part, and the middle between them. Empty if a
+    /// hit of this type can strike none of the touched parts. Otherwise the target stores the part as the last one struck.
     std::vector<glm::vec3> TestCollision(const BaseClass::StageObject& target, Enums::HitConfirmType type) const;
 
 private:

@@ -22,10 +22,10 @@ namespace M::Battle {
 
 namespace {
 
-/// Returns the address of a move's record as text. Effects that the record starts carry it as their key.
+/// Returns the address of a move's record as text. It is the key of all effects that the record creates.
 std::string KeyOf(const void* record) { return fmt::format("{}", record); }
 
-/// Where a hit's effect shows on a fighter, and what it hangs on.
+/// Returns position, rotation and parent of a hit's effect on a fighter.
 Effect::Showing OnFighter(StageObject& fighter, const HitTypeOptions& options, const glm::quat& hitDirection)
 {
     using Space = Enum::Space;
@@ -177,7 +177,7 @@ Ref<GameObject> BattleUtility::CreateParticleEffect(StageObject& owner, const Pa
         return nullptr;
     EffectManager& effects = *EffectManager::I();
     Effect::Showing how { .lifeTime = info.duration > 0 ? info.duration : -1, .key = KeyOf(&info), .layer = info.Layer };
-    if (info.isCameraFX) { // it hangs on the camera, wherever its fighter is
+    if (info.isCameraFX) { // the effect is attached to the camera instead of the fighter
         const Ref<Transform> camera = InGameCameraManager::IsValid() ? InGameCameraManager::I()->cameraFXParent() : nullptr;
         const Ref<GameObject> effect = effects.Create(info.templet, how);
         if (!effect)

@@ -13,7 +13,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Returns false if no other hit of the move may follow in this step.
+/// Delivers one hit to its targets. Returns false if no other hit of the move may follow in this step.
 bool StrikeTargets(const BattleUtility::Striker& striker, const Ptr<MoveInfo>& move, const Ptr<Hit>& hit)
 {
     BaseClass::StageObject& owner = striker.owner;

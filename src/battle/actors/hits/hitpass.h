@@ -9,28 +9,29 @@ class HitBoxesScript;
 
 namespace Battle::BattleUtility {
 
-/// Whether a hit or shot may come now. Some wait until their move has struck, or was blocked, parried or tested.
+/// Whether a hit or shot may be delivered now. Some only follow after their move has struck, or was blocked, parried or tested.
 template <class Record>
 bool MeetsConditions(const Record& record, const MoveInfo& move)
 {
     return !record.useConditions || (move.hitConfirmOnStrike && record.onStrike) || (move.hitConfirmOnBlock && record.onBlock)
         || (move.hitConfirmOnParry && record.onParry) || (move.hitConfirmOnTestTrigger && record.onTestTrigger);
 }
-/// Opens and closes the ways that lead from the move's present frame to others.
+/// Updates which links to other moves are open in the move's present frame.
 void OpenLinks(MoveInfo& move);
 
-/// Who plays a move that strikes: a fighter or a trap.
+/// The fighter or trap that plays a move with hits.
 struct Striker {
     BaseClass::StageObject& owner;
     const HitBoxesScript* body = nullptr;
-    const Ptr<MoveInfo>& playing; // changes when a blow ends the move
+    const Ptr<MoveInfo>& playing; // refers to the owner's current move, which changes when a blow ends the move
 };
-/// Lets the hits of a move strike, for one step. False when that ended the step: a throw, or the attacker's own end.
+/// Delivers the hits of a move for one step. Returns false if the caller must not continue this step, because a throw began, the move ended
+/// or the attacker died.
 bool ReadHits(const Striker& striker, const Ptr<MoveInfo>& move);
 
-/// The volumes that a hit places in the scene. Once in each play of its move.
+/// Creates the volumes that a hit places in the scene. Does so only once in each play of its move.
 void CreateHitTrigger(const Ptr<MoveInfo>& move, Hit& hit, BaseClass::StageObject& owner);
-/// Removes the volumes that a hit has placed, except those with a duration of their own.
+/// Removes the volumes that a hit has placed in the scene, except those with a duration of their own.
 void DestroyHitTrigger(Hit& hit);
 void DestroyHitTrigger(MoveInfo& move);
 

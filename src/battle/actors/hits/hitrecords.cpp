@@ -18,8 +18,8 @@ float BattleUtility::GetSpaceBetweenHits(Enums::Sizes size, float custom)
     }
 }
 
-/// Returns the time that measures the pauses between hits: for a move's own hits the attacker's, which goes on when the attacker slows
-/// everybody else; for shots the world's.
+/// Returns the clock that measures the pauses between hits: for a move's own hits that of the attacker, which continues while the attacker
+/// slows everybody else; for shots that of the world.
 static double Now(const Hit& hit)
 {
     const MoveInfo* move = hit.currentMoveInfo;

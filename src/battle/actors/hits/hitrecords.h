@@ -12,18 +12,18 @@ struct Hit;
 
 namespace Battle {
 
-/// Whom the hits of one play of a move have struck: how often, and whom they may not strike again yet.
+/// Counts how often the hits of one play of a move have struck each target, and stores when they may strike it again.
 struct HitStageObjectInfo {
-    /// Hits that this target may still take.
+    /// How often the hit may still strike this target.
     int32_t currentHits(const Hit& hit, const Object& target) { return Find(hit, target).left; }
     /// Whether the target was struck so recently that this hit can't strike it yet.
     bool IsSpaced(const Hit& hit, const Object& target);
-    /// Begins the pause before this hit may strike the target again. There is none after the last hit that the target may take.
+    /// Begins the pause before this hit may strike the target again. Does nothing after the last hit that the target may take.
     void Space(const Hit& hit, const Object& target);
     void Count(const Hit& hit, const Object& target) { --Find(hit, target).left; }
-    /// Returns how often the hit has struck, all targets together.
+    /// Returns how often the hit has struck all targets together.
     int32_t Total(const Hit& hit) const;
-    /// Whether the hit has used up what it may strike in all.
+    /// Whether the hit has reached its limit for all targets together.
     bool IsOver(const Hit& hit) const;
     void Forget(const Hit& hit);
 
@@ -32,7 +32,7 @@ private:
         const Hit* hit;
         uint32_t target;
         int32_t total, left;
-        double freeFrom = -1; // by the clock that the hit goes by
+        double freeFrom = -1; // end of the pause, in seconds of the clock that applies to the hit
     };
     Record& Find(const Hit& hit, const Object& target);
 

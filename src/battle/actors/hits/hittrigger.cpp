@@ -111,14 +111,14 @@ void HitTriggerController::CheckHit()
         const Ref<StageObject> target = mark ? mark->owner : nullptr;
         if (!target || !attack.IsOpen(*target))
             continue;
-        const bool isTest = hit->hitConfirmType == Enums::HitConfirmType::TestTrigger; // finds hidden parts, too
+        const bool isTest = hit->hitConfirmType == Enums::HitConfirmType::TestTrigger; // tests find hidden parts, too
         std::vector<glm::vec3> points = hit->getTargetType & GetTargetType::Trigger
             ? touches.TestCollision(*target, isTest ? Enums::HitConfirmType::HelpOrBuff : hit->hitConfirmType)
             : HitPoints(transform->WorldPosition(), target->centerPosition());
         const bool isContact = !points.empty();
         const Landing landing = isContact ? attack.Strike(*target, std::move(points)) : Landing::Missed;
         if (target && landing != Landing::Threw)
-            hit->hitScenodeInfo->Count(*hit, *target); // also when it missed
+            hit->hitScenodeInfo->Count(*hit, *target); // counts even if the hit missed
         if (landing != Landing::Missed)
             attack.Lock(mark);
         if (!self.Alive() || !hit_ || !owner_ || attack.CheckOver() || (!hit->hitLockTarget.empty() && !hit->lockHitTargets))

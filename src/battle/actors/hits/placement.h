@@ -7,7 +7,7 @@
 
 namespace M::Battle {
 
-/// Where something that a move makes comes into the world: an effect, a shot, a volume that strikes.
+/// Describes where a move creates an effect, a shot or a striking volume.
 struct Spawn {
     using Space = Enum::Space;
     using Base = Enum::ScenodeBasedUpon;
@@ -19,7 +19,7 @@ struct Spawn {
     glm::quat rotation { 1, 0, 0, 0 };
     Base basedUpon {}, rotationBase {}, positionBase {};
     bool stickGround = false, orientToGround = false;
-    bool needsTarget = false; // even when nothing else asks for one
+    bool needsTarget = false; // true: a target is used even if none of the other fields requires one
 
     bool UsesTarget() const
     {
@@ -30,20 +30,20 @@ struct Spawn {
 struct Spawned {
     glm::vec3 at { 0 };
     glm::quat rotation { 1, 0, 0, 0 };
-    Ref<Transform> parent; // what it hangs on; mostly null
-    Ref<BaseClass::StageObject> target; // null when it uses none
+    Ref<Transform> parent; // the object to attach it to; mostly null
+    Ref<BaseClass::StageObject> target; // null when the placement uses no target
 };
 
 namespace BattleUtility {
 
-/// The targets that a spawn may use, in order.
+/// Returns the targets that a placement may use, in order of preference.
 BaseClass::TargetController::Marks SpawnTargets(
     BaseClass::StageObject& owner, BaseClass::GetTargetType own, BaseClass::GetTargetType ofHit = {});
-/// Places it by its owner, or by the first target that is still there. `from` stands for the owner's own place, as a shot does for what
-/// follows from it.
+/// Calculates the placement relative to the owner, or to the first target that still exists. `from` is used as the owner's position; for a
+/// shot that follows from another one, it is that other shot.
 Spawned Place(
     BaseClass::StageObject& owner, const Ref<Transform>& from, const Spawn& spawn, const BaseClass::TargetController::Marks& targets);
-/// Puts it on the ground below, or makes it lean as the ground does there.
+/// Moves the position to the ground below, or tilts the rotation to the slope of the ground, as `spawn` says.
 void OrientToGround(World& world, const Spawn& spawn, glm::vec3& at, glm::quat& rotation);
 
 }

@@ -107,7 +107,7 @@ void ProjectileMoveScript::Launch(
     owner_ = owner;
     aim_ = aim;
     lockTargets_ = std::move(lockTargets);
-    if (!aim.target) // nobody to steer to: it flies straight on
+    if (!aim.target) // without a target there is nothing to steer to, so the shot flies straight on
         data_->moveToTarget = data_->moveToPosition = data_->followTarget = data_->followRotation = false;
     MakeHit();
     before_ = transform->WorldPosition();
@@ -251,7 +251,8 @@ void ProjectileMoveScript::Steer(float seconds)
         return;
     }
     const glm::vec3 way = aim_.at - transform->WorldPosition();
-    if (!isLive && (!data_->moveToPosition || glm::length(way) < 0.1f)) { // without its target it flies straight on
+    // the target is gone, or its fixed position has been reached: fly straight on
+    if (!isLive && (!data_->moveToPosition || glm::length(way) < 0.1f)) {
         isThere_ = data_->moveToPosition;
         return;
     }
@@ -294,7 +295,7 @@ bool ProjectileMoveScript::IsInObstacle() const
     return std::ranges::any_of(Volumes(), [&](const bodies::Solid& volume) { return !space.Overlap(volume, solids).empty(); });
 }
 
-// Whom it strikes
+// Hits
 
 void ProjectileMoveScript::Strike(float seconds)
 {
@@ -310,7 +311,7 @@ void ProjectileMoveScript::Strike(float seconds)
     for (bodies::Solid& volume : Volumes()) {
         touches.Add(volume, now, now - before_);
         volume.centre -= now - before_;
-        if (isFirstStep) // a close target's body may enclose the start of the shot, whose way only leads out of it
+        if (isFirstStep) // a close target may enclose the start, and the test along the way doesn't find bodies that it begins in
             touches.Add(volume, before_);
     }
     const bool isForLocked = hit_->hitLockTarget.empty() && bool(hit_->getTargetType & locked);
@@ -373,7 +374,7 @@ void ProjectileMoveScript::End(const std::string& effect)
     object->Destroy();
 }
 
-// What follows from it
+// Shots that follow from this one
 
 void ProjectileMoveScript::Follow(P2PTriggerType event, const Ref<BaseClass::TagMark>& target)
 {
@@ -407,7 +408,7 @@ void ProjectileMoveScript::Follow(P2PTriggerType event, const Ref<BaseClass::Tag
     }
 }
 
-/// This shot may be gone by then, so its place is marked.
+/// Casts a following shot after a delay. As this shot may have been destroyed by then, a temporary object stores its position.
 void ProjectileMoveScript::SpawnFollower(const Projectile& entry, float delay, Marks targets)
 {
     const Ref<GameObject> place = world.Create("P2P");

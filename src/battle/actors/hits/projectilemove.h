@@ -5,12 +5,13 @@
 
 namespace M {
 
-/// A shot in flight: steers it, strikes whom it meets, and sends off what follows from it. It runs where the fight is decided.
+/// A shot in flight. Steers it, strikes whom it meets, and casts the shots that follow from it. Exists only on the machine that controls
+/// the fight.
 class ProjectileMoveScript : public Component {
 public:
     using Marks = BaseClass::TargetController::Marks;
 
-    /// What it flies to when it was cast. A living target is followed.
+    /// The target that the shot flies to: an object, which it follows while that lives, or a fixed position.
     struct Aim {
         Ref<BaseClass::StageObject> target;
         glm::vec3 at { 0 };
@@ -32,7 +33,7 @@ private:
     void Test(const Battle::Attack& attack, const Battle::Touches& touches, const Ref<BaseClass::TagMark>& mark);
     void End(const std::string& effect);
 
-    /// Sends off what waits for such an event.
+    /// Casts the following shots that are triggered by this event.
     void Follow(P2PTriggerType event, const Ref<BaseClass::TagMark>& target = {});
     void SpawnFollower(const Projectile& entry, float delay, Marks targets);
 
@@ -42,19 +43,19 @@ private:
     Ref<BaseClass::StageObject> owner_;
     Aim aim_;
     Marks lockTargets_;
-    glm::vec3 velocity_ { 0 }, before_ { 0 }; // its place before this step
+    glm::vec3 velocity_ { 0 }, before_ { 0 }; // velocity, and the position before this step
     float time_ = 0, strikingTime_ = 0;
-    bool isUnderWay_ = false; // it has its speed
-    bool isThere_ = false; // it has reached the place that it flew to
+    bool isUnderWay_ = false; // the initial speed has been set
+    bool isThere_ = false; // the shot has reached its fixed destination
     bool isInObstacle_ = false;
     bool struck_ = false, blocked_ = false, parried_ = false, tested_ = false;
 };
 
 namespace Battle::BattleUtility {
 
-/// A shot of the move itself. It earns what the move's blows earn.
+/// Casts a shot of the move itself. It earns as much energy as the move's blows.
 void Cast(BaseClass::StageObject& owner, const Ref<Transform>& from, Projectile& shot, const Ptr<MoveInfo>& move);
-/// `from` is the fighter's own place, or that of a shot which this one follows from.
+/// Creates a shot. `from` is the fighter's own transform, or that of the shot which this one follows from.
 void CreateProjectile(BaseClass::StageObject& owner, const Ref<Transform>& from, const Ptr<const Projectile>& definition,
     const Ptr<MoveInfo>& move, const ProjectileMoveScript::Marks& given = {});
 

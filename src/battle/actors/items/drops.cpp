@@ -99,7 +99,7 @@ void DropCommonItem::OnFrame()
 
 void DropCommonItem::Apply(Character& hero)
 {
-    if (buffId_ != 0) { // only gold shows the effect
+    if (buffId_ != 0) { // items with a buff show no effect of their own
         if (hero.buff)
             hero.buff->AddBuff(Buff::SourceType::Item, User_skill_buff(1, buffId_));
         return;

@@ -15,26 +15,26 @@ namespace M::Battle {
 
 namespace Item {
 
-/// Bursts out of a fighter and lies on the ground, until the player's hero comes near: then it flies to him and gives him a buff, or
-/// the gold for whom it fell from.
+/// Something that a defeated fighter drops. It bounces to the ground and lies there until the player's hero comes near. Then it flies to
+/// the hero and gives a buff, or the gold for the defeated fighter.
 class DropCommonItem : public Component {
 public:
-    /// From whom it is. The fighter itself may long be somebody else.
+    /// Identifies the fighter that dropped the item. Its object can't be stored, as the pool may have reused it for another fighter.
     struct Giver {
         std::string battleGuid;
         int32_t enemyType = 0;
     };
     void Init(Giver giver, std::string effect, int32_t buffId, std::vector<int32_t> recycles);
-    /// It flies to the hero from wherever it is. The time grows with the distance, up to `duration`.
+    /// Lets the item fly to the hero from any distance. The flight takes longer from farther away, at most `duration` seconds.
     void SetFollow(float duration, float offset);
     bool HasRecycle(int32_t code) const { return std::ranges::find(recycles_, code) != recycles_.end(); }
 
     float recycleTime = 3;
-    float lyingTime = 0.7f; // in which it is only seen
+    float lyingTime = 0.7f; // seconds before the hero can take the item
     float followDistance = 4, followMaxDuration = 1, followDurationOffset = 0;
     float applyDistance = 0.5f;
-    bool effectFollow = true; // what is seen when the hero gets gold goes with the hero, instead of staying where the thing was
-    float effectLifeTime = -1; // seconds; otherwise as long as the effect says
+    bool effectFollow = true; // true: the effect of taking gold follows the hero; false: it stays at the item's place
+    float effectLifeTime = -1; // seconds; 0 or less: the effect's own duration
     glm::vec3 minVelocity { -2, 2, -2 }, maxVelocity { 2, 4, 2 };
     float minBounceSpeed = 1;
 
@@ -48,27 +48,27 @@ private:
     Giver giver_;
     std::string effect_;
     int32_t buffId_ = 0;
-    std::vector<int32_t> recycles_; // 1: comes when the battle is won; 2: comes by itself after `recycleTime`
+    std::vector<int32_t> recycles_; // when the item flies to the hero from any distance: 1 after a victory, 2 after `recycleTime`
     float age_ = 0, maxDuration_ = 0, durationOffset_ = 0;
-    float realDistance_ = 0, realDuration_ = 0, followDeltaTime_ = 0; // of the flight to the hero
+    float realDistance_ = 0, realDuration_ = 0, followDeltaTime_ = 0; // state of the flight to the hero
     bool isRun_ = false, isFollow_ = false;
 };
 
 }
 
-/// What fighters drop in a battle. The tables say which things there are; buffs say when they fall.
+/// Creates the items that fighters drop in a battle. The tables say what each enemy drops; some buffs cause drops, too.
 class DropManager : public BaseINetSingleton<DropManager> {
 public:
-    /// Only the first mode counts.
+    /// Sets the row of base_drop_mode for this battle. Further calls are ignored.
     void SetGameDrop(int32_t dropModeId);
-    /// What the mode has for this enemy, or else for its type.
+    /// Drops what the mode's row lists for this enemy or, if it lists nothing, for the enemy's type.
     void DropProcess(const BattleStageObject& from);
-    /// One of the mode's drops, if luck wants it.
+    /// Drops one of the mode's items, subject to its probability.
     void DropCreateByItemId(const BattleStageObject& from, int32_t id);
     void DropCreateByBuffId(const BattleStageObject& from, int32_t id);
-    /// The gold for a fighter; once, however many of its things are found.
+    /// Adds the gold for a defeated fighter. Counts only once for each fighter, however many of its items the hero takes.
     void AddAward(const Item::DropCommonItem::Giver& giver);
-    /// The battle is won: what may come to the hero does. Returns whether anything has fallen.
+    /// Called after a victory. Lets the items that support it fly to the hero. Returns whether any item has been dropped in this battle.
     bool SetFollow();
 
 private:
@@ -76,7 +76,7 @@ private:
     void DropCreate(const BattleStageObject& from, const Base_drop_buff& what, int32_t amount, const std::vector<int32_t>& recycles);
 
     std::vector<Ref<Item::DropCommonItem>> drops_;
-    std::set<std::string> unpaid_; // the battle ids of those whose gold nobody has found yet
+    std::set<std::string> unpaid_; // battle ids of the fighters whose gold hasn't been collected yet
     Ptr<Base_drop_mode> mode_;
 };
 

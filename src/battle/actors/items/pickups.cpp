@@ -35,7 +35,7 @@ namespace M::Battle::Item {
 
 namespace {
 
-/// Heroes of all sides, but no enemies.
+/// Returns `who` as a living hero, or null. Heroes of all sides count, but no enemies.
 Player* LivingHero(BaseClass::StageObject& who)
 {
     auto* hero = dynamic_cast<Player*>(&who);
@@ -44,7 +44,7 @@ Player* LivingHero(BaseClass::StageObject& who)
 
 }
 
-// BaseItem: things that lie in the stage. In a room, its master decides when they appear.
+// BaseItem: items that lie in the stage. In a room, the master decides when they appear.
 
 void BaseItem::OnStart()
 {
@@ -53,7 +53,7 @@ void BaseItem::OnStart()
     if (!M_Utility::isNotNetGameOrIsServer() || !ComesAndGoes())
         return;
     for (const Ref<ItemSpawn>& place : itemSpawns) {
-        if (place) // templates have the places as children of the item, but they must not move with it
+        if (place) // the places are child objects of the item in templates, but must not move with it
             place->transform->Parent(transform->Parent(), Placement::KeepWorld);
     }
     lastTime_ = world.clock.RealNow();
@@ -77,7 +77,7 @@ RoomView* BaseItem::View() const { return M_Utility::isNetGame ? object->Find<Ro
 
 void BaseItem::Appear()
 {
-    LeaveAll(); // so that the next step reports whoever stands at the new place
+    LeaveAll(); // the next step then reports whoever stands at the new place
     std::vector<Ref<ItemSpawn>> free;
     std::ranges::copy_if(itemSpawns, std::back_inserter(free), [](const Ref<ItemSpawn>& place) { return place && place->IsEmpty(); });
     if (!free.empty()) {
@@ -109,7 +109,7 @@ void BaseItem::Shown(bool isShown)
     room::Everywhere(View(), room::To(room::To::All).Buffered(), *this, &BaseItem::RumqRPC_SetItemActive, isShown);
 }
 
-/// Hides what is seen of the item. Its own object stays active, as it has to bring the item back.
+/// Shows or hides the parts of the item. Its own object stays active, as its OnFrame lets the item appear again.
 void BaseItem::RumqRPC_SetItemActive(bool value)
 {
     isShown_ = value;
@@ -169,7 +169,7 @@ Ptr<Buff::BaseBuff> EnergyItem::MakeBuff() const { return New<Buff::GaugeBuff>()
 Ptr<Buff::BaseBuff> ShieldItem::MakeBuff() const { return New<Buff::DefBuff>(); }
 Ptr<Buff::BaseBuff> WeaponItem::MakeBuff() const { return New<Buff::AtkBuff>(); }
 
-// EffectArea: ground that gives a buff to heroes who stand on it
+// EffectArea: an area that gives a buff to heroes who stand on it
 
 bool EffectArea::IsFor(BaseClass::StageObject& who) const { return LivingHero(who); }
 
@@ -224,7 +224,7 @@ void SceneMoveSpeedItem::Entered(Player& hero) const
     ItemEffect { effect, effectFollow, effectLifeTime }.Show(*transform, *hero.transform);
 }
 
-// Skills that lie there
+// SkillItemTrigger and BaseSkillItem: items that give buffs or create traps
 
 namespace {
 
@@ -316,7 +316,7 @@ void SkillItemTrigger::Make(BattleStageObject& by)
     }
     if (const Ref<BaseSkillItem> ground = made->Find<BaseSkillItem>())
         ground->Init(currentTrigger, targetType, Values());
-    if (const Ref<BaseTrap> trap = made->Find<BaseTrap>()) { // it strikes for that side, and nobody takes it for a fighter
+    if (const Ref<BaseTrap> trap = made->Find<BaseTrap>()) { // the trap hits the opponents of that side, but is an obstacle, not a fighter
         using Tag = BaseClass::StageObjectTag;
         const bool isOurs = currentTrigger == Tag::Player || currentTrigger == Tag::Friend;
         trap->executeAttack = true;

@@ -13,37 +13,37 @@ class Player;
 
 namespace M::Battle::Item {
 
-/// A place where a thing may lie.
+/// A place where an item can appear.
 class ItemSpawn : public Component {
 public:
     bool IsEmpty() const { return !item; }
 
-    Ref<GameObject> item; // that lies here now
+    Ref<GameObject> item; // the item that lies here now, or null
 };
 
-/// Lies in a stage until somebody walks over it. Some time later it is there again, perhaps elsewhere. Its object has a
-/// collider, and what is seen below it.
+/// An item that lies in a stage until somebody walks over it. After some time it appears again, perhaps in another place. Its object has a
+/// collider, and child objects that show the item.
 class BaseItem : public Area {
 public:
-    Ref<GameObject> item; // what is seen of it, if that isn't all that lies below its object
-    std::vector<Ref<ItemSpawn>> itemSpawns; // where it may lie; without any it stays where it is
-    bool randomSpawn = true; // otherwise the first free one
-    int32_t refreshTime = 30; // seconds; below 1 it never comes back
-    bool startIsValid = true; // it is there from the start on
+    Ref<GameObject> item; // the child object that shows the item; null: all child objects do
+    std::vector<Ref<ItemSpawn>> itemSpawns; // where the item can appear; if empty, it stays in place
+    bool randomSpawn = true; // true: a random free place; false: the first free one
+    int32_t refreshTime = 30; // seconds until it appears again; below 1: never
+    bool startIsValid = true; // true: the item is there from the beginning
 
     void RumqRPC_SetItemActive(bool value);
     void RumqRPC_SetItemPlace(glm::vec3 place, glm::quat rotation);
     void RumqRPC_RemoveItem() { object->Destroy(); }
-    /// Where it lies, and whether it does, for a player who has missed that.
+    /// Sends the item's place and visibility to a player who has joined the room late.
     void TellTo(const Ptr<room::Player>& late);
 
 protected:
-    /// Whether it is meant for that one.
+    /// Whether this object may take the item.
     virtual bool IsFor(BaseClass::StageObject& who) const = 0;
     virtual void Give(BattleStageObject& to) = 0;
-    /// Otherwise it is there all the time.
+    /// Whether the item disappears when somebody takes it. Otherwise it is always there.
     virtual bool ComesAndGoes() const { return true; }
-    /// Somebody still stands on it, so that its object has to wait until it goes for good.
+    /// Whether somebody still stands on the item. The object may not be destroyed until they have left.
     virtual bool IsNeeded() const { return false; }
 
     void OnEnter(BaseClass::StageObject& who) override;
@@ -57,18 +57,18 @@ private:
     void Shown(bool isShown);
 
     Ref<ItemSpawn> currentSpawn_;
-    std::vector<Ref<GameObject>> parts_; // below its object from the beginning, and seen while it lies there
+    std::vector<Ref<GameObject>> parts_; // child objects that show the item
     bool isShown_ = true, isOver_ = false;
     double lastTime_ = 0;
 };
 
-/// What is seen when somebody takes something.
+/// The effect that shows when somebody takes an item.
 struct ItemEffect {
     void Show(const Transform& item, const Transform& taker, bool isForAll = true) const;
 
     std::string effect;
-    bool effectFollow = true; // it stays with whoever took it, instead of where the item is
-    float effectLifeTime = -1; // seconds; otherwise as long as the effect says
+    bool effectFollow = true; // true: the effect follows the taker; false: it stays at the item's place
+    float effectLifeTime = -1; // seconds; 0 or less: the effect's own duration
 };
 
 /// Gives a hero a buff.
@@ -90,13 +90,13 @@ private:
     void Give(BattleStageObject& to) override;
 };
 
-/// Heals.
+/// Restores life points.
 class BunsItem : public BuffItem {
     Ptr<Buff::BaseBuff> MakeBuff() const override;
     Buff::SourceType Source() const override { return {}; }
 };
 
-/// Gives energy.
+/// Restores energy.
 class EnergyItem : public BuffItem {
     Ptr<Buff::BaseBuff> MakeBuff() const override;
 };
@@ -115,13 +115,13 @@ private:
     Ptr<Buff::BaseBuff> MakeBuff() const override;
 };
 
-/// Ground that does something to heroes as long as they stand on it, and a little longer. Two such places that touch act as
-/// one. With an `item` it belongs to whoever comes first, and is there again later.
+/// An area that gives heroes a buff while they stand on it, and for a short time afterwards. If two such areas overlap, the buff counts
+/// only once. If `item` is set, the area disappears when a hero enters it, and appears again later.
 class EffectArea : public BaseItem {
 public:
     Buff::ValeType type = Buff::ValeType::Point, exitValueType = Buff::ValeType::Point;
     float value = 0, spacing = 1, duration = 99999;
-    float exitValue = 0, exitSpacing = 1, exitDuration = 1; // after they have left it
+    float exitValue = 0, exitSpacing = 1, exitDuration = 1; // values of the buff after the hero has left the area
     bool triggerBuffOnEnter = false;
     std::string enterEffect, updateEffect, exitEffect, hitEffect;
 
@@ -141,10 +141,10 @@ private:
     void OnLeave(BaseClass::StageObject& who) override;
     void OnDisable() override { LeaveAll(); }
 
-    std::set<uint32_t> standing_; // whom it does something to
+    std::set<uint32_t> standing_; // ids of the heroes who stand on the area
 };
 
-/// Changes the life.
+/// Changes the life points of heroes on it.
 class BurningItem : public EffectArea {
     Ptr<Buff::BaseBuff> FindBuff(const Player& hero) const override;
     Ptr<Buff::BaseBuff> MakeBuff() const override;
@@ -152,17 +152,17 @@ class BurningItem : public EffectArea {
     Buff::SourceType Source() const override { return {}; }
 };
 
-/// Changes the energy.
+/// Changes the energy of heroes on it.
 class GaugeItem : public EffectArea {
     Ptr<Buff::BaseBuff> FindBuff(const Player& hero) const override;
     Ptr<Buff::BaseBuff> MakeBuff() const override;
     int32_t BuffId() const override { return 1; }
 };
 
-/// Changes how fast they run.
+/// Changes the speed of heroes on it.
 class SceneMoveSpeedItem : public EffectArea {
 public:
-    SceneMoveSpeedItem() { spacing = -1; } // it counts in every frame
+    SceneMoveSpeedItem() { spacing = -1; } // -1: the buff is applied in every frame
     std::string effect;
     bool effectFollow = true;
     float effectLifeTime = -1;
@@ -174,23 +174,24 @@ private:
     void Entered(Player& hero) const override;
 };
 
-/// Gives whoever may touch it a buff, or makes a thing that does something by itself: a trap, or ground with a buff.
+/// When somebody touches this item, gives a buff or creates an object that acts by itself, such as a trap or an area with a buff.
 class SkillItemTrigger : public BaseItem {
 public:
-    std::string skillBuffItem; // the template of that thing; empty for a buff
-    float skillBuffItemLifeTime = -1; // seconds; 0 or less leaves it there
-    bool followTrigger = true; // it goes with whoever touched this
-    bool useTriggerPosition = true, useTriggerRotation = true; // it is placed like that one, too
-    std::vector<BaseClass::StageObjectTag> triggerConditions; // who may touch it, if it makes a thing
-    /// Before the first touch: those whose targets may touch it, if it gives a buff. After it: the side of whoever touched it last.
+    std::string skillBuffItem; // template of the object to create; if empty, the item gives a buff
+    float skillBuffItemLifeTime = -1; // seconds until that object is removed; 0 or less: never
+    bool followTrigger = true; // true: that object moves with whoever touched the item
+    bool useTriggerPosition = true, useTriggerRotation = true; // true: it has the position and rotation of whoever touched the item
+    std::vector<BaseClass::StageObjectTag> triggerConditions; // the sides that may touch the item, if it creates an object
+    /// Before the first touch: the side whose targets, as `targetType` says, may take the buff. Afterwards: the side of whoever touched the
+    /// item last.
     BaseClass::StageObjectTag currentTrigger {};
     BaseClass::GetTargetType targetType {};
-    /// The buff, as its class reads it: `{"id":10010,"duration":5,"probability":1,"value":{"atk":50}}`.
+    /// The buff as JSON, for example `{"id":10010,"duration":5,"probability":1,"value":{"atk":50}}`.
     std::string ValuesStr = R"({"id":0,"duration":5,"spacing":0.5,"type1":0,"type2":0,"probability":1,"value":{}})";
 
     const Buff::BuffData& Values();
 
-    /// Attaches what the item has made to another object. Called on all machines of a room.
+    /// Attaches the object that the item has created to another one. Called on all machines of a room.
     void RumqRPC_SetItemParent(int32_t viewId, int32_t parentViewId);
 
 private:
@@ -201,7 +202,7 @@ private:
     std::optional<Buff::BuffData> values_;
 };
 
-/// Gives a buff to all targets of a side that touch it. A SkillItemTrigger makes it.
+/// An area that gives a buff to whoever enters it and is a target of `currentTrigger`. A SkillItemTrigger creates it.
 class BaseSkillItem : public Area {
 public:
     void Init(BaseClass::StageObjectTag trigger, BaseClass::GetTargetType type, Buff::BuffData values);
@@ -211,7 +212,7 @@ private:
 
     BaseClass::StageObjectTag currentTrigger {};
     BaseClass::GetTargetType targetType {};
-    std::optional<Buff::BuffData> values_; // until Init it does nothing
+    std::optional<Buff::BuffData> values_; // the buff; until Init is called the area does nothing
 };
 
 }

@@ -6,7 +6,7 @@
 #include "platform/bodies/collider.h"
 #include "testing/game.h"
 
-/// The fixture of tests with fighters who need no stage: a bare floor.
+/// The fixture of tests with fighters on an empty floor, without a stage.
 class FloorTest : public GameTest {
 protected:
     FloorTest()

@@ -7,7 +7,7 @@
 
 #include <gtest/gtest.h>
 
-/// Another machine in the same room, for what its player sees of this one's fight.
+/// A second machine in the same room. Tests check on it what its player sees of the first one's fight.
 class Neighbour {
 public:
     explicit Neighbour(Client& client)
@@ -25,7 +25,7 @@ public:
         M_Utility::isNetGame = true;
     }
 
-    /// A fifth of a second for both machines and the room's server.
+    /// Lets a fifth of a second pass on both machines and the room server.
     void Pass()
     {
         for (int i = 0; i < 10; ++i) {

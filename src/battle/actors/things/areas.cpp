@@ -16,7 +16,7 @@ DESCRIBE(M::Battle::ThroughWallTrigger, ignoreCollider)
 
 namespace M::Battle {
 
-/// Finds everybody inside by the TagMarks that all who take part in a battle carry, and reports who has entered or left.
+/// Finds everybody inside the area by the collider of their TagMark, and calls OnEnter and OnLeave for those who have entered or left.
 void Area::OnStep()
 {
     const Ref<bodies::Collider> volume = object->Find<bodies::Collider>();
@@ -31,7 +31,7 @@ void Area::OnStep()
         if (mark && mark->owner && std::ranges::find(now, mark->owner) == now.end())
             now.push_back(mark->owner);
     }
-    std::swap(inside_, now); // `now` holds those of the last step from here on
+    std::swap(inside_, now); // from here on, `now` holds the objects of the previous step
     for (const Ref<BaseClass::StageObject>& who : std::vector(inside_)) {
         if (who && std::ranges::find(now, who) == now.end())
             OnEnter(*who);
@@ -81,7 +81,7 @@ AlarmController::Spawners AlarmController::Find(const std::string& indices)
     return found;
 }
 
-/// Called even before the alarm runs, so that those who are inside by then count.
+/// Also called before the alarm has been opened. So those who have entered earlier count, too.
 void AlarmController::OnEnter(BaseClass::StageObject& who)
 {
     const bool counts = targetTags.empty() ? who.Tag() == BaseClass::StageObjectTag::Player

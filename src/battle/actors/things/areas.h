@@ -10,12 +10,12 @@ class Collider;
 
 namespace M::Battle {
 
-/// A place that does something when somebody walks into it. Its object has a collider that says how large it is.
+/// An area that reacts when somebody enters or leaves it. Its object has a collider that defines the area.
 class Area : public Component {
 protected:
     virtual void OnEnter(BaseClass::StageObject& /*who*/) { }
     virtual void OnLeave(BaseClass::StageObject& /*who*/) { }
-    /// Lets everybody inside leave, as when the area disappears.
+    /// Calls OnLeave for everybody inside, for example when the area disappears.
     void LeaveAll();
 
 private:
@@ -26,22 +26,23 @@ private:
 
 enum class AlarmType : int32_t { None, Warning };
 
-/// Leads from wave to wave: who walks in opens the next spawners, or calls their enemies. It ends when its own spawners are gone, and
-/// starts the next areas then.
+/// Connects the waves of a stage: when a player's hero enters this area, it opens the next spawners or calls their enemies. The area ends
+/// when its own spawners are gone, and starts the next areas then.
 class AlarmController : public Area {
 public:
     void Open();
 
     AlarmType mType = AlarmType::None;
-    std::vector<BaseClass::StageObjectTag> targetTags; // who sets it off; nobody named: the player
+    std::vector<BaseClass::StageObjectTag> targetTags; // sides that trigger the alarm; if empty, only the player
     bool OpenOnStart = true;
-    bool CheckOnce = false; // it calls only once
-    bool AlarmPlayer = false; // calls the enemies to the player instead of to AlarmPoint
+    bool CheckOnce = false; // true: the alarm is sent only once
+    bool AlarmPlayer = false; // true: enemies are called to the player instead of to AlarmPoint
     Ref<Transform> AlarmPoint;
-    float AlarmInterval = 0.1f; // seconds between two looks round
+    float AlarmInterval = 0.1f; // seconds between two checks whether the area has ended
     glm::vec3 mSize { 0 };
-    std::string spawns, nextSpawns; // by their spawnIndex: "1,2". Those that have to be gone, and those that it opens
-    bool OpenSpawnOnCheck = false, OpenSpawnOnEnd = false; // when somebody enters, and at the end
+    // lists of spawnIndex such as "1,2": spawners that must be gone before the area ends, and those that it opens
+    std::string spawns, nextSpawns;
+    bool OpenSpawnOnCheck = false, OpenSpawnOnEnd = false; // open the next spawners when somebody enters, or when the area ends
     std::vector<Ref<AlarmController>> nextAlarmList;
     std::vector<Ref<GameObject>> EventList;
 
@@ -59,12 +60,12 @@ private:
 
     Spawners spawnList_;
     bool isSearched_ = false;
-    com::Oxbrel::Messages::AlarmTriggerMessage aMessage; // the alarm as it was told last
+    com::Oxbrel::Messages::AlarmTriggerMessage aMessage; // the alarm that is sent to enemies
     bool isOpenNextSpawn_ = false, isEnd_ = false, isRun_ = false;
     float time_ = 0;
 };
 
-/// Switches fighters on or off who enter or leave it, if they have the same tag.
+/// Activates or deactivates fighters when they enter or leave the area, if they have the same tag as its object.
 class SetActivatedTrigger : public Area {
 public:
     bool useEnter = false, activatedEnter = false, useExit = false, activatedExit = false;
@@ -75,7 +76,7 @@ private:
     void SetActivated(BaseClass::StageObject& who, bool value) const;
 };
 
-/// Lets fighters with the same tag pass through a wall as long as they are in it.
+/// Lets fighters with the same tag as this object pass through a wall while they are in the area.
 class ThroughWallTrigger : public Area {
 public:
     Ref<bodies::Collider> ignoreCollider;
@@ -84,7 +85,7 @@ private:
     void OnEnter(BaseClass::StageObject& who) override;
     void OnLeave(BaseClass::StageObject& who) override;
 
-    std::map<uint32_t, Hold> passing_; // by the fighter's identity
+    std::map<uint32_t, Hold> passing_; // by the fighter's object id
 };
 
 }

@@ -26,7 +26,7 @@ void Breakable::OnStart()
         box.radius = hitRadius;
         box.offSet = { 0, hitHeight, 0 };
         if (!canBreak)
-            box.collisionType = Enums::CollisionType::noCollider; // blows and shots pass over it
+            box.collisionType = Enums::CollisionType::noCollider; // attacks don't find a part without a collider
     }
     hitBoxesScript->CreateHitBox(*this);
     Restore();

@@ -8,16 +8,15 @@ struct HitTypeOptions;
 
 namespace M::Battle {
 
-/// How blows wear a thing down: each takes some points, a share, one of so many, or what the attacker deals.
+/// How much a blow damages an object: fixed points, a percentage of its life, one of a number of blows, or the damage of the attack.
 enum class ThingDamage : int32_t { Points, Percentage, Times, FromAttack };
 
-/// A thing of a stage that fighters can break, such as a crate or a trap. Only fighters can.
-///
-/// Its object has hit boxes, and shows what happens by an animator, or by a prop that shakes and sinks.
+/// An object of a stage that fighters can break, such as a crate or a trap. Blows of other objects do nothing. Its game object has hit
+/// boxes, and an animator or a prop that shows damage and destruction.
 class Breakable : public BattleStageObject {
 public:
     Ref<HitBoxesScript> HitBoxes() const override { return hitBoxesScript; }
-    /// Of the part that is struck; Vector3Null for a part that it doesn't have, so that no rope holds there.
+    /// Returns the position of the part that is struck, or Vector3Null if the object hasn't got that part. Hooks then can't attach to it.
     glm::vec3 GetPosition(Enums::BodyPart part) const override;
     bool ValidateHit(const Hit&) override { return !IsDied(); }
     void GetHit(Ref<StageObject> from, const HitData& data) override;
@@ -26,14 +25,14 @@ public:
     float CurrentLifePoints() const override { return currentLifePoints; }
     void CurrentLifePoints(float value) override { currentLifePoints = value; }
 
-    // From the template
+    // Set by the template
 
     ThingDamage damageType = ThingDamage::Points;
-    float lifePoints = 100, damagePercentage = 0.3f, damagePoints = 10; // 0.3 is 0.3 percent
+    float lifePoints = 100, damagePercentage = 0.3f, damagePoints = 10; // damagePercentage: 0.3 means 0.3 %
     int32_t times = 1;
-    bool canBreak = true; // otherwise it can't be struck at all
-    float hitRadius = 0.6f, hitHeight = 0.6f; // where it can be struck, if it has no hit boxes of its own
-    std::string diedEffect; // the template of an effect
+    bool canBreak = true; // false: the object can't be struck at all
+    float hitRadius = 0.6f, hitHeight = 0.6f; // radius and height of the hit box that is created if the template has none
+    std::string diedEffect; // template of the effect that shows when it breaks
     bool autoDestroy = true;
     std::string stateIdle = "Idle", stateHit = "Hit", stateDied = "Died", stateInactive = "Inactivated";
 
@@ -42,22 +41,22 @@ public:
 
 protected:
     void OnStart() override;
-    /// Makes the object whole again.
+    /// Restores full life.
     void Restore();
-    /// The effects of a blow at it.
+    /// The effects that a blow shows on this object.
     virtual const HitTypeOptions& EffectsOf(const Hit& hit) const;
     /// Called when the object breaks.
     virtual void OnBroken() { }
-    /// It breaks before everybody's eyes, and goes.
+    /// Plays the animation of breaking, then destroys the object or leaves its remains.
     virtual void ShowBroken();
-    /// Called when the object has broken and its remains stay.
+    /// Called when the object has broken and isn't destroyed.
     virtual void OnRemains() { }
     void Play(const std::string& state);
 
     Ref<HitBoxesScript> hitBoxesScript;
 
 private:
-    /// Returns whether this blow breaks it.
+    /// Subtracts the damage of a blow. Returns whether the object breaks.
     bool Wear(const Hit& hit);
     void Shake();
     Routine CheckDiedEnd();

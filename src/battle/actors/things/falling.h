@@ -4,7 +4,7 @@
 
 namespace M::Battle {
 
-/// Returns the body with which an object falls, and makes it at the first call: the object then lies on the ground, and walls stop it.
+/// Returns the body that makes an object fall to the ground and stop at walls. The first call creates it.
 Ref<bodies::FreeBody> FallingBody(GameObject& object);
 
 }

@@ -17,7 +17,7 @@ text::Records<StruckThing> struckThings("struck");
 
 namespace {
 
-/// Nobody finds a way through that object until the hold is released.
+/// Excludes the solid of an object from navigation until the returned hold is released.
 Hold CarveOut(GameObject& object, Component& owner)
 {
     const std::vector<Ref<bodies::Collider>> solids = object.FindAll<bodies::Collider>(Look::Everywhere);
@@ -69,7 +69,7 @@ void ObstaclesFence::OnStart()
 
 void SetNavMeshObstacle::OnStart() { carved_ = CarveOut(*object, *this); }
 
-// What waves and areas bring about
+// BaseSpawnEvent: reacts to the beginning and end of waves
 
 void BaseSpawnEvent::OnStart()
 {

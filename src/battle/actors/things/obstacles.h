@@ -7,7 +7,7 @@
 
 namespace M::Battle {
 
-/// How blows at a thing look and sound. Texts describe it:
+/// The effects and sounds of blows on a material, as described in content texts:
 ///
 ///     struck Wood
 ///       effects hitParticle=Dust hitStop=0.05
@@ -17,7 +17,7 @@ struct StruckThing {
 };
 extern text::Records<StruckThing> struckThings;
 
-/// Stands in the way until somebody breaks it.
+/// An obstacle that blocks the way until somebody breaks it.
 class BaseObstacles : public Breakable {
 public:
     void OnSpawnBegin() override { Appear(); }
@@ -26,11 +26,11 @@ public:
     void OnAreaClose() override { Appear(); }
 
     int32_t dataId = 0;
-    bool UseNavMeshObstacle = true; // fighters who think for themselves walk around it
-    bool isActive = true; // it can be struck from the beginning; else a wave or an area switches it on
+    bool UseNavMeshObstacle = true; // true: fighters steered by navigation walk around it
+    bool isActive = true; // true: it can be struck from the beginning; false: only after a wave or an area has activated it
     BaseClass::StageObjectTag side = BaseClass::StageObjectTag::OpponentObstacles;
-    std::string overrideHitEffect; // what it is made of, among `struckThings`
-    bool useOverrideHitEffect = true; // otherwise blows at it look as they do on fighters
+    std::string overrideHitEffect; // name of its material in `struckThings`
+    bool useOverrideHitEffect = true; // false: blows on it look as they do on fighters
 
 protected:
     const HitTypeOptions& EffectsOf(const Hit& hit) const override;
@@ -44,7 +44,7 @@ private:
     Hold carved_;
 };
 
-/// A fence that may have to be switched on first.
+/// A fence. It can only be struck after it has been activated.
 class ObstaclesFence : public BaseObstacles {
 public:
     bool isActivatedAtStart = false;
@@ -53,7 +53,7 @@ private:
     void OnStart() override;
 };
 
-/// Fighters who think for themselves walk around the solid of its object.
+/// Excludes the solid of this object from navigation, so that fighters walk around it.
 class SetNavMeshObstacle : public Component {
 private:
     void OnStart() override;
@@ -61,7 +61,7 @@ private:
     Hold carved_;
 };
 
-/// Shows or hides things when a wave begins or ends: a gate that closes behind the player, and opens again.
+/// Shows or hides objects when a wave begins or ends. A gate, for example, closes behind the player and opens again.
 class BaseSpawnEvent : public BattleStageObject {
 public:
     void OnSpawnBegin() override;
@@ -73,7 +73,7 @@ public:
     bool useBegin = false, SetOnBegin = false;
     bool useEnd = false, SetOnEnd = false;
     bool UseNavMeshObstacle = true;
-    float waitTime = -1; // seconds between the event and the change
+    float waitTime = -1; // seconds between the event and the change; 0 or less: none
     std::vector<Ref<GameObject>> objs;
 
 private:

@@ -108,7 +108,7 @@ void SmartPlayerSpawner::SaveSpawnPointsToPrefs() const
 
 void SmartPlayerSpawner::ClearAllPlayerSpawnPointsFromPrefs() { Prefs().Set(countKey, 0); }
 
-// The figure's side
+// SmartPlayerSpawnSetter: stores the position of a player's figure
 
 void SmartPlayerSpawnSetter::OnCreate()
 {

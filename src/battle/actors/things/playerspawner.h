@@ -8,12 +8,13 @@
 
 namespace Tidewell {
 
-/// Where a player comes into the scene. Angles are degrees.
+/// Where a player's figure appears. Angles are in degrees.
 struct SmartPlayerSpawnPoint {
     glm::vec3 playerSpawnPosition { 0 }, playerSpawnRotation { 0 };
 };
 
-/// Brings players back to where they were: it keeps a point for each on this device, and makes their figures there when its scene comes.
+/// Brings players back to where they were. It stores a spawn point for each player on this device, and creates their figures there when the
+/// scene is loaded.
 class SmartPlayerSpawner : public Component {
 public:
     void AddPlayerSpawnPoint(const std::string& playerId, const glm::vec3& position, const glm::vec3& rotation = glm::vec3(0));
@@ -30,9 +31,9 @@ public:
     void SaveSpawnPointsToPrefs() const;
     void GetSpawnPointsFromPrefs();
 
-    std::string playerTempletToSpawn; // of a player's figure
+    std::string playerTempletToSpawn; // template of a player's figure
     bool spawnPlayerIfNoSpawnPointsFound = true;
-    Ref<Transform> defaultPlayerSpawnPoint; // an object of that id in the template; without one it is the spawner's own place
+    Ref<Transform> defaultPlayerSpawnPoint; // where the figure appears if no spawn point is stored; null: the spawner's own position
 
 private:
     void OnCreate() override { GetSpawnPointsFromPrefs(); }
@@ -42,18 +43,18 @@ private:
     OrderedMap<std::string, SmartPlayerSpawnPoint> playerSpawnDictionary; // by the player's id
 };
 
-/// Stands on a player's figure and keeps its place with the scene's spawner when a key is pressed.
+/// Component of a player's figure. Stores its position in the scene's SmartPlayerSpawner when a key is pressed.
 class SmartPlayerSpawnSetter : public Component {
 public:
     void SetPlayerSpawnPoint(const glm::vec3& position);
     bool CanSetPlayerSpawnPoint() const { return hasResourcesToSetSpawnPoint; }
 
-    Ref<Transform> linkedPlayerTransform; // whose place is kept; its own if there is none
-    std::string saveSpawnPointKeycode; // a button of the keyboard's map
+    Ref<Transform> linkedPlayerTransform; // the object whose position is stored; by default this one
+    std::string saveSpawnPointKeycode; // name of a button in the keyboard's map
     bool hasResourcesToSetSpawnPoint = true;
-    bool useRaycastToCheck = true; // takes the point that the camera looks at, not where the figure stands
-    std::string templetToSpawnAtPlayerSpawnPoint; // marks the place; empty for none
-    bool destroyOldSpawnPoints = true; // only the last mark stays
+    bool useRaycastToCheck = true; // true: stores the point that the camera looks at instead of the figure's position
+    std::string templetToSpawnAtPlayerSpawnPoint; // template of an object that marks the stored point; may be empty
+    bool destroyOldSpawnPoints = true; // true: removes the marks of earlier points
 
 private:
     void OnCreate() override;

@@ -2,13 +2,13 @@
 
 #include "platform/describe.h"
 
-// What fighters meet on their way: things that hurt or can be broken.
+// The looks of traps, pickups and breakable things, built from simple shapes.
 
 using glm::vec3;
 
 namespace thing {
 
-/// Iron points in a plate on the ground.
+/// Iron spikes in a plate on the ground.
 class Spikes : public Standing {
 public:
     void Build(Site& site) const override
@@ -56,7 +56,7 @@ public:
     float r = 1.4f;
 };
 
-/// Something spilt on the floor.
+/// A puddle of any liquid on the floor.
 class Puddle : public Standing {
 public:
     void Build(Site& site) const override
@@ -64,7 +64,7 @@ public:
         site.m.Place(Stand());
         Spill(site, 1, .014f, .5f, .5f); // the wet rim
         Spill(site, .94f, .03f, .72f, 1);
-        for (const float side : { -1.f, 1.f }) // two gleams, as on anything wet
+        for (const float side : { -1.f, 1.f }) // two highlights, as on a wet surface
             site.m.Use(glm::mix(vec3(color), vec3(1), .35f), .9f, 0, 0)
                 .Ball({ side * r * .42f, .03f, side * r * .3f }, { r * .26f, .008f, r * .05f }, 16);
     }
@@ -73,7 +73,7 @@ public:
     stage::Hue color = "#d89a52";
 
 private:
-    /// An uneven round, whose colour changes from the rim to the middle.
+    /// Adds an irregular disc whose brightness changes from `middle` to `rim`.
     void Spill(Site& site, float size, float height, float rim, float middle) const
     {
         site.m.Use(color, .7f, 0, 0).Sheet(40, 4, true, [&](float u, float v) {
@@ -232,7 +232,7 @@ class LightRing : public Standing {
 public:
     void Build(Site& site) const override
     {
-        // Its light fades towards the lanterns, where a thin bright line ends it.
+        // A disc whose brightness falls from `first` to `last` towards its outer edge.
         const auto disc = [&](float from, float to, float y, float first, float last) {
             site.m.Sheet(32, 5, true, [&](float u, float v) {
                 const float angle = u * glm::two_pi<float>(), out = r * glm::mix(from, to, v);

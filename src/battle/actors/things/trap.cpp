@@ -43,7 +43,7 @@ void BaseTrap::OnStart()
     SetTag(stageObjectTag);
     Breakable::OnStart();
     SpawnManager::Get().AddTrap(*this);
-    if (!characterInfo) { // the values of its attacks come from an enemy's row
+    if (!characterInfo) { // without values of its own, the trap uses those of an enemy in the tables
         characterInfo = New<CharacterInfo>();
         characterInfo->fightRoleVo = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, damageLevel, -1, "enemy") : nullptr;
     }
@@ -81,7 +81,7 @@ void BaseTrap::Close()
     Tell(stateIdle);
 }
 
-/// Plays a state on every machine of the room, whichever of them computes the trap's hits.
+/// Plays an animation state on all machines of the room, whichever of them controls the trap.
 void BaseTrap::Tell(const std::string& state)
 {
     const Ref<RoomView> view = M_Utility::isNetGame ? View() : nullptr;
@@ -154,7 +154,7 @@ void BaseTrap::SetMove(Ptr<MoveInfo> move)
     ShowBody();
 }
 
-/// A move may begin with some parts of the body shown or hidden.
+/// Shows or hides the parts of the trap's body as the move says for its first frame.
 void BaseTrap::ShowBody()
 {
     for (const HitBox& box : hitBoxesScript->hitBoxes) {
@@ -183,8 +183,8 @@ Ptr<MoveInfo> BaseTrap::GetNextMove() const
     return nullptr;
 }
 
-/// Nobody presses a trap's buttons: only links that ignore its conditions lead on, and only where the rules let moves follow by links
-/// alone.
+/// Begins the stored next move if a link to it is open. As a trap has no input, only links that ignore the player's conditions count, and
+/// only if the battle's rules let moves follow by links alone.
 void BaseTrap::ResolveMove()
 {
     if (!curMove_)
@@ -207,7 +207,7 @@ void BaseTrap::ResolveMove()
         return;
     KillCurrentMove();
     SetMove(std::exchange(storedMove_, nullptr));
-    Play(stateAttack); // its particles belong to the whole attack
+    Play(stateAttack); // restarts the effects, too, as they belong to the whole attack
 }
 
 void BaseTrap::ReadMove()
@@ -254,7 +254,7 @@ void BaseTrap::KillCurrentMove()
     }
 }
 
-// Points and groups
+// TrapPoint and TrapController: paths and groups of traps
 
 Corner Corner::Read(std::string_view text)
 {
@@ -311,7 +311,7 @@ void TrapPoint::PathPlay()
         way_ = Start(Travel());
 }
 
-/// Nothing comes towards heroes who can't move yet.
+/// Whether traps may move along their paths. They wait while heroes can't move yet.
 static bool MayTravel() { return !InGameManager::IsValid() || (Ostrel::gameRunning && !Ostrel::config->lockInputs); }
 
 Routine TrapPoint::Travel()

@@ -8,34 +8,34 @@ class FreeBody;
 
 namespace M::Battle {
 
-/// Strikes at whoever is near, again and again, with a move of its own, until somebody breaks it.
+/// A trap that attacks whoever is near at regular intervals, with a move of its own, until somebody breaks it.
 ///
 ///     <Object name="Spikes"><M.Battle.BaseTrap attackMove="Spikes" attackInterval="3"/><stage.Prop scenery="Spikes"/></Object>
 ///
-/// One that has a bodies.FreeBody hangs where it was put, and falls when it opens.
+/// A trap with a bodies.FreeBody hangs in the air, and falls when it is opened.
 class BaseTrap : public Breakable {
 public:
     void Open();
     void Close();
-    /// Puts it back to where it stood at first, at rest.
+    /// Moves the trap back to its original position and stops its fall.
     void ResetLocalPos();
-    /// Moves the trap by one physics step.
+    /// Advances the trap by this many seconds.
     void DoUpdate(float seconds);
-    /// Called on all machines of a room, so that the trap looks the same everywhere.
+    /// Plays an animation state. Called on all machines of a room.
     void RumqRPC_PlayAnimation(std::string state);
 
     BaseClass::StageObjectTag stageObjectTag = BaseClass::StageObjectTag::OpponentObstacles;
     bool isActive = true;
-    bool autoExecute = true; // it begins by itself
+    bool autoExecute = true; // true: the trap opens by itself
     bool executeAttack = true;
-    bool excuteOnActive = false; // the first attack comes at once
+    bool excuteOnActive = false; // true: the first attack comes as soon as the trap opens
     float attackInterval = 2;
-    std::string attackMove; // by its name
+    std::string attackMove; // name of the move
     std::string stateAttack = "Attack";
-    int32_t damageLevel = 1; // that of its enemy, if none has been given
-    int32_t enemyId = 0; // whose row tells what its blows are worth
-    bool overrideUpdate = false; // its group moves it on
-    Ref<GameObject> trapParticle; // all effects on it and below it begin anew with each attack
+    int32_t damageLevel = 1; // level of the enemy `enemyId`
+    int32_t enemyId = 0; // the enemy whose combat values the trap uses, unless `characterInfo` has been set
+    bool overrideUpdate = false; // true: its TrapController calls DoUpdate
+    Ref<GameObject> trapParticle; // the effects on this object and its children restart with each attack
 
 private:
     void OnCreate() override;
@@ -59,22 +59,22 @@ private:
 
     Ref<bodies::FreeBody> trapRigidBody_;
     Ptr<MoveInfo> curMove_;
-    Ptr<MoveInfo> storedMove_; // follows as soon as a link lets it
+    Ptr<MoveInfo> storedMove_; // the move that begins as soon as a link allows it
     float attackTime_ = 0, nextAttackTime_ = 0, animeTime_ = 0;
 };
 
-/// A corner of a trap's way, seen from its point. Texts write a way as "0 0 8,0 -3 8".
+/// One point of a trap's path, relative to its TrapPoint. Templates write a path as "0 0 8,0 -3 8".
 struct Corner : glm::vec3 {
     using glm::vec3::vec3;
     static Corner Read(std::string_view text);
     std::string Write() const { return fmt::format("{} {} {}", x, y, z); }
 };
 
-/// Moves things along a way, such as a rolling log: from point to point, once or for ever.
+/// Moves a trap, such as a rolling log, along a path, once or in a loop.
 class TrapPoint : public Component {
 public:
     void Init(const Ref<GameObject>& made, const Ptr<FightRoleVo>& data, bool isDriven);
-    /// Puts the trap of that number under the point of that number, on each machine.
+    /// Attaches the trap with the first view id to the point with the second one. Called on all machines of a room.
     void RumqRPC_SetTrapParent(int32_t viewId, int32_t parentViewId);
     void TrapOpen();
     void TrapClose();
@@ -94,7 +94,7 @@ private:
     RoutineHandle way_;
 };
 
-/// A group of traps of one kind, one at each point below it. The story may switch it.
+/// Creates a trap of the same kind at each TrapPoint below it, and opens and closes them together. Stories can call its functions.
 class TrapController : public Component {
 public:
     void Enter();
@@ -102,8 +102,8 @@ public:
     void Close();
 
     int32_t TrapIndex = 0;
-    std::string templet; // of its traps
-    int32_t enemyId = 0; // whose row tells what their blows are worth
+    std::string templet; // template of the traps
+    int32_t enemyId = 0; // the enemy whose combat values the traps use
     bool AutoPlay = true, OverrideUpdate = false, CloseOnExit = false;
 
 private:

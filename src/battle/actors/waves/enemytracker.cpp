@@ -39,7 +39,7 @@ glm::vec3 TidewellEnemyTracker::GetFollowLocalPos() const
 {
     if (!LeaderChar || LeaderChar->IsDied())
         return glm::vec3(0);
-    // Nine places abreast of the leader, to its left and right by turns.
+    // Nine positions in one line with the leader, alternately to its right and left.
     const glm::mat4 leader = LeaderChar->transform->Matrix();
     const glm::vec3 own = transform->WorldPosition();
     glm::vec3 nearest(0);

@@ -10,15 +10,15 @@ namespace Tidewell {
 
 class TidewellScript;
 
-/// Remembers where a fighter came from, frees its place when it goes, and knows whom it follows.
+/// Stores the spawner, spawn point and leader of a fighter. When the fighter is gone, its spawn point becomes free again.
 class TidewellEnemyTracker : public Component {
 public:
     void SetCharacter(Ref<TidewellScript> spawner, Ref<TidewellPointCheck> point);
-    /// Sets the fighter that this one follows, and that one's spawn point. Null follows nobody.
+    /// Sets the fighter that this one follows, and the spawn point of that leader. Null means no leader.
     void SetLeader(Ref<M::Battle::Character> leader, const Ref<TidewellPointCheck>& point);
-    /// The place that it keeps beside its leader; zero without one.
+    /// The position beside the leader, in the world, that this fighter should keep; zero without a living leader.
     glm::vec3 GetFollowPos() const;
-    /// The nearest of the places in a row that a leader offers, seen from the leader.
+    /// The nearest of nine positions to the left and right of the leader, relative to the leader; zero without a living leader.
     glm::vec3 GetFollowLocalPos() const;
     bool GetLeaderIsMove() const;
     void ReleasePoint();
@@ -27,7 +27,7 @@ public:
     Ref<TidewellScript> spawner;
     Ref<TidewellPointCheck> spawnPoint;
     Ref<M::Battle::Character> LeaderChar;
-    Ref<GameObject> LeaderPoint; // what it follows
+    Ref<GameObject> LeaderPoint; // the object to follow: the leader, or a point attached to it
     glm::vec3 RelativePos { 0 };
 
 private:

@@ -15,57 +15,58 @@ class Character;
 
 namespace Tidewell {
 
-/// So many fighters of one kind, and where they come.
+/// A number of fighters of one kind, and where they appear.
 struct FormationData {
     FormationData() = default;
-    /// From a stage's `enemyData`, such as `{"id":2003,"amount":3,"index":1}`. Numbers may stand in quotes.
+    /// Reads an entry of a stage's `enemyData`, such as `{"id":2003,"amount":3,"index":1}`. Numbers may be strings.
     explicit FormationData(const json::value& from);
-    /// Their id and how many are still to come.
+    /// The id and the number of fighters who haven't appeared yet.
     json::object jsonDic() const { return { { "id", mId }, { "amount", mAmount } }; }
-    /// Gives a fighter the name and the rank that stand here.
+    /// Gives a fighter `mName` and `mRank`, unless they are empty.
     void Name(M::Battle::Character& fighter) const;
 
-    int32_t mId = 0; // in base_enemy, or in base_pet for friends
+    int32_t mId = 0; // id in the table base_enemy, or in base_pet for friends
     int32_t mAmount = 1;
-    int32_t mIndex = 0; // of the point
-    int32_t externalHp = 0; // what a tower remembers; they come with full life all the same
-    std::string mName, mRank; // instead of their own. The name is a term, or stands for itself; whoever has a rank shows it all the time
-    std::string message; // for their behaviour tree
-    int32_t siegeNum = 0; // how many enemies find a place around a friend; 0: they crowd it from anywhere
-    bool finalTarget = false; // when one dies, the battle is lost
-    std::string aiTree; // instead of the one in the tables
+    int32_t mIndex = 0; // pointIndex of the spawn point
+    int32_t externalHp = 0; // life points stored by a tower; ignored, as the fighters always appear with full life
+    // replace the fighter's own name and rank. The name is a key of the texts, or the text itself. A rank is always shown above the fighter
+    std::string mName, mRank;
+    std::string message; // passed on to the fighter's behaviour tree
+    int32_t siegeNum = 0; // number of enemies who may surround this friend; 0: no limit, and no fixed places
+    bool finalTarget = false; // true: the battle is lost when one of them dies
+    std::string aiTree; // behaviour tree, instead of the one in the tables
 
-    Ptr<FightRoleVo> mData; // made when it is first needed
+    Ptr<FightRoleVo> mData; // combat data; created when it is first needed
     std::string templet;
     int32_t spawnIndex = 0;
 };
 
-/// Who comes with a spawner that the stage's `enemyData` doesn't name. Texts describe it, and can say more than that data: names,
-/// ranks, and whose death loses the battle.
+/// The fighters of a spawner that the stage's `enemyData` doesn't mention, as described in content texts. They can have what that data
+/// lacks: names, ranks, and fighters whose death loses the battle.
 ///
 ///     formation KeeperOfTheLight
 ///       DataList 1013 mRank=keeper siegeNum=3 finalTarget=true aiTree=Keeper
 struct TidewellScriptableFormation {
     std::string name;
-    std::string FormationAiTemplet; // the tree of those whose own row names none
+    std::string FormationAiTemplet; // behaviour tree of fighters whose own row has none
     std::vector<FormationData> DataList;
 };
 extern text::Records<TidewellScriptableFormation> formations;
 
-/// A place where one fighter comes. It is taken as long as that one lives.
+/// A point where one fighter appears. It can't be used again until that fighter is gone.
 class TidewellPointCheck : public Component {
 public:
     void SetCanWeSpawn(bool value) { canSpawn = value; }
-    /// Where whoever came here walks, in order.
+    /// The patrol path of fighters who appear here.
     std::vector<glm::vec3> GetGuidePos();
 
     bool canSpawn = true;
-    float spawnTime = -9999; // since then it rests
+    float spawnTime = -9999; // time of the last use; the point then pauses for a while
     int32_t pointIndex = 0;
-    bool createFollowPoint = false; // followers keep their distance from their leader
+    bool createFollowPoint = false; // true: followers get a point of their own beside the leader
 };
 
-/// A rectangle on the ground, for ways of enemies and for the arrow that guides the player.
+/// A rectangle on the ground that marks a point of a patrol path, or where the guiding arrow leads the player.
 class TidewellGuide : public Component {
 public:
     bool Inside(const glm::vec3& position) const;

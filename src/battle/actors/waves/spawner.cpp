@@ -177,7 +177,7 @@ bool TidewellScript::IsWaiting(float seconds)
     return false;
 }
 
-/// The plot of the first wave has been told before the fight.
+/// Plays the spawner's plot, and returns true until it has ended. The plot of the first wave has already been played before the fight.
 bool TidewellScript::IsTellingPlot()
 {
     if (plot.empty() || plotIsPlayed)
@@ -290,7 +290,7 @@ void TidewellScript::TestEnd()
         M::Battle::ArrowController::I()->HideAll();
 }
 
-// What follows
+// Next waves, alarms and events
 
 void TidewellScript::OpenNextWave()
 {
@@ -334,7 +334,7 @@ void TidewellScript::WarningNextWave(float seconds)
 void TidewellScript::TellEvents(std::string_view name)
 {
     if (const Ref<story::Story> story = world.Find<story::Story>())
-        story->Tell(fmt::format("{}:{}", name, spawnIndex)); // sequences may wait for it
+        story->Tell(fmt::format("{}:{}", name, spawnIndex)); // stories can wait for this event
     for (const Ref<GameObject>& listener : EventList) {
         if (!listener)
             continue;
@@ -372,7 +372,7 @@ void TidewellScript::Finish(bool isAtOnce)
     SpawnItemList.clear();
     EnemyList.clear();
     if (isTheLastWave && !isAtOnce)
-        return; // it is still asked whether the waves are over
+        return; // SpawnManager::IsSpawnEnd still needs its state
     if (isDestroyOnWaveEnd)
         object->Destroy();
     else

@@ -11,30 +11,30 @@ class Character;
 
 namespace Tidewell {
 
-/// Brings the enemies of one part of a stage, or comrades of its hero: who comes is told by the stage's `enemyData`, where they come by
-/// the points below it in the chapter's template.
+/// Creates the enemies of one part of a stage, or friends of the player's hero. The stage's `enemyData` says who appears; the points below
+/// this object in the chapter's template say where.
 ///
 ///     <Object position="0,0,8">
 ///       <Tidewell.TidewellScript spawnIndex="1"/>
 ///       <Object position="-2,0,0"><Tidewell.TidewellPointCheck pointIndex="0"/></Object>
 ///     </Object>
 ///
-/// It opens with the battle, starts once it is active, and ends when everybody has come and gone.
+/// A spawner is opened with the battle, starts when it is active, and ends when all its fighters have appeared and died.
 class TidewellScript : public Component {
 public:
     using Formation = std::vector<FormationData>;
     using Fighters = std::vector<Ref<M::Battle::Character>>;
 
-    // Set-up, from `enemyData`
+    // Setup from the stage's `enemyData`
 
-    /// `[{"id":2003,"amount":3}]`
+    /// Sets the fighters: `[{"id":2003,"amount":3}]`
     void InitFormationJson(const json::value& from);
-    /// `{"auto":1,"last":1,"startWait":2,"nextList":"2,3"}`
+    /// Sets how the spawner works: `{"auto":1,"last":1,"startWait":2,"nextList":"2,3"}`
     void InitSpawnJson(const json::object& from);
-    /// Everybody is still to come: whom `enemyData` names, or else the spawner's own formation.
+    /// Starts again with the whole formation: that of `enemyData` or, if it has none for this spawner, that of `spawnFormation`.
     void InitFormation();
 
-    // States. In a room its master tells the others.
+    // State of the spawner. In a room, the master sends it to all others.
 
     enum class State : uint8_t { Active, Open, Start, End };
     void Set(State state, bool value);
@@ -44,67 +44,68 @@ public:
     void KillEnemy();
     void OpenNextWave();
 
-    // Questions
+    // Queries
 
     bool HasItem() const { return GetCurTotal() > 0; }
-    /// How many are still to come.
+    /// How many fighters haven't appeared yet.
     int32_t GetCurTotal() const;
-    /// Returns whether all fighters of this spawner have come and died.
+    /// Returns whether all fighters of this spawner have appeared and died.
     bool GetSpawnResult() const;
-    /// How many of each type of enemy belong to it.
+    /// The number of enemies of each type.
     OrderedMap<int32_t, int32_t> GetEnemyTypeData() const;
     json::array GetJsonEnemyData() const { return Remaining(false); }
-    /// Those who have lost life stand alone, with what is left of it.
+    /// Like GetJsonEnemyData, but each wounded fighter has an entry of its own with its remaining life.
     json::array GetJsonLastEnemyData() const { return Remaining(true); }
     json::object GetJsonSpawnData() const;
 
-    /// Called when a fighter of this spawner has gone.
+    /// Called when a fighter of this spawner is gone. Decreases the number of those who are alive.
     void IncreaseSpawnerSpawns() { --tmpSpawnCount; }
 
-    // From the template
+    // Set by the template
 
     int32_t spawnIndex = 0;
     std::string enemies; // who comes where the stage names nobody: "2003:2,2005" are two and one
-    std::string spawnFormation; // a text's formation, who comes unless the stage names others for this spawner
-    std::string plot; // that is told before its fighters come, by its id
-    std::string sceneName; // the battle moves to that scene before its fighters come
-    bool autoLoadScene = true; // else it waits until something else has led the battle there
+    std::string spawnFormation; // name of the formation that appears if `enemyData` doesn't mention this spawner
+    std::string plot; // id of the plot that is played before the fighters appear
+    std::string sceneName; // name of the scene that the battle moves to before the fighters appear
+    bool autoLoadScene = true; // false: waits until something else has loaded that scene
     float delayLoadTime = 0.5f; // seconds before the scene is loaded
-    bool requireExterminateEffect = false; // a banner announces the move
+    bool requireExterminateEffect = false; // true: a banner announces the new scene
     int32_t waveIndex = 0; // spawners of the same one may be there together
     bool autoActive = false, isTheLastWave = false;
     bool isDestroyOnWaveEnd = true, isFriend = false, isInvincible = false;
     bool isEndIfAllPointOpen = true, isEndIfAllItemDisable = false, isAutoResetAi = true, ignoreArrow = false, isJump = false;
-    bool useConditions = true; // it waits before it starts
+    bool useConditions = true; // true: waits for `waitStartTime`, plot and scene before it starts
     float waitStartTime = 1, waitFirstSpawnerTime = 1;
     bool openNextOnStart = false, openNextOnComplete = false, openNextOnEnd = false;
     float openNextOnStartWaitTime = 0;
-    float spawnCountdown = 0; // seconds between two; below 0 only the first come
-    int32_t spawnCount = 1; // at once
+    float spawnCountdown = 0; // seconds between two fighters; if negative, none appear
+    int32_t spawnCount = 1; // how many fighters appear at once
     bool trackSpawnedObjects = true, useRandomPoint = false, useOpenSpawnPoints = false;
     float resetSpawnPointTime = 5;
     bool useWaveSpawning = false, resetWaveValuesAfterTime = false;
-    int32_t maxWaveCount = 1; // below 1 they come for ever
+    int32_t maxWaveCount = 1; // how often the formation appears; below 1: without end
     float waveResetTime = 30;
     bool useMaxSpawns = false;
-    int32_t maxSpawnerSpawns = 0, minSpawnerSpawns = 0; // it goes on once so few are left
-    bool UseWarning = false, WarningOnce = false, WarningPlayer = false; // few are left: others are called
+    // most fighters who may live at once; new ones appear when no more than the minimum is left
+    int32_t maxSpawnerSpawns = 0, minSpawnerSpawns = 0;
+    bool UseWarning = false, WarningOnce = false, WarningPlayer = false; // calls the fighters of other spawners when few of these are left
     int32_t WarningAmount = 0;
     float WarningPercent = 0, WarningInterval = 0;
-    std::vector<int32_t> WarningSpawnList; // by their spawnIndex
+    std::vector<int32_t> WarningSpawnList; // spawnIndex of the spawners whose fighters are called
     bool UseLeader = true, UseEventOnStart = true, UseEventOnEnd = true;
     std::string nextList; // who follows, by their spawnIndex: "2,3". Those who have nobody to bring are passed over
     std::vector<Ref<GameObject>> EventList;
-    std::string endsAfter; // those that must have ended before, by their spawnIndex
+    std::string endsAfter; // spawnIndex of the spawners that must have ended before this one can end
     std::vector<Ref<TidewellScript>> nextSpawnList, beforeSpawnEndCanEnd;
-    /// Where the player is led while no way reaches the points. An object of that id in the template, or the first one below the spawner.
+    /// Where the arrow leads the player while no path reaches the spawn points. By default the first TidewellGuide below the spawner.
     Ref<TidewellGuide> GuidePoint;
 
     bool plotIsPlayed = false;
     bool isActive = false, isOpen = false, isStartSpawn = false, isEndSpawn = false;
-    Fighters SpawnItemList; // all that it made
+    Fighters SpawnItemList; // all fighters that the spawner has created
     Fighters EnemyList; // the enemies among them
-    Formation tempFormation; // what is still to come
+    Formation tempFormation; // the fighters who haven't appeared yet
 
 private:
     void OnStart() override;
@@ -112,7 +113,7 @@ private:
     void OnDestroy() override;
 
     void Run(float seconds);
-    /// Returns whether something keeps it from starting.
+    /// Whether the spawner must still wait for a warning, a delay, a plot or a scene before it starts.
     bool IsWaiting(float seconds);
     bool IsTellingPlot();
     bool IsChangingScene(float seconds);
@@ -123,9 +124,9 @@ private:
     bool SpawnFormation();
     Ref<GameObject> Make(const FormationData& entry, const glm::vec3& at, const glm::quat& rotation) const;
     void SpawnItem(const Ref<TidewellPointCheck>& point, const FormationData& entry);
-    /// Makes a new fighter one of this spawner's.
+    /// Sets up a new fighter: its side, combat values and behaviour tree.
     void Enlist(const Ref<M::Battle::Character>& fighter, TidewellPointCheck& point, const FormationData& entry);
-    /// Keeps the point for whoever has come there, until that one has gone.
+    /// Reserves the spawn point until the fighter is gone, and sets the fighter's leader.
     void Track(GameObject& made, const Ref<M::Battle::Character>& fighter, const Ref<TidewellPointCheck>& point);
     Ref<TidewellPointCheck> GetPoint(int32_t index);
     Ref<TidewellPointCheck> GetRandomPoint();
@@ -137,20 +138,20 @@ private:
     void Finish(bool isAtOnce);
     void FindNext();
     json::array Remaining(bool isByLife) const;
-    /// All who come with it, before anybody has.
+    /// The whole formation, including those who have already appeared.
     Formation Whole() const;
 
-    std::optional<Formation> formation_; // that `enemyData` gives it
+    std::optional<Formation> formation_; // the formation in `enemyData`, if there is one for this spawner
     std::vector<Ref<TidewellPointCheck>> points_;
     Ref<M::Battle::Character> leader_;
     Ref<TidewellPointCheck> leaderPoint_;
-    int32_t tmpSpawnCount = 0; // alive
+    int32_t tmpSpawnCount = 0; // number of living fighters
     int32_t currentWave_ = 0;
     float timer_ = 0, openNextTimer_ = 0, waveTimer_ = 0, warningTimer_ = 0, warningInterval_ = 0;
     float sceneTimer_ = 0;
     bool hasTestedTip_ = false, hasWarningTip_ = false, hasBegunPlot_ = false, hasAskedForScene_ = false, sceneIsLoad_ = false;
     bool hasSpawned_ = false, hasOpenedNext_ = false, hasWarned_ = false, hasToldStart_ = false, hasToldEnd_ = false;
-    bool isFilling_ = false; // up to the most that may live
+    bool isFilling_ = false; // true while new fighters appear until the maximum is reached
 };
 
 }

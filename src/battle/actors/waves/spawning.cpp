@@ -18,7 +18,7 @@
 
 using M::Battle::Character, M::Battle::InGameManager;
 
-/// Who comes from a spawner, and where.
+/// The part of TidewellScript that creates fighters and chooses their spawn points.
 namespace Tidewell {
 
 void TidewellScript::Spawn()

@@ -56,7 +56,7 @@ void SpawnManager::Read(const json::object& enemyData)
             if (formation) {
                 spawner->InitFormationJson(value);
                 first = first ? first : spawner;
-                if (!last || !spawner->tempFormation.empty()) // places that nobody comes from are named, too
+                if (!last || !spawner->tempFormation.empty()) // `enemyData` also names spawners that have no fighters
                     last = spawner;
             } else if (const json::object* settings = value.if_object()) {
                 spawner->InitSpawnJson(*settings);
@@ -66,7 +66,7 @@ void SpawnManager::Read(const json::object& enemyData)
     }
     for (const Spawner& spawner : allTidewellScript) {
         if (spawner && spawner->tempFormation.empty())
-            spawner->InitFormation(); // it may have one of its own
+            spawner->InitFormation(); // it may have a formation in its template
     }
     if (first)
         first->autoActive = true;

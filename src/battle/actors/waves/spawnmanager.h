@@ -9,7 +9,7 @@ namespace M::Battle {
 class BaseTrap;
 class TrapController;
 
-/// All spawners of a battle: opens and closes them, and knows whether the waves are over.
+/// Stores all spawners and traps of a battle, opens and closes them, and determines whether all waves are over.
 class SpawnManager : public BaseISingleton<SpawnManager> {
 public:
     using Spawner = Ref<Tidewell::TidewellScript>;
@@ -20,10 +20,10 @@ public:
     /// Adds a spawner, unless it was added before.
     void AddTidewellScript(Spawner spawner);
     void RemoveTidewellScript(const Tidewell::TidewellScript& spawner);
-    /// Null for an unknown number.
+    /// Returns the spawner with this spawnIndex, or null.
     Spawner GetTidewellScript(int32_t index) const;
-    /// What a stage's `enemyData` says of its spawners. The first that it names begins by itself; and if it names no last one, that is the
-    /// last.
+    /// Sets up the spawners from a stage's `enemyData`. The first one in that data starts by itself. If the data marks no last wave, the
+    /// last spawner that it names is the last wave.
     void Read(const json::object& enemyData);
 
     void OpenAllSpawn();
@@ -32,26 +32,27 @@ public:
     void OpenSpawnActive(int32_t index);
     void KillAllEnemy();
 
-    /// -1 unknown, 0 not active yet, 1 active, 2 ended.
+    /// -1: no such spawner; 0: not active yet; 1: active; 2: ended.
     int32_t GetSpawnStatus(int32_t index) const;
     Spawner GetLastSpawn() const;
     bool IsSpawnEnd() const;
-    /// Whether the last waves have begun and, if a fighter is given, it belongs to them.
+    /// Whether a last wave is active. If a fighter is given, it must belong to that wave.
     bool HashLastWaveAndActive(const GameObject* fighter = nullptr) const;
 
-    /// Whether the stage shows a film when one of its waves begins or ends.
+    /// Whether the stage contains a film for the beginning or end of a wave.
     bool HasPlayableDirector() const;
 
-    /// Enemies by their type, of all spawners.
+    /// The number of enemies of each type, of all spawners together.
     OrderedMap<int32_t, int32_t> TotalEnemyTypeDic() const;
     int32_t GetTotalEnemyNum() const;
-    /// Who is still to come, and who is left. Empty without spawners.
+    /// JSON with all fighters who are alive or haven't appeared yet: together with the settings of the spawners, or with the remaining life
+    /// of the wounded. Empty without spawners.
     std::string GetJsonStrSpawn() const;
     std::string GetJsonStrLastSpawn() const;
 
     const std::vector<Spawner>& All() const { return allTidewellScript; }
 
-    // Traps: single ones, and groups
+    // Single traps and groups of traps
 
     void AddTrap(BaseTrap& trap);
     void AddTrapController(TrapController& traps);

@@ -11,18 +11,18 @@ using M::Battle::AIData;
 
 namespace task {
 
-/// The first task of every tree: waits until the fighter is ready, and finds out what it can do. From its row it takes values for the
-/// tree's variables.
+/// The first task of every tree. Waits until the fighter is ready, creates the data that all other tasks use, and sets variables of the
+/// tree from the fighter's row in base_ai.
 class AiInitialize : public AiTask {
 public:
     void OnAwake() override;
     Status OnTick() override;
     void OnComplete() override;
 
-    bool checkFightData = false; // attacks and skills must be among those of its tables
-    bool storeReduceHp = true; // remembers what damage it deals
-    bool CleanTarget = true; // at the end it has no target any more
-    Var<glm::vec3> origPos; // where it stood at the beginning
+    bool checkFightData = false; // only attacks and skills of the fighter's combat data count
+    bool storeReduceHp = true; // records the damage that the fighter deals
+    bool CleanTarget = true; // clears the fighter's targets when the tree ends
+    Var<glm::vec3> origPos; // the fighter's position at the beginning
 
 private:
     void OnCharacterHit(const Message& message);
@@ -60,7 +60,7 @@ Status AiInitialize::OnTick()
     return Status::Success;
 }
 
-/// A tree that starts again keeps what its tasks have made of its variables.
+/// Sets the tree's variables only at its first start. Later the tasks may have changed them.
 void AiInitialize::InitJson()
 {
     const json::value* values = Mind().controller->isInit ? nullptr : Setting();
@@ -76,7 +76,7 @@ void AiInitialize::OnCharacterHit(const Message& message)
     AIData* data = Data();
     if (!hit || !data || !hit->hit || hit->hit != data->myCharacter || hit->hurtValue <= 0)
         return;
-    // Of several hits in one step, the first counts.
+    // If there are several hits in one step, only the first is recorded.
     if (data->damageDic.hits.empty() || data->damageDic.hits.back().first != Now())
         data->damageDic.Add(Now(), hit->hurtValue);
 }
@@ -86,7 +86,7 @@ void AiInitialize::OnComplete()
     if (storeReduceHp)
         MessageBus::RemoveListener(ConstUtility::MESSAGECHARACTERHIT, *this, &AiInitialize::OnCharacterHit);
     const Ref<M::Battle::Character> fighter = Me();
-    if (CleanTarget && fighter && !M_Utility::isNetGameAndNotServer()) { // in a room its master chooses targets
+    if (CleanTarget && fighter && !M_Utility::isNetGameAndNotServer()) { // in a room, only the master changes targets
         M::BaseClass::TargetController& targets = *fighter->m_targetController;
         targets.searchTarget(nullptr);
         targets.lockTargets.clear();

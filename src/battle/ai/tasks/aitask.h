@@ -5,8 +5,8 @@
 
 #include "platform/world.h"
 
-// The tasks of fighters' trees. A tree begins with AiInitialize, which finds out who the fighter is and what it can do. All other tasks
-// then know the fighter; only whom it is after goes from task to task, in the tree's variables:
+// The tasks of fighters' behaviour trees. A tree begins with AiInitialize, which collects the fighter's data for all other tasks. The
+// fighter's target is passed from task to task in a variable of the tree:
 //
 //     tree Melee target
 //       Sequence
@@ -23,12 +23,12 @@ namespace task {
 
 using Target = Var<Ref<GameObject>>;
 
-/// What every task of a fighter's tree can ask. Base is Task or Condition.
+/// Functions that every task of a fighter's tree can use. Base is Task or Condition.
 template <class Base>
 class Thinking : public Base {
 protected:
     M::Battle::AiTree& Mind() const { return static_cast<M::Battle::AiTree&>(Base::Tree()); }
-    /// Null before AiInitialize and after the end.
+    /// Null before AiInitialize has run and after the tree has ended.
     M::Battle::AIData* Data() const { return Mind().data.get(); }
     Ref<M::Battle::Character> Me() const { return Data() ? Data()->myCharacter : nullptr; }
     double Now() const { return Mind().Now(); }
@@ -38,7 +38,8 @@ protected:
     Random& Chance() const { return Base::Self()->world.random; }
     float Between(float least, float most) const { return least + (most - least) * Chance().Share(); }
 
-    /// The fighter's own setting for this task, or null. It is given once each time that the tree is switched on.
+    /// Returns the setting for this task in the fighter's row of base_ai, or null. After the tree was enabled, only the first call returns
+    /// it.
     const json::value* Setting()
     {
         const M::Battle::AIData* data = Data();
@@ -61,13 +62,13 @@ inline Ref<M::Battle::Character> FighterOf(const Ref<GameObject>& object)
     return object ? object->Find<M::Battle::Character>() : nullptr;
 }
 
-/// Gives a variable of a tree the value that a text holds, if it is a text or a number. A text that is no number changes nothing.
+/// Sets a variable of a tree, converted from text. Works for text and numbers; text that is no number doesn't change a number.
 void SetVariable(Variables& variables, std::string_view name, const std::string& value);
-/// Parts between the separators, without empty ones.
+/// Splits a text at the separator, and leaves out empty parts.
 std::vector<std::string> Parts(const std::string& text, char separator = ',');
-/// Says in the log what the task does, where that is wanted.
+/// Writes what the task does to the log, if logging of behaviour trees is enabled.
 void Note(const Task& task, std::string_view what);
-/// Whether the log tells why trees decide as they do.
+/// Whether logging of behaviour trees is enabled.
 bool AreNoted();
 
 /// Finds a component on an object or on its nearest parent that has one.

@@ -7,7 +7,7 @@ using M::Battle::AIActionData, M::Battle::AIData, M::Battle::AIMoveData, M::Batt
 
 namespace task {
 
-/// Taps one button, perhaps once a certain move is possible.
+/// Taps a button. With `checkMove`, first waits until a certain move is possible.
 class Attack : public AiTask {
 public:
     void OnStart() override { waitEnd_ = Now() + checkTime; }
@@ -23,16 +23,17 @@ public:
         return Result(!attackStr->empty() && me->InvokeAttack(*attackStr));
     }
 
-    Var<std::string> attackStr; // the button
-    Var<std::string> attackName; // the move
+    Var<std::string> attackStr; // name of the button
+    Var<std::string> attackName; // name of the move to wait for
     bool checkMove = false;
-    float checkTime = -1; // so many seconds at the most; 0 or less is no limit
+    float checkTime = -1; // longest wait in seconds; 0 or less: no limit
 
 private:
     double waitEnd_ = 0;
 };
 
-/// Walks into reach and presses the buttons of an action, whatever the fighter does meanwhile.
+/// Moves the fighter near its target and presses the buttons of an action. Unlike AttackNormal, it doesn't check whether the action is
+/// possible now.
 class AttackBase : public NavMeshDriverMovement {
 public:
     void OnStart() override
@@ -76,8 +77,8 @@ public:
 
     Var<std::string> actionStr;
     Target target;
-    Var<glm::vec3> targetPosition; // without a target
-    std::vector<std::string> limitedActionStrs; // only these, unless it is empty
+    Var<glm::vec3> targetPosition; // used if there is no target
+    std::vector<std::string> limitedActionStrs; // the only actions allowed; empty: all
     bool autoSeek = false;
 
 private:
@@ -88,7 +89,7 @@ private:
     bool mayStart_ = false, hasWalked_ = false, hasPressed_ = false, result_ = false;
 };
 
-/// The usual attack: an action that ChooseAction has chosen, done as a player would do it.
+/// Performs an action that ChooseAction has chosen: moves the fighter near its target and presses the buttons as a player would.
 class AttackNormal : public AttackProcess {
 public:
     void OnStart() override
@@ -112,12 +113,12 @@ public:
     }
 
     Var<std::string> actionStr;
-    float startChance = 101; // percent
-    std::vector<std::string> limitedActionStrs; // only these, unless it is empty
-    Var<float> waitAfter; // seconds
+    float startChance = 101; // probability of the attack, in percent
+    std::vector<std::string> limitedActionStrs; // the only actions allowed; empty: all
+    Var<float> waitAfter; // seconds to wait after the action
     Var<bool> mHasPath;
-    bool checkHasPath = false; // fails when its target can't be reached …
-    bool addIgnore = false; // … and leaves that one alone from then on
+    bool checkHasPath = false; // true: fails if no path leads to the target
+    bool addIgnore = false; // true: also ignores that target from then on
 
 private:
     bool IsReachable() override
@@ -133,7 +134,7 @@ private:
     double waitEnd_ = -1;
 };
 
-/// Several actions, one after the other. The first that fails ends them.
+/// Performs several actions in turn. Ends when one of them fails.
 class AttackNormalList : public AttackProcess {
 public:
     void OnStart() override
@@ -164,7 +165,7 @@ public:
     }
 
     std::vector<std::string> ActionStrArray;
-    bool waitNewMove = true; // gives the fighter `rhWait` to begin each move
+    bool waitNewMove = true; // true: waits up to `rhWait` seconds for each move to begin
 
 private:
     bool IsOneOfMany() const override { return true; }
@@ -173,7 +174,7 @@ private:
     size_t at_ = 0;
 };
 
-/// The more already besiege the target, the smaller the chance to attack it.
+/// Calculates the probability of an attack. It falls with the number of fighters who already surround the target.
 class AttackChance : public AiTask {
 public:
     Status OnTick() override
@@ -192,13 +193,13 @@ public:
     }
 
     Target target;
-    Var<int32_t> curAttack; // percent
-    int32_t minAttack = 0, maxAttack = 100; // with a full ring, and alone
+    Var<int32_t> curAttack; // the result, in percent
+    int32_t minAttack = 0, maxAttack = 100; // percent when the maximum number of attackers surrounds the target, and when there is only one
 };
 
 // Tasks that choose from the lists of attacks and skills
 
-/// The next normal attack: the one that follows the present one if its target is near enough for that, else the first.
+/// Chooses a normal attack: the one that continues the present chain if the target is in its reach, otherwise the first of the list.
 class CheckRollAttack : public AiTask {
 public:
     void OnCreate() override { defaultDis_ = *AttackDis; }
@@ -233,7 +234,7 @@ public:
     }
 
     Target targetObj;
-    Var<std::string> AttackStr; // the button
+    Var<std::string> AttackStr; // name of the button
     Var<float> AttackDis;
     Var<bool> AttackCombo;
     Var<int32_t> AttackCurIndex;

@@ -42,7 +42,7 @@ void AttackProcess::Begin(const std::string& actionName)
         canStart_ = CanUse(*action);
 }
 
-/// Finds the frame of the running move from which the action may follow. Returns false if it is too late for that.
+/// Finds the frame of the running move from which the action may follow. Returns false if that time is already over.
 bool AttackProcess::FindWindow(const AIActionData& action)
 {
     for (const M::FrameLink& link : startMove_->frameLinks) {
@@ -97,7 +97,7 @@ Status AttackProcess::GetReady(AIActionData& action)
         return Status::Running;
     if (!CanUse(action))
         return Status::Failure;
-    // A wide body touches its target before that one is in reach of a short blow.
+    // The fighter must stop before its own wide body touches the target, so the reach is at least its radius and a gap.
     constexpr float gap = 0.2f;
     const float own = Data()->bodyRadius, distance = action.selectMove->attackDistance;
     if (distance > 0.01f)
@@ -116,7 +116,7 @@ Status AttackProcess::Walk(const AIActionData& action)
     return IsReachable() ? Status::Running : Status::Failure;
 }
 
-/// Returns true in the tick in which the fighter turns.
+/// Turns the fighter to its target once. Returns true in the tick in which it does so.
 bool AttackProcess::Turn()
 {
     if (!autoRotate || hasTurned_ || !*target || !me_->ControlsScript() || (!IsOneOfMany() && !me_->CanControlMovement()))
@@ -132,7 +132,7 @@ void AttackProcess::Press(const AIActionData& action, bool isDown, bool isDelay)
     isHeld_ = isDown && !isDelay;
 }
 
-/// Taps the action's buttons or holds them: for a while, or until the tree ends the task.
+/// Taps the buttons of the action, or holds them: for `pressTime` seconds, or until the tree ends the task.
 Status AttackProcess::PressButtons(const AIActionData& action)
 {
     const bool isHold = action.pressTime > 0 || action.autoLoop;
@@ -150,7 +150,8 @@ Status AttackProcess::PressButtons(const AIActionData& action)
     return result_ ? Status::Success : Status::Failure;
 }
 
-/// A move with a `judgmentMove` ends a combo: waits until it may follow the running move, which must belong to that combo.
+/// If the wanted move is the end of a combo (it has a `judgmentMove`), waits until it may follow the running move. Fails if the running
+/// move isn't part of that combo.
 Status AttackProcess::WaitForCombo(const AIActionData& action)
 {
     const Move running = me_->currentMove(), &wanted = action.selectMove;

@@ -4,34 +4,34 @@
 
 namespace task {
 
-/// One action of a fighter, from the wish to the hit: it waits until the present move lets another one follow, walks into reach, turns,
-/// presses the action's buttons, and watches what comes of it. AttackNormal does this once, AttackNormalList for a list of actions.
+/// Performs one action of a fighter. Waits until the present move allows another one, moves into reach of the target, turns, presses the
+/// buttons and checks the result. AttackNormal does this once, AttackNormalList for a list of actions.
 class AttackProcess : public NavMeshDriverMovement {
 public:
     void OnEnd() override;
 
     Target target;
-    Var<glm::vec3> targetPosition; // without a target
-    bool autoSeek = false; // walks into reach
-    bool autoRotate = false; // turns to its target before it strikes
-    bool checkAction = true; // fails at once if the fighter can't do it now
-    bool checkReduceHp = false; // succeeds only if it took life from somebody
-    bool waitComplete = false; // runs until the fighter rests
-    float rhWait = 0.2f; // seconds that the fighter has to begin the move
+    Var<glm::vec3> targetPosition; // used if there is no target
+    bool autoSeek = false; // true: moves into reach of the target first
+    bool autoRotate = false; // true: turns to the target before the attack
+    bool checkAction = true; // true: fails at once if the action isn't possible now
+    bool checkReduceHp = false; // true: succeeds only if the attack has dealt damage
+    bool waitComplete = false; // true: runs until the fighter plays no move any more
+    float rhWait = 0.2f; // seconds to wait for the move to begin after the buttons were pressed
 
 protected:
     using Move = Ptr<M::MoveInfo>;
 
-    /// Returns whether the task plays several moves, one after the other.
+    /// Whether the task performs a list of actions.
     virtual bool IsOneOfMany() const { return false; }
-    /// Whether the fighter is given `rhWait` to begin the move.
+    /// Whether to wait up to `rhWait` seconds for the move to begin.
     virtual bool WaitsForMove() const { return checkReduceHp || waitComplete; }
-    /// Returns whether the target can be reached. If not, the walk ends.
+    /// Called while the fighter moves to its target. If it returns false, the action fails.
     virtual bool IsReachable() { return true; }
 
-    /// An unknown name means that nothing is done, and the attack fails.
+    /// Starts an action. With an unknown name, Process fails.
     void Begin(const std::string& actionName);
-    /// Success when everything is over; `result_` tells how it went.
+    /// Continues the action in each tick. When it returns Success, the action is over, and `result_` says whether it succeeded.
     Status Process();
 
     bool result_ = false;
@@ -45,7 +45,7 @@ private:
     bool FindWindow(const M::Battle::AIActionData& action);
     void Press(const M::Battle::AIActionData& action, bool isDown, bool isDelay);
 
-    // The steps. Success means that the next one begins in the same tick.
+    // The steps of an action. Success means that the next step may begin in the same tick.
     Status GetReady(M::Battle::AIActionData& action);
     Status Walk(const M::Battle::AIActionData& action);
     bool Turn();
@@ -56,9 +56,9 @@ private:
 
     std::string actionName_;
     Ref<M::Battle::Character> me_;
-    Move startMove_; // that the fighter was in at the beginning
+    Move startMove_; // the move that was running when the action began
     float reach_ = 0, targetRadius_ = 0;
-    int32_t windowFrame_ = NoFrame; // of the start move, from which on another may follow
+    int32_t windowFrame_ = NoFrame; // frame of startMove_ from which another move may follow
     double pressEnd_ = 0, graceEnd_ = 0;
     bool canStart_ = false, isReady_ = false, hasWalked_ = false, hasTurned_ = false;
     bool hasPressed_ = false, isHeld_ = false, hasLeftStart_ = false, hasWatchedHit_ = false;

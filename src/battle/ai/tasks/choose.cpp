@@ -6,7 +6,7 @@ using M::Battle::AIActionData, M::Battle::AIData, M::Battle::AIMoveData, M::Batt
 
 namespace task {
 
-/// What may be chosen, and how often: `Attack|60|0.5` is an action, its weight, and the seconds to wait with it.
+/// An entry of ChooseAction. In text it is written as `Attack|60|0.5`: the action, its weight, and the seconds to wait.
 struct ActionItem {
     static ActionItem Read(std::string_view text)
     {
@@ -24,25 +24,25 @@ struct ActionItem {
     float aWaitTime = 0;
 };
 
-/// Draws one of the fighter's actions, by weight, among those that it can do now.
-///
-/// A fighter's row may give its own choice: `"ChooseAction":{"Attack":"60|0.5","Skill1":"40"}`.
+/// Chooses a random action by weight, among those that are possible now. The fighter's row in base_ai can replace the list:
+/// `"ChooseAction":{"Attack":"60|0.5","Skill1":"40"}`.
 class ChooseAction : public AiTask {
 public:
     void OnStart() override;
     Status OnTick() override;
 
     Var<std::string> actionStr; // the chosen action
-    Var<float> actionWait; // and its wait
+    Var<float> actionWait; // seconds to wait, from the chosen entry
     std::vector<ActionItem> actions;
-    bool randomAction = false; // everything that the fighter can do, but for limitedActionStrs; `randomActions` have their own weights
+    // chooses among all actions of the fighter except limitedActionStrs; those in `randomActions` have the weights given there
+    bool randomAction = false;
     std::vector<ActionItem> randomActions;
     std::vector<std::string> limitedActionStrs;
-    Var<float> waitAfter; // seconds for which it keeps running
-    bool ignoreStartCheck = false; // also what can't be done now
-    bool resetActionStr = false; // when nothing is chosen, nothing remains
-    bool checkHasMove = false; // succeeds whenever the fighter knows the action at all
-    bool checkUpdate = false; // succeeds only as long as it can do it
+    Var<float> waitAfter; // seconds that the task keeps running after the choice
+    bool ignoreStartCheck = false; // true: also chooses actions that aren't possible now
+    bool resetActionStr = false; // true: clears the last choice first
+    bool checkHasMove = false; // true: succeeds if the fighter has this action at all
+    bool checkUpdate = false; // true: succeeds only while the chosen action is possible
 
 private:
     bool CheckAction(const std::string& name) const;
@@ -51,7 +51,7 @@ private:
     void TellChoice(int32_t total, int32_t drawn) const;
 
     std::vector<ActionItem> items_;
-    std::vector<size_t> candidates_; // places in items_
+    std::vector<size_t> candidates_; // indices in items_
     bool isFilled_ = false, result_ = false;
     double waitEnd_ = -1;
 };
@@ -148,24 +148,24 @@ Status ChooseAction::OnTick()
     return Now() < waitEnd_ ? Status::Running : Result(result_);
 }
 
-// Choices from the lists of attacks and skills
+// Tasks that choose from the lists of attacks and skills
 
-/// Base of those that choose skills.
+/// Base class of the tasks that choose a skill.
 class SkillTask : public AiTask {
 public:
     void OnCreate() override { defaultDis_ = *SkillDis; }
     Status OnTick() override { return Result(!SkillStr->empty()); }
 
     Target targetObj;
-    Var<std::string> SkillStr; // the button
-    Var<float> SkillDis; // its reach; the text's value is that of skills without one
-    Var<float> SkillWait; // seconds
+    Var<std::string> SkillStr; // name of the button
+    Var<float> SkillDis; // distance at which the skill reaches the target; the initial value is used for skills without a distance
+    Var<float> SkillWait; // seconds to wait after the skill
 
 protected:
     const std::vector<AIMoveData>& Attacks() const { return Data()->AttackList; }
     const std::vector<AIMoveData>& Skills() const { return Data()->SkillList; }
 
-    /// Those that the fighter can use now.
+    /// The skills that the fighter can use now.
     std::vector<const AIMoveData*> Usable() const
     {
         std::vector<const AIMoveData*> usable;
@@ -177,7 +177,7 @@ protected:
         return usable;
     }
 
-    /// Draws a move. Its `chance` is its weight; if all are 0, all moves are equally likely.
+    /// Chooses a random move with `chance` as its weight. If all chances are 0, all moves are equally likely.
     const AIMoveData& Draw(const std::vector<const AIMoveData*>& from) const
     {
         const AIMoveData& any = *from[Chance().Below(from.size())];
@@ -207,7 +207,7 @@ private:
     float defaultDis_ = 0;
 };
 
-/// One of the usable skills.
+/// Chooses a random skill among those that are possible now.
 class CheckRollSkill : public SkillTask {
 public:
     void OnStart() override
@@ -224,7 +224,7 @@ public:
     }
 };
 
-/// A normal attack or a skill: by their chances, or the one whose reach fits the distance best.
+/// Chooses a normal attack or a skill: by their chances or, with BetterChoose, the one whose reach suits the distance best.
 class SkillChoose : public SkillTask {
 public:
     void OnStart() override
@@ -239,11 +239,11 @@ public:
             Normal();
     }
 
-    Var<std::string> SkillName; // the move
+    Var<std::string> SkillName; // name of the chosen move
     bool BetterChoose = false;
     bool RandomAttackWait = false;
     float MinAttackWait = 0.1f, MaxAttackWait = 0.3f;
-    float ExtraWait = 0.2f; // after a skill
+    float ExtraWait = 0.2f; // seconds to wait after a skill, in addition to its length
     bool ignoreBodyRadius = false;
 
 private:
@@ -263,14 +263,14 @@ private:
             return Take(Draw(usable), true);
         if (Attacks().empty())
             return;
-        // Chances are shares of a whole here; all attacks share what they leave of it.
+        // Here `chance` is a probability in percent. The rest up to 100 % is shared equally by all attacks.
         std::vector<const AIMoveData*> all;
         for (const AIMoveData& attack : Attacks())
             all.push_back(&attack);
         Take(Walk(all, Chance().Share(), *all[Chance().Below(all.size())]), false);
     }
 
-    /// The shortest reach that is long enough, else the longest.
+    /// Chooses the move with the shortest reach that is long enough. If none is, the one with the longest reach.
     void Better()
     {
         if (!targetObj.IsBound() || !*targetObj)

@@ -12,17 +12,18 @@ using M::Battle::AIUtility::LayersOf;
 
 namespace task {
 
-/// Base of the two that look for something within a distance: one object, all of a tag, or whatever stands on some layers.
+/// Base class of BetweenInDistance and WithinDistance. They search for an object within a distance: a certain one, one with a tag, or one
+/// on some layers.
 class DistanceTask : public AiTask {
 public:
     Target targetObject;
     Var<std::string> targetTag;
     std::vector<std::string> objectLayers;
     Var<float> magnitude = 5.f; // the distance
-    Var<bool> lineOfSight = true; // nothing may stand between
-    std::vector<std::string> sightLayers { ConstUtility::LayerWall, ConstUtility::LayerCharacterController }; // what can
-    Var<vec3> targetPosition; // tested when nothing else is
-    Target returnedObject; // what was found
+    Var<bool> lineOfSight = true; // true: no other object may stand between them
+    std::vector<std::string> sightLayers { ConstUtility::LayerWall, ConstUtility::LayerCharacterController }; // layers that block the sight
+    Var<vec3> targetPosition; // a position to test if no object is given or found
+    Target returnedObject; // the object that was found
 
 protected:
     void Gather(const vec3& centre)
@@ -41,7 +42,7 @@ protected:
         }
     }
 
-    /// The first that is near enough, and in sight if that matters.
+    /// Finds the first object that is near enough and, with `lineOfSight`, in sight.
     bool FindNear(const vec3& centre, float distance, const Transform& eye, const vec3& offset, const vec3& targetOffset)
     {
         for (const Ref<GameObject>& each : objects_) {
@@ -64,7 +65,7 @@ protected:
     std::vector<Ref<GameObject>> objects_;
 };
 
-/// Something is that near to the fighter.
+/// Succeeds if an object or position is within `magnitude` metres of the fighter.
 class BetweenInDistance : public DistanceTask {
 public:
     void OnStart() override { Gather(Place()); }
@@ -78,7 +79,7 @@ public:
     Var<vec3> offset, targetOffset;
 };
 
-/// Like BetweenInDistance, but also around another object, and with a distance of its own beside the shared one.
+/// Like BetweenInDistance, but the distance can be measured from another object, and `relativeDistance` is added to it.
 class WithinDistance : public DistanceTask {
 public:
     void OnStart() override
@@ -103,7 +104,7 @@ private:
     float distance_ = 0;
 };
 
-/// The target is in the scene and lives.
+/// Succeeds if the target is in the scene and alive.
 class IsAlive : public AiTask {
 public:
     Status OnTick() override
@@ -121,11 +122,11 @@ public:
     void OnComplete() override { target = Ref<GameObject>(); }
 
     Target target;
-    Var<float> hpPercent; // of its life
-    bool waitTarget = false; // runs until there is one
+    Var<float> hpPercent; // the target's life in percent
+    bool waitTarget = false; // true: keeps running until there is a target
 };
 
-/// A variable that holds yes or no: `watch IsTrue $isHurt`.
+/// Tests a boolean variable of the tree: `watch IsTrue $isHurt`.
 class IsTrue : public AiCondition {
 public:
     bool OnTest() override { return *value; }
@@ -143,12 +144,12 @@ public:
     }
 
     Var<int32_t> min, max, storeResult;
-    bool inclusive = false; // `max` itself may be drawn, too
+    bool inclusive = false; // true: `max` itself is a possible result
     bool returnFalse = false;
 };
 
-/// A number is between two others, or has come to another level: levels are thresholds that go down, such as 0.8,0.5,0.2. The fighter's row
-/// may hold others.
+/// Tests whether a variable is between two numbers. With `checkLevel`, tests instead whether it has crossed a threshold. The thresholds
+/// `levels` are in descending order, such as 0.8,0.5,0.2. The fighter's row in base_ai can replace them.
 template <class Number>
 class BetweenShared : public AiCondition {
 public:
@@ -171,7 +172,7 @@ public:
     Var<Number> variable, minNum, maxNum;
     std::vector<Number> levels;
     bool checkLevel = false;
-    Var<int32_t> preLevel, curLevel; // the tree sets the first one
+    Var<int32_t> preLevel, curLevel; // the previous level, which the tree must set, and the present one
     bool invert = false;
 
 private:
@@ -188,7 +189,7 @@ private:
 class BetweenSharedFloat : public BetweenShared<float> { };
 class BetweenSharedInt : public BetweenShared<int32_t> { };
 
-/// The fighter has dealt damage in the last seconds.
+/// Succeeds if the fighter has dealt damage in the last `reviewTime` seconds.
 class CheckAiData : public AiCondition {
 public:
     bool OnTest() override { return checkReviewSelfDamage && Data() && Data()->damageDic.Since(Now() - *reviewTime) > 1; }
@@ -197,7 +198,7 @@ public:
     bool checkReviewSelfDamage = false;
 };
 
-/// Tests a fighter in many ways at once: all that are asked for must hold, or with `UseOr` any of them.
+/// Tests several properties of a fighter. All enabled tests must hold or, with `UseOr`, at least one.
 class CheckProperty : public AiTask {
 public:
     enum class Operation : int32_t { LessThan, LessThanOrEqualTo, EqualTo, NotEqualTo, GreaterThanOrEqualTo, GreaterThan };
@@ -211,23 +212,23 @@ public:
     Status OnTick() override;
 
     bool UseOr = false, Invert = false;
-    Target target; // whose distance is tested
-    Target character; // whom it tests; the fighter itself without one
-    bool ostrelLockInput = false, ostrelLockMove = false; // nobody can do anything, or walk
-    float HpRatio = 0, MpRatio = 0; // life and energy against their maxima
+    Target target; // the object for the tests of distance
+    Target character; // the fighter to test; by default this fighter
+    bool ostrelLockInput = false, ostrelLockMove = false; // test whether the battle has locked all input, or all movement
+    float HpRatio = 0, MpRatio = 0; // compared with the fighter's life and energy, from 0 to 1; 0 disables the test
     Operation HpOperation {}, MpOperation {};
     bool checkHasMove = false;
-    bool checkInAttackDis = false; // when it started, the target was in reach of the present move
+    bool checkInAttackDis = false; // tests whether the target was in reach of the present move when the task started
     bool checkIsInvincable = false;
     bool checkCareer = false, checkPossibleStates = false, checkSubStates = false, checkMoveMode = false;
     int32_t career = 0;
     M::Enums::PossibleStates possibleStates {};
     M::Enums::SubStates subStates {};
     std::string moveMode;
-    bool checkIsClose = false; // within `closeTime` seconds the target came nearer
+    bool checkIsClose = false; // tests whether the target has come nearer after `closeTime` seconds
     float closeTime = 0;
-    bool waitProperty = false; // runs until they hold
-    bool searchInSight = false; // looks for anybody in sight of whom they hold, and puts that one into `character`
+    bool waitProperty = false; // true: keeps running until the tests hold
+    bool searchInSight = false; // true: searches all fighters in sight for one who passes the tests, and stores it in `character`
 
 private:
     static bool CompareResult(float value, float ratio, Operation operation)

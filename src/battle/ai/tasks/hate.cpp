@@ -7,7 +7,8 @@ using M::Battle::AIData, M::Battle::Character, M::Battle::HateData;
 
 namespace task {
 
-/// Chooses a target among those who have hurt the fighter or whom it sees. Of several rules, the last that finds anybody counts.
+/// Chooses a target in the hate table, which lists those who have hurt the fighter or whom it sees. If several rules are enabled, the last
+/// one that finds a target decides.
 class HateProcess : public AiTask {
 public:
     void OnStart() override
@@ -47,16 +48,16 @@ public:
     Status OnTick() override { return Result(*returnObj || hasResult_); }
 
     Target returnObj;
-    bool useRandom = false; // any fighter of the hate table, or any of the career `reviewCarrer` if that is set
-    bool useReview = false; // the most damage in the last `reviewTime` seconds
-    bool useTimes = false; // the most hits
-    bool useDamage = false; // the most damage at all
+    bool useRandom = false; // chooses a random fighter, of the career `reviewCarrer` if that is set
+    bool useReview = false; // chooses whoever dealt the most damage in the last `reviewTime` seconds
+    bool useTimes = false; // chooses whoever has hit most often
+    bool useDamage = false; // chooses whoever has dealt the most damage in all
     /// Succeeds if at least `reviewAmount` attackers of the career `reviewCarrer` have struck in the last `reviewTime` seconds.
     bool useReviewCarrer = false;
     int32_t reviewCarrer = 0, reviewAmount = 0;
     Var<float> reviewTime;
     Var<float> reviewStartTime; // if set, the time from which hits count, instead of the last `reviewTime` seconds
-    bool cleanHate = false; // forgets `targetObj`
+    bool cleanHate = false; // removes `targetObj` from the hate table
     Target targetObj;
 
 private:
@@ -101,7 +102,7 @@ private:
     bool hasResult_ = false;
 };
 
-/// From now on the tree knows who strikes the fighter.
+/// Listens for hits on the fighter until the tree ends. Updates the hate table and stores the last attacker.
 class HurtAction : public AiTask {
 public:
     Status OnTick() override
@@ -119,7 +120,7 @@ public:
         controls_ = nullptr;
     }
 
-    Target hurtTarget; // the last one
+    Target hurtTarget; // the last attacker
     Var<bool> IsHurt;
 
 private:
@@ -136,7 +137,7 @@ private:
     Ref<M::ControlsScript> controls_;
 };
 
-/// Decides whether the fighter turns to the one who has just struck it. Every blow is judged once.
+/// Decides whether the fighter changes its target to whoever has just hit it. Each hit is tested only once.
 class HurtCheck : public AiTask {
 public:
     void OnStart() override
@@ -159,18 +160,18 @@ public:
     void OnEnd() override { hurtTarget = Ref<GameObject>(); }
     void OnComplete() override { target = hurtTarget = tempHurtTarget = Ref<GameObject>(); }
 
-    Target target; // the present one
-    Target hurtTarget; // who struck last
-    Target tempHurtTarget; // to whom it turns
-    float hurtChance = 50; // percent
+    Target target; // the present target
+    Target hurtTarget; // the last attacker
+    Target tempHurtTarget; // the new target
+    float hurtChance = 50; // probability of the change, in percent
     float waitTime = 0;
-    Var<int32_t> returnState; // 0 and 1 decide instead; below 0 not
+    Var<int32_t> returnState; // fixed result: 0 fails, 1 succeeds; below 0 the task decides by itself
 
 private:
     double waitEnd_ = 0;
 };
 
-/// Notes who keeps striking the fighter while it is after somebody else. It always fails, so that the tree goes on.
+/// Finds out who keeps hitting the fighter while it attacks somebody else. It always fails, so that the tree continues with its next task.
 class HurtTarget : public AiTask {
 public:
     Status OnTick() override
@@ -186,8 +187,8 @@ public:
     }
 
     Target target, hurtTarget;
-    Target seeHurtTarget; // the other one
-    float changeTime = 3; // seconds
+    Target seeHurtTarget; // that attacker
+    float changeTime = 3; // seconds since the present target itself hit the fighter last
 
 private:
     double lastSame_ = 0;

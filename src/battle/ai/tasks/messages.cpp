@@ -6,11 +6,11 @@
 #include "core/messagebus.h"
 #include "platform/story/story.h"
 
-// Between a fighter's tree and the world around it.
+// Tasks that exchange messages with the story, with alarms and with other fighters.
 
 namespace task {
 
-/// Tells the plot that something has happened: the task's own messages, those in the fighter's row, and those of its wave.
+/// Sends messages to the story: those of the task, those in the fighter's row of base_ai, and those of its formation.
 class AiMessage : public AiTask {
 public:
     void OnAwake() override
@@ -34,7 +34,7 @@ public:
             story->Tell(name);
     }
 
-    Var<std::string> message; // names with commas between
+    Var<std::string> message; // names, separated by commas
     bool onlyOnce = false;
 
 private:
@@ -42,7 +42,7 @@ private:
     bool hasSendMessage_ = false;
 };
 
-/// Hears alarms for the fighter's wave, also while other tasks run.
+/// Receives alarms for the fighter's wave, also while other tasks of the tree run.
 class AlarmAction : public AiTask {
 public:
     void OnAwake() override { MessageBus::AddListener(ConstUtility::MESSAGEALARM, *this, &AlarmAction::AlarmExecute); }
@@ -79,7 +79,7 @@ private:
     Ref<Tidewell::TidewellEnemyTracker> tracker_;
 };
 
-/// A countdown that goes on only while it is asked. It never refills itself: other tasks may, through the variable.
+/// A countdown that runs only while the tree executes this task. It doesn't restart by itself, but other tasks can set its variable.
 class AITimer : public AiTask {
 public:
     void OnStart() override
@@ -95,20 +95,21 @@ public:
     {
         if (*tempWaitTime > 0) {
             const float left = *tempWaitTime - Self()->world.clock.StepLength();
-            tempWaitTime = left == 0 ? -1e-6f : left; // a wait that ends exactly is over, too
+            tempWaitTime = left == 0 ? -1e-6f : left; // 0 must become negative, as only that counts as over
         }
         const bool isOver = *tempWaitTime < 0 && !returnInvertResult;
         return Result(isOver != invertResult);
     }
 
-    Var<float> tempWaitTime = 1.f; // what is left
-    Var<float> origWaitTime = 1.f; // the whole wait, or when it began
+    Var<float> tempWaitTime = 1.f; // remaining seconds
+    Var<float> origWaitTime = 1.f; // seconds of the whole countdown or, with recordStartTime, the time at which it began
     bool recordStartTime = false;
-    bool invertResult = false; // succeeds until the time is over
-    bool returnInvertResult = false; // it is never over
+    bool invertResult = false; // true: succeeds until the countdown is over, then fails
+    bool returnInvertResult = false; // true: the countdown never counts as over
 };
 
-/// Calls the fighter's comrades: `ExternalAICall "wake,state,1|run,speed,2"`. With `initController` they hear it when the fighter dies.
+/// Sends events to the trees of the fighter's wave, each as event, variable and value: `ExternalAICall "wake,state,1|run,speed,2"`. With
+/// `initController` they are sent when the fighter dies.
 class ExternalAICall : public AiTask {
 public:
     void OnStart() override
@@ -132,7 +133,7 @@ public:
     bool initController = false;
 };
 
-/// Hears such a call, and sets the tree's variable that it names.
+/// Receives an event of ExternalAICall and sets the variable that it names.
 class ExternalAIReceived : public AiTask {
 public:
     void OnStart() override
@@ -155,7 +156,7 @@ public:
     }
 
     std::string eventName = "event";
-    bool unregisterOnEnd = false; // hears no second one
+    bool unregisterOnEnd = false; // true: receives only one event
 
 private:
     void ReceivedEvent(const std::string& key, const std::string& value)

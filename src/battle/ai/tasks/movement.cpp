@@ -87,9 +87,9 @@ float FreeWay(World& world, const vec3& from, const vec3& direction, float lengt
     return wall ? std::max(0.f, glm::distance(from, wall->point) - bodyRadius) : length;
 }
 
-// Turning on the spot
+// Tasks that turn the fighter
 
-/// Turns the fighter to its target at once, or keeps it turned for a while.
+/// Turns the fighter to its target, once or for a number of seconds.
 class FaceToTarget : public AiTask {
 public:
     void OnStart() override
@@ -127,7 +127,7 @@ private:
     double end_ = 0;
 };
 
-/// Turns the fighter towards a side that no wall blocks.
+/// Turns the fighter in a random direction that no wall blocks.
 class FreeRotate : public AiTask {
 public:
     void OnStart() override
@@ -139,7 +139,7 @@ public:
         std::vector<vec3> ways;
         for (int32_t i = 0; i < maxRaycasts; ++i)
             ways.push_back(vectors::Turned(first + step * float(i)) * ahead);
-        chosen_ = ways.empty() ? vec3(0) : ways[Chance().Below(ways.size())]; // if all are blocked
+        chosen_ = ways.empty() ? vec3(0) : ways[Chance().Below(ways.size())]; // used if all directions are blocked
         while (!ways.empty()) {
             const size_t at = Chance().Below(ways.size());
             if (!IsBlocked(Self()->world, from, ways[at], rayDistance + *bodyRadius)) {
@@ -158,7 +158,7 @@ public:
         return Status::Success;
     }
 
-    Target target; // the middle of the sides that are tried
+    Target target; // the directions are centred on this target; by default on the fighter's own direction
     Var<float> bodyRadius;
     float maxAngle = 210;
     int32_t maxRaycasts = 8;

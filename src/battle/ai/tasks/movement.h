@@ -5,7 +5,7 @@
 
 namespace task {
 
-/// Base of all tasks that walk the fighter somewhere. They only say where to; its NavMeshDriver finds the way.
+/// Base class of all tasks that move the fighter. They set a destination, and the fighter's NavMeshDriver finds the path.
 class NavMeshDriverMovement : public AiTask {
 public:
     void OnStart() override;
@@ -13,16 +13,16 @@ public:
     void OnComplete() override;
 
     Var<float> ArriveDistance = 0.5f;
-    bool StopOnTaskEnd = true; // otherwise the fighter walks on
+    bool StopOnTaskEnd = true; // false: the fighter keeps moving after the task has ended
 
 protected:
-    /// Returns false when the fighter can't walk now, or there is no way.
+    /// Returns false if the fighter can't move now, or no path exists.
     bool SetDestination(const glm::vec3& destination);
-    /// Returns whether the fighter has arrived at the place to which this task has sent it.
+    /// Whether the fighter has arrived at the destination that this task has set.
     bool HasArrived() const { return isUnderWay_ && navMeshDriver && navMeshDriver->HasArrived(); }
     bool IsPathPartial() const { return navMeshDriver && navMeshDriver->IsPathPartial(); }
     void Stop();
-    /// The place is nearer than ArriveDistance, or the way has ended.
+    /// Whether the place is within ArriveDistance, or the fighter has reached the end of its path.
     bool IsThere(const glm::vec3& place) const;
     bool IsNear(const glm::vec3& place, float distance) const;
 
@@ -32,12 +32,12 @@ private:
     bool isUnderWay_ = false;
 };
 
-/// For RotateToTarget: more degrees than any turn needs, so that the fighter turns at once.
+/// A maximum angle in degrees for RotateToTarget. It is so large that the fighter turns at once.
 inline constexpr float wholeTurn = 18000;
 
 /// Returns the point of the ground that lies below or above `point`, or `point` itself if there is none.
 glm::vec3 GroundBelow(World& world, const glm::vec3& point);
-/// Returns how far a body gets from `from` before it touches a wall.
+/// Returns how far a body can move from `from` before it touches a wall.
 float FreeWay(World& world, const glm::vec3& from, const glm::vec3& direction, float length, float bodyRadius);
 bool IsBlocked(World& world, const glm::vec3& from, const glm::vec3& direction, float length);
 

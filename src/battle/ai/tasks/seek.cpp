@@ -14,12 +14,12 @@ namespace {
 
 const vec3 noPatrol { -1000 };
 
-/// Where a task looks from: its target, or else a place.
+/// Returns the position of the target, or `otherwise` if there is no target.
 vec3 PlaceOf(const Target& target, const Var<vec3>& otherwise) { return *target ? (*target)->transform->WorldPosition() : *otherwise; }
 
 }
 
-/// Follows its target, its leader or a place.
+/// Moves the fighter to its target, to its leader or to a position.
 class Seek : public NavMeshDriverMovement {
 public:
     void OnStart() override;
@@ -31,16 +31,16 @@ public:
     }
 
     Target target;
-    Var<vec3> targetPosition; // without a target
-    bool ArriveSurface = false; // height doesn't count
+    Var<vec3> targetPosition; // used if there is no target
+    bool ArriveSurface = false; // true: ignores differences in height
     bool useWaitTime = false;
-    float waitSuccess = 0; // succeeds after so many seconds
-    float waitBefore = 0; // after so many seconds the fighter only goes on to where it was sent last
-    bool IsWalk = false; // rather than run, if it has a clip for that
-    bool IsFollowLeader = false; // to its place beside the leader of its wave
-    bool CheckLeaderMove = false; // it hasn't arrived as long as that one walks
-    bool CheckHasPath = false; // fails when its target can't be reached …
-    bool AddIgnore = false; // … and leaves that one alone from then on
+    float waitSuccess = 0; // succeeds after this many seconds
+    float waitBefore = 0; // after this many seconds the destination isn't updated any more
+    bool IsWalk = false; // true: walks instead of running, if the fighter has a clip for that
+    bool IsFollowLeader = false; // true: moves to the fighter's place beside the leader of its wave
+    bool CheckLeaderMove = false; // true: doesn't succeed while the leader moves
+    bool CheckHasPath = false; // true: fails if no path leads to the target
+    bool AddIgnore = false; // true: also ignores that target from then on
 
 private:
     vec3 Goal() const;
@@ -101,7 +101,7 @@ Status Seek::OnTick()
 
 // Patrols
 
-/// Chooses a place around another one for other tasks.
+/// Chooses a random position near a target, which other tasks can use.
 class PatrolPos : public AiTask {
 public:
     void OnStart() override
@@ -112,7 +112,7 @@ public:
     }
     Status OnTick() override { return Result(*target || *targetPosition != noPatrol); }
 
-    /// Returns a random point within the radius. It lies on the ground, and no wall stands between it and the centre.
+    /// Returns a random point on the ground at `radius` from the centre, or nearer if a wall is in the way.
     template <class Asking>
     static vec3 Around(Asking& asking, const vec3& centre, float radius, float bodyRadius)
     {
@@ -123,12 +123,12 @@ public:
 
     Var<vec3> patrolPosition; // the result
     Target target;
-    Var<vec3> targetPosition; // without a target
+    Var<vec3> targetPosition; // used if there is no target
     float minRadius = 0, maxRadius = 0;
     Var<float> bodyRadius;
 };
 
-/// Waits a moment, then walks to the next of its guide positions, or somewhere around a place.
+/// Patrols: waits a moment, then walks to the fighter's next guide position or, without any, to a random point around a place.
 class SeekPatrol : public NavMeshDriverMovement {
 public:
     void OnStart() override
@@ -161,12 +161,12 @@ public:
         return SetDestination(*patrolPosition) ? Status::Running : Status::Failure;
     }
 
-    Target target; // the middle of the round
-    Var<vec3> targetPosition; // without a target
-    Var<vec3> patrolPosition; // where it walks
+    Target target; // the centre of the patrol
+    Var<vec3> targetPosition; // used if there is no target
+    Var<vec3> patrolPosition; // the destination that was chosen
     float waitMinTime = 0, waitMaxTime = 0;
-    bool autoPatrol = false; // ignores its guide positions
-    bool randomPoint = false; // any of them, rather than the next
+    bool autoPatrol = false; // true: always chooses a random point instead of guide positions
+    bool randomPoint = false; // true: a random guide position instead of the next one
     float minPatrolRadius = 0, maxPatrolRadius = 0;
     Var<float> bodyRadius;
 
@@ -175,9 +175,9 @@ private:
     bool isWaiting_ = false;
 };
 
-// Around a target, and away from it
+// Tasks that move around a target, or away from it
 
-/// Goes to the side of its target, or behind it.
+/// Moves the fighter to the side of its target, or behind it.
 class SeekPoint : public NavMeshDriverMovement {
 public:
     void OnStart() override
@@ -220,10 +220,10 @@ public:
     }
 
     Target target;
-    float startChance = 100; // percent
+    float startChance = 100; // probability in percent
     float minDistance = 0, maxDistance = 0;
-    float maxAngle = 180; // 180 is at its sides; less is further behind it
-    bool useLimited = false; // gives up when it gains less than `limitedDistance` in `limitedTime` seconds
+    float maxAngle = 180; // 180: beside the target; smaller angles: behind it
+    bool useLimited = false; // true: fails if the fighter comes less than `limitedDistance` closer in `limitedTime` seconds
     float limitedTime = 0.5f, limitedDistance = 0.5f;
     bool useWaitTime = false; // succeeds after `waitTime` seconds
     float waitTime = 1;
@@ -236,32 +236,32 @@ private:
     bool mayRun_ = false;
 };
 
-/// Backs away from its target, or from where it stands.
+/// Moves the fighter away from its target or, without one, backwards.
 class SeekRetreat : public NavMeshDriverMovement {
 public:
     void OnStart() override;
     Status OnTick() override;
 
     Target target;
-    Var<vec3> targetPosition; // where it goes
-    Var<vec3> origPosition; // where it goes if every way is blocked
+    Var<vec3> targetPosition; // the destination that was chosen
+    Var<vec3> origPosition; // used as destination if all directions are blocked
     Var<float> retreatDistance;
-    float relativeDistance = 0.5f; // added to that
-    bool relativeTarget = false; // the distance counts from the target
+    float relativeDistance = 0.5f; // added to retreatDistance
+    bool relativeTarget = false; // true: the distance is measured from the target; false: from the fighter's position at the start
     float maxAngle = 90;
-    int32_t maxRaycasts = 3; // ways within that angle
-    bool ensureRetreat = false; // then also other ways, so many degrees apart
+    int32_t maxRaycasts = 3; // number of directions to try within maxAngle
+    bool ensureRetreat = false; // true: if these are blocked, also tries the other directions, in steps of ensureAngle degrees
     float ensureAngle = 15;
     bool updateOrigPos = false;
-    Var<int32_t> retreatCount; // one less with every retreat
-    bool checkIsGround = false; // not in the air
+    Var<int32_t> retreatCount; // decreases by one with every retreat
+    bool checkIsGround = false; // true: fails while the fighter is in the air
     bool useWaitTime = false; // succeeds after `waitTime` seconds
     float waitTime = 1;
     Var<float> bodyRadius;
 
 private:
     std::optional<vec3> Choose();
-    /// How far it goes that way. Nothing when that never brings it to the distance.
+    /// How far the fighter has to move in this direction to reach the wanted distance. Returns nullopt if it can't be reached that way.
     std::optional<float> Length(const vec3& away, const vec3& way) const;
 
     vec3 start_ { 0 };
@@ -274,7 +274,7 @@ std::optional<float> SeekRetreat::Length(const vec3& away, const vec3& way) cons
 {
     if (!relativeTarget)
         return distance_;
-    // Where the way leaves the circle of that size around the target.
+    // Intersection of the direction with a circle of radius `distance_` around the target.
     const float b = glm::dot(away, way), root = b * b - glm::dot(away, away) + distance_ * distance_;
     const float length = root < 0 ? -1 : std::sqrt(root) - b;
     return length < 0 ? std::nullopt : std::optional(length);
@@ -292,7 +292,7 @@ std::optional<vec3> SeekRetreat::Choose()
         angle = maxRaycasts > 1 ? step * float(i) - maxAngle / 2 : 0;
         ways.push_back(vectors::Turned(angle) * away);
     }
-    size_t first = ways.size(); // of those within the angle, which are tried before all others
+    size_t first = ways.size(); // number of directions within maxAngle; these are tried first
     const float further = std::max(ensureAngle, 1.f);
     for (int32_t i = 1; ensureRetreat && i <= int32_t((360 - maxAngle) / further); ++i)
         ways.push_back(vectors::Turned(angle + further * float(i)) * away);
@@ -317,7 +317,7 @@ void SeekRetreat::OnStart()
     start_ = Place();
     const auto chosen = Choose();
     const vec3 ground = chosen ? GroundBelow(Self()->world, *chosen) : *origPosition;
-    const bool hasGround = !chosen || ground != *chosen; // otherwise everything stays as it was
+    const bool hasGround = !chosen || ground != *chosen; // no ground below the chosen point: keep the old destination
     if (hasGround)
         targetPosition = ground;
     if (chosen && hasGround && updateOrigPos)
@@ -339,9 +339,10 @@ Status SeekRetreat::OnTick()
     return SetDestination(*targetPosition) ? Status::Running : Status::Failure;
 }
 
-// Who stands where
+// Tests of where other fighters stand
 
-/// Looks at those whom the fighter hates and can reach with an action: whether one stands behind it, or who is in their middle.
+/// Examines the fighters of the hate table who are in reach of an action. Tests whether one stands behind this fighter, and can choose one
+/// of those or the one in the middle of the group as a target.
 class ConnectMoveProcess : public AiTask {
 public:
     void OnStart() override
@@ -364,8 +365,8 @@ public:
     Target returnObj;
     Var<std::string> actionStr;
     bool checkBehind = false, useRandomBehind = false, useDirMostEnemy = false;
-    bool useResult = false; // succeeds if anybody stands behind
-    float attackDistance = 0; // at least
+    bool useResult = false; // true: succeeds only if somebody stands behind the fighter
+    float attackDistance = 0; // minimum reach; a longer reach of the action replaces it
 
 private:
     std::vector<Ref<GameObject>> Near(bool isBehind) const

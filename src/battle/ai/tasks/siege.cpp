@@ -17,7 +17,7 @@ bool IsIn(const Ref<SiegeController>& ring, const Ref<Character>& fighter, bool 
 
 }
 
-/// The fighter has a place around its target.
+/// Tests whether the fighter has a place around its target. SiegeController assigns these places.
 class IsSiege : public AiCondition {
 public:
     bool OnTest() override
@@ -29,10 +29,10 @@ public:
     }
 
     Target target;
-    Target destination; // the place, which is forgotten when it is lost
+    Target destination; // the place; cleared when the fighter has lost it
 };
 
-/// Asks for a place around the target.
+/// Requests a place around the target from its SiegeController.
 class SiegeJoin : public AiTask {
 public:
     Status OnTick() override
@@ -43,7 +43,7 @@ public:
             return Status::Failure;
         if (IsIn(ring, me, isFar)) {
             if (!isFar)
-                destination = ring->PlaceOf(me); // it may have been at another one's side meanwhile
+                destination = ring->PlaceOf(me); // the variable may still hold a place around another target
             return Status::Success;
         }
         if (isFar)
@@ -56,13 +56,13 @@ public:
     }
 
     Target target;
-    Var<float> distance; // from the target
-    Target destination; // the place
-    bool isFar = false; // only to wait there, without a place of its own
+    Var<float> distance; // distance of the place from the target
+    Target destination; // the place that was assigned
+    bool isFar = false; // true: only joins the list of those who wait farther out, without a place
     Var<bool> firstSeige;
 };
 
-/// Like SiegeJoin, but around the first of all targets in sight that has a free place.
+/// Like SiegeJoin, but tries all targets in sight until one has a free place.
 class SiegeJoinList : public AiTask {
 public:
     Status OnTick() override
@@ -82,14 +82,14 @@ public:
         return Status::Failure;
     }
 
-    Target returnedObj; // who is besieged
+    Target returnedObj; // the target with the free place
     Var<float> distance;
     Target destination;
     bool isFar = false;
     Var<bool> firstSeige;
 };
 
-/// Where the next enemies come from: the first spawner that has not begun, if one can get there.
+/// Finds out where the next enemies will appear: the first reachable spawner that hasn't started yet.
 class FindSpawn : public AiTask {
 public:
     void OnStart() override
@@ -104,8 +104,8 @@ public:
     Status OnTick() override { return Result(hasFound_); }
 
     Target SpawnPoint;
-    bool checkStart = false; // among those that have begun
-    bool checkAll = false; // if there is none, among all
+    bool checkStart = false; // true: searches spawners that have started instead
+    bool checkAll = false; // true: if none is found, searches all spawners
 
 private:
     Ref<GameObject> Find(bool isAny) const
@@ -121,7 +121,7 @@ private:
         return !points.empty() && IsReachable(points.front()->transform->WorldPosition()) ? points.front()->object : nullptr;
     }
 
-    /// A way that is shorter than the straight line ends before the place.
+    /// Whether a path leads to the place. A path that is shorter than the straight line can't be complete.
     bool IsReachable(const vec3& place) const
     {
         const walk::Path path = Self()->world.Get<walk::Mesh>().Find(Place(), place);
@@ -134,7 +134,7 @@ private:
     bool hasFound_ = false;
 };
 
-/// A spawner that is about to begin.
+/// Finds a spawner that isn't active yet, so that the fighter can wait there for the next wave.
 class CheckSpawn : public AiTask {
 public:
     void OnStart() override
@@ -146,9 +146,9 @@ public:
 
     Target spawnObject;
     Var<vec3> spawnPosition;
-    float useChance = 100; // percent
-    bool randomSpawn = false; // any of them, rather than the nearest
-    bool randomPoint = false; // any of its points, rather than the first
+    float useChance = 100; // probability in percent
+    bool randomSpawn = false; // true: a random spawner instead of the nearest one
+    bool randomPoint = false; // true: a random spawn point instead of the first one
 
 private:
     bool Find()

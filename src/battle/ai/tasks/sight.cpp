@@ -9,7 +9,8 @@ namespace AIUtility = M::Battle::AIUtility;
 
 namespace task {
 
-/// Looks around, at most once in `UpdateInterval` seconds. In between it fails.
+/// Base class of the tasks that search the fighter's field of view. They search at most once in `UpdateInterval` seconds, and fail in
+/// between.
 class SightTask : public AiTask {
 public:
     void OnStart() override
@@ -20,16 +21,16 @@ public:
             lastLook_ = Now();
     }
 
-    Target returnedObject; // whom it sees
-    Target targetObject; // only this one, if there is one
-    Target viewCenter; // the eye, instead of the fighter
-    bool useTargetType = true; // whoever is of those kinds; otherwise whatever stands on those layers
+    Target returnedObject; // the object that was found
+    Target targetObject; // if set, only this object is tested
+    Target viewCenter; // the object from which to look; by default the fighter
+    bool useTargetType = true; // true: searches for fighters of `targetType`; false: for objects on `objectLayers`
     M::BaseClass::GetTargetType targetType
         = M::BaseClass::GetTargetType::Opponent | M::BaseClass::GetTargetType::NoSelf | M::BaseClass::GetTargetType::Target;
     std::vector<std::string> objectLayers;
-    std::vector<std::string> sightLayers { ConstUtility::LayerWall, ConstUtility::LayerCharacterController }; // what can hide a target
-    bool seeCanAttack = false; // passes over those who lie on the ground
-    bool noSight = false; // nothing hides anybody
+    std::vector<std::string> sightLayers { ConstUtility::LayerWall, ConstUtility::LayerCharacterController }; // layers that block the sight
+    bool seeCanAttack = false; // true: skips fighters who lie stunned on the ground
+    bool noSight = false; // true: nothing blocks the sight
     Var<float> fieldOfViewAngle = 90.f, bestFieldOfViewAngle = -1.f;
     Var<float> viewDistance = 1000.f, bestViewDistance = 1.f;
     Var<glm::vec3> offset, targetOffset;
@@ -58,7 +59,7 @@ private:
     double lastLook_ = -1000;
 };
 
-/// Sees the best target.
+/// Finds the best target in view.
 class CanSeeObject : public SightTask {
 public:
     Status OnTick() override
@@ -73,7 +74,7 @@ public:
     }
 };
 
-/// Sees everybody, for the tasks that ask whom the fighter sees, and picks one of them.
+/// Stores all fighters in view in SeeObjectList, which other tasks use, and returns one of them.
 class CanSeeObjectList : public SightTask {
 public:
     Status OnTick() override
@@ -95,8 +96,8 @@ public:
         return Result(bool(*returnedObject));
     }
 
-    bool useRandom = false, useNearest = false; // otherwise the first
-    bool cleanIgnore = false; // if it would ignore everybody, it ignores nobody any more
+    bool useRandom = false, useNearest = false; // which one to return; by default the first
+    bool cleanIgnore = false; // true: clears the list of ignored targets if it would leave nobody
 
 private:
     Ref<GameObject> Pick(AIData& data)
@@ -123,7 +124,7 @@ private:
     std::vector<Ref<GameObject>> found_;
 };
 
-/// Of all in sight, the fighter with that id in its tables. Its row may name another one.
+/// Chooses the fighter in sight with the id `targetId`. The fighter's row in base_ai can set another id.
 class ChooseTarget : public AiTask {
 public:
     void OnStart() override

@@ -18,7 +18,7 @@ bool HasFirstTarget(const TargetController& targets) { return !targets.lockTarge
 
 }
 
-/// True if there is a target of the given kinds, or of the given side.
+/// Tests whether any target of the given types, or of the given side, exists.
 class HasTarget : public AiCondition {
 public:
     bool OnTest() override
@@ -44,7 +44,7 @@ public:
     }
 };
 
-/// The fighter lives, and its lock target doesn't lie on the ground.
+/// Succeeds if the fighter is alive and its locked target doesn't lie stunned on the ground.
 class IsLockTargetCanAttack : public AiTask {
 public:
     Status OnTick() override
@@ -57,7 +57,7 @@ public:
     }
 };
 
-/// The lock target lives and takes part in the battle.
+/// Tests whether the locked target is alive and activated.
 class IsTargetValid : public AiCondition {
 public:
     bool OnTest() override
@@ -72,7 +72,8 @@ public:
     Var<bool> conditionalIsDied = true;
 };
 
-/// Whether the fighter's old target and a new one are the same. It may change to the new one when they have differed for a while.
+/// Compares the fighter's present target with a new one. With `changeTarget`, replaces the present target after they have differed for some
+/// ticks.
 class CompareScenode : public AiTask {
 public:
     void OnStart() override
@@ -107,19 +108,19 @@ public:
     }
 
     Target origTarget, tempTarget;
-    bool includeAllNull = false; // none and none are the same
+    bool includeAllNull = false; // true: succeeds if both are null
     bool changeTarget = false;
-    int32_t changeCount = 2; // ticks for which they must differ
-    float IntervalChangeTarget = 0; // seconds between two changes at least
-    bool storedOrigTarget = false; // takes the new one when there was none
-    bool cleanOrigTarget = false; // forgets it when the tree ends
+    int32_t changeCount = 2; // number of ticks for which the targets must differ
+    float IntervalChangeTarget = 0; // minimum seconds between two changes
+    bool storedOrigTarget = false; // true: takes the new target at once if there is no present one
+    bool cleanOrigTarget = false; // true: clears the present target when the tree ends
 
 private:
     int32_t ticksLeft_ = 0;
     double lastChange_ = -1000;
 };
 
-/// The fighter's blows are aimed at this target from now on, or at all of these.
+/// Locks one target, or all of a list, for the fighter's next attacks.
 class SetAttackLockTarget : public AiTask {
 public:
     void OnStart() override
@@ -144,7 +145,7 @@ public:
     Status OnTick() override { return Result(Me() && (*target || !targets.IsAbsent())); }
 
     Target target;
-    Var<std::vector<Ref<GameObject>>> targets; // when there is no single one
+    Var<std::vector<Ref<GameObject>>> targets; // used if `target` is null
 
 private:
     static void Add(std::vector<Ref<StageObject>>& to, const Ref<GameObject>& object)
@@ -161,7 +162,7 @@ private:
             && std::ranges::all_of(wanted, [&](const auto& each) { return locked.front() && each == locked.front()->owner; });
     }
 
-    /// In a room its master decides for all.
+    /// In a room, sends the new targets to all machines. Only the master calls this.
     void Tell(Character& me, const std::vector<Ref<StageObject>>& wanted) const
     {
         std::vector<int32_t> ids;
@@ -177,7 +178,7 @@ private:
     }
 };
 
-/// The fighter has no target any more.
+/// Clears the fighter's targets.
 class ResetTagertValues : public AiTask {
 public:
     void OnStart() override
@@ -200,7 +201,7 @@ public:
     Target target, seaTarget;
 };
 
-/// Shows or hides an effect that belongs to the fighter's tree. Its row may name another one.
+/// Shows or hides an effect that belongs to the fighter's tree. The fighter's row in base_ai can set the name of the effect.
 class SetScenode : public AiTask {
 public:
     void OnStart() override
@@ -212,7 +213,7 @@ public:
         if (const auto known = effects.find(effectStr); known != effects.end())
             effect = known->second;
         if (*effect && effectStr.empty())
-            (*effect)->Active(activeOnStart); // another task has put it there
+            (*effect)->Active(activeOnStart); // an effect that another task has stored in the variable
         else if (*effect && Me())
             Me()->Everywhere(*Mind().controller, &M::Battle::AiController::RumqRPC_ShowEffect, effectStr, activeOnStart);
     }
@@ -229,8 +230,8 @@ public:
     bool activeOnStart = false;
 };
 
-/// Whom to follow: whoever has summoned the fighter, the hero that is played, or the leader of its wave, whichever there is first. Its row
-/// may decide that: `"GetLeader":{"master":1,"player":0}`.
+/// Finds whom the fighter should follow: its summoner, the player's hero, or the leader of its wave. The first one that is enabled and
+/// exists is chosen. The fighter's row in base_ai can enable them: `"GetLeader":{"master":1,"player":0}`.
 class GetLeader : public AiTask {
 public:
     void OnStart() override

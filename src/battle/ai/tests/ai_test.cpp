@@ -24,7 +24,7 @@ using M::BaseClass::StageObjectTag;
 
 namespace {
 
-/// Even ground with a wall across the way, and fighters who think.
+/// Flat ground with a wall in the middle, and fighters who are controlled by the AI.
 struct Yard {
     Yard()
     {
@@ -69,7 +69,7 @@ struct Yard {
         return fighter;
     }
 
-    /// A hero who stands there and outlives every blow.
+    /// Creates a hero who does nothing and survives every blow.
     Ref<Character> Victim()
     {
         const Ref<Character> hero = Fighter("sailor", StageObjectTag::Player, { 0, 0, 4 }, "");
@@ -135,7 +135,7 @@ TEST(Ai, EveryTreeMakesItsFighterStrike)
     }
 }
 
-/// Some strike so fast that an archer would never draw the bow.
+/// Some enemies strike so fast that an archer would be interrupted each time before drawing the bow.
 TEST(Ai, AHeroWhoFightsByItselfRollsOutOfBlowAfterBlow)
 {
     for (const char* tree : { "Player1", "Player2" }) {
@@ -149,7 +149,7 @@ TEST(Ai, AHeroWhoFightsByItselfRollsOutOfBlowAfterBlow)
     }
 }
 
-/// Beyond its reach, the attack that is answered nearby is none of a hero's business.
+/// The special attack of this boss can be avoided by standing close to it. A hero who is out of its reach anyway must not run there.
 TEST(Ai, AHeroRunsUpOnlyToABossWhoCanReachIt)
 {
     for (const float away : { 5.f, 9.f }) {
@@ -236,7 +236,7 @@ TEST(Fighter, WhatShortensCooldownsNeverLocksAMove)
 {
     Yard yard;
     const Ref<Character> hero = yard.Fighter("Maren", StageObjectTag::Player, { 0, 0, -3 }, "");
-    hero->buff->cd = -1; // more than a plain blow has
+    hero->buff->cd = -1; // shortens cooldowns by more than a plain blow has
     EXPECT_TRUE(hero->HasEnoughCD("Attack1"));
     EXPECT_FALSE(hero->HasEnoughCD("NoSuchMove"));
 }

@@ -6,7 +6,7 @@ namespace M::Buff {
 
 namespace {
 
-/// Returns how much the buff adds to a value with the maximum `all`: each time that it triggers, or in each step if it has no spacing.
+/// Returns how much the buff adds to a value with the maximum `all`: at each trigger or, without spacing, in each step.
 float Step(const BaseBuff& buff, float all)
 {
     const float amount = buff.valueType == ValeType::Percentage ? all * buff.value / 100 : buff.value;
@@ -30,7 +30,7 @@ void StepGauge(BaseBuff& buff)
         return;
     const float all = owner.GaugePoints(), now = owner.CurrentGaugePoints(), step = Step(buff, all);
     const float next = std::trunc(std::clamp(now + step, 0.f, all));
-    if (step < 0 || next > now) // a value above the maximum stays, as a companion's buff may still raise that in this step
+    if (step < 0 || next > now) // don't reduce a value above the maximum, as another buff may still raise the maximum in this step
         owner.CurrentGaugePoints(next);
 }
 
@@ -85,7 +85,7 @@ bool GaugeAdvancedBuff::Enter()
     return BaseBuff::Enter();
 }
 
-/// A trigger that fell behind is dropped.
+/// Triggers that were missed are dropped.
 bool GaugeAdvancedBuff::Update()
 {
     const bool goesOn = BaseBuff::Update();

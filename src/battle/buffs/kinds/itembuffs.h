@@ -4,7 +4,7 @@
 
 namespace M::Buff {
 
-// What things on the ground give to whoever picks them up or walks through them. They read `value` and `valueType`.
+// Buffs of items that heroes pick up, and of areas that they walk through. They use `value` and `valueType`.
 
 class AtkBuff : public BaseBuff {
 public:
@@ -16,19 +16,19 @@ public:
     bool Enter() override;
 };
 
-/// Heals at once.
+/// Restores life once.
 class HPBuff : public BaseBuff {
 public:
     bool Enter() override;
 };
 
-/// Gives energy at once.
+/// Restores energy once.
 class GaugeBuff : public BaseBuff {
 public:
     bool Enter() override;
 };
 
-/// Heals or burns: at each trigger, or by so much a second.
+/// Changes the life at each trigger or, without spacing, continuously by `value` per second. A negative value hurts.
 class HPAdvancedBuff : public BaseBuff {
 public:
     bool Enter() override;
@@ -40,7 +40,7 @@ public:
     bool Update() override;
 };
 
-/// Lasts until the thing takes it back.
+/// Changes the speed until the area that gave the buff ends it.
 class SceneMoveSpeedBuff : public BaseBuff {
 public:
     bool Enter() override;

@@ -43,7 +43,7 @@ NumberedBuff::NumberedBuff(std::shared_ptr<const Kind> kind)
     updateType = kind_->hears;
     isTriggerBuffOnEnter = kind_->ticksOnEnter;
     strictDead = kind_->strictDead;
-    removeOnEnterProbability = kind_->id > 10043; // the first kinds stay after a failed chance, as they draw again at each hit
+    removeOnEnterProbability = kind_->id > 10043; // kinds up to 10043 stay after a failed test, as they test again at each hit
     onEnterBuffAction = Wrapped(kind_->enter);
     onUpdateBuffAction = Wrapped(kind_->tick);
 }
@@ -121,7 +121,7 @@ void NumberedBuff::Once(Action action)
     const Action before = std::exchange(onUpdateBuffAction, std::move(action));
     const float due = nextTriggerTime;
     BaseBuff::Update();
-    if (nextTriggerTime != due) // triggers that were missed aren't made up for
+    if (nextTriggerTime != due) // triggers that were missed are dropped
         nextTriggerTime = std::max(nextTriggerTime, currentTime() + std::max(0.f, spacing));
     onUpdateBuffAction = before;
 }
@@ -173,7 +173,7 @@ void NumberedBuff::Spread(Object& to, Kind::Do tick, Kind::Do enter, UpdateType 
             given = to.buff->CreateBuff(source, data);
             given->updateType = hears;
         }
-        // Without an action, the one of the buff's own kind stays.
+        // If a callback is empty, the buff keeps the one of its own kind.
         const auto wrapped = [](const Kind::Do& action, BaseBuff::Action& place) {
             if (action)
                 place = Wrapped(action);
@@ -198,7 +198,7 @@ void Add(const NumberedBuff& buff, BuffValues& to, const Gains& gains)
         const float amount = buff.Amount(gain.key);
         std::visit(
             [&]<class T>(T BuffValues::* total) {
-                // Flat damage is whole, as attack and defence are.
+                // Damage that isn't a percentage is a whole number, like attack and defence.
                 if (std::same_as<T, int32_t> || std::string_view(gain.key) == "hurt")
                     to.*total += T(gain.sign * std::trunc(amount));
                 else
@@ -240,7 +240,7 @@ Kind::Do Turn(std::vector<bool BuffValues::*> states, bool on)
 
 void Stun(NumberedBuff& buff) { buff.buffValue->canNormalAttack = buff.buffValue->canUseSkill = buff.buffValue->canMovement = false; }
 
-/// Everybody who fights for that side, also those on the bench and the dead. Null in a room and outside battles.
+/// Returns all who fight on the fighter's side, including the dead and the heroes who wait. Null in a room and outside of battles.
 static const Battle::InGameManager::Fighters* TeamOf(const BaseBuff::Object& fighter)
 {
     if (M_Utility::isNetGame || !Battle::InGameManager::IsValid())
@@ -252,7 +252,7 @@ static const Battle::InGameManager::Fighters* TeamOf(const BaseBuff::Object& fig
     return isHero ? &battle.opponentList : &battle.enemyList;
 }
 
-/// In a room, a hero's side is that of its player: those who wait don't stand on it yet. Below 0 for all others.
+/// In a room, returns the camp of the player who owns this hero. Waiting heroes have no side of their own yet. Negative for all others.
 static int32_t CampOf(const BaseBuff::Object& fighter)
 {
     const int32_t owner = M_Utility::isNetGame ? fighter.netOwnerID() : 0;
@@ -282,7 +282,7 @@ std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead
         for (const Ref<Battle::Character>& member : *team)
             add(member.Get());
     }
-    // Beside a player's team fight its companion and whoever it has to protect.
+    // The player's side also includes a companion, and fighters whom the player has to protect.
     const bool isPlayers = owner.Tag() != BaseClass::StageObjectTag::Opponent;
     if ((!team || isPlayers) && BaseClass::TagManager::IsValid()) {
         using BaseClass::GetTargetType;
@@ -305,7 +305,7 @@ int32_t LostSteps(const NumberedBuff& buff)
     return step > 0 ? int32_t((1 - LifeShare(*buff.owner())) * 100 / step) : 0;
 }
 
-/// Nothing harms a hero who isn't on the field: it would die there unseen, while another one fights with its life.
+/// Heroes who aren't on the field lose no life. Otherwise they could die there unseen.
 void ChangeLife(BaseBuff::Object& fighter, float amount)
 {
     const bool isSafe = Battle::InGameManager::IsDecided() || !fighter.object->Active();
@@ -342,12 +342,12 @@ void HealSide(NumberedBuff& buff)
 {
     for (const Ref<BaseBuff::Object>& friendly : SideOf(buff)) {
         buff.CreateTriggerEff(friendly->transform);
-        // Whole amounts, so that bars and numbers agree.
+        // Round to whole numbers, so that life bars and displayed numbers agree.
         const float before = friendly->CurrentLifePoints();
         ChangeLife(buff, *friendly, 1);
         if (const float now = friendly->CurrentLifePoints(); now > before)
             friendly->CurrentLifePoints(std::max(before, std::trunc(now)));
-        else if (now <= 0 && !friendly->IsDied()) // some take life instead
+        else if (now <= 0 && !friendly->IsDied()) // negative parameters take life instead
             friendly->DoKill({});
     }
 }

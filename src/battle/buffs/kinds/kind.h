@@ -10,41 +10,41 @@ namespace M::Buff {
 
 class NumberedBuff;
 
-/// A blow, as the buffs of both sides hear of it.
+/// A blow, as it is reported to the buffs of the attacker and of the target.
 struct Blow {
-    BaseBuff::Object& hit; // who strikes
+    BaseBuff::Object& hit; // the attacker; `hurt` is the target
     BaseBuff::Object& hurt;
     Hit& info;
     bool isDied = false;
-    float damage = 0; // the life that it took
+    float damage = 0; // life points that the target has lost
 };
 
-/// What one class of buffs does. The buffs of the tables differ only in this and in their parameters.
+/// Describes what one class of buffs does, mostly by callbacks. All other differences are parameters in the tables.
 struct Kind {
     using Do = std::function<void(NumberedBuff&)>;
 
     int32_t id = 0;
-    int32_t type2 = 1; // good or bad, unless the tables say so
+    int32_t type2 = 1; // whether the buff is good or bad, unless the tables say so
     UpdateType hears = UpdateType::Update;
-    Do tick {}; // in each frame, or as often as its spacing says
+    Do tick {}; // called in each frame, or in the interval `spacing`
     Do enter {};
-    std::function<void(NumberedBuff&, const Blow&)> blow {}; // that it hears of
+    std::function<void(NumberedBuff&, const Blow&)> blow {}; // called for each blow of the types in `hears`
     Do lifeChanged {};
     Do died {};
     std::function<void(NumberedBuff&, bool& isDied)> dying {};
     Do combo {};
-    std::function<void(NumberedBuff&, float& value)> picked {}; // changes what its fighter picks up
-    Do closed {}; // when what a blow has started is over, "duration" seconds later, and at the buff's end
-    std::function<bool(NumberedBuff&)> update {}; // in place of the usual one
-    bool spreads = false; // only what it gives to others ticks
+    std::function<void(NumberedBuff&, float& value)> picked {}; // may change the value of an item that the fighter picks up
+    Do closed {}; // called "duration" seconds after the last trigger, and when the buff ends
+    std::function<bool(NumberedBuff&)> update {}; // replaces the usual update
+    bool spreads = false; // true: `tick` doesn't run for this buff, but for those that it gives to others
     bool ticksOnEnter = false;
     bool strictDead = false;
 };
 
-/// Called once for each file of kinds.
+/// Registers classes of buffs. Called once in each file that defines some.
 bool Describe(std::vector<Kind> kinds);
 
-/// A buff that does what its kind says.
+/// A buff whose behaviour is described by a Kind.
 class NumberedBuff : public BaseBuff {
 public:
     explicit NumberedBuff(std::shared_ptr<const Kind> kind);
@@ -72,34 +72,36 @@ public:
     bool AfterDiedUpdate(Object&) override { return Hear(UpdateType::AfterDied, kind_->died); }
     bool BeforeDiedUpdate(Object& died, bool& isDied) override;
 
-    /// Runs an action now if the buff lasts, its next tick is due and its chance has succeeded.
+    /// Runs an action once, if the buff is still active, its next tick is due and its probability test has succeeded.
     void Once(Action action);
-    /// Runs `window` in each tick until "duration" seconds have passed.
+    /// Runs `window` at each tick during the next "duration" seconds.
     void Open(Kind::Do window);
-    /// Whether it may start again after its cooldown.
+    /// Whether the cooldown since the last trigger is over.
     bool IsReady() const { return cd <= 0 || SinceTrigger() >= cd; }
     float SinceTrigger() const;
     void Trigger();
     void ShowShield();
-    /// Gives somebody a buff of this id with the same parameters.
+    /// Gives a fighter a buff with this id and the same parameters.
     Ptr<BaseBuff> Give(Object& to, int32_t givenId, float seconds, Kind::Do tick = {});
-    /// Gives the struck fighter a buff with these actions, which lasts as long as the parameters say.
+    /// Gives the target of a blow a buff with these callbacks. The parameters define its duration.
     void Spread(Object& to, Kind::Do tick, Kind::Do enter = {}, UpdateType hears = UpdateType::Update);
 
-    /// A parameter as it is added to a total: names that end in M, "critR" and "value" are percentages.
+    /// Returns a parameter in the form in which it is added to a total: values whose names end in M, "critR" and "value" are percentages
+    /// and are divided by 100.
     float Amount(const std::string& key) const;
     bool Has(const std::string& key) const { return valueDict && valueDict->Find(key); }
 
     double lastTriggerTime = -9999;
     float lastValue = 0;
     int32_t count = 0;
-    std::string shieldLook; // its effect, while it holds
-    Ref<GameObject> shield; // that effect; it goes with a hero who leaves the field, and comes back with it
-    std::vector<std::pair<double, float>> losses; // when, and how much life
-    std::set<uint32_t> fallen; // of its side, also those whose bodies have gone
+    std::string shieldLook; // template of the shield's effect while there is a shield, otherwise empty
+    // the shield's effect; it disappears with a hero who leaves the field, and is created again when the hero returns
+    Ref<GameObject> shield;
+    std::vector<std::pair<double, float>> losses; // time and amount of the last losses of life
+    std::set<uint32_t> fallen; // ids of the dead on the fighter's side, including those whose objects no longer exist
 
 private:
-    /// The effects of what it gives to others.
+    /// The effects of buffs that this one gives to others.
     std::array<std::string, 5> GivenEffects() const;
     bool Hear(UpdateType what, const Blow& blow);
     bool Hear(UpdateType what, const Kind::Do& answer);
@@ -107,12 +109,13 @@ private:
     std::shared_ptr<const Kind> kind_;
 };
 
-// What kinds are made of
+// Building blocks for kinds
 
-/// Whom a buff of a side reaches: the heroes who fight for one player, the waiting ones included, or whoever is a friend on the field.
+/// Whom a buff for a whole side affects. Team: all heroes who fight for one player, including those who wait. OnField: all friends on the
+/// field.
 enum class Friends : uint8_t { Team, OnField };
 
-/// A parameter that is added to a total, or taken from it.
+/// A parameter, and the total that it is added to. A `sign` of -1 subtracts it.
 struct Gain {
     const char* key;
     std::variant<float BuffValues::*, int32_t BuffValues::*> total;
@@ -121,35 +124,35 @@ struct Gain {
 using Gains = std::vector<Gain>;
 
 void Add(const NumberedBuff& buff, BuffValues& to, const Gains& gains);
-/// Changes the totals of the fighter that has the buff.
+/// Returns a callback that changes the totals of the buff's own fighter.
 Kind::Do Own(Gains gains);
-/// The same, but only with the first gain whose parameter the buff has.
+/// Does the same, but uses only the first gain whose parameter the buff has.
 Kind::Do OwnFirst(Gains gains);
-/// Changes the totals of all fighters on that fighter's side.
+/// Returns a callback that changes the totals of all living fighters on the same side.
 Kind::Do Side(Gains gains, Friends whom = Friends::Team);
 Kind::Do Turn(std::vector<bool BuffValues::*> states, bool on);
-/// Keeps the fighter from moving and fighting.
+/// Prevents the fighter from moving, attacking and using skills in this frame.
 void Stun(NumberedBuff& buff);
 
-/// The living of a buff's side, its own fighter included, or the dead.
+/// Returns all living fighters on the buff's side, including its own fighter; or all dead ones.
 std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead = false, Friends whom = Friends::Team);
 float LifeShare(const BaseBuff::Object& fighter);
-/// Returns how many times "hpM" percent of its life the buff's fighter has lost.
+/// Returns the fighter's loss of life, in steps of "hpM" percent of the maximum.
 int32_t LostSteps(const NumberedBuff& buff);
 
-/// Gives life up to the maximum, or takes it. Shields stay above it. The dead stay as they are, and nobody loses any once the battle is
-/// decided, so that no hero falls in victory.
+/// Adds life up to the maximum, or subtracts it. Shields aren't counted in the maximum. Does nothing to the dead. Once the battle is
+/// decided, nobody loses life any more, so that no winner dies.
 void ChangeLife(BaseBuff::Object& fighter, float amount);
-/// Takes or gives "hp", then "hpM" percent of the maximum.
+/// Adds (sign 1) or subtracts (-1) "hp" life points and "hpM" percent of the maximum.
 void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign);
-/// Takes life, and ends whoever has none left.
+/// Subtracts life as the parameters say, and kills the fighter if none is left.
 void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter);
 void Kill(BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer);
-/// Heals everybody on its side.
+/// Heals all living fighters on the buff's side.
 void HealSide(NumberedBuff& buff);
-/// A skill of a kind that "excludeTypes" names.
+/// Whether the blow belongs to a type of skill that the parameter "excludeTypes" lists.
 bool IsExcluded(const NumberedBuff& buff, const Blow& blow);
-/// Whether somebody carries one of "existsBuffs".
+/// Whether the fighter has a buff that the parameter "existsBuffs" lists.
 bool CarriesListed(const NumberedBuff& buff, const BaseBuff::Object& fighter);
 
 }

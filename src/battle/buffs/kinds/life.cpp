@@ -8,7 +8,7 @@
 #include "platform/room/rooms.h"
 #include "presentation/effects/effectmanager.h"
 
-// Kinds that take or give life and energy, shield it, or bring it back.
+// Kinds of buffs that change life and energy, create shields, or revive a fighter.
 
 namespace M::Buff {
 
@@ -16,7 +16,7 @@ namespace {
 
 using V = BuffValues;
 
-/// Takes life as the price of a skill, unless less than "keep" would be left.
+/// Subtracts life as the price of a skill. Does nothing if less than "keep" life points would be left.
 void Hurt(NumberedBuff& buff)
 {
     BaseBuff::Object& fighter = *buff.owner();
@@ -26,7 +26,7 @@ void Hurt(NumberedBuff& buff)
 }
 void Heal(NumberedBuff& buff) { ChangeLife(buff, *buff.owner(), 1); }
 
-/// Either "hpM" percent or "hp", not both.
+/// Subtracts "hpM" percent of the maximum life or, if that isn't set, "hp" life points.
 void HurtOnce(NumberedBuff& buff)
 {
     BaseBuff::Object& fighter = *buff.owner();
@@ -38,8 +38,8 @@ void HurtOnce(NumberedBuff& buff)
         fighter.DoKill({});
 }
 
-/// Heals its side within the zone that its lasting effect marks, up to the maximum of its own fighter. It never takes life. Where nobody
-/// sees effects, as on a battle server, the zone is around the fighter, too.
+/// Heals friends within 3 metres of the buff's lasting effect, up to the maximum life of the buff's own fighter. Without effects, as on a
+/// battle server, the centre is the fighter.
 void HealZone(NumberedBuff& buff)
 {
     constexpr float radius = 3;
@@ -55,7 +55,7 @@ void HealZone(NumberedBuff& buff)
 
 bool IsAttack(const Blow& blow) { return blow.damage > 0 && blow.info.currentMoveInfo && blow.info.currentMoveInfo->isAttack(); }
 
-/// Heals its side at each tick, and guards it for some seconds afterwards.
+/// Heals the whole side at each tick, and raises its defence for "duration" seconds afterwards.
 bool HealAndGuard(NumberedBuff& buff)
 {
     if (buff.currentTime() >= buff.duration)
@@ -101,13 +101,13 @@ void LowerShield(NumberedBuff& buff)
         Effect::EffectManager::I()->DestroyEffect(shown);
 }
 
-/// Something falls from its fighter whenever it has lost so much more of its life.
+/// Lets the fighter drop an item each time that it has lost another "hpM" percent of its life.
 void Drop(NumberedBuff& buff)
 {
     if (!buff.Has("hpM") || !buff.Has("value") || !buff.Has("id"))
         return;
     if (M_Utility::isNetGame && !TheWorld().Get<Rooms>().IsOffline())
-        return; // each player would take something that the master doesn't know of
+        return; // each player would pick up an item that the master has no record of
     const BaseBuff::Object& owner = *buff.owner();
     const float all = owner.LifePoints(), now = owner.CurrentLifePoints();
     if (buff.lastValue == 0)
@@ -126,7 +126,7 @@ void Drop(NumberedBuff& buff)
         Battle::DropManager::I()->DropCreateByBuffId(owner, buff.GetValue<int32_t>("id"));
 }
 
-/// Much damage in a short time raises a shield.
+/// Creates a shield if the damage in the last "t1" seconds was more than "hp1M" percent of the maximum life.
 void CountLosses(NumberedBuff& buff, const Blow& blow)
 {
     if (blow.isDied)
@@ -232,7 +232,7 @@ const bool registered = Describe({
     { .id = 90505,
         .hears = AfterHit,
         .blow =
-            [](NumberedBuff& buff, const Blow& blow) { // a kill arms the next attack
+            [](NumberedBuff& buff, const Blow& blow) { // after a kill, the next attack has the effect
                 if (blow.damage > 0 && blow.info.currentMoveInfo && blow.isDied)
                     buff.count = 1;
                 else if (IsAttack(blow) && std::exchange(buff.count, 0))

@@ -2,7 +2,7 @@
 
 #include "battle/flow/fightrolevo.h"
 
-// Kinds that change their fighter, or its side, as long as they last.
+// Kinds of buffs that change a fighter or a whole side for as long as the buff lasts.
 
 namespace M::Buff {
 
@@ -10,7 +10,7 @@ namespace {
 
 using V = BuffValues;
 
-/// Only while more than "hpM" percent of life is left.
+/// Runs an action only while the fighter has more than "hpM" percent of its life.
 Kind::Do WhenHealthy(Kind::Do action)
 {
     return [action = std::move(action)](NumberedBuff& buff) {
@@ -19,14 +19,15 @@ Kind::Do WhenHealthy(Kind::Do action)
     };
 }
 
-/// Only for one career, if "career" names one.
+/// Whether the buff applies to the fighter's career. Without the parameter "career", it applies to all.
 bool IsCareer(const NumberedBuff& buff)
 {
     const Ptr<FightRoleVo> role = buff.owner()->fightRoleVo();
     return !buff.Has("career") || (role && role->career == buff.GetValue<int32_t>("career"));
 }
 
-/// Adds the bonus of the first of three limits that the life has fallen below. `part` is the share of the life that a limit of 1 means.
+/// Adds the bonus for the first of three limits that the fighter's life is below. `part` converts the parameters to a share of the maximum
+/// life.
 void Tiers(NumberedBuff& buff, const std::string& bonus, float part, float BuffValues::* total)
 {
     const BaseBuff::Object& owner = *buff.owner();
@@ -48,7 +49,7 @@ float ComboBonus(const NumberedBuff& buff)
     return 0;
 }
 
-/// Runs an action only after more hits in a row than "combo".
+/// Runs an action only while the fighter has landed more than "combo" hits in a row.
 Kind::Do InCombo(Kind::Do action)
 {
     return [action = std::move(action)](NumberedBuff& buff) {
@@ -60,7 +61,7 @@ Kind::Do InCombo(Kind::Do action)
 void TakeWounds(NumberedBuff& buff) { buff.lastValue = buff.Amount("atkM") * float(LostSteps(buff)); }
 void EveryFrame(NumberedBuff& buff) { buff.spacing = 0; }
 
-/// All of a side are stronger for each of them who fell.
+/// Raises the critical rate of everybody on the side for each of its dead.
 void Avenge(NumberedBuff& buff)
 {
     for (const Ref<BaseBuff::Object>& dead : SideOf(buff, true))
@@ -75,7 +76,7 @@ void Avenge(NumberedBuff& buff)
     }
 }
 
-/// Attack that grows with each tick.
+/// Increases the attack at each tick.
 bool Grow(NumberedBuff& buff)
 {
     const bool goesOn = buff.BaseBuff::Update();
@@ -84,7 +85,8 @@ bool Grow(NumberedBuff& buff)
     return goesOn;
 }
 
-/// Each time that another fifth of life is lost, a rage begins. The buff itself doesn't end.
+/// Each time that the fighter has lost another fifth of its life, it becomes stronger and faster for "duration" seconds. The buff itself
+/// never ends.
 bool GoBerserk(NumberedBuff& buff)
 {
     const float left = LifeShare(*buff.owner());
@@ -113,7 +115,7 @@ void Freeze(NumberedBuff& buff)
 }
 
 const bool registered = Describe({
-    // Of their own fighter
+    // Attributes of the buff's own fighter
     { .id = 10015, .tick = Own({ { "critR", &V::critRate } }) },
     { .id = 10019, .tick = Own({ { "atkM", &V::atkPhyMul } }) },
     { .id = 10020, .tick = Own({ { "atkM", &V::atkMagMul } }) },
@@ -152,7 +154,7 @@ const bool registered = Describe({
     { .id = 92004, .tick = Own({ { "def", &V::defPhy }, { "def", &V::defMag }, { "defM", &V::defPhyMul }, { "defM", &V::defMagMul } }) },
     { .id = 92006, .tick = Own({ { "speed", &V::moveSpeedAdd }, { "speedM", &V::moveSpeedMultiply } }) },
 
-    // Of its side
+    // Attributes of the whole side
     { .id = 10025, .tick = Avenge },
     { .id = 10027, .tick = Side({ { "defM", &V::defPhyMul } }) },
     { .id = 10028, .tick = Side({ { "defM", &V::defMagMul } }) },
@@ -162,7 +164,7 @@ const bool registered = Describe({
         .tick = Side({ { "atk", &V::atkPhy }, { "atkM", &V::atkPhyMul }, { "magM", &V::atkMagMul } }, Friends::OnField) },
     { .id = 91309, .tick = Side({ { "def", &V::defPhy }, { "defM", &V::defPhyMul } }, Friends::OnField) },
 
-    // What it can do
+    // What the fighter can do: move, use skills, resist blows
     { .id = 90101, .tick = Stun },
     { .id = 90102, .tick = Freeze },
     { .id = 90103,
@@ -195,12 +197,12 @@ const bool registered = Describe({
     { .id = 91202, .type2 = 0, .tick = Stun },
     { .id = 91803, .tick = Turn({ &V::isSuperArmor }, true) },
 
-    // Marks that others look for
+    // Without effect of their own; other buffs test whether a fighter has them
     { .id = 91001 },
     { .id = 91101 },
     { .id = 91501 },
 
-    // By life, career and hits in a row
+    // Depending on life, career or the number of hits in a row
     { .id = 10013,
         .hears = UpdateType::HPChange,
         .tick = [](NumberedBuff& buff) { buff.buffValue->critRate += buff.lastValue; },
@@ -212,7 +214,7 @@ const bool registered = Describe({
                 buff.buffValue->atkPhyMul += buff.lastValue;
                 buff.buffValue->atkMagMul += buff.lastValue;
             },
-        .enter = TakeWounds, // those that it has already
+        .enter = TakeWounds, // counts the life that is already lost
         .lifeChanged = TakeWounds },
     { .id = 91302,
         .type2 = 0,
@@ -230,10 +232,10 @@ const bool registered = Describe({
         .type2 = 0,
         .hears = UpdateType::HPChange,
         .tick = [](NumberedBuff& buff) { buff.buffValue->defPhyMul += buff.lastValue; },
-        // This one's "defM" is a share, not a percentage.
+        // Here "defM" is a factor, not a percentage.
         .lifeChanged = [](NumberedBuff& buff) { buff.lastValue = buff.GetValue<float>("defM") * float(LostSteps(buff)); } },
     { .id = 91305, .type2 = 0, .tick = [](NumberedBuff& buff) { Tiers(buff, "hurt", 0.01f, &V::hurtMultiply); } },
-    // This one's limits are shares, not percentages.
+    // Here the limits are shares of 1, not percentages.
     { .id = 91306, .type2 = 0, .tick = [](NumberedBuff& buff) { Tiers(buff, "def", 1, &V::defPhyMul); } },
     { .id = 91311, .tick = WhenHealthy([](NumberedBuff& buff) {
          buff.buffValue->hurt += buff.GetValue<float>("hurt");

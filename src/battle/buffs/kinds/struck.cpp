@@ -4,7 +4,7 @@
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/flow/fightrolevo.h"
 
-// Kinds that answer to blows: for one hit, for some seconds after it, or by what they do to the other side.
+// Kinds of buffs that react to blows: for this one hit, for some seconds after it, or on the other fighter.
 
 namespace M::Buff {
 
@@ -23,7 +23,7 @@ On IfThen(Test test, Gains gains)
     };
 }
 
-/// Like IfThen, but not more often than the buff ticks.
+/// Like IfThen, but at most once per tick of the buff.
 On IfOnce(Test test, Gains gains)
 {
     return [test = std::move(test), gains = std::move(gains)](NumberedBuff& buff, const Blow& blow) {
@@ -32,7 +32,7 @@ On IfOnce(Test test, Gains gains)
     };
 }
 
-/// A chance that is less than certain is drawn for each blow.
+/// Tests the buff's probability for each blow.
 bool RollsEachTime(NumberedBuff& buff, const Blow&) { return buff.probability >= 1 || buff.GetRandomResult(); }
 
 On IfOpen(Test test, Gains gains)
@@ -43,7 +43,7 @@ On IfOpen(Test test, Gains gains)
     };
 }
 
-/// Gives the struck fighter a buff that does `tick`, if the test passes.
+/// Gives the target of the blow a buff that runs `tick`, if the test passes.
 On IfSpread(Test test, Kind::Do tick)
 {
     return [test = std::move(test), tick = std::move(tick)](NumberedBuff& buff, const Blow& blow) {
@@ -52,7 +52,7 @@ On IfSpread(Test test, Kind::Do tick)
     };
 }
 
-/// Draws the buff's chance for this hit. If it fails, an earlier success stays in force.
+/// Tests the buff's probability for this hit. If the test fails, the result of an earlier one stays valid for the buff's ticks.
 bool Rolls(NumberedBuff& buff)
 {
     const bool before = buff.randomResult;
@@ -85,7 +85,7 @@ bool RollsWhenReady(NumberedBuff& buff, const Blow&)
     return true;
 }
 
-/// Raises the damage of this hit, and shows the buff's trigger effect.
+/// If `applies` is true, raises the damage of this hit and shows the buff's trigger effect.
 void Finish(NumberedBuff& buff, const Blow& blow, bool applies)
 {
     if (!applies || !buff.Has("hurtM") || IsExcluded(buff, blow))
@@ -99,7 +99,7 @@ void Poison(NumberedBuff& buff, const Blow& blow)
     if (!buff.IsReady() || !IsAllowedAndRolls(buff, blow))
         return;
     buff.Trigger();
-    if (buff.Has("hpM") && !buff.Has("hp")) { // percent of the attacker's life, not of the target's
+    if (buff.Has("hpM") && !buff.Has("hp")) { // "hpM" is a percentage of the attacker's life, not of the target's
         const auto changed = New<Parameters>(*buff.valueDict);
         (*changed)["hp"] = blow.hit.LifePoints() * buff.Amount("hpM");
         buff.valueDict = changed;
@@ -114,7 +114,7 @@ void Poison(NumberedBuff& buff, const Blow& blow)
     });
 }
 
-/// Deals the hit's damage back to an attacker who stands near enough.
+/// Deals the damage of the hit back to the attacker, and stuns the attacker, if it is closer than "dis".
 void Retaliate(NumberedBuff& buff, const Blow& blow)
 {
     const glm::vec3 between = blow.hit.transform->WorldPosition() - buff.owner()->transform->WorldPosition();
@@ -133,7 +133,7 @@ void Retaliate(NumberedBuff& buff, const Blow& blow)
     });
 }
 
-/// Whoever carries a listed buff takes more damage.
+/// Increases the damage to a target that has a buff of the list "existsBuffs".
 void HurtMarked(NumberedBuff& buff, const Blow& blow)
 {
     if (CarriesListed(buff, blow.hurt))
@@ -155,7 +155,7 @@ void BreakGate(NumberedBuff& buff, const Blow& blow)
         return;
     const Ptr<BaseBuff> given
         = buff.Give(blow.hurt, id, buff.duration, Own({ { "hurt", &V::bearHurt }, { "hurtM", &V::bearHurtMultiply } }));
-    given->Update(); // it counts for this blow already
+    given->Update(); // applies it to this blow, too
 }
 
 void Execute(NumberedBuff& buff, const Blow& blow)
@@ -171,7 +171,7 @@ void Armour(NumberedBuff& buff)
     buff.BaseBuff::Update();
 }
 
-/// Saves energy for some seconds, now and then.
+/// At random ticks, reduces the energy that moves cost for "duration" seconds.
 bool SaveEnergy(NumberedBuff& buff)
 {
     if (buff.currentTime() >= buff.duration)
@@ -193,7 +193,7 @@ constexpr UpdateType BeforeHit = UpdateType::BeforeHitUpdate, AfterHit = UpdateT
                      BeforeHurt = UpdateType::BeforeHurtUpdate, Crit = UpdateType::CritUpdate;
 
 const bool registered = Describe({
-    // For one hit
+    // Effects for one hit
     { .id = 10016, .hears = BeforeHit, .blow = IfThen(IsFiltered, { { "critR", &V::critRateTemp } }) },
     { .id = 10017,
         .hears = BeforeHit,
@@ -263,7 +263,7 @@ const bool registered = Describe({
                     buff.Once([&](BaseBuff&) { buff.buffValue->gaugeHurtMultipleTemp += float(buff.GetValue<int32_t>("gaugeHurtM")); });
             } },
 
-    // For some seconds
+    // Effects for some seconds
     { .id = 10012,
         .hears = Hurt,
         .blow =
@@ -327,7 +327,7 @@ const bool registered = Describe({
         .blow = IfOpen([](NumberedBuff& buff, const Blow& blow) { return blow.damage > 0 && blow.isDied && buff.GetRandomResult(); },
             { { "critR", &V::critRate } }) },
 
-    // On the other side
+    // Effects on the other fighter
     { .id = 10001,
         .hears = AfterHit,
         .blow = IfSpread(
@@ -358,7 +358,7 @@ const bool registered = Describe({
                     buff.Trigger();
                 return isReady;
             },
-            [](NumberedBuff& buff) { // "atkM" percent are left
+            [](NumberedBuff& buff) { // "atkM" is the percentage that is left
                 const float taken = buff.Has("atkM") ? 1 - buff.Amount("atkM") : 0;
                 buff.buffValue->atkPhyMul -= taken;
                 buff.buffValue->atkMagMul -= taken;
@@ -392,7 +392,7 @@ const bool registered = Describe({
         .hears = AfterHit,
         .blow =
             [](NumberedBuff& buff, const Blow& blow) {
-                if (blow.damage > 0 && !blow.isDied) // whoever has it passes it on
+                if (blow.damage > 0 && !blow.isDied) // the target's own blows then pass the buff on
                     buff.Spread(blow.hurt, {}, {}, UpdateType::Update | AfterHit);
             },
         .spreads = true },

@@ -11,13 +11,14 @@
 #include "data/tables/heroes.h"
 #include "platform/room/rooms.h"
 
-// A buff that calls others to its fighter's side.
+// A buff that creates summoned fighters beside its fighter.
 
 namespace M::Buff {
 
 namespace {
 
-/// The row's attributes, replaced and raised by what the buff says and by a share of the summoner's own.
+/// Calculates the attributes of a summoned fighter. The parameters replace those of its row in the tables (fix, per) or add to them (add,
+/// mul). `per` and `mul` are shares of the summoner's attributes.
 Property Attributes(const NumberedBuff& buff, Property row, const Property& summoner)
 {
     constexpr std::pair<const char*, float Property::*> all[] = { { "Hp", &Property::hp }, { "Mp", &Property::energy },
@@ -31,12 +32,12 @@ Property Attributes(const NumberedBuff& buff, Property row, const Property& summ
     return row;
 }
 
-/// In a room, everybody gets the fighter.
+/// Creates a summoned fighter. In a room, it is created on all machines.
 Ref<Battle::Summoner> Make(
     const Battle::Character& master, const Battle::NetEnemy::Called& who, const glm::vec3& place, const glm::quat& rotation)
 {
     if (M_Utility::isNetGame) {
-        const Ref<RoomView> view = master.View(); // enemies of a room without others have none
+        const Ref<RoomView> view = master.View(); // null for enemies in a room that isn't shared with others
         const Ref<GameObject> made
             = master.world.Get<Rooms>().Make("Summoned", place, rotation, Battle::NetEnemy::Data(who, view ? view->Id() : 0));
         return made ? made->Find<Battle::Summoner>() : nullptr;
@@ -47,7 +48,7 @@ Ref<Battle::Summoner> Make(
     return made->Add<Battle::Summoner>();
 }
 
-/// The camp that a summoned fighter tells the others: that of a hero's player, or nobody's.
+/// Returns the camp of a summoned fighter as it is sent to the other machines: that of its master's player, or 255 for none.
 uint8_t SideOf(const Battle::Character& master)
 {
     using Tag = BaseClass::StageObjectTag;
@@ -62,7 +63,7 @@ void Summon(NumberedBuff& buff)
 {
     auto* master = dynamic_cast<Battle::Character*>(buff.owner());
     if (!master || !M_Utility::isNotNetGameOrIsServer() || !Battle::InGameManager::IsValid())
-        return; // in a room they come to everybody from its master
+        return; // in a room, only the master creates them, for everybody
     const int32_t lv = buff.Has("lv") ? buff.GetValue<int32_t>("lv") : 1,
                   amount = buff.Has("amount") ? buff.GetValue<int32_t>("amount") : 1;
     const bool isEnemy = buff.Has("eid");

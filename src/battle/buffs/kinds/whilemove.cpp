@@ -3,7 +3,7 @@
 #include "battle/fighter/moves/moveinfo.h"
 #include "data/records/skill.h"
 
-// A buff that gives its fighter another one as long as a certain move plays: a thicker skin during a guard, strength during a leap.
+// A buff that gives its fighter another buff while a certain move plays, such as more defence during a guard.
 
 namespace M::Buff {
 
@@ -16,7 +16,7 @@ bool Plays(const NumberedBuff& buff, const MoveInfo* move)
             || (buff.Has("existsMoveId") && buff.GetValue<std::string>("existsMoveId") == move->CurrentDataID1()));
 }
 
-/// `count` is the number of the buff that it gave, or 0.
+/// Removes the other buff. `count` stores its id, or 0 if there is none.
 void TakeBack(NumberedBuff& buff)
 {
     const int32_t given = std::exchange(buff.count, 0);
@@ -24,7 +24,7 @@ void TakeBack(NumberedBuff& buff)
         buff.buffValue->RemoveBuff(buff.buffValue->FindBuff([given](const BaseBuff& each) { return each.id == given; }));
 }
 
-/// "buffSkillId" is a row of base_skill_buff; "buffId" a class, which reads this buff's own parameters.
+/// The parameter "buffSkillId" is a row of base_skill_buff. "buffId" is a class of buffs that gets the parameters of this one.
 void GiveWhileItPlays(NumberedBuff& buff)
 {
     if (!Plays(buff, buff.owner()->currentMove().get()))

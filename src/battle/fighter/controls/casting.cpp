@@ -21,11 +21,12 @@ using M::Battle::Character, M::Battle::InGameCameraManager;
 using M::Common::FixedMirrorManager;
 using M::Enums::ActiveType;
 
-/// What a move does at certain frames besides striking. Each record runs once per play, on every machine; those that change the fight run
-/// only on the machine that controls the fighter.
+/// The part of ControlsScript that runs the records of a move: shots, effects, forces, sounds, buffs and camera moves at certain frames.
+/// Each record runs once per play of the move, on every machine. Those that change the fight run only on the machine that controls the
+/// fighter.
 namespace M {
 
-/// Whether a record for these kinds of fighters applies to this one.
+/// Whether a record for fighters of the given types applies to this one.
 bool ControlsScript::IsActive(ActiveType type) const
 {
     using Tag = BaseClass::StageObjectTag;
@@ -34,7 +35,7 @@ bool ControlsScript::IsActive(ActiveType type) const
         || (type & ActiveType::Friend && tag == Tag::Friend) || (type & ActiveType::Boss && object->tag == ConstUtility::TagBoss);
 }
 
-/// Marks a record as done and returns whether it applies to this fighter. Those that apply once in its life are remembered by name.
+/// Marks a record as done and returns whether it applies to this fighter. Records that apply only once in a life are stored by name.
 bool ControlsScript::Casts(CastingFrames& record, std::string_view name)
 {
     record.casted = true;
@@ -45,7 +46,7 @@ bool ControlsScript::Casts(CastingFrames& record, std::string_view name)
 
 namespace {
 
-/// Whether a record's frame has come. Records with an `ignoreFrame` are skipped after it.
+/// Whether the record's frame has been reached. Records with an `ignoreFrame` are skipped after that frame.
 bool IsDueAt(const CastingFrames& record, int32_t frame)
 {
     return record.IsDue(frame) && (record.ignoreFrame < 0 || frame <= record.ignoreFrame);
@@ -162,7 +163,7 @@ void ControlsScript::CastSounds(MoveInfo& move)
 void ControlsScript::SlowDown(const MoveInfo& move, const SlowMoEffect& slow)
 {
     if (slow.percentage >= 100 || !FixedMirrorManager::IsValid() || (M_Utility::isNetGame && !world.Get<Rooms>().IsOffline()))
-        return; // the machines of other players would not slow down
+        return; // this machine can't slow down those of other players
     FixedMirrorManager& stops = *FixedMirrorManager::I();
     if (stops.Owner() && stops.Owner() != Ref<Object>(*object))
         return;
@@ -217,7 +218,7 @@ void ControlsScript::ResetSlowMoEffects()
         FixedMirrorManager::I()->ResetFixedMirror(*object);
 }
 
-// Buffs, and the opponent that the move holds
+// Buffs, and the opponent whom the move holds
 
 void ControlsScript::CastBuffs(MoveInfo& move)
 {

@@ -23,14 +23,14 @@ namespace M {
 
 namespace {
 
-Random idleVariants; // a generator of its own, so that idle clips don't change the numbers that a fight draws
+Random idleVariants; // a separate generator, so that idle clips don't influence the random numbers of the fight
 
 }
 
 double ControlsScript::Now() { return TheWorld().clock.StepNow(); }
 CharacterInfo& ControlsScript::Info() const { return *character->characterInfo; }
 
-// Life
+// Setup and events
 
 void ControlsScript::SetComponent()
 {
@@ -73,7 +73,7 @@ void ControlsScript::FireMove(MoveEvent& event, const Move& move, bool isOnce)
     listeners(Info(), move);
 }
 
-/// A fighter that leaves the field drops its moves, its remembered presses and, if it lives, its stun.
+/// Ends the moves of a fighter that leaves the field, and clears its remembered presses and, if it is alive, its stun.
 void ControlsScript::OnDisable()
 {
     if (character && character->characterInfo) {
@@ -138,14 +138,14 @@ void ControlsScript::ClearControlsScriptData()
     currentSubState = SubStates::Resting;
 }
 
-// One step
+// One physics step
 
 void ControlsScript::DoFixedUpdate(float seconds)
 {
     if (!Ostrel::config)
         return;
     deltaTime = seconds;
-    comboAttack(); // may be over
+    comboAttack(); // resets the combo if it is over
     if (character->isLocalControl()) {
         resolveMove();
         translateInputs();
@@ -176,7 +176,7 @@ bool ControlsScript::RealApplyRootMotion(const MoveInfo* move) const
     return applyRootMotion || (move ? move->applyRootMotion : applyBasicMoveRootMotion);
 }
 
-/// Plays the idle clip when the fighter does nothing else, and one of its variants now and then.
+/// Plays the idle clip while the fighter does nothing, and one of its variants at intervals.
 void ControlsScript::Rest()
 {
     const BasicMoves& basic = *moves_->basicMoves;
@@ -262,7 +262,7 @@ void ControlsScript::RumqRPC_PlayBasicMove(
             .speed = speed });
 }
 
-// Moves of the story
+// Moves that the story plays
 
 void ControlsScript::SetMoveToMove(const Move& move)
 {
@@ -319,7 +319,8 @@ void ControlsScript::comboAttack(int32_t hits)
     }
 }
 
-/// Whether the battle is decided and the fighter can't be hurt any more, though shots and summoned enemies may still be around.
+/// Whether the fighter is on the winning side of a decided battle. Then nothing may hurt it any more, though shots and summoned enemies may
+/// still exist.
 static bool HasWon(const Battle::Character& fighter)
 {
     return Battle::InGameManager::IsDecided() && (fighter.IsFinalTarget || dynamic_cast<const Battle::Player*>(&fighter));

@@ -23,40 +23,37 @@ class BattleStageObject;
 class Character;
 }
 
-/// Runs one fighter. In each physics step it turns buttons into moves and steps, plays the present move frame by frame, regains
-/// energy, counts stuns down and returns the fighter to rest.
-///
-/// A fighter of another machine only plays its moves here; what happens to it is decided where it belongs. What moves, hits and deaths
-/// do to a fighter stands in the other files of this folder.
+/// Controls one fighter. In each physics step, it converts input to moves and steps, plays the current move frame by frame, restores energy
+/// and counts down stuns. Fighters that another machine controls only play their moves here. The other files of this folder implement
+/// moves, hits and deaths.
 class ControlsScript : public Component {
 public:
     using Move = Ptr<MoveInfo>;
     using MoveEvent = Event<CharacterInfo&, Move>;
 
-    // Life
+    // Setup and update
 
     void SetComponent();
     void Initialize();
     virtual void DoFixedUpdate(float seconds);
-    /// Prepares the fighter for another life.
+    /// Resets the fighter for another life.
     void ResetData();
-    /// For a fighter that begins without an entrance.
+    /// Ends the stun and the combo. Also called for fighters that start without an entrance.
     void ResetStun();
     virtual void ClearControlsScriptData();
 
-    // Moves. The fighter plays copies: what is stored or cast is one already.
+    // Moves. Each play uses a copy of the move's definition; moves that are passed to these functions are copies already.
 
-    /// The buttons' move, remembered until it may begin; or null.
+    /// Returns the move that a button starts, or null. The move is stored until it may begin.
     Move testMoveExecution(Enums::ButtonPress button, float charge, int32_t inputState);
     virtual void CastMove(const Move& move, bool overrideCurrentMove = false, bool forceGrounded = false, bool castWarning = false);
     void SetMove(const Move& move);
     void SetStoredMove(const Move& move) { storedMove = move; }
-    /// Takes over the buttons that were pressed for another hero and have started nothing yet, with the time for which they are
-    /// remembered.
+    /// Takes over the remembered presses of another hero whom this one replaces, with their remaining time.
     void TakePresses(ControlsScript& from);
-    /// Ends the present move, with everything that belonged to it.
+    /// Ends the current move with its effects, sounds and buffs.
     void KillCurrentMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, true); }
-    /// The same at once, before the fighter rests or disappears.
+    /// Does the same without preparing the fighter's next state. Used before it rests or disappears.
     void KillCurrentRunMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, false); }
     void KillStoredRunMove() { storedMove = nullptr; }
     void SetMoveToIntro();
@@ -66,27 +63,28 @@ public:
     void SetMoveToFailure();
     void PlayIdle();
     void PlayIdle2(int32_t clipNum);
-    /// Plays it for all members of a room if this machine controls the fighter.
+    /// Plays a basic animation. If this machine controls the fighter, all members of the room play it.
     void PlayBasicMove(const BasicMoveInfo& move, const BasicPlay& how);
     void PlayBasicMove(const BasicMoveInfo& move);
-    /// Whether what is meant for some fighters is meant for this one.
+    /// Whether a record for fighters of the given types applies to this one.
     bool IsActive(Enums::ActiveType type) const;
-    /// The same for a record whose frame has come. What may happen only once in a life is remembered by its name.
+    /// Marks a record of a move as done and returns whether it applies to this fighter. Records that apply only once in a life are stored
+    /// by `name`.
     bool Casts(CastingFrames& record, std::string_view name = "");
-    /// One step of the present move.
+    /// Runs one step of the current move.
     virtual void ReadMove(const Move& move);
 
-    // Steering
+    // Movement
 
     bool CanControlMovement() const { return CanControl(true); }
     bool CanControlRotation() const { return CanControl(false); }
     void MoveBy(const glm::vec3& way);
     void Rotate(const glm::quat& rotation);
-    /// By so many degrees at the most. False without a target.
+    /// Turns the fighter towards a target by at most `most` degrees. Returns false without a target.
     bool RotateToTarget(const Ref<Transform>& target, float most);
     bool IsAxisRested() const;
 
-    // Being struck
+    // Hits that the fighter takes
 
     virtual void GetHit(Ref<BaseClass::StageObject> from, const HitData& data);
     virtual void GetHitBlocking(Ref<BaseClass::StageObject> from, const HitData& data);
@@ -94,13 +92,13 @@ public:
     bool ValidateHit(const Hit& hit);
     bool TestBlockStances(Enums::HitType hitType);
     bool TestParryStances(Enums::HitType hitType);
-    /// Kills the fighter without a hit.
+    /// Kills the fighter other than by a hit. `killer` may be null.
     void DoKill(Ref<Battle::BattleStageObject> killer);
-    /// Takes so much of its life, but for the last point if the hit doesn't kill. True when nothing is left.
+    /// Subtracts life. With `doesntKill`, at least one point is left. Returns true if the fighter has no life left.
     bool DamageMe(float damage, bool doesntKill = false);
-    /// The clip of a reaction for that strength.
+    /// Returns the clip of a reaction to a hit of this strength.
     static std::string GetHitAnimation(const BasicMoveInfo& move, Enums::HitStrengh strength);
-    /// Its own way to die: what it tells, and when it is gone.
+    /// Starts the fighter's death: messages, animation and removal.
     void BeginDeath(Ref<Battle::BattleStageObject> killer, bool wasDead);
     void HighlightOn(bool isLit);
     void HighlightOff() { HighlightOn(false); }
@@ -112,14 +110,14 @@ public:
     void CheckBlocking(bool flag);
     void ReleaseStun1();
     void ReleaseStun2();
-    /// Stun that is left, and a little more while the fighter is frozen.
+    /// The remaining seconds of the stun, plus half a second while the fighter is frozen.
     float realStunTime() const;
 
     // Energy, rage and combos
 
     void AddGauge(float gain);
     void AddRage(float gain);
-    /// Hits dealt in the running combo.
+    /// Number of hits that the fighter has dealt in its current combo.
     int32_t comboAttack();
     void comboAttack(int32_t hits);
 
@@ -128,7 +126,7 @@ public:
     void SetInvincableEffect(float seconds, int32_t flashTimes);
 
     bool IsLying() const { return currentState == Enums::PossibleStates::Down || currentState == Enums::PossibleStates::StandUp; }
-    /// Its body's own rules about pushing hold again.
+    /// Restores the settings for pushing other fighters, which moves can change.
     void ReleaseAllowPushBack();
     /// Ends this fighter's camera move and hit stop.
     void ReleaseCam();
@@ -141,7 +139,7 @@ public:
     CharacterInfo& Info() const;
     static double Now();
 
-    // Calls of the room
+    // Handlers of calls from other machines of the room
 
     void RumqRPC_ResolveMoveSetMove(std::string moveName, int32_t overrideStartupFrame);
     void RumqRPC_KillCurrentMove(int32_t viewId);
@@ -150,13 +148,13 @@ public:
     void RumqRPC_PlayIdle2(int32_t clipNum);
     void RumqRPC_PlayBasicMove(int32_t basicMove, std::string clip, int32_t autoSpeed, float speed, bool replay, float blendingTime);
 
-    // Who listens to moves. Those in the second row are told once, and forgotten then.
+    // Events of moves. Listeners of those in the second row are removed after the first call.
 
     MoveEvent OnMoveEnter, OnMoveUpdate, OnMoveExit;
     MoveEvent OnNextStateEnter, OnNextMoveEnter, OnCurrentMoveUpdate, OnCurrentMoveExit;
-    Event<CharacterInfo&, CharacterInfo&> OnGetHit; // who struck, and this fighter
+    Event<CharacterInfo&, CharacterInfo&> OnGetHit; // arguments: the attacker and this fighter
 
-    // What the fighter is doing
+    // State of the fighter
 
     Ref<Battle::Character> character;
     Enums::PossibleStates currentState {};
@@ -167,14 +165,14 @@ public:
     bool introPlayed = false, outroPlayed = false;
     bool isDead = false;
     bool isBlocking = false, blockStunned = false;
-    bool potentialBlock = false; // would block now
-    float potentialParry = 0; // seconds in which it would parry
-    float deltaTime = 0; // of this step
+    bool potentialBlock = false; // true: a blow would be blocked now
+    float potentialParry = 0; // remaining seconds in which a blow would be parried
+    float deltaTime = 0; // length of the current step in seconds
     float normalizedDistance = 0, normalizedJumpArc = 1;
     bool applyRootMotion = false, applyBasicMoveRootMotion = false;
     Ptr<PullIn> activePullIn;
 
-    // What was done to it
+    // Results of hits
 
     Ptr<Hit> currentHit;
     std::string currentHitAnimation;
@@ -188,7 +186,7 @@ public:
     float lastComboHitTime = 0;
     static constexpr float resetComboHitTime = 0.3f;
     double diedTime = 0;
-    double invincableTime = -1; // until then
+    double invincableTime = -1; // time until which the fighter is invincible
     RoutineHandle diedDestoryRoutine;
 
 protected:
@@ -206,7 +204,7 @@ private:
     void FireMove(MoveEvent& event, const Move& move, bool isOnce = false);
     void SetMoveToMove(const Move& move);
 
-    // translate.cpp
+    // Implemented in translate.cpp
     void translateInputs();
     void ReadAxis(InputReferences& axis, Steering& steering);
     void ReadUpDown(const InputReferences& axis, Steering& steering);
@@ -220,7 +218,7 @@ private:
     void TakeOff();
     bool CanControl(bool isMovement) const;
 
-    // resolve.cpp
+    // Implemented in resolve.cpp
     void resolveMove();
     void Follow(const Move& next);
     bool MayFollow();
@@ -230,17 +228,17 @@ private:
     void ShowBodyParts();
     float BufferTime() const;
 
-    // stun.cpp
+    // Implemented in stun.cpp
     void ApplyStun();
     void StandUp(float stun);
     void ForgetCombo();
 
-    // rest
+    // Implemented in controlsscript.cpp
     void Rest();
     void ProcessFreeze();
     bool RealApplyRootMotion(const MoveInfo* move) const;
 
-    // readmove.cpp, casting.cpp
+    // Implemented in readmove.cpp and casting.cpp
     void StartMove(MoveInfo& move);
     void ReadMoveInitState();
     void LockTargets(MoveInfo& move, bool isFirstFrame);
@@ -265,14 +263,14 @@ private:
     Ref<OstrelController> input_;
     int32_t m_comboAttack = 0;
     double lastComboAttackTime = 1;
-    float storedMoveTime = 0; // seconds for which the stored move is remembered
-    float storedMoveAge_ = 0; // seconds since it was last found to fit
+    float storedMoveTime = 0; // remaining seconds for which the stored move is kept
+    float storedMoveAge_ = 0; // seconds since a press or a link has last selected the stored move
     bool isStoredByPress_ = false;
     struct Pressed {
         Enums::ButtonPress button;
-        float left; // seconds for which it is remembered
+        float left; // remaining seconds for which the press is remembered
     };
-    std::vector<Pressed> pressed_; // buttons that went down, until their moves begin: the only memory of presses
+    std::vector<Pressed> pressed_; // buttons that were pressed and whose moves haven't begun yet
     float afkTimer = 0;
     uint32_t lastStateHash = 0;
     bool lastFreeze = false;

@@ -13,7 +13,7 @@ void ControlsScript::BeginDeath(Ref<BattleStageObject> killer, bool wasDead)
 {
     const bool hasBegun = wasDead || diedTime == Now(); // a buff that the hit triggered may have killed the fighter in this step
     if (hasBegun && diedDestoryRoutine.Running())
-        return; // further hits don't delay the removal of a dead fighter
+        return; // further hits must not delay the removal of a dead fighter
     diedTime = Now();
     if (object->ActiveInScene()) {
         diedDestoryRoutine.Stop();
@@ -26,7 +26,7 @@ void ControlsScript::DoKill(Ref<BattleStageObject> killer)
     if (std::exchange(isDead, true))
         return;
     currentSubState = SubStates::Stunned;
-    stunTime1 = 9999; // the dead don't recover
+    stunTime1 = 9999; // dead fighters stay stunned
     const BasicMoves& basic = *moves_->basicMoves;
     const bool isInFlight = !physics_->IsGrounded() && currentHit;
     const BasicMoveInfo& way = isInFlight ? basic.diedFromAirHit : basic.diedFromStanding;
@@ -40,7 +40,7 @@ void ControlsScript::DoKill(Ref<BattleStageObject> killer)
     PlayBasicMove(way, { .clipName = way.name, .blendingTime = 0.1f, .replay = false });
 }
 
-/// Announces the death, waits until the body lies still, and announces that the fighter is gone.
+/// Sends the message of the death, waits until the body lies still, and sends the message that the fighter is gone.
 Routine ControlsScript::DiedDestory(Ref<BattleStageObject> killer, bool wasDead)
 {
     bool isDied = character->IsDied();
@@ -51,7 +51,7 @@ Routine ControlsScript::DiedDestory(Ref<BattleStageObject> killer, bool wasDead)
         character->DespawnAI();
     }
     co_await Seconds(0.1);
-    constexpr float longestFall = 6; // seconds; a body that never lands must not hold up the end of the battle
+    constexpr float longestFall = 6; // seconds; a body that never lands must not delay the end of the battle
     co_await Until([this, late = Now() + longestFall] { return physics_->IsGrounded() || Now() > late; });
     character->ignoreCollisionMass1 = true;
     character->isActivated(false);
@@ -62,7 +62,7 @@ Routine ControlsScript::DiedDestory(Ref<BattleStageObject> killer, bool wasDead)
     });
     co_await Seconds(0.1);
     character->buff->AfterDiedUpdate(*character);
-    if (!isDied) { // a buff brought it back
+    if (!isDied) { // a buff has revived the fighter
         character->ignoreCollisionMass1 = false;
         character->isActivated(true);
         co_return;

@@ -12,13 +12,13 @@
 using M::Battle::BattleStageObject;
 using M::Enums::HitStunType, M::Enums::HitType, M::Enums::PossibleStates, M::Enums::SubStates;
 
-/// The part of ControlsScript that tells which hits can reach a fighter, and which of them it blocks or parries.
+/// The part of ControlsScript that determines which hits can strike a fighter, and which of them it blocks or parries.
 namespace M {
 
 bool ControlsScript::ValidateHit(const Hit& hit)
 {
     if (hit.hitConfirmType == Enums::HitConfirmType::HelpOrBuff)
-        return true; // help reaches a fighter in any state
+        return true; // friends can help a fighter in any state
     const GlobalInfo& config = *Ostrel::config;
     const bool isGrounded = physics_->IsGrounded();
     const bool isPlayer = dynamic_cast<Battle::Player*>(character.Get());
@@ -65,7 +65,7 @@ void ControlsScript::HighlightOn(bool isLit) { character->Everywhere(*this, &Con
 
 namespace {
 
-/// Blocks and parries differ in their clips, their effects and the time that they take.
+/// The clips of a block or a parry, depending on the height of the blow and the fighter's pose.
 struct Caught {
     const BasicMoveInfo &high, &low, &crouching, &air;
     bool isParry;

@@ -9,7 +9,7 @@ using M::Enums::BasicMoveReference, M::Enums::HitStrengh, M::Enums::HitType, M::
 
 namespace M {
 
-/// By None, Small, Medium, High and Custom: the seconds or the share that each hit of a combo takes off.
+/// Reduction for each hit of a combo, indexed by Enums::Sizes: seconds of stun, and share of the upward force.
 static constexpr float stunLoss[] { 0, -0.01f, -0.02f, -0.04f, 0 }, juggleLoss[] { 0, -0.04f, -0.1f, -0.3f, 0 };
 
 void Reception::Call(const BasicMoveInfo& move, std::string_view missing)
@@ -92,7 +92,7 @@ float Reception::StunSeconds()
     }
     if (!hit_.resetPreviousHitStun)
         seconds += float(fighter_.comboHits) * stunLoss[size_t(config.comboOptions.hitStunDeterioration)];
-    return std::max(seconds, fighter_.deltaTime); // a stun that is set has an end
+    return std::max(seconds, fighter_.deltaTime); // at least one step, as a stun of 0 seconds would never end
 }
 
 bool Reception::Rise(float& push, bool isThrown)
@@ -237,7 +237,7 @@ void Reception::Fly(float push, float stun)
 
 void Reception::Stagger(const BasicMoveInfo* death, float push, float stun)
 {
-    fighter_.KillCurrentMove(); // before it lies down: that would bring it up again
+    fighter_.KillCurrentMove(); // must come first, as ending a move lets a lying fighter stand
     const KnockDownOptions& down = Ostrel::config->knockDownOptions;
     const auto fall = [this](const BasicMoveInfo& move, const SubKnockdownOptions& options) {
         Push({ options.predefinedPushForce.x, options.predefinedPushForce.y, 0 }, true, true);
@@ -261,7 +261,7 @@ void Reception::Stagger(const BasicMoveInfo* death, float push, float stun)
     } else if (hit_.hitStrength == HitStrengh::Crumple) {
         lying = down.crumple.standUpTime;
     } else {
-        // The dead are stunned forever, but they are gone only when their clip has ended.
+        // A dead fighter is stunned forever, so its clip plays at normal speed. The body is removed when the clip has ended.
         fighter_.hitAnimationSpeed
             = fighter_.isDead ? 1 : Length() / std::max(hit_.overrideHitAnimationSpeed ? hit_.newHitAnimationSpeedTime : stun, 0.01f);
         Push(push);

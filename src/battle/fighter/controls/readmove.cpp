@@ -18,7 +18,7 @@ REMOTE(M::ControlsScript, RumqRPC_KillCurrentMovePlayBasicMove, Master, int32_t)
 
 using M::Enums::CurrentFrameData, M::Enums::PossibleStates, M::Enums::SubStates;
 
-/// The part of ControlsScript that runs the current move. The frame of a move is the frame of its clip.
+/// The part of ControlsScript that plays the current move. The frame number of a move is that of its animation clip.
 namespace M {
 
 void ControlsScript::ReadMove(const Move& given)
@@ -69,7 +69,7 @@ void ControlsScript::ReadMove(const Move& given)
     CastRecords(move);
     OpenWindows(*move);
     Battle::BattleUtility::OpenLinks(*move);
-    // A throw, or its escape, casts another move; and whoever was struck may have ended this one.
+    // A hit may have cast another move, such as that of a throw, and the target may have ended this one.
     if (!Battle::BattleUtility::ReadHits({ *character, hitBoxes_.Get(), currentMove }, move) || currentMove != move)
         return;
     CastBuffs(*move);
@@ -107,7 +107,7 @@ void ControlsScript::StartMove(MoveInfo& move)
 void ControlsScript::ReadMoveInitState()
 {
     if (currentSubState == SubStates::Stunned || currentSubState == SubStates::MovingForward)
-        currentSubState = SubStates::Resting; // so the first steered step of a move turns the fighter fully
+        currentSubState = SubStates::Resting; // so that the first step during the move turns the fighter at once
     currentHit = nullptr;
     blockStunned = false;
     currentHitAnimation.clear();
@@ -162,7 +162,7 @@ void ControlsScript::TurnToTarget(MoveInfo& move)
         if ((frame.oneTimes && frame.isCasted) || !frame.IsOpen(move.currentFrame) || !character->isLocalControl())
             continue;
         if (!aims && frame.activeFramesBegin == 0)
-            continue; // the player aims the first turn; later ones, such as behind the target, belong to the move
+            continue; // the player chooses the first direction; later turns, such as to the target's back, are part of the move
         const float speed = frame.speed > 0 ? frame.speed * Info().rotateScale : Info().currentRotateSpeed();
         for (const Ref<BaseClass::TagMark>& mark : character->m_targetController->currentAttackLockTargets) {
             const Ref<BaseClass::StageObject> target = mark ? mark->owner : nullptr;
@@ -184,9 +184,9 @@ void ControlsScript::ChangeSpeed(const MoveInfo& move)
     }
 }
 
-// Windows. A part of the body is hidden as long as one window asks for it.
+// Records that apply between two frames of a move. If several of them hide a part of the body, it stays hidden until the last one ends.
 
-/// In some frames the player still steers the fighter, if only slowly.
+/// In some frames of a move the player can still move or turn the fighter, often with reduced speed.
 void ControlsScript::OpenControl(MoveInfo& move)
 {
     const auto open = [&](const auto& frames, bool& isOpen, float& scale, auto member) {
@@ -246,7 +246,7 @@ void ControlsScript::ReleaseCam()
         Common::FixedMirrorManager::I()->ResetFixedMirror(*object);
 }
 
-// Calls of the room
+// Handlers of calls from other machines of the room
 
 void ControlsScript::RumqRPC_KillCurrentMove(int32_t viewId)
 {

@@ -23,7 +23,7 @@ namespace M {
 
 namespace {
 
-/// By None, Small, Medium, High and Custom: the share that each hit of a combo takes off.
+/// Reduction of damage for each hit of a combo, indexed by Enums::Sizes.
 constexpr float damageLoss[] { 0, -0.1f, -0.2f, -0.4f, 0 };
 
 const HitTypeOptions& OptionsOf(HitStrengh strength)
@@ -98,7 +98,7 @@ void Reception::Take()
     hit_.hitScenodeInfo->Space(hit_, character_);
 }
 
-/// Replaces the move's damage values by those that the tables hold for this hit.
+/// Replaces the damage values of the move by those of the skill in the tables.
 void Reception::TakeSkillDamage()
 {
     DamageValue& value = hit_.damageValue;
@@ -117,7 +117,7 @@ void Reception::TakeSkillDamage()
     }
 }
 
-/// Whether a hit counts as heavy whatever its strength says, because it belongs to a skill or a held attack.
+/// Whether a hit counts as heavy regardless of its strength, because it belongs to a skill or a charged attack.
 static bool IsEffort(const Hit& hit)
 {
     const std::string mode = hit.currentMoveInfo ? hit.currentMoveInfo->moveMode : "";
@@ -154,7 +154,7 @@ bool Reception::IsCountered()
 void Reception::PullToAttacker()
 {
     const PullIn* pull = hit_.pullEnemyIn.get();
-    if (pull && character_.IsLockPullInOwner(&hit_)) // another attack goes on pulling
+    if (pull && character_.IsLockPullInOwner(&hit_)) // another attack is already pulling the fighter
         return;
     fighter_.activePullIn = nullptr;
     if (!pull || pull->enemyBodyPart == Enums::BodyPart::none || pull->characterBodyPart == Enums::BodyPart::none)
@@ -220,7 +220,7 @@ void Reception::Hurt()
 
     const MoveInfo* now = fighter_.currentMove.get();
     const bool isOpen = MoveInfo::IsInCancelableFrame(now) || !now->hitAnimationOverride;
-    if ((!isPoised && !isArmoured_ && isOpen) || fighter_.isDead) // no move keeps the dead standing
+    if ((!isPoised && !isArmoured_ && isOpen) || fighter_.isDead) // dead fighters always react, even if their move would prevent it
         React();
     const float space = GetSpaceBetweenHits(hit_.spaceBetweenHits, hit_.customSpaceBetweenHits);
     Common::DelayActionManager& later = *Common::DelayActionManager::I();
@@ -335,7 +335,7 @@ float Reception::TakeLife(float damage, float before)
     fighter_.isDead = fighter_.DamageMe(damage, hit_.doesntKill);
     const float lost = before - character_.CurrentLifePoints();
     attacker_.buff->AfterHitUpdate(attacker_, character_, hit_, fighter_.isDead, lost);
-    character_.buff->HurtUpdate(attacker_, character_, hit_, fighter_.isDead, lost); // it may save the fighter
+    character_.buff->HurtUpdate(attacker_, character_, hit_, fighter_.isDead, lost); // a buff may prevent the death
     if (lost > 0 && attacker_.buff->suckingBlood > 0)
         Buff::ChangeLife(attacker_, lost * attacker_.buff->suckingBlood);
     hit_.reduceHp += lost;

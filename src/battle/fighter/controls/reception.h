@@ -6,8 +6,7 @@
 
 namespace M {
 
-/// What one blow does to a fighter: the damage, the way it staggers or flies, and how long it is stunned. What is virtual differs for
-/// buildings (building.cpp).
+/// Applies one hit to a fighter: damage, reaction and stun. The virtual functions are overridden for buildings (hits/building.cpp).
 class Reception {
 public:
     Reception(ControlsScript& fighter, Battle::BattleStageObject& attacker, const HitData& data);
@@ -15,47 +14,48 @@ public:
     void Take();
 
 protected:
-    static constexpr float forever = 9999, instant = 0.001f; // seconds of stun. The dead don't recover
+    static constexpr float forever = 9999, instant = 0.001f; // seconds of stun; dead fighters are stunned forever
 
     virtual bool IsInvincible() const { return fighter_.isInvincable(); }
-    /// Takes over what the tables say about the skill's damage. It goes before the values of the move.
+    /// Replaces the damage values of the move by those of the skill in the tables.
     virtual void TakeSkillDamage();
-    /// Everything that a blow does unless it comes from a helping friend.
+    /// Applies a hit by an opponent. Hits that help a friend are handled elsewhere.
     virtual void Hurt();
-    /// Finds out whether the blow is critical, and its damage.
+    /// Calculates the damage, and whether the hit is critical.
     virtual Battle::DamageResult Calculate();
-    /// Whether a buff or the fighter's kind protects it from being stopped by this kind of damage.
+    /// Whether armour protects the fighter from being interrupted by this kind of damage. Buffs can give armour, and some kinds of fighters
+    /// always have it.
     bool WearsArmour() const;
-    /// The same, or it is protected because it lies or stands up.
+    /// Like WearsArmour, but depending on the rules also true while the fighter lies or stands up.
     virtual bool IsArmoured() const;
-    /// Whether armour that is worn also keeps the fighter's move from being broken off.
+    /// Whether that armour prevents the hit from ending the fighter's move.
     virtual bool ArmourHolds() const { return isArmoured_; }
-    /// Shows the effect where the hit says, or else where the effect's own options say.
+    /// Shows the effect of the hit. With true, the hit's own setting for the position is used.
     virtual void ShowEffect(bool isWhereHitSays);
-    /// Whether the blow belongs to a skill. Each blow of a skill raises the attacker's combo, otherwise only the first one of a move.
+    /// Whether the hit belongs to a skill. Every hit of a skill increases the attacker's combo; of other moves only the first one does.
     virtual bool IsOfSkill() const;
-    /// Gives the attacker energy and rage for the kill.
+    /// Gives the attacker energy and rage for killing the fighter.
     virtual void Reward();
-    /// Tells the battle's statistics.
+    /// Counts the hit in the battle's statistics.
     virtual void CountHurt();
     virtual void CountCrumple();
     virtual void React();
     virtual void Push(const glm::vec3& force, bool stopsXZ, bool stopsY);
 
-    // Steps of a reaction
+    // Parts of the reaction
 
-    /// Chooses the clip by the kind of the blow, and whether it knocks the fighter down or sends it up.
+    /// Chooses the clip for this type of hit, and whether the fighter falls down or flies up.
     void ChooseReaction();
-    /// Begins the stun and returns its seconds.
+    /// Starts the stun and returns its length in seconds.
     float Stun();
-    /// After too many crumples in a row the fighter is thrown into the air.
+    /// Whether the fighter is thrown into the air, because it has crumpled too often in a row.
     bool IsThrown() const;
-    /// The clip of a death on the ground, or null if the fighter lives or has none.
+    /// The move of dying on the ground. Null if the fighter is alive or has no such move.
     const BasicMoveInfo* StandingDeath() const;
     bool RecoversAtOnce() const;
     const BasicMoveInfo& ChooseFlight();
     void Stagger(const BasicMoveInfo* death, float push, float stun);
-    /// Plays the clip for the blow's strength. With a speed of 0 the clip has its own.
+    /// Plays the clip that matches the strength of the hit. With a speed of 0, the clip's own speed is used.
     void Play(const BasicMoveInfo& move, float speed = 0, bool isShare = false) const;
 
     ControlsScript& fighter_;
@@ -68,36 +68,38 @@ protected:
     const bool wasDead_;
 
     const HitTypeOptions* options_;
-    const BasicMoveInfo* move_ = nullptr; // the reaction
+    const BasicMoveInfo* move_ = nullptr; // the move that shows the reaction
     bool isKnockedDown_ = false, isSentUp_ = false;
-    bool isArmoured_ = false; // the blow doesn't stop it
+    bool isArmoured_ = false; // true: the hit doesn't interrupt the fighter
     bool isCrit_ = false, isImmune_ = false;
     float damageFactor_ = 1, stunFactor_ = 1;
-    Ptr<MoveInfo> running_; // what the fighter was doing
+    Ptr<MoveInfo> running_; // the fighter's move when it was hit
 
 private:
-    /// Returns whether the fighter's move was waiting for just this blow, which then does nothing more.
+    /// Opens the links of the fighter's move that a hit like this one triggers, such as a counter attack. Returns true if the hit then has
+    /// no other effect.
     bool IsCountered();
     void PullToAttacker();
     void AddBuffs();
-    /// Buffs of both sides may change the blow before it counts.
+    /// Notifies the buffs of both fighters, which may change the values for this hit.
     void TellBuffsBefore();
     void Miss(float damage);
-    /// As long as some poise is left, no blow stops the fighter. Returns whether there is, and shows how the blow landed.
+    /// Reduces the fighter's poise and shows the effect of the hit. Returns whether any poise is left; then the hit doesn't interrupt the
+    /// fighter.
     bool TakePoise(const Battle::DamageResult& result, bool hadPoise);
     void CountCombo(float damage);
-    /// Returns how much life was lost since it was `before`.
+    /// Subtracts the damage from the fighter's life. `before` is its life before the hit. Returns how much it has lost.
     float TakeLife(float damage, float before);
-    /// Finds out whether armour takes the blow. Otherwise it breaks off the running move.
+    /// Tests whether armour absorbs the hit. If not, and if no poise is left, ends the fighter's move.
     void TestArmour(bool isPoised);
-    /// The damage after what long combos take off.
+    /// Returns the damage, reduced by the length of the combo.
     float Deteriorated(float damage) const;
     void Score(float damage, float lost);
     glm::vec3 HeadOrHit() const;
 
     void Call(const BasicMoveInfo& move, std::string_view missing);
     float StunSeconds();
-    /// How hard the blow throws it up, after what long combos take off. True when it leaves the ground.
+    /// Reduces the upward force by the length of the combo. Returns true if the fighter leaves the ground.
     bool Rise(float& push, bool isThrown);
     void Fly(float push, float stun);
     void Push(float up);

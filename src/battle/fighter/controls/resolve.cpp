@@ -12,7 +12,7 @@ REMOTE(M::ControlsScript, RumqRPC_ResolveMoveSetMove, Owner, std::string, int32_
 
 using M::Enums::ExecutionBufferType, M::Enums::PossibleStates;
 
-/// The part of ControlsScript that starts and ends moves: one runs, and one may be stored to follow it.
+/// The part of ControlsScript that starts and ends moves. One move is running, and another one can be stored to follow it.
 namespace M {
 
 void ControlsScript::resolveMove()
@@ -35,7 +35,7 @@ void ControlsScript::resolveMove()
         ResolveMoveSetMove();
 }
 
-/// Stores a move that follows the present one by itself, without a press.
+/// Stores a move that follows the current one without a press.
 void ControlsScript::Follow(const Move& next)
 {
     SetStoredMove(next);
@@ -44,7 +44,7 @@ void ControlsScript::Follow(const Move& next)
     isStoredByPress_ = false;
 }
 
-/// Whether the stored move may take the present one's place now.
+/// Whether the stored move may replace the current one now.
 bool ControlsScript::MayFollow()
 {
     const ExecutionBufferType buffer = Ostrel::config->executionBufferType;
@@ -76,7 +76,7 @@ void ControlsScript::RumqRPC_ResolveMoveSetMove(std::string moveName, int32_t ov
 {
     if (!character || !character->IsInitialize())
         return;
-    if (!storedMove) { // the fighter of another machine
+    if (!storedMove) { // the fighter is controlled by another machine, which sends only the name
         const Move known = moves_->GetMove(moveName);
         storedMove = known ? known->Allocate() : nullptr;
     }
@@ -84,7 +84,7 @@ void ControlsScript::RumqRPC_ResolveMoveSetMove(std::string moveName, int32_t ov
         return;
     storedMove->overrideStartupFrame = storedMove->currentFrame = overrideStartupFrame;
     KillCurrentMove();
-    std::erase_if(pressed_, [this](const Pressed& press) { // these presses are used up
+    std::erase_if(pressed_, [this](const Pressed& press) { // remove the remembered presses that have started this move
         return std::ranges::find(storedMove->buttonExecution, press.button) != storedMove->buttonExecution.end();
     });
     SetMove(std::exchange(storedMove, nullptr));
@@ -93,7 +93,7 @@ void ControlsScript::RumqRPC_ResolveMoveSetMove(std::string moveName, int32_t ov
 
 void ControlsScript::CastMove(const Move& move, bool overrideCurrentMove, bool forceGrounded, bool castWarning)
 {
-    if (!move || isDead) // a shot may strike after its caster's death
+    if (!move || isDead) // a shot may hit after its owner's death
         return;
     if (castWarning && !moves_->HasMove(move->moveName))
         spdlog::error("Move '{}' could not be found under this character's move set.", move->moveName);
@@ -131,7 +131,7 @@ void ControlsScript::SetMove(const Move& move)
     ShowBodyParts();
 }
 
-/// Parts of the body that a move hides from its first frame on.
+/// Shows or hides the parts of the body as the current move says for its first frame.
 void ControlsScript::ShowBodyParts()
 {
     for (const HitBox& box : hitBoxes_->hitBoxes) {
@@ -163,8 +163,8 @@ void ControlsScript::EndMove(Ref<BaseClass::StageObject> from, bool isWhole)
             currentState = PossibleStates::Stand;
         return;
     }
-    const Move move = currentMove; // listeners may cast another
-    const bool goesOn = isWhole && storedMove == move; // it loops
+    const Move move = currentMove; // a copy, as listeners may start another move
+    const bool goesOn = isWhole && storedMove == move; // true: the move repeats itself
     if (!goesOn) {
         FireMove(OnMoveExit, move);
         FireMove(OnCurrentMoveExit, move, true);

@@ -10,12 +10,12 @@
 
 using M::Enums::PossibleStates, M::Enums::StandUpOptions, M::Enums::SubStates;
 
-/// The part of ControlsScript that runs a fighter's stun, lying and standing up, and its poses for blocks and parries.
+/// The part of ControlsScript that handles stuns, lying and standing up, and the poses of blocks and parries.
 namespace M {
 
 namespace {
 
-/// One way to stand up: after which reactions to a hit, with which move, and how long it takes.
+/// A way to stand up: the reactions to hits that it follows, its move, and its duration.
 struct Family {
     std::vector<const BasicMoveInfo*> after;
     StandUpOptions forced;
@@ -53,7 +53,7 @@ std::vector<Family> Families(const BasicMoves& basic, const KnockDownOptions& op
     return all;
 }
 
-/// Resets everything that blows have changed in the fighter's body.
+/// Resets the physical state that hits have caused.
 void Recover(ControlsScript& fighter)
 {
     PhysicsScript& physics = *fighter.Physics();
@@ -73,7 +73,7 @@ void ControlsScript::ApplyStun()
 {
     if (realStunTime() <= 0 || physics_->freeze() || isDead) {
         const bool isStuck = !isDead && !physics_->freeze() && (currentSubState == SubStates::Stunned || blockStunned);
-        if (isStuck) // a stun of no length ends like any other
+        if (isStuck) // a stun without a duration must be ended, too
             ReleaseStun1();
         else if (comboHits >= 1 && (lastComboHitTime -= deltaTime) <= 0)
             comboHits = 0, lastComboHitTime = 0;
@@ -141,7 +141,7 @@ void ControlsScript::StandUp(float stun)
     currentState = PossibleStates::StandUp;
 }
 
-/// Resets the combo and the stun. Both ways out of a stun call it.
+/// Resets the combo and the stun. Called whenever a stun ends.
 void ControlsScript::ForgetCombo()
 {
     currentHitAnimation.clear();
@@ -168,7 +168,7 @@ void ControlsScript::ReleaseStun1()
     ReleaseAllowPushBack();
     physics_->ResetWeight();
     Recover(*this);
-    translateInputs(); // what was pressed meanwhile acts at once
+    translateInputs(); // buttons that were pressed during the stun take effect at once
     hitBoxes_->HideHitBoxes(false);
 }
 

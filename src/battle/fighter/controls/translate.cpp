@@ -9,13 +9,13 @@
 
 using M::Enums::ButtonPress, M::Enums::InputType, M::Enums::PossibleStates, M::Enums::SubStates;
 
-/// The part of ControlsScript that turns buttons and axes into steps, jumps and moves.
+/// The part of ControlsScript that converts buttons and axes to steps, jumps and moves.
 namespace M {
 
-/// What was read so far in this step.
+/// What the input of this step has contained so far.
 struct ControlsScript::Steering {
-    glm::vec3 way { 0 }; // x to the right, z ahead
-    Move found; // the first move that the buttons start
+    glm::vec3 way { 0 }; // direction of the stick: x to the right, z forward
+    Move found; // the first move that a button starts
     bool isPushed = false, hasSeenFB = false, hasSeenLR = false, hasMoved = false;
 };
 
@@ -39,7 +39,7 @@ void ControlsScript::Store(const Move& found, float seconds)
     SetStoredMove(found);
 }
 
-/// A press that came too early starts its move as soon as that may begin.
+/// Tries the remembered presses again, so that a press that came too early starts its move as soon as possible.
 void ControlsScript::LookAgain()
 {
     for (Pressed& press : pressed_) {
@@ -49,7 +49,7 @@ void ControlsScript::LookAgain()
     std::erase_if(pressed_, [this](const Pressed& press) { return press.left <= deltaTime; });
 }
 
-/// A press is remembered for the buffer time and a little longer, so that it still counts in the last step of that time.
+/// Remembers a press for the buffer time. It is a little longer, so that the press still counts in the last step.
 void ControlsScript::Remember(ButtonPress button) { pressed_.push_back({ button, BufferTime() + 1.5f * deltaTime }); }
 
 void ControlsScript::ForgetPresses()
@@ -75,7 +75,8 @@ ControlsScript::Move ControlsScript::testMoveExecution(ButtonPress button, float
 void ControlsScript::translateInputs()
 {
     const GlobalInfo& rules = *Ostrel::config;
-    // In a room input may come in faster than steps: a backlog is worked off down to a third of a second.
+    // In a room, input may arrive faster than there are steps. This loop then processes several inputs in one step, until at most a third
+    // of a second is left in the queue.
     for (size_t left = SIZE_MAX;;) {
         if (!introPlayed || isDead || (rules.lockInputs && !rules.allowMovementBeforeFight) || rules.lockMovements)
             return ForgetPresses();
@@ -97,7 +98,7 @@ void ControlsScript::translateInputs()
             return;
         left = waiting;
         input_->ReadNetInput();
-        constexpr float noTime = 1e-6f; // otherwise a burst of inputs from the network would charge a held attack
+        constexpr float noTime = 1e-6f; // almost no time passes, otherwise many inputs at once would charge a held attack
         input_->DoInputInfoUpdate(noTime);
     }
 }
@@ -135,7 +136,7 @@ void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
                 ReadUpDown(axis, steering);
             break;
         case InputType::RotateAxis:
-            // A fighter that turns towards its steps needs no turn of its own.
+            // Fighters who turn in the direction of their movement ignore this axis while they can move.
             if (!steering.found && CanControlRotation() && !(data.rotateMoveToDir && CanControlMovement()))
                 physics_->Rotate(axis.tempAxisRaw, Info().currentRotateSpeed(), deltaTime);
             break;
@@ -143,7 +144,7 @@ void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
         }
     }
 
-    // Once all axes that the fighter uses are known, it takes one step.
+    // The fighter moves once per step, after all axes that it uses have been read.
     const bool isKnown = (steering.hasSeenFB || !data.useHorizontalAxisFB) && (steering.hasSeenLR || !data.useHorizontalAxisLR);
     if (steering.found || !steering.isPushed || steering.hasMoved || !isKnown)
         return;
@@ -152,7 +153,7 @@ void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
         physics_->Move(steering.way, false, character->IsUseInput);
 }
 
-/// Crouches or jumps, unless a move begins that way.
+/// Lets the fighter crouch or jump, unless the axis starts a move.
 void ControlsScript::ReadUpDown(const InputReferences& axis, Steering& steering)
 {
     const BasicMoves& basic = *moves_->basicMoves;

@@ -76,7 +76,7 @@ void AbstractInputController::ClearInput()
         reading = { reading.binding };
 }
 
-// Each frame, and each step
+// Samples and steps
 
 void AbstractInputController::DoUpdate()
 {

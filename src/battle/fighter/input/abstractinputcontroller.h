@@ -8,45 +8,45 @@
 
 namespace M {
 
-/// Reads a fighter's axes and buttons. Each frame samples them; each physics step moves the samples on, so that a fight knows
-/// only what there was in its steps. A button that changes more often than there are steps gives each of its changes a step of its own.
-/// Who derives from it says where the samples come from.
+/// Reads a fighter's axes and buttons. Each frame takes a sample; each physics step uses the latest one, so the fight depends only on what
+/// its steps have read. If a button changes several times between two steps, the changes are queued, one for each step. Derived classes
+/// define where the samples come from.
 class AbstractInputController : public Component {
 public:
     using Binding = Ptr<InputReferences>;
 
-    /// What is known of one binding.
+    /// The samples of one axis or button.
     struct Reading {
         Binding binding;
-        InputEvents frame; // sampled last
-        std::deque<InputEvents> waiting; // changes of a button that no step has taken yet
-        InputEvents inputs, previousInputs, lastPreviousInputs; // of this step and those before
-        bool hasChanged = false; // since the history moved on
+        InputEvents frame; // the latest sample
+        std::deque<InputEvents> waiting; // changes of a button that no step has used yet
+        InputEvents inputs, previousInputs, lastPreviousInputs; // used by this step and the two before it
+        bool hasChanged = false; // true: the next step must update `inputs`
     };
 
     virtual void Initialize(const std::vector<Binding>& bindings);
-    /// Ignored when there is one for that button already.
+    /// Adds a binding, unless there is one for the same button already.
     virtual void AddNewInput(const Binding& binding);
     /// Releases all buttons and axes. The bindings stay.
     virtual void ClearInput();
     virtual void ResetInput() { ClearInput(); }
-    /// Called after each frame.
+    /// Takes the samples. Called after each frame.
     virtual void DoUpdate();
-    /// Called at the end of each physics step.
+    /// Passes the samples on to the next step. Called at the end of each physics step.
     virtual void DoFixedUpdate();
-    /// Works out what each binding does in this step.
+    /// Updates the `temp...` fields of all bindings for this step.
     virtual void DoInputInfoUpdate(float deltaTime);
-    /// Returns the buttons that went down since the last step.
+    /// Returns the buttons that were pressed since the last step.
     virtual std::vector<Enums::ButtonPress> Unread();
-    /// Takes over the oldest of the changes that have come through the network.
+    /// Applies the oldest input in the queue from the network.
     virtual void ReadNetInput() { }
-    /// How many of them wait.
+    /// The number of inputs in that queue.
     virtual size_t readDataCount() const { return 0; }
     virtual void SelectInputType([[maybe_unused]] int32_t type) { }
 
     bool isReady() const { return isReady_; }
     const std::vector<Reading>& readings() const { return readings_; }
-    /// Null for an unknown one.
+    /// Returns null for an unknown binding.
     Reading* Find(const InputReferences* binding);
     const Reading* Find(const InputReferences* binding) const { return const_cast<AbstractInputController*>(this)->Find(binding); }
     Binding GetInputReference(Enums::ButtonPress button) const;
@@ -57,7 +57,7 @@ public:
     bool GetButton(const InputReferences* binding) const { return Current(binding).button; }
     bool GetButtonDown(const InputReferences* binding) const;
     bool GetButtonUp(const InputReferences* binding) const;
-    // The same for any binding of that button.
+    // True if any binding of this button meets the condition.
     bool GetButton(Enums::ButtonPress button) const;
     bool GetButtonDown(Enums::ButtonPress button) const;
     bool GetButtonUp(Enums::ButtonPress button) const;

@@ -25,7 +25,7 @@ void InputController::SelectInputType(int32_t type)
         BindKeys();
 }
 
-/// Without controls on this object or above it, everything reads as released.
+/// Uses the controls of this object or its nearest parent that has some. Without any, all buttons read as released.
 void InputController::ReadControls()
 {
     Ref<Battle::IInput> controls;
@@ -42,7 +42,8 @@ void InputController::ReadKeyboard()
     getButton_ = [](std::string_view name) { return keyboard.GetButton(name); };
 }
 
-/// A button goes by its binding's name, and an axis by that and the two buttons that push it.
+/// Adds missing entries to the keyboard's map. A button's entry has the name of its binding. An axis also needs two buttons, one for each
+/// direction.
 void InputController::BindKeys() const
 {
     const auto either = [](const std::string& own, std::string_view standard) { return own.empty() ? std::string(standard) : own; };

@@ -7,14 +7,15 @@
 
 namespace M {
 
-/// A player's input: from the fighter's own controls, which the screen's buttons and stick set, or from a keyboard.
+/// Reads a player's input, either from the fighter's controls, which the buttons and the stick on the screen set, or from the keyboard.
 class InputController : public AbstractInputController {
 public:
-    /// Keys: as Device, but what the keyboard doesn't know yet gets keys of its own.
+    /// Device: the keyboard's map. Keys: the same, but bindings without an entry in that map get their default keys. Controls: the
+    /// fighter's own controls.
     enum Source : int32_t { Device, Controls, Keys };
 
     void Initialize(const std::vector<Binding>& bindings) override;
-    /// Chooses the source; another number changes nothing.
+    /// Selects one of the sources. Other numbers are ignored.
     void SelectInputType(int32_t type) override;
 
 protected:
@@ -27,7 +28,7 @@ private:
 
     std::function<float(std::string_view)> getAxis_, getAxisRaw_;
     std::function<bool(std::string_view)> getButton_;
-    bool hasJoystick_ = false; // an axis is the sum of keys and joystick
+    bool hasJoystick_ = false; // true: the values of keys and joystick are added
 };
 
 }

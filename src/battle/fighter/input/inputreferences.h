@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-/// One reading of an axis or a button. The default is no input.
+/// One sample of an axis or a button. By default nothing is pressed.
 struct InputEvents {
     InputEvents() = default;
     explicit InputEvents(bool button)
@@ -33,32 +33,32 @@ struct InputEvents {
 
 namespace M {
 
-/// An axis or a button of one fighter: what it is bound to, and what it does in this physics step.
+/// The binding of an axis or button of one fighter, and its state in this physics step.
 struct InputReferences {
-    /// The same binding for another fighter, untouched.
+    /// Returns a copy for another fighter, with nothing pressed.
     Ptr<InputReferences> Clone() const;
     bool IsAxis() const { return inputType <= Enums::InputType::VerticalAxis || inputType == Enums::InputType::RotateAxis; }
 
-    std::string inputButtonName; // also its name in network messages
+    std::string inputButtonName; // also identifies the binding in network messages
     Enums::InputType inputType = Enums::InputType::HorizontalAxisFB;
-    /// For an axis, the direction in which it was pushed last.
+    /// The button. For an axis, the direction in which it was pushed last.
     Enums::ButtonPress engineRelatedButton = Enums::ButtonPress::Foward;
     std::string joystickAxisName;
-    // Keys, for players with a keyboard. An empty key is that of its name's end.
+    // Keys of the keyboard. For an axis, an empty key means the arrow key of that direction.
     std::string KwinputPositiveKeyName, KwinputPositiveDefaultKey, KwinputPositiveAlternativeKey;
     std::string KwinputNegativeKeyName, KwinputNegativeDefaultKey, KwinputNegativeAlternativeKey;
 
-    // This step
+    // State in this physics step
     bool tempButton = false; // pressed
-    bool tempButtonDown = false; // never set: combinations of two buttons are not played
-    bool tempDoButtonDown = false; // since this step
-    bool tempDoButton = false; // since an earlier one
+    bool tempButtonDown = false; // always false; combinations of two buttons aren't supported
+    bool tempDoButtonDown = false; // pressed in this step
+    bool tempDoButton = false; // held since an earlier step
     bool tempDoButtonUp = false; // released in this step
     float tempAxisRaw = 0;
-    float tempHeldDown = 0; // for how many seconds before this step
-    float tempLastHeldDown = 0; // the same, kept for the release
+    float tempHeldDown = 0; // seconds for which it had been held before this step
+    float tempLastHeldDown = 0; // the same, but not reset when it is released
     float heldDown = 0;
-    uint64_t currentFrameCount = UINT64_MAX; // in which it went down
+    uint64_t currentFrameCount = UINT64_MAX; // number of the frame in which it was pressed
 };
 
 /// The bindings that the battle's settings begin with. Three axes come first; then the buttons, as moves name them:

@@ -4,8 +4,7 @@
 
 namespace M {
 
-/// A fighter's input, whoever it comes from: a player, or a fighter that thinks for itself. Both are input controllers of
-/// their own; the fighter reads only this one.
+/// The input that a fighter uses. It forwards either the controller of a player or that of a computer-controlled fighter.
 class OstrelController : public AbstractInputController {
 public:
     void Initialize(const std::vector<Binding>& bindings) override;
@@ -18,19 +17,19 @@ public:
     size_t readDataCount() const override;
 
     const Ref<AbstractInputController>& humanController() const { return humanController_; }
-    /// Sets the controller, which gets the present bindings.
+    /// Sets the player's controller and gives it the present bindings.
     void humanController(Ref<AbstractInputController> controller);
     const Ref<AbstractInputController>& cpuController() const { return cpuController_; }
     void cpuController(Ref<AbstractInputController> controller);
 
-    bool isCPU = false; // the second one counts, if there is one
-    bool isEnable = true; // otherwise nothing is read
+    bool isCPU = false; // true: cpuController is used, unless it is null
+    bool isEnable = true; // false: no input is read
 
 protected:
     InputEvents ReadInput(const InputReferences& binding) override;
 
 private:
-    /// The one that counts, or null.
+    /// The controller that is in use, or null.
     AbstractInputController* Child() const;
     void TakeReadings();
     void Adopt(const Ref<AbstractInputController>& controller) const;

@@ -141,7 +141,7 @@ bool AnmorphControl::Play(const Data& data, float transition, float normalizedTi
     if (currentMirror_)
         AddToPlayer(*data, shown, true);
     Player().alwaysPlay = false;
-    Player().Play(shown, transition, normalizedTime); // one that runs backwards is turned round already
+    Player().Play(shown, transition, normalizedTime); // the player already has the reversed clip for negative speeds
     Speed(data->originalSpeed);
     Follow();
     OnAnimationBegin(data->clipName);
@@ -163,7 +163,8 @@ void AnmorphControl::DoFixedUpdate(float seconds)
     CountPasses();
 }
 
-/// Reads the player's position. Rounding to a thousandth of a frame keeps float errors from ending a step just before its frame.
+/// Copies the position from the player. It is rounded to a thousandth of a frame, as rounding errors could otherwise leave it just below a
+/// frame.
 void AnmorphControl::Follow()
 {
     current_->normalizedTime = Player().Position();
@@ -204,7 +205,7 @@ void AnmorphControl::SetCurrentClipPosition(float normalizedTime, bool pause)
         Pause();
 }
 
-// Speeds
+// Speed
 
 void AnmorphControl::Speed(float speed)
 {
@@ -233,7 +234,7 @@ void AnmorphControl::SetNormalizedSpeed(std::string_view name, float speed)
         SetSpeed(name, speed * data->originalSpeed);
 }
 
-// What the clips tell
+// Root motion and curves
 
 glm::vec3 AnmorphControl::GetDeltaPosition() const { return transform->rotation * Player().Travel() * (body_ ? body_->look.size : 1.f); }
 

@@ -9,92 +9,94 @@ namespace stage {
 class Body;
 }
 
-/// A clip that a fighter knows by some name, and how far its play has come.
+/// A clip that is registered under a name, and the position of its current play.
 struct AnimationData {
     std::string clipName;
     const motion::Clip* clip = nullptr;
     M::Enums::WrapMode wrapMode = M::Enums::WrapMode::Default;
-    float transitionDuration = -1; // -1 is that of the clip before, or else the player's
-    float length = 1; // in seconds, at its own speed of 1
-    float originalSpeed = 1; // with which it was registered; below 0 it runs backwards
+    float transitionDuration = -1; // seconds; -1: as the previous clip or the player defines it
+    float length = 1; // in seconds, at speed 1
+    float originalSpeed = 1; // as registered; if negative, the clip runs backwards
     float speed = 1;
     float normalizedSpeed = 1; // speed as a multiple of `originalSpeed`
 
     float normalizedTime = 0, secondsPlayed = 0;
-    float currentTick = 0; // frames, with a fraction
+    float currentTick = 0; // position in frames, including the fraction
     int32_t currentFrame = 0;
     int32_t timesPlayed = 0;
-    uint32_t stateHash = 0; // another one for each play
+    uint32_t stateHash = 0; // a new number for each play
 };
 
-/// Plays a fighter's clips by the names of its moves. It moves on in physics steps, so the frames of moves belong to the
-/// fight and not to the screen. What slows the clip slows the move.
+/// Plays a fighter's clips by the names of its moves. Clips advance in physics steps, not in drawn frames, so the frames of a move don't
+/// depend on the display. If a clip is slowed down, its move is slower, too.
 class AnmorphControl : public Component {
 public:
     static constexpr float FrameRate = 30;
 
-    /// Finds the figure. Harmless when done before.
+    /// Finds the fighter's figure. Further calls do nothing.
     void DoAwake();
 
     // Clips
 
-    /// Nothing happens for a name that is taken. A speed below 0 plays the clip backwards.
+    /// Registers a clip. Does nothing if the name is in use. A negative speed plays the clip backwards.
     void AddClip(const motion::Clip& clip, std::string name, float speed = 1, M::Enums::WrapMode wrapMode = M::Enums::WrapMode::Default);
-    /// What plays when nothing else does, under the name "Default".
+    /// Sets the clip that plays when no other does. It is also registered as "Default".
     void SetDefaultClip(const motion::Clip& clip, std::string name, float speed, M::Enums::WrapMode wrapMode);
     void RemoveClip(std::string_view name);
-    /// Sets how a clip goes on after its end. This takes effect when the clip is played again.
+    /// Sets whether a clip stops, repeats or stays at its end. Takes effect at its next play.
     void SetWrapMode(std::string_view name, M::Enums::WrapMode wrapMode);
-    /// The clip that plays goes on until the next.
+    /// Removes all clips. The present one plays on until the next begins.
     void ClearData();
     const AnimationData* GetAnimationData(std::string_view name) const;
-    /// The clip of that name that suits the figure; null when there is none.
+    /// Returns the clip of this name for the figure's kind of skeleton, or null.
     const motion::Clip* FindClip(std::string_view clip) const;
 
-    // Playing. An unknown name changes nothing.
+    // Playing clips. Unknown names are ignored.
 
-    /// `normalizedTime` is where it begins, as a share of the clip.
+    /// Plays a clip. `normalizedTime` is the start position, from 0 to 1.
     bool Play(std::string_view name, float transition = 0, float normalizedTime = 0);
-    /// Plays a clip with the transition that was set for it.
+    /// Plays a clip with its own `transitionDuration`.
     bool PlayData(std::string_view name);
     void Stop();
-    /// Once in each physics step, before whoever reads the frames. In a time freeze its owner goes on by frames.
+    /// Advances the clip. Must be called in each physics step, before anything reads the current frame. For a fighter who has frozen time
+    /// for all others, it is called in each frame instead.
     void DoFixedUpdate(float seconds);
 
     const AnimationData* GetCurrentAnimationData() const { return current_.get(); }
-    /// Whether it was played last. One that ran once and is over no longer counts.
+    /// Whether this is the current clip. False after a clip that doesn't repeat has ended.
     bool IsPlaying(std::string_view name) const;
     float GetCurrentClipPosition() const;
     void SetCurrentClipPosition(float normalizedTime, bool pause = false);
 
-    // Speeds last until the next play.
+    // Speeds are reset when the next clip begins.
 
     void SetSpeed(float speed);
     void SetSpeed(std::string_view name, float speed);
-    /// Sets a clip's speed as a multiple of the one with which it was registered.
+    /// Sets a clip's speed as a multiple of its registered speed.
     void SetNormalizedSpeed(std::string_view name, float speed);
     void Pause();
     void RestoreSpeed();
-    /// A factor on everything, for hit stops.
+    /// Sets a factor for the speed of all clips, as used by hit stops.
     void SetAnimatorSpeed(float speed) { animatorSpeed_ = speed; }
     float AnimatorSpeed() const { return animatorSpeed_; }
     float GetSpeed() const { return animatorSpeed_ * speed_; }
 
-    /// Clips that are played from now on have left and right exchanged.
+    /// With true, clips that begin from now on are mirrored: left and right are exchanged.
     void SetMirror(bool mirror) { currentMirror_ = mirror; }
     bool GetMirror() const { return currentMirror_; }
 
-    /// Root motion of the last step, in the world.
+    /// Root motion of the last step in world space.
     glm::vec3 GetDeltaPosition() const;
-    /// A curve of the clips that show, such as "GW", the share of gravity that is felt; `otherwise` where none has it.
+    /// Returns the present value of a curve in the visible clips, or `otherwise` if none has it. The curve "GW", for example, scales
+    /// gravity.
     float GetCurve(std::string_view name, float otherwise) const;
 
-    /// A call of the room.
+    /// Plays a clip when the machine that controls the fighter says so.
     void RumqRPC__playAnimation(std::string clipName, float transition, float normalizedTime, bool mirror);
 
     Signal<std::string> OnAnimationBegin, OnAnimationLoop, OnAnimationEnd;
 
-    bool alwaysPlay = false; // the default clip follows one that ran once
+    bool alwaysPlay = false; // true: after a clip that doesn't repeat, the default clip plays
     bool applyRootMotion = false;
     float defaultTransitionDuration = 0.15f;
     M::Enums::WrapMode defaultWrapMode = M::Enums::WrapMode::Loop;
@@ -114,7 +116,7 @@ private:
     void CountPasses();
 
     Ref<stage::Body> body_;
-    motion::ClipPlayer own_; // without a figure
+    motion::ClipPlayer own_; // used without a figure
     std::map<std::string, Data, std::less<>> animations_;
     Data default_, current_;
     float speed_ = 1, animatorSpeed_ = 1;

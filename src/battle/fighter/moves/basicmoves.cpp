@@ -5,7 +5,7 @@
 DESCRIBE(M::BasicMoveInfo, clip1, clip2, clip3, clip4, clip5, clip6, wrapMode, animationSpeed, autoSpeed, restingClipInterval,
     overrideBlendingIn, overrideBlendingOut, blendingIn, blendingOut, invincible, disableHeadLook, applyRootMotion, invincibleBodyParts,
     soundEffects, particleEffects)
-// In the order in which their clips are registered.
+// The animations are listed in the order in which their clips are registered.
 DESCRIBE(M::BasicMoves, moveEnabled, rotateEnable, jumpEnabled, crouchEnabled, blockEnabled, parryEnabled, canUseInGameEvent,
     canUseSlowMotionEffect, canUseAlterSceneBackGround, canUseCinematicOptions, idle, walkForward, walkRight, walkLeft, moveForward,
     moveBack, dashForward, takeOff, jumpStraight, jumpBack, jumpForward, fallStraight, fallBack, fallForward, landing, crouching,

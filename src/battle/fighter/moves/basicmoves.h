@@ -4,18 +4,18 @@
 
 namespace M {
 
-/// One animation that a fighter plays by itself, such as its walk. Up to five others may take its place.
+/// A basic animation of a fighter, such as walking. It can have up to six clips.
 struct BasicMoveInfo {
-    /// Whether it can be played at all.
+    /// Whether the fighter has a clip for it.
     bool Exists() const { return !clip1.empty(); }
-    /// The name that the clip of that number, from 1 to 6, plays under.
+    /// The name under which the clip with this number, from 1 to 6, is registered.
     std::string NameOf(int32_t clip) const { return clip > 1 ? name + "_" + std::to_string(clip) : name; }
     const std::string& ClipOf(int32_t clip) const;
 
     std::string clip1, clip2, clip3, clip4, clip5, clip6;
     Enums::WrapMode wrapMode = Enums::WrapMode::Default;
     float animationSpeed = 1;
-    bool autoSpeed = true; // whoever plays it may fit its speed to the time there is
+    bool autoSpeed = true; // true: the speed may be adapted to the available time
     float restingClipInterval = 6;
     bool overrideBlendingIn = false, overrideBlendingOut = false;
     float blendingIn = 0, blendingOut = 0;
@@ -26,18 +26,18 @@ struct BasicMoveInfo {
     std::vector<SoundEffect> soundEffects;
     std::vector<MoveParticleEffect> particleEffects;
 
-    // Given by its place among the others
+    // Set by BasicMoves::All
     std::string name;
     Enums::BasicMoveReference reference {};
 
-    // This play
+    // State of the current play
     int32_t currentFrame = 0;
     std::vector<PlaySoundResult> playSoundEffectsResult;
 };
 
-/// All of them, and what the fighter may do.
+/// All basic animations of a fighter, and which actions it can perform.
 struct BasicMoves {
-    /// All of them in the order in which their clips are registered. The first call gives each its name and reference.
+    /// Returns all basic animations in the order in which their clips are registered. The first call sets their names and references.
     std::vector<BasicMoveInfo*> All();
 
     bool moveEnabled = true, rotateEnable = true, jumpEnabled = true, crouchEnabled = true, blockEnabled = true, parryEnabled = true;

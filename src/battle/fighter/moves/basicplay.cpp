@@ -10,7 +10,7 @@
 
 #include <charconv>
 
-// Basic moves: the animations of standing, walking, falling and so on, with their sounds, effects and hidden hit boxes.
+// The part of MoveSetScript that plays basic animations (standing, walking, falling etc.) with their sounds, effects and hidden hit boxes.
 
 namespace M {
 
@@ -115,7 +115,7 @@ void MoveSetScript::PlayBasicMove(const BasicMoveInfo& basicMove, const BasicPla
         SetAnimationSpeed(clip, how.speed);
 }
 
-/// Returns the clip's blending time: the one that the previous basic move has set for its successor, or else its own.
+/// Returns the blending time: the one that the previous animation has set for the next, or otherwise the animation's own.
 float MoveSetScript::TakeBlendingTime(const BasicMoveInfo& basicMove)
 {
     const float own = basicMove.overrideBlendingIn ? basicMove.blendingIn : Info().blendingTime;
@@ -123,7 +123,7 @@ float MoveSetScript::TakeBlendingTime(const BasicMoveInfo& basicMove)
     return taken > -1 ? taken : own;
 }
 
-// Frames
+// Frames of the current animation
 
 void MoveSetScript::Track(const BasicMoveInfo& basicMove, std::string clipName)
 {
@@ -143,7 +143,7 @@ void MoveSetScript::EndBasicMove()
     currentPlayBasicMove_.reset();
 }
 
-/// Stops the sounds that should have lasted beyond the present frame.
+/// Stops the sounds that are limited to a range of frames, if the animation is still within it.
 void MoveSetScript::StopSounds(BasicMoveInfo& basicMove) const
 {
     for (const PlaySoundResult& sound : std::exchange(basicMove.playSoundEffectsResult, {})) {
@@ -167,7 +167,7 @@ void MoveSetScript::UpdateCurrentBasicMove()
         currentPlayBasicMoveTimesPlayed_ = playing->timesPlayed;
     if (std::exchange(currentPlayBasicMoveTimesPlayed_, playing->timesPlayed) != playing->timesPlayed)
         BeginPass(basicMove, *playing);
-    basicMove.currentFrame = playing->currentFrame; // only now, as StopSounds needs the frame of the last update
+    basicMove.currentFrame = playing->currentFrame; // must come after BeginPass, which calls StopSounds with the previous frame
     OpenWindows(basicMove);
     CastEffects(basicMove);
     const bool isLoop = playing->wrapMode == WrapMode::Loop || playing->wrapMode == WrapMode::PingPong;
@@ -175,7 +175,7 @@ void MoveSetScript::UpdateCurrentBasicMove()
         EndBasicMove();
 }
 
-/// Lets sounds and effects play again in the next pass of a looping clip.
+/// Called each time that a looping clip starts again. Lets its sounds and effects play once more.
 void MoveSetScript::BeginPass(BasicMoveInfo& basicMove, const AnimationData& playing) const
 {
     StopSounds(basicMove);

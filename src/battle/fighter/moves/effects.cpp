@@ -38,7 +38,7 @@ namespace M {
 
 namespace {
 
-/// Sounds have a chance of their own: a fight must be the same with and without them.
+/// A separate generator for sounds, as a fight must be the same with and without them.
 Random& SoundChance()
 {
     static Random chance;

@@ -13,30 +13,30 @@ struct CameraSettingProperty;
 struct TransitionInfo;
 }
 
-/// What is seen and heard of moves and hits.
+/// Effects, sounds and camera moves that belong to moves and hits.
 namespace M {
 
-/// Sounds of one moment, of which some are chosen by chance.
+/// A set of sounds for one event. All or some of them play, depending on random numbers.
 struct BaseSoundEffect {
     struct Sounds {
-        std::string sound; // a sound or a recording by its name
-        std::string dynamicSound; // a group of sounds instead
+        std::string sound; // name of a sound or recording
+        std::string dynamicSound; // name of a group of sounds, used instead of `sound`
         std::string key;
         std::string busName = "FX";
         float volume = 1, pitch = 1;
         float delay = 0; // seconds
         bool is3D = true;
         bool followTr = false;
-        int32_t radio = 100; // percent
+        int32_t radio = 100; // probability in percent
     };
 
-    /// What is to be heard now. The chance is that of looks and sounds, so it leaves the fight alone.
+    /// Chooses the sounds to play now. Uses a separate random generator, so that sounds don't influence the fight.
     std::vector<const Sounds*> GetSounds() const;
 
     std::vector<Sounds> sounds;
-    bool useRandomSound = false; // each by its own chance; otherwise always one of them
+    bool useRandomSound = false; // true: each sound plays with its own probability; false: one of them always plays
     int32_t maxRandomSoundCount = 1;
-    int32_t nullRadio = 0; // percent: nothing at all
+    int32_t nullRadio = 0; // probability that no sound plays, in percent
 };
 
 struct SoundEffect : CastingFrames {
@@ -47,25 +47,25 @@ struct ProjectileSoundEffect : CastingTimes {
     BaseSoundEffect soundEffect;
 };
 
-/// A sound that a move has started, so that it can end with the move.
+/// A sound that a move has started. It is stored so that it can be stopped when the move ends.
 struct PlaySoundResult : CastingFrames {
-    uint64_t soundResult = 0; // an audio::Voice
+    uint64_t soundResult = 0; // id of the audio::Voice that plays it
 };
 
-/// An effect that a move has made, for the same reason.
+/// An effect that a move has created. It is stored so that it can be ended with the move.
 struct CreateTempletResult : CastingFrames {
     Ref<GameObject> scenode;
-    std::string key; // under which it was made
+    std::string key; // key of the effect in the EffectManager
 };
 
-/// Where an effect stands, and for how long.
+/// An effect: its template, position and duration.
 struct ParticleInfo {
     std::string templet;
-    float duration = -1; // -1 is the effect's own
+    float duration = -1; // seconds; -1: the effect's own duration
     Enums::BodyPart bodyPart = Enums::BodyPart::none;
     std::string customBodyPart;
     glm::vec3 positionOffSet { 0 };
-    glm::quat rotation { 0, 0, 0, 0 }; // all zero: the effect's own
+    glm::quat rotation { 0, 0, 0, 0 }; // all zero means the effect's own rotation
     Battle::Enum::Space parent = Battle::Enum::Space::Self;
     Battle::Enum::Space positionOffSetSpace = Battle::Enum::Space::Self;
     Battle::Enum::Space rotationSpace = Battle::Enum::Space::Root;
@@ -87,15 +87,15 @@ struct ShakeEffect : CastingFrames {
     glm::vec3 offset { 0 };
 };
 
-/// Slow motion. Speeds are in hundredths.
+/// Slow motion. Speeds are in percent.
 struct SlowMoEffect : CastingFrames {
     float duration = 0, percentage = 0;
-    float animationSpeed = 100; // of the fighter itself
+    float animationSpeed = 100; // speed of the fighter itself
     bool fixedOwnerEffect = false, checkBeforeFixedEffect = false;
     float fixedEffectSpeed = 100;
 };
 
-/// The scene takes another colour for a while.
+/// Fades the scene to another colour for some time.
 struct MoveAlterSceneBackGround : CastingFrames {
     glm::vec4 fadeInToColor { 0 };
     float fadeInTransition = 0, fadeInDuration = 0, fadeOutTransition = 0;
@@ -106,7 +106,7 @@ struct MoveAlterSceneBackGround : CastingFrames {
     bool fadeInUnScaleTime = false, fadeOutUnScaleTime = false;
 };
 
-/// An event for the battle's interface.
+/// An event for the battle's user interface.
 struct InGameEvent : CastingFrames {
     enum class EventType : int32_t { None, ShowIntroduceUI, TextAlert, ShowCinemaFadeInUI, ShowMainUI };
 
@@ -116,10 +116,10 @@ struct InGameEvent : CastingFrames {
     std::string stringParameter;
     bool boolParameter = false;
     Ref<Object> objectParameter;
-    Ref<Object> sender; // whoever fires it, unless set before
+    Ref<Object> sender; // the fighter that sends the event, unless it is already set
 };
 
-/// A camera move. What the values mean to the camera is told where it reads them.
+/// A camera move. The camera's code explains the single values.
 struct CameraMovement : CastingFrames {
     float duration = 0;
     Enums::CinematicType cinematicType = Enums::CinematicType::CameraEditor;
@@ -129,7 +129,7 @@ struct CameraMovement : CastingFrames {
     std::string animationClip, templet;
     Enums::BodyPart bodyPart = Enums::BodyPart::none;
     float camAnimationSpeed = 1;
-    float myAnimationSpeed = 100, opAnimationSpeed = 100; // in hundredths; others below 100 are a hit stop
+    float myAnimationSpeed = 100, opAnimationSpeed = 100; // percent; a value below 100 for the others causes a hit stop
     float startTime = 0;
     glm::vec3 offset { 0 };
     float anchorFollowSpeed = 120, anchorFollowSmoothTime = 0.15f;
@@ -150,14 +150,14 @@ struct CameraMovement : CastingFrames {
     float zoomAmountMultiplier = 2;
     bool lookAtTarget = false, lockPosition = false;
 
-    bool over = false; // in this play
-    float time = 0; // since it began
+    bool over = false; // true: it has ended in this play of the move
+    float time = 0; // seconds since it began
 };
 
-/// How a kind of hit looks, sounds and feels.
+/// Effects, sounds and hit stop for one kind of hit.
 struct HitTypeOptions {
     std::string hitParticle;
-    float killTime = -1; // of the effect; -1 is its own
+    float killTime = -1; // seconds until the effect is removed; -1: its own duration
     BaseSoundEffect soundEffect;
     Enums::HitEffectSpawnPoint spawnPoint = Enums::HitEffectSpawnPoint::StrokeHitBox;
     Battle::Enum::Space parent = Battle::Enum::Space::World;
@@ -166,16 +166,16 @@ struct HitTypeOptions {
     bool useHitDirection = true, useOwnerDirection = false;
     glm::vec3 eulerAnglesOffset { 0 }, offset { 0 };
     float freezingTime = 0;
-    float animationSpeed = 0.1f; // while the struck fighter is frozen
+    float animationSpeed = 0.1f; // animation speed of the struck fighter during the hit stop
     bool autoHitStop = true;
     float hitStop = 0.1f;
     bool shakeCharacterOnHit = false, shakeCameraOnHit = false;
     Enums::ShakeType shakeType = Enums::ShakeType::None;
     float shakeDistance = 16, shakeDensity = 0.2f, shakeTime = 0.15f;
-    bool checkFixedMirror = true; // the effect stands still in a hit stop
+    bool checkFixedMirror = true; // true: the effect also pauses in a hit stop
 };
 
-/// While the window is open, blows don't stop the fighter.
+/// Between these frames, hits don't interrupt the fighter.
 struct ArmorOptions : ActiveFrames {
     int32_t hitAbsorption = 0, damageAbsorption = 0;
     std::vector<Enums::BodyPart> nonAffectedBodyParts;
@@ -183,7 +183,7 @@ struct ArmorOptions : ActiveFrames {
     HitTypeOptions hitEffects;
 };
 
-/// Draws a fighter near: a part of its body goes to one of the other's.
+/// Pulls one fighter to another, until a part of its body reaches a part of the other's.
 struct PullIn {
     int32_t speed = 50;
     bool forceStand = true;
@@ -198,16 +198,16 @@ struct CharacterSpecificMoves {
     std::string move;
 };
 
-/// What the move makes of the opponent that it holds.
+/// What a move does to the opponent whom it holds, for example in a throw.
 struct OpponentOverride : CastingFrames {
-    glm::vec3 position { 0 }; // where it is held, seen from the fighter
+    glm::vec3 position { 0 }; // where the opponent is held, relative to the fighter
     int32_t blendSpeed = 80;
     bool stun = false;
     float stunTime = 0;
     bool overrideHitAnimations = false, resetAppliedForces = false;
     Enums::StandUpOptions standUpOptions = Enums::StandUpOptions::None;
-    std::string move; // that the opponent plays
-    bool characterSpecific = false; // certain opponents play others
+    std::string move; // name of the move that the opponent plays
+    bool characterSpecific = false; // true: the list below names other moves for certain opponents
     std::vector<CharacterSpecificMoves> characterSpecificMoves;
 };
 

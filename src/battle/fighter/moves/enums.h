@@ -6,7 +6,8 @@
 
 enum class DamageType : int32_t; // see data/records/skill.h
 
-/// What moves, hits and fighters are set to. Texts name the values, stored data and room calls hold their numbers.
+/// Settings of moves, hits and fighters. Content texts contain the names of the values; stored data and network messages contain their
+/// numbers, so these must not change.
 namespace M::Enums {
 
 using ::DamageType;
@@ -30,12 +31,12 @@ ENUM(BodyPart, none, head, upperTorso, lowerTorso, leftUpperArm, rightUpperArm, 
 // Input
 
 enum class InputType : int32_t { HorizontalAxisFB, HorizontalAxisLR, VerticalAxis, Button, RotateAxis };
-/// `Foward` is stored data's spelling.
+/// The misspelt `Foward` is part of the stored data.
 ENUM(ButtonPress, Foward, Back, Up, Down, Button1, Button2, Button3, Button4, Button5, Button6, Button7, Button8, Button9, Button10,
     Button11, Button12, Button13, Button14, Button15, Button16, Button17, Button18, Button19, Button20, Button21, Button22, Button23,
     Button24, Button25, Button26, Button27, Button28, Button29, Button30, Start = 100, RotateLeft = 200, RotateRight, Left, Right,
     None = 99999)
-/// When a move that is asked for during another one is kept for later.
+/// Whether a move that is requested during another one is stored: only if a link allows it, always, or never.
 enum class ExecutionBufferType : int32_t { OnlyMoveLinks, AnyMove, NoBuffer };
 ENUM(BlockType, None, HoldBack, AutoBlock, HoldButton1, HoldButton2, HoldButton3, HoldButton4, HoldButton5, HoldButton6, HoldButton7,
     HoldButton8, HoldButton9, HoldButton10, HoldButton11, HoldButton12)
@@ -45,7 +46,7 @@ enum class ParryStunType : int32_t { Fixed, BlockStunPercentage };
 
 // Moves
 
-/// Whom a record of a move applies to, and how often.
+/// Which fighters a record of a move applies to, and how often.
 FLAGS(ActiveType, Any = 1, Player = 2, Enemy = 4, Boss = 8, Friend = 16, OneLifeOneTimes = 32, NoEnd = 64)
 enum class CurrentFrameData : int32_t { Any, StartupFrames, ActiveFrames, RecoveryFrames };
 enum class LinkType : int32_t { HitConfirm, CounterMove, NoConditions };
@@ -59,7 +60,7 @@ enum class CinematicType : int32_t { CameraEditor, AnimationFile, Templet };
 ENUM(ShakeType, None = -1, NormalAttack, BlowAttack, NormalDamage, BlowDamage, NormalShoot, HardShoot, Other = 100)
 ENUM(WrapMode, Default, Once, Loop, PingPong = 4, ClampForever = 8)
 
-/// The animations that a fighter plays by itself. Each is named after its field of `BasicMoves`.
+/// The basic animations of a fighter. Each has the name of its field in `BasicMoves`.
 ENUM(BasicMoveReference, None = -1, idle = 0, walkForward = 80, walkRight, walkLeft, moveForward = 100, moveBack = 200, dashForward = 250,
     crouching = 300, takeOff = 400, jumpStraight = 500, jumpBack = 600, jumpForward = 700, fallStraight = 800, fallBack = 900,
     fallForward = 1000, landing = 1100, blockingHighPose = 1200, blockingHighHit = 1300, blockingLowHit = 1400,
@@ -73,7 +74,7 @@ ENUM(BasicMoveReference, None = -1, idle = 0, walkForward = 80, walkRight, walkL
     standUp = 4900, standUpFromAirHit = 5000, standUpFromKnockBack = 5100, standUpFromStandingHighHit = 5200,
     standUpFromStandingMidHit = 5300, standUpFromSweep = 5400, standUpFromCrumple = 5500, standUpFromStandingWallBounce = 5600,
     standUpFromAirWallBounce = 5700, standUpFromGroundBounce = 5800, diedFromStanding = 5900, diedFromAirHit = 6000, HitAirJuggle = 2600,
-    HitKnockBack = 2700) // what hits call two of them
+    HitKnockBack = 2700) // the last two are other names, used by hits
 
 // Hits
 
@@ -88,14 +89,14 @@ enum class CollisionType : int32_t { bodyCollider, hitCollider, noCollider, thro
 enum class AirRecoveryType : int32_t { AllowMoves, CantMove, DontRecover };
 ENUM(StandUpOptions, None, DefaultClip, HighKnockdownClip, LowKnockdownClip, SweepClip, AirJuggleClip, KnockBackClip, CrumpleClip,
     StandingWallBounceClip, AirWallBounceClip, GroundBounceClip)
-/// How much: of the time between two hits, or of what a long combo takes off.
+/// Graded amounts: the time between two hits, or the reduction by long combos.
 enum class Sizes : int32_t { None, Small, Medium, High, Custom };
 
 }
 
 namespace M::Battle::Enum {
 
-/// The frame of reference of an offset, or what an effect hangs on.
+/// The space that an offset refers to, or the object that an effect is attached to.
 enum class Space : int32_t { World, Self, Root };
 enum class ScenodeBasedUpon : int32_t { Owner, Target };
 
@@ -103,7 +104,7 @@ enum class ScenodeBasedUpon : int32_t { Owner, Target };
 
 namespace M::BaseClass {
 
-/// Whom a hit, a shot or an effect looks for.
+/// The targets of a hit, a shot or an effect.
 FLAGS(GetTargetType, None = -1, Opponent = 1, Friend = 2, NoSelf = 4, Target = 8, LockTarget = 16, Trigger = 32, Self = 64,
     RandomLockTarget = 128, Obstacles = 256, AttackLockTarget = 512)
 

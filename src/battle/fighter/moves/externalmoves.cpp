@@ -11,7 +11,7 @@ namespace {
 
 using Names = std::vector<std::string>;
 
-// The lists in which a move names other moves
+// The names of other moves that a move refers to
 
 Names Linked(const MoveInfo& move)
 {
@@ -31,9 +31,9 @@ Names Required(const MoveInfo& move)
     return names;
 }
 
-/// The new list of a stance's moves.
+/// Collects the moves of a stance without duplicates.
 struct Collection {
-    /// Adds the moves that `named` returns for this move, and in turn those that it returns for them.
+    /// Adds the moves whose names `named` returns for this move and, recursively, those that it returns for them.
     void AddNamed(const MoveInfo& move, Names (*named)(const MoveInfo&))
     {
         for (const std::string& name : named(move)) {

@@ -4,10 +4,10 @@
 
 namespace M::Battle::BattleUtility {
 
-/// Gives a fighter the move that its weapon brings, and whatever that move leads to, in one stance. `skillName` is the move's name in
-/// the content texts. Nothing happens when they know no such move.
+/// Adds the move of a fighter's weapon, and all moves that it leads to, to one stance. `skillName` is the name of the move in the content
+/// texts. Does nothing if there is no such move.
 void ChangeExternalMoves(CharacterInfo& info, Enums::CombatStances stance, const std::string& skillId, const std::string& skillName);
-/// The same for moves at hand. One whose name the stance knows takes that one's place.
+/// Adds the given moves to one stance. A move replaces an existing one with the same name.
 void ChangeExternalMoves(CharacterInfo& info, Enums::CombatStances stance, const std::vector<MoveInfo>& newMoves);
 
 }

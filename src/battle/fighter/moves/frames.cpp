@@ -4,7 +4,7 @@
 #include "core/log.h"
 #include "platform/describe.h"
 
-// Frames come first, so that texts can write `hits 9 12` and `soundEffects 7`.
+// The frame numbers are the first fields, so that content texts can write `hits 9 12` and `soundEffects 7`.
 DESCRIBE(M::ActiveFrames, activeFramesBegin, activeFramesEnd, activeType, oneLifeOneTimes)
 DESCRIBE(M::CastingFrames, castingFrame, endFrame, ignoreFrame, activeType, oneLifeOneTimes)
 DESCRIBE(M::CastingTimes, castingTime)

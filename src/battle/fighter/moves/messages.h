@@ -18,15 +18,15 @@ class Character;
 }
 }
 
-/// What fighters tell the rest of the game over the message bus, each by its own key:
-/// `MessageBus::SendMessage(ConstUtility::MESSAGEHITNUMBER, HitNumberMessage { ... })`.
+/// Messages about fighters on the message bus. Each has a key of its own: `MessageBus::SendMessage(ConstUtility::MESSAGEHITNUMBER,
+/// HitNumberMessage { ... })`.
 namespace com::Oxbrel::Messages {
 
-/// MESSAGEALARM: enemies are called to a place.
+/// MESSAGEALARM: calls enemies to a place.
 struct AlarmTriggerMessage {
     glm::vec3 AlarmPosition { 0 };
     Ref<GameObject> AlarmPoint;
-    std::vector<int32_t> IndexList; // of the spawners whose enemies come
+    std::vector<int32_t> IndexList; // spawnIndex of the spawners whose enemies are called
 };
 
 /// MESSAGECHARACTERDIED
@@ -36,11 +36,11 @@ struct CharacterDiedEveneMessage {
 
 /// MESSAGECHARACTERHIT
 struct CharacterOnHitEveneMessage {
-    Ref<M::Battle::BattleStageObject> hit, hurt; // who struck, and who was struck
+    Ref<M::Battle::BattleStageObject> hit, hurt; // `hit` is the attacker, `hurt` the target
     float hurtValue = 0;
 };
 
-/// MESSAGEBLOODCREATE: a fighter wants a life bar.
+/// MESSAGEBLOODCREATE: requests a life bar for a fighter.
 struct CreateBloodMessage {
     Ref<M::Battle::Character> owner;
     Ref<Transform> followTransform;
@@ -48,9 +48,9 @@ struct CreateBloodMessage {
 
 /// MESSAGEHITNUMBER
 struct HitNumberMessage {
-    Ref<M::Battle::BattleStageObject> obj, hurtObj; // who struck, and who was struck
-    int32_t hurt = 0; // as shown
-    float lost = 0; // of its life
+    Ref<M::Battle::BattleStageObject> obj, hurtObj; // the attacker and the target
+    int32_t hurt = 0; // the number to show
+    float lost = 0; // life points that the target has really lost
     bool miss = false, crit = false, isMagic = false;
     glm::vec3 position { 0 };
 };
@@ -58,10 +58,10 @@ struct HitNumberMessage {
 /// MESSAGEHITSCORE
 struct HitScoreMessage {
     Ref<M::Battle::BattleStageObject> attacker;
-    int32_t skillType = 0; // as User_skill::Type
+    int32_t skillType = 0; // see User_skill::Type
 };
 
-/// MESSAGEINGAMEEVENT, for the name of the event's type.
+/// MESSAGEINGAMEEVENT. The second key of the message is the name of the event's type.
 struct InGameEventMessage {
     Ptr<const M::InGameEvent> ingameEvent;
 };

@@ -44,7 +44,7 @@ ButtonPress FirstButton(const MoveInfo& move)
     return move.buttonExecution.empty() ? ButtonPress::None : std::ranges::min(move.buttonExecution);
 }
 
-/// For how long a button was held when it was last recorded.
+/// Returns for how many seconds the button had been held at its last entry in the history.
 std::optional<float> LastHeld(const History& history, ButtonPress button)
 {
     const auto newest
@@ -52,7 +52,8 @@ std::optional<float> LastHeld(const History& history, ButtonPress button)
     return newest == history.rend() ? std::nullopt : std::optional(newest->chargeTime);
 }
 
-/// A sequence is charged by its first button, or by the one that starts the move if that counts on its release.
+/// Whether a sequence was charged long enough, and not too long. Either its first button counts or, for moves that start on release, the
+/// button that starts the move.
 bool IsChargedSequence(const MoveInfo& move, const History& history, Input input)
 {
     const float first = LastHeld(history, move.buttonSequence[0]).value_or(0);
@@ -60,7 +61,8 @@ bool IsChargedSequence(const MoveInfo& move, const History& history, Input input
     return !IsTooLong(move, std::max(first, starting)) && (!move.chargeMove || std::max(first, starting) >= move.chargeTiming);
 }
 
-/// Whether `window` holds the buttons of `sequence` in this order. Others may come between, and one press may count for equal neighbours.
+/// Whether `window` contains the buttons of `sequence` in this order. There may be others between them, and one press may count for two
+/// equal buttons in a row.
 bool IsContained(std::span<const ButtonPress> sequence, std::span<const ButtonPress> window)
 {
     auto from = window.begin();

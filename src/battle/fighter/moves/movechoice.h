@@ -2,21 +2,22 @@
 
 #include "battle/fighter/moves/moveinfo.h"
 
-/// Which move some buttons mean. These rules know neither fighter nor battle.
+/// Rules for which move a combination of buttons starts. They don't depend on the fighter or the battle.
 namespace M::MoveChoice {
 
 enum class Input : int32_t { Down, Held, Up };
 
-/// The order in which moves are tried: long sequences first, then what asks for more, and of equals the last one written.
+/// Sorts moves in the order in which they are tried: those with the longest sequence of buttons first, then those with the most conditions.
+/// Among equal ones, the last in the list comes first.
 void Sort(std::vector<Ptr<MoveInfo>>& moves);
 
-/// Whether it starts when its button goes down, is held or comes up.
+/// Whether the move can start when its button is pressed, held or released.
 bool Takes(const MoveInfo& move, Input input);
-/// Whether these are the buttons that start it, in whatever order.
+/// Whether these buttons start the move, in any order.
 bool FitsButtons(const MoveInfo& move, std::vector<Enums::ButtonPress> buttons);
-/// Whether the history, without the present press, ends in the sequence that the move begins with.
+/// Whether the last entries of the history are the sequence that the move requires. The present press isn't in the history yet.
 bool FitsSequence(const MoveInfo& move, const std::vector<ButtonSequenceRecord>& history, Input input);
-/// The same for a move without a sequence: its button was held long enough, and not too long.
+/// For moves without a sequence: whether the button was held for the required time.
 bool FitsHold(const MoveInfo& move, const std::vector<ButtonSequenceRecord>& history, Input input);
 
 }

@@ -8,14 +8,14 @@ struct FightRoleVo;
 
 namespace M {
 
-struct Hit; // both in battle/actors/hits/hit.h
+struct Hit; // defined in battle/actors/hits/hit.h, like Projectile
 struct Projectile;
 
 namespace Battle {
 struct HitStageObjectInfo;
 }
 
-/// For whoever chooses among moves without playing them.
+/// A summary of a move, for code that chooses among moves.
 struct MoveClassification {
     Enums::AttackType attackType {};
     Enums::HitType hitType {};
@@ -26,14 +26,14 @@ struct MoveClassification {
     bool anyAttackType = true, anyHitType = true, anyHitConfirmType = true;
 };
 
-/// One move of a fighter: an attack, a skill, a roll, an entrance. Texts describe it:
+/// A move of a fighter: an attack, a skill, a roll, an entrance. Content texts define it:
 ///
 ///     move Slash moveType=Attack animationClip=slash totalFrames=21 attackDistance=1.6
 ///       hits 9 12 hitStunOnHit=0.35 pushForce=0,0,140
 ///         hurtBoxes weapon1 radius=0.9
 ///
-/// A fighter plays copies, which also hold how far the play has come. Other moves are named, never held. Who reads `hits` or
-/// `projectiles` includes battle/actors/hits/hit.h.
+/// Each play of a move uses a copy, which also stores the state of the play. Moves refer to other moves by name. Code that uses `hits` or
+/// `projectiles` must include battle/actors/hits/hit.h.
 struct MoveInfo {
     enum class MoveType : int32_t { Default, Attack, Skill, Dodge, Attack_, Skill_, Dodge_ };
 
@@ -44,90 +44,89 @@ struct MoveInfo {
     MoveInfo& operator=(MoveInfo&&) noexcept;
     ~MoveInfo();
 
-    /// A copy to play, with hits of its own to count.
+    /// Returns a copy for one play of the move, with its own count of hits.
     Ptr<MoveInfo> Allocate() const;
 
     bool isAttack() const { return moveType == MoveType::Attack || moveType == MoveType::Attack_; }
     bool isSkill() const { return moveType == MoveType::Skill || moveType == MoveType::Skill_; }
     bool isDodge() const { return moveType == MoveType::Dodge || moveType == MoveType::Dodge_; }
 
-    /// The skill's id, which stands before "_" in `dataId`; empty without a skill.
+    /// The id of the move's skill: the part of `dataId` before "_". Empty without a skill.
     std::string CurrentDataID1() const;
-    /// What follows "_", or else the whole.
+    /// The part of `dataId` after "_", or all of it if there is no "_".
     std::string CurrentDataID2() const;
 
-    /// Whether another move may take over, because a link has opened or the move is past its cancelable frame.
+    /// Whether another move may replace this one, because a link is open or the cancelable frame has been reached.
     bool cancelable() const { return cancelable_ || IsPastCancelableFrame(); }
     void cancelable(bool value) { cancelable_ = value; }
 
-    // The next three hold without a move, too.
-    /// Past its cancelable frame, or over. Open links don't count.
+    // The next three functions return true for null.
     static bool IsInCancelableFrame(const MoveInfo* move);
     static bool IsCanControlMovement(const MoveInfo* move);
     static bool IsCanControlRotation(const MoveInfo* move);
 
     bool IsThrow(bool techable) const;
-    /// What the attacker plays when its throw is escaped; empty when no hit is such a throw.
+    /// Name of the move that the attacker plays when the opponent escapes its throw. Empty if the move has no such throw.
     std::string GetTechMove() const;
 
-    // What it is
+    // Identity
 
     std::string moveName;
     MoveType moveType = MoveType::Default;
-    std::string dataId; // of its skill, or "SKILL_VARIANT"
+    std::string dataId; // id of its skill, or "SKILL_VARIANT"
     std::string moveIconName, description;
 
-    // Its clip, and the frames
+    // Clip and frames
 
     std::string animationClip;
     Enums::WrapMode wrapMode = Enums::WrapMode::Once;
     int32_t totalFrames = 15, startUpFrames = 0, activeFrames = 1, recoveryFrames = 2;
-    int32_t cancelableFrame = -1; // below 1 there is none
+    int32_t cancelableFrame = -1; // frame from which other moves may follow; below 1: none
     int32_t fps = 30;
-    float animationSpeed = 1; // below 0 the clip runs backwards
-    bool fixedSpeed = true; // otherwise the keys below change it
+    float animationSpeed = 1; // if negative, the clip runs backwards
+    bool fixedSpeed = true; // false: animSpeedKeyFrame changes the speed
     std::vector<AnimSpeedKeyFrame> animSpeedKeyFrame;
     bool overrideBlendingIn = true, overrideBlendingOut = false;
     float blendingIn = 0, blendingOut = 0;
     bool applyRootMotion = false, forceGrounded = false;
     Enums::BodyPart rootMotionNode = Enums::BodyPart::none;
 
-    // Input. A move starts by its buttons, after a sequence of others if it has one.
+    // Input. `buttonExecution` starts the move. If there is a `buttonSequence`, those buttons must have been pressed before.
 
     std::vector<Enums::ButtonPress> buttonExecution, buttonSequence;
     bool onButtonDownExecution = true, onButtonExecution = false, onButtonUpExecution = false;
     bool chargeMove = false;
-    float chargeTiming = 0.7f; // seconds that a charged move's button is held
-    float buttonValidTiming = -1; // above 0: a button held so long no longer counts
-    bool allowInputLeniency = false; // other buttons may come between those of the sequence …
-    int32_t leniencyBuffer = 3; // … so many
-    bool allowNegativeEdge = true; // the sequence's first button may be held
+    float chargeTiming = 0.7f; // seconds for which the button must be held, if `chargeMove` is true
+    float buttonValidTiming = -1; // the button doesn't count if it was held this many seconds; 0 or less: no limit
+    bool allowInputLeniency = false; // true: other buttons may come between those of the sequence
+    int32_t leniencyBuffer = 3; // maximum number of these other buttons
+    bool allowNegativeEdge = true; // true: the first button of the sequence may be held
     std::vector<std::vector<Enums::ButtonPress>> simulatedInputs;
 
-    // When it may come, and what may follow. Moves by name.
+    // Conditions, and moves that may follow. Other moves are referred to by name.
 
-    std::vector<std::string> previousMoves; // it follows one of these
+    std::vector<std::string> previousMoves; // the move can only follow one of these; empty: any
     std::vector<FrameLink> frameLinks;
     std::vector<Enums::PossibleStates> possibleStates;
     std::vector<PossibleMoveStates> possibleMoveStates;
     PlayerConditions selfConditions, opponentConditions;
-    double begunAt = 0; // when this play began, by the world's steps
-    bool canLoopMove = false; // asked for again while it runs, it goes on
+    double begunAt = 0; // time at which this play began, in seconds of physics steps
+    bool canLoopMove = false; // true: starting it again while it runs continues it
 
-    // What it costs, and what it earns
+    // Costs and gains
 
-    int32_t times = -1; // stored uses; below 0 there is no limit
-    float timesCD = -1; // seconds until one comes back
-    bool ignoreSqlCd = false; // its own cooldown, not the skill's
+    int32_t times = -1; // maximum number of stored uses; if negative, no limit
+    float timesCD = -1; // seconds until one use is restored
+    bool ignoreSqlCd = false; // true: uses cdOnUsage instead of the cooldown of the skill
     float cdOnUsage = 0;
-    bool ignoreSqlMp = false; // its own price
+    bool ignoreSqlMp = false; // true: uses gaugeUsage instead of the cost of the skill
     int32_t gaugeUsage = 0;
     int32_t gaugeReduce = 0; // per second while the move plays
     int32_t gaugeGainOnMiss = 0, gaugeGainOnHit = 0, gaugeGainOnBlock = 0, gaugeGainOnKill = 0;
     int32_t opGaugeGainOnBlock = 0, opGaugeGainOnParry = 0, opGaugeGainOnHit = 0;
     int32_t rageOnHit = 0, rageOnKill = 0;
 
-    // For fighters that think for themselves
+    // For behaviour trees
 
     float attackDistance = 0;
     std::string moveMode, judgmentMove;
@@ -135,7 +134,7 @@ struct MoveInfo {
     int32_t effectiveScore = 0;
     MoveClassification moveClassification;
 
-    // Where the fighter turns and goes
+    // Turning, movement and targets
 
     std::vector<AutoRotateToTargetFrames> autoRotateToTargetFrames;
     std::vector<ControllerMovementFrames> controlMovementFrames;
@@ -145,7 +144,7 @@ struct MoveInfo {
     bool autoSetAttackLockTarget = true, useLastAttackLockTarget = false;
     std::vector<AutoSetAttackLockTargetFrame> autoSetAttackLockTargetFrame;
 
-    // What it does
+    // Hits, shots and other effects on the fight
 
     std::vector<Hit> hits;
     std::vector<Projectile> projectiles;
@@ -158,7 +157,7 @@ struct MoveInfo {
     std::vector<AllowPushBack> allowPushBack;
     ArmorOptions armorOptions;
 
-    // What is seen and heard
+    // Effects, sounds and camera
 
     std::vector<MoveParticleEffect> particleEffects;
     std::vector<SoundEffect> soundEffects;
@@ -169,19 +168,19 @@ struct MoveInfo {
     std::vector<BodyPartVisibilityChange> bodyPartVisibilityChanges;
     std::vector<InGameEvent> inGameEvent;
 
-    // This play
+    // State of this play
 
     Ptr<SkillData> skillData;
     Ptr<FightRoleVo> fightRoleVo;
-    Ptr<Battle::HitStageObjectInfo> hitScenodeInfo; // whom its hits have struck, and when
+    Ptr<Battle::HitStageObjectInfo> hitScenodeInfo; // the targets that the hits of this play have struck
     std::vector<CreateTempletResult> particleEffectsResult;
     std::vector<PlaySoundResult> soundEffectResult;
     int32_t currentFrame = 0;
-    int32_t overrideStartupFrame = 0; // where the clip begins
+    int32_t overrideStartupFrame = 0; // frame at which the clip begins
     float animationSpeedTemp = 0;
-    bool isInit = false; // its clip was asked for
-    bool isLoopInit = false; // it repeats itself, which costs nothing
-    bool isInMove = false; // its clip plays
+    bool isInit = false; // true: the play has been started
+    bool isLoopInit = false; // true: a repetition of the same move, which costs no energy
+    bool isInMove = false; // true: the clip is playing
     bool hitConfirmOnBlock = false, hitConfirmOnParry = false, hitConfirmOnStrike = false, hitConfirmOnTestTrigger = false;
     bool hitAnimationOverride = false;
     Enums::StandUpOptions standUpOptions = Enums::StandUpOptions::None;

@@ -11,7 +11,7 @@ namespace Battle::Cameras {
 struct OverrideCameraSettingProperty;
 }
 
-/// All moves of one kind of fighter in one stance. Texts describe it:
+/// All moves of one kind of fighter in one stance, as defined in content texts:
 ///
 ///     moves Warrior like=Person
 ///       attackMoves Attack1 like=Slash buttonExecution=Button1
@@ -19,32 +19,32 @@ struct MoveSetDataScriptableObj {
     std::string name;
     BasicMoves basicMoves;
     std::vector<MoveInfo> attackMoves;
-    /// Entrance, exit, taking a comrade's place, victory and defeat; null where there is none.
+    /// Moves for entrance, exit, replacing another hero, victory and defeat. Null if there is none.
     Ptr<MoveInfo> cinematicIntro, cinematicOutro, substitution, victory, failure;
 
-    bool overrideFalldownEffect = false; // whether the next two replace the usual effects of a fall
+    bool overrideFalldownEffect = false; // true: the next two replace the usual effects of a fall
     HitTypeOptions FallDownLowEffect, FallDownHightEffect;
     bool useHitRecoverBreakerEffect = false;
     HitTypeOptions hitRecoverBreakerEffect;
     Ptr<Battle::Cameras::OverrideCameraSettingProperty> overrideaCameraSetting;
 };
 
-/// `move NAME ...` and `moves NAME ...` of all content texts.
+/// All definitions `move NAME ...` and `moves NAME ...` of the content texts.
 extern text::Records<MoveInfo> moveInfos;
 extern text::Records<MoveSetDataScriptableObj> moveSets;
 
-/// A fighter's moves in one stance. What a battle changes in them, such as a weapon's skill that is added, it changes in a copy
-/// of its own, which is made when it is first asked for.
+/// A fighter's moves in one stance. Changes during a battle, such as the added skill of a weapon, affect only a copy, which is created at
+/// the first access.
 struct MoveSetData {
     Enums::CombatStances combatStance = Enums::CombatStances::Stance1;
-    std::string moveSetData; // the set's name, or
-    std::string moveSetDataPath; // "PACK|NAME"
+    std::string moveSetData; // name of the set of moves
+    std::string moveSetDataPath; // or its pack and name, \"PACK|NAME\"
 
-    /// What the texts say; null, with a line in the log, when they know no such set.
+    /// The unchanged definition. Null if there is none; this is logged.
     Ptr<const MoveSetDataScriptableObj> originalMoveSetData() const;
-    /// Empty when there is no such set.
+    /// The copy that a battle may change. It has no moves if there is no such set.
     const Ptr<MoveSetDataScriptableObj>& runtimeMoveSetData();
-    /// The same without making it: null until it is made.
+    /// The same copy, but null if it hasn't been created yet.
     const Ptr<MoveSetDataScriptableObj>& safeRuntimeMoveSetData() const { return runtime_.made; }
     void safeRuntimeMoveSetData(Ptr<MoveSetDataScriptableObj> set) { runtime_.made = std::move(set); }
 
@@ -52,7 +52,7 @@ struct MoveSetData {
     std::vector<MoveInfo>& AttackMoves() { return runtimeMoveSetData()->attackMoves; }
 
 private:
-    /// A copied record makes a set of its own.
+    /// Isn't copied with the record: each MoveSetData creates its own set.
     struct Runtime {
         Runtime() = default;
         Runtime(const Runtime&) { }

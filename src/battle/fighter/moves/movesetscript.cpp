@@ -16,7 +16,7 @@ namespace M {
 
 using Enums::ButtonPress, Enums::CombatStances, Enums::WrapMode;
 
-// Set-up
+// Setup
 
 void MoveSetScript::SetComponent()
 {
@@ -58,7 +58,7 @@ void MoveSetScript::ChangeMoveStances(CombatStances newStance)
     MoveChoice::Sort(moves);
 }
 
-/// Copies those settings of the set that concern the whole fighter.
+/// Copies the settings of the set that apply to the whole fighter.
 void MoveSetScript::TakeEffects(const MoveSetDataScriptableObj& set)
 {
     CharacterInfo& info = Info();
@@ -73,7 +73,7 @@ void MoveSetScript::TakeEffects(const MoveSetDataScriptableObj& set)
     info.canUseCinematicOptions = set.basicMoves.canUseCinematicOptions;
 }
 
-/// Moves without a clip are disabled by name, so that the interface can show them as such.
+/// Creates the moves of a stance. Those without a clip are stored as disabled, so that the user interface can show that.
 void MoveSetScript::MakeMoves(const MoveSetDataScriptableObj& set)
 {
     moves.clear();
@@ -145,7 +145,7 @@ void MoveSetScript::FillMoves()
     FillBasicMoves();
 }
 
-/// Directions come from the stick's axes, all others are buttons.
+/// Adds the bindings of the buttons that a move uses. Directions need none, as they come from the axes of the stick.
 void MoveSetScript::AddInputs(const std::vector<ButtonPress>& buttons)
 {
     for (const ButtonPress button : buttons) {
@@ -176,7 +176,7 @@ void MoveSetScript::FillBasicMoves()
     }
 }
 
-// Which moves there are
+// Queries
 
 Ptr<MoveInfo> MoveSetScript::GetMove(std::string_view moveName) const
 {

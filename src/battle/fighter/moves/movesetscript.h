@@ -17,65 +17,64 @@ namespace BaseClass {
 class StageObject;
 }
 
-/// How a basic move is played. Whatever is left out follows from the move itself.
+/// How to play a basic animation. Values that aren't set are taken from the animation.
 struct BasicPlay {
     enum class Speed : int32_t { Keep, Set, SetNormalized };
 
-    std::string clipName; // one of the move's clips
+    std::string clipName; // name of one of the animation's clips
     std::optional<float> blendingTime;
-    bool replay = true; // from the beginning, if it plays already
+    bool replay = true; // true: starts again if it is already playing
     std::optional<bool> hideHitBoxes;
     Speed autoSpeed = Speed::Keep;
     float speed = 1;
 };
 
-/// A fighter's moves: those of its present stance, which of them follows from the buttons, and the clips of all of them.
-///
-/// It stands on the fighter beside its controller, which asks it in each physics step. `moves` are the stance's own copies;
-/// what a caller is given to play is a copy of those.
+/// The moves of a fighter in its present stance. Determines which move the buttons start, and plays the clips. It belongs to the fighter's
+/// ControlsScript, which calls it in each physics step. `moves` contains the definitions; each play of a move uses a copy.
 class MoveSetScript : public Component {
 public:
-    // Set-up
+    // Setup
 
     void Initialize();
     void SetComponent();
-    /// Nothing happens for the stance that it has, and for one without moves. Cooldowns belong to a stance and stay.
+    /// Changes the stance. Does nothing if the fighter is in that stance already, or has no moves for it. Each stance keeps its own
+    /// cooldowns.
     void ChangeMoveStances(Enums::CombatStances newStance);
     void ClearMoveSetScriptData();
 
-    // Which moves there are
+    // Queries
 
-    /// Null when there is none of that name.
+    /// Returns the move with this name, or null.
     Ptr<MoveInfo> GetMove(std::string_view moveName) const;
     bool HasMove(std::string_view moveName) const { return bool(GetMove(moveName)); }
-    /// Whether nobody has disabled it.
+    /// Whether the move hasn't been disabled.
     bool IsValidMove(std::string_view moveName) const;
     bool IsValidMove(const MoveInfo* move) const { return move && IsValidMove(move->moveName); }
-    /// The button that shows it, or -1.
+    /// The number of the skill button for this move, or -1.
     int32_t GetSlot(const MoveInfo* move) const;
-    // Fresh copies, or null.
+    // Each call returns a new copy of the move, or null.
     Ptr<MoveInfo> GetIntro() const { return InstantiateMove(nullptr, intro); }
     Ptr<MoveInfo> GetOutro() const { return InstantiateMove(nullptr, outro); }
     Ptr<MoveInfo> GetSubstitution() const { return InstantiateMove(nullptr, substitution); }
     Ptr<MoveInfo> GetVictory() const { return InstantiateMove(nullptr, victory); }
     Ptr<MoveInfo> GetFailure() const { return InstantiateMove(nullptr, failure); }
-    /// A copy to play; but a move that may loop, asked for while it runs, is the running one.
+    /// Returns a copy of the move for one play. If the same move is running and can loop, returns the running one.
     static Ptr<MoveInfo> InstantiateMove(const Ptr<MoveInfo>& currentMove, const Ptr<MoveInfo>& move);
 
-    // Which move starts now
+    // Starting moves
 
-    /// The move that these buttons start, or null. `charge` tells for how many seconds they were held.
+    /// Returns the move that these buttons start now, or null. `charge` is the number of seconds for which they were held.
     Ptr<MoveInfo> GetMove(const std::vector<Enums::ButtonPress>& buttonPress, float charge, const Ptr<MoveInfo>& currentMove,
         MoveChoice::Input inputState, bool forceExecution = false);
-    /// The same for a button that went down a moment ago and started nothing then. It counts as one press.
+    /// Tries again with a button that was pressed earlier and couldn't start a move then. The press isn't added to the history again.
     Ptr<MoveInfo> GetMoveAgain(Enums::ButtonPress button, const Ptr<MoveInfo>& currentMove) const;
-    /// The move that follows a running one by itself, or null.
+    /// Returns the move that follows the running one without a button, or null.
     Ptr<MoveInfo> GetNextMove(const Ptr<MoveInfo>& currentMove) const;
     void ClearLastButtonSequence();
 
-    /// Whether it may start now, without any buttons. The opponent may be null.
+    /// Whether the move could start now, regardless of buttons. `opponent` may be null.
     bool ValidateMoveExecution(const MoveInfo* move, const Ref<BaseClass::StageObject>& opponent) const;
-    /// The same for fighters that think for themselves: a link counts from its first frame on, also one that waits for a hit.
+    /// The same for behaviour trees. A link then counts during all of its frames and shortly before them, even if it still waits for a hit.
     bool ValidateMoveExecutionAI(const MoveInfo* move, const Ref<BaseClass::StageObject>& opponent) const;
 
     bool ValidateMoveStances(
@@ -83,34 +82,34 @@ public:
     bool ValidadeBasicMove(const PlayerConditions& conditions, const BaseClass::StageObject& object) const;
     bool ValidadeConditionRequiredMoveInfo(const PlayerConditions& conditions, CharacterInfo* cInfo) const;
 
-    /// Among links that are open now.
+    /// Whether an open link leads to the move.
     bool SearchMove(std::string_view moveName, const std::vector<FrameLink>& frameLinks, bool ignoreConditions = false) const;
-    /// Among links whose window, or the time shortly before it, holds the frame.
+    /// Whether a link leads to the move whose frames include `currentFrame` or begin shortly after it.
     bool SearchMove(std::string_view moveName, const std::vector<FrameLink>& frameLinks, int32_t currentFrame) const;
     bool SearchMove(std::string_view moveName, const std::vector<std::string>& moves) const;
 
     bool HasEnoughGauge(const MoveInfo* move) const;
     bool HasEnoughCD(std::string_view moveName) const;
     bool HasEnoughTimes(std::string_view moveName) const;
-    /// Whether the battle's settings block, or parry, with this button.
+    /// Whether the battle's rules assign blocking, or parrying, to this button.
     static bool CompareBlockButtons(Enums::ButtonPress button);
     static bool CompareParryButtons(Enums::ButtonPress button);
 
-    // Basic moves
+    // Basic animations, such as walking and falling
 
-    /// Null when the fighter has no clip for it.
+    /// Null if the fighter has no clip for this animation.
     BasicMoveInfo* GetBasicAnimationInfo(Enums::BasicMoveReference reference) const;
-    /// One without a clip plays nothing.
+    /// Does nothing for an animation without a clip.
     void PlayBasicMove(const BasicMoveInfo& basicMove, const BasicPlay& how = {});
     void PlayBasicMove(Enums::BasicMoveReference reference, const BasicPlay& how = {});
     bool IsBasicMovePlaying(const BasicMoveInfo& basicMove) const;
-    /// Whether it is the name of one of the move's clips.
+    /// Whether this is the name of one of the animation's clips.
     static bool IsInBasicMoveInfo(const BasicMoveInfo& basicMove, std::string_view clipName);
-    /// The name of that clip of the move, or of its first when it has no such clip.
+    /// Returns the name of the animation's clip with this number, or of its first clip if it doesn't exist.
     static std::string GetAnimationString(const BasicMoveInfo& basicMove, int32_t clipNum);
-    /// The same for the number at the end of another clip's name.
+    /// The same with the number at the end of another clip's name.
     static std::string GetAnimationString(const BasicMoveInfo& basicMove, std::string_view currentAnimation);
-    /// Casts what belongs to the frames of the basic move that plays. Comes in each physics step.
+    /// Starts the sounds and effects of the basic animation that belong to its present frame. Called in each physics step.
     void UpdateCurrentBasicMove();
 
     // Clips
@@ -119,23 +118,23 @@ public:
     bool IsAnimationPlaying(std::string_view animationName) const;
     bool AnimationExists(std::string_view animationName) const;
     float GetAnimationLengh(std::string_view animationName) const;
-    /// Where a move's clip begins so that it is in that frame.
+    /// Converts a frame of a move to a position in its clip from 0 to 1.
     static float GetAnimationNormalizedTime(int32_t animFrame, const MoveInfo* move);
     void PlayAnimation(std::string_view animationName, float blendingTime, float normalizedTime);
     void SetAnimationSpeed(float speed);
     void SetAnimationSpeed(std::string_view animationName, float speed);
     void SetAnimationNormalizedSpeed(std::string_view animationName, float normalizedSpeed);
     void RestoreAnimationSpeed();
-    /// A call of the room.
+    /// Handler of a call from the machine that controls the fighter.
     void RumqRPC_SetAnimationSpeed(std::string animationName, float speed) { SetAnimationSpeed(animationName, speed); }
 
-    Ptr<BasicMoves> basicMoves; // null before there is a stance
-    std::vector<Ptr<MoveInfo>> moves; // the first that fits the buttons starts
+    Ptr<BasicMoves> basicMoves; // null before a stance has been set
+    std::vector<Ptr<MoveInfo>> moves; // in the order in which they are tried
     Ptr<MoveInfo> intro, outro, substitution, victory, failure;
-    int32_t totalAirMoves = 0; // since the fighter left the ground
-    float overrideNextBlendingValue = -1; // of the next basic move; -1 is none
-    std::set<std::string, std::less<>> invalidMoveHashSet; // disabled moves
-    std::map<std::string, int32_t, std::less<>> slotDict; // skill buttons by move
+    int32_t totalAirMoves = 0; // number of moves since the fighter left the ground
+    float overrideNextBlendingValue = -1; // blending time for the next basic animation; -1: its own
+    std::set<std::string, std::less<>> invalidMoveHashSet; // names of disabled moves
+    std::map<std::string, int32_t, std::less<>> slotDict; // numbers of the skill buttons, by the names of the moves
 
 private:
     CharacterInfo& Info() const;
@@ -171,12 +170,12 @@ private:
     Ref<ControlsScript> ctroScript_;
     Ref<BaseClass::StageObject> own_; // the fighter itself
     Ref<AnmorphControl> anmorphControl_;
-    std::vector<ButtonSequenceRecord> lastButtonPresses_; // the oldest first
+    std::vector<ButtonSequenceRecord> lastButtonPresses_; // history of pressed buttons, oldest first
     double lastTimePress_ = 0;
-    std::set<std::string, std::less<>> withoutClip_; // moves of this stance that can't be played
-    std::vector<BasicMoveInfo*> basicMoveList_; // those of `basicMoves` that have a clip
+    std::set<std::string, std::less<>> withoutClip_; // names of moves that can't be played, as their clip is missing
+    std::vector<BasicMoveInfo*> basicMoveList_; // the animations in `basicMoves` that have a clip
 
-    // The basic move that plays
+    // The current basic animation
     std::optional<BasicMoveInfo> currentPlayBasicMove_;
     std::string currentPlayBasicMoveClipName_;
     bool isCurrentPlayBasicMoveInState_ = false;

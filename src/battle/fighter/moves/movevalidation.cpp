@@ -9,7 +9,7 @@
 
 #include "platform/world.h"
 
-// Which move of a set may start now: by its buttons, or because somebody else wants it to.
+// The part of MoveSetScript that determines which moves can start now.
 
 namespace M {
 
@@ -23,7 +23,7 @@ bool IsInTheAir(PossibleStates state) { return state >= PossibleStates::Straight
 
 }
 
-// By buttons
+// Moves started by buttons
 
 void MoveSetScript::ClearLastButtonSequence()
 {
@@ -31,7 +31,7 @@ void MoveSetScript::ClearLastButtonSequence()
     lastTimePress_ = 0;
 }
 
-/// A held button comes in every step; the release of a short tap tells nothing new.
+/// Adds a press to the history. A held button is added in every step. Releases after a short tap are left out.
 void MoveSetScript::Record(ButtonPress button, float charge, Input inputState)
 {
     constexpr size_t most = 1000;
@@ -59,7 +59,8 @@ Ptr<MoveInfo> MoveSetScript::GetMove(
 
 Ptr<MoveInfo> MoveSetScript::GetMoveAgain(ButtonPress button, const Ptr<MoveInfo>& currentMove) const
 {
-    return FirstMove({ button }, currentMove, Input::Down, MoveChoice::FitsHold, false); // the press ends no sequence a second time
+    // FitsHold, as the press must not complete a sequence twice
+    return FirstMove({ button }, currentMove, Input::Down, MoveChoice::FitsHold, false);
 }
 
 Ptr<MoveInfo> MoveSetScript::FirstMove(
@@ -78,7 +79,7 @@ Ptr<MoveInfo> MoveSetScript::FirstMove(
     return nullptr;
 }
 
-/// Whether the fighter can pay for the move, and its state and the target's allow it.
+/// Whether the fighter has the energy for the move, and all conditions for both fighters are met.
 bool MoveSetScript::MayStart(const MoveInfo& move, const MoveInfo* currentMove) const
 {
     if (!IsAffordable(move) || !Follows(move, currentMove))
@@ -89,7 +90,7 @@ bool MoveSetScript::MayStart(const MoveInfo& move, const MoveInfo* currentMove) 
     return isFreeOfConditions || MeetsConditions(move, own_->GetCurrentLockTarget(), false);
 }
 
-/// Whether the running move may be cancelled by this one, and the fighter has moves left in the air.
+/// Whether the move may replace the running one, and the fighter may start another move in the air.
 bool MoveSetScript::MayFollow(const MoveInfo& move, const MoveInfo* currentMove, bool forceExecution) const
 {
     const bool isAnyTime = forceExecution || Ostrel::config->executionBufferType == Enums::ExecutionBufferType::AnyMove;
@@ -113,7 +114,7 @@ Ptr<MoveInfo> MoveSetScript::GetNextMove(const Ptr<MoveInfo>& currentMove) const
     return nullptr;
 }
 
-// Because somebody wants it
+// Moves started by behaviour trees and other code
 
 bool MoveSetScript::ValidateMoveExecution(const MoveInfo* move, const Ref<StageObject>& opponent) const
 {
@@ -135,7 +136,7 @@ bool MoveSetScript::CanBeAskedFor(const MoveInfo* move, const Ref<StageObject>& 
 
 // Conditions
 
-/// Nobody has disabled it, no buff forbids its kind, and the fighter can pay for it.
+/// Whether the move isn't disabled or forbidden by a buff, its cooldown is over, and the fighter has enough energy and stored uses.
 bool MoveSetScript::IsAffordable(const MoveInfo& move) const
 {
     const Buff::BuffValues& buffs = Info().Buffs();
@@ -232,7 +233,7 @@ bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<std:
     return IsValidMove(moveName) && std::ranges::find(names, moveName) != names.end();
 }
 
-// Costs
+// Energy, cooldowns and buttons
 
 bool MoveSetScript::HasEnoughGauge(const MoveInfo* move) const
 {
@@ -256,7 +257,7 @@ bool MoveSetScript::HasEnoughTimes(std::string_view moveName) const { return Inf
 
 namespace {
 
-/// The settings' values for buttons 1 to 12 follow each other, as the buttons do.
+/// Whether a setting, such as HoldButton3, stands for this button. Both enumerations list the buttons 1 to 12 in the same order.
 template <class Type>
 bool IsButton(Type setting, Type first, ButtonPress button)
 {

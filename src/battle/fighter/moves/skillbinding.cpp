@@ -27,7 +27,7 @@ std::string SkillOf(const std::string& moveName, const FightRoleVo& fighter)
     return {};
 }
 
-/// Goes back through the chain until a move has a skill. A chain that bites its tail has none.
+/// Searches the previous moves of a chain until one has a skill. The loop is limited, as a chain may be circular.
 std::string SkillOfChain(const MoveInfo& move, const Moves& moves, const FightRoleVo& fighter)
 {
     const MoveInfo* at = &move;

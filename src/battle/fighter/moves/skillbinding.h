@@ -4,12 +4,12 @@
 
 namespace M {
 
-/// Gives moves the skills of their fighter, so that heroes of one career can share a set. A move belongs to the skill whose `state`
-/// is its name, and a chain to the skill of its first move, unless the text names a skill. Any other blow is worth what "Attack1" is.
-/// From the skill come its first row of damage and its buffs, where the text names none.
+/// Connects moves with the skills of their fighter, so that all heroes of a career can share a set of moves. If the content text names no
+/// skill, a move gets the skill whose `state` is the move's name; in a chain, the skill of an earlier move; other attacks get that of
+/// "Attack1". Missing damage ids and buffs are also taken from the skill.
 void BindSkills(std::vector<Ptr<MoveInfo>>& moves, const FightRoleVo* fighter);
 
-/// What skills and moves are matched by: all weapon skills play the move "W_Skill".
+/// Returns the name of the move that plays a skill with this `state`. All weapon skills play the move "W_Skill".
 std::string GetMoveInfoState(std::string_view state);
 
 }

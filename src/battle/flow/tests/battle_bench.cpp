@@ -15,7 +15,7 @@ using namespace M::Battle;
 
 namespace {
 
-/// A strong player's battle, without drawing.
+/// A strong player's battle, without graphics.
 class Fight {
 public:
     explicit Fight(const Tour::Settings& settings = {})
@@ -23,10 +23,10 @@ public:
         , run_(settings_)
     {
         tour::Enter(run_, "known");
-        run_.Do({ "seed", "7" }); // or each run would measure quite another fight
+        run_.Do({ "seed", "7" }); // a fixed seed, as the battles of different runs would differ too much otherwise
     }
     void Begin(const std::string& stage = "101") { run_.Do({ "battle", "stage", stage }); }
-    /// Others come, until so many stand there.
+    /// Adds enemies until there are `fighters` fighters in the battle.
     void Bring(int32_t fighters)
     {
         const Ref<GameObject> place = TheClient().world.Create("more enemies", {}, Born::Inactive);
@@ -72,7 +72,7 @@ private:
     tour::Run run_;
 };
 
-/// A step in which so many fight, with all rules: what a frame with a step takes longer than one without.
+/// Measures a physics step with so many fighters and all rules: how much longer a frame with a step takes than one without.
 void FightersStep(benchmark::State& state)
 {
     Fight fight;
@@ -92,7 +92,7 @@ void FightersStep(benchmark::State& state)
 }
 BENCHMARK(FightersStep)->Arg(10)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(2000);
 
-/// A frame in which so many fight, with all rules and the buttons and bars of the battle, but without drawing.
+/// Measures a frame with so many fighters, all rules, and the buttons and bars of the battle, but without drawing.
 void FightersFight(benchmark::State& state)
 {
     Fight fight;
@@ -111,7 +111,7 @@ void FightersFight(benchmark::State& state)
 }
 BENCHMARK(FightersFight)->Arg(10)->Arg(20)->Unit(benchmark::kMicrosecond);
 
-/// A minute of the first stage.
+/// Measures a minute of the first stage.
 void MinuteOfAStage(benchmark::State& state)
 {
     Fight fight;
@@ -130,7 +130,7 @@ BENCHMARK(MinuteOfAStage)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 Ref<Player> Hero() { return InGameManager::IsValid() ? InGameManager::I()->player : nullptr; }
 
-/// Milliseconds of one frame: as a clock sees it, and what this thread worked, whatever else the machine does.
+/// A point in time in milliseconds. `worked` is the CPU time of this thread, which doesn't depend on other programs.
 struct FrameTime {
     static FrameTime Now()
     {
@@ -144,7 +144,8 @@ struct FrameTime {
     double passed = 0, worked = 0;
 };
 
-/// The first half minute after the loading screen, in a window with sound. SDL draws into memory and plays to nobody.
+/// Measures the first half minute after the loading screen, in a window with sound. SDL draws into memory, and its sound device plays
+/// nothing.
 void FirstHalfMinuteInAWindow(benchmark::State& state)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
@@ -168,7 +169,7 @@ void FirstHalfMinuteInAWindow(benchmark::State& state)
                 fmt::print("{} {:.1f} {:.1f}\n", frame, now.passed - begun.passed, now.worked - begun.worked);
             longest.passed = std::max(longest.passed, now.passed - begun.passed);
             longest.worked = std::max(longest.worked, now.worked - begun.worked);
-            if (frame == 8 * 30) // the stage has been introduced
+            if (frame == 8 * 30) // the introduction of the stage is over
                 Hero()->OpenAutoAI(true);
         }
         state.PauseTiming();
@@ -180,7 +181,7 @@ void FirstHalfMinuteInAWindow(benchmark::State& state)
 }
 BENCHMARK(FirstHalfMinuteInAWindow)->Arg(101)->Arg(401)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-/// From the button on the stage map to the first step of the fight.
+/// Measures the time from the button on the stage map to the first step of the fight.
 void ButtonToFight(benchmark::State& state)
 {
     for (auto _ : state) {

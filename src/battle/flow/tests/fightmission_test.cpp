@@ -16,13 +16,13 @@ namespace {
 struct Judged {
     const char* missions;
     bool win;
-    const char *result, *texts; // what the server is told, and the progress that players read
+    const char *result, *texts; // what the server receives, and the progress that players read
     int32_t stars;
 };
 
 }
 
-/// After 75 seconds, with 40 % of life left.
+/// The battle has lasted 75 seconds, and the hero has 40 % of its life left.
 TEST(FightMission, EachKindIsJudgedByTheBattle)
 {
     const Tour::Settings settings;
@@ -37,7 +37,7 @@ TEST(FightMission, EachKindIsJudgedByTheBattle)
         { "1#4:90#5:50", true, "1,1,0", "(1/1) (15/90) (40/50)", 2 }, { "1#4:90#5:30", false, "0,0,1", "(0/1) (15/90) (40/30)", 1 },
         { "13:80#4:60#1", false, "1,0,0", "(5/80) (0/60) (0/1)", 1 },
         { "1", true, "1,1,1", "(1/1)", 3 }, // missions that a stage lacks count as passed
-        { "9:3#11:1#12:e_2003", true, "0,1,0", "(0/3) (1/1) (0/1)", 1 }, { "999", true, "0,1,1", "", 2 }, // nobody knows that one
+        { "9:3#11:1#12:e_2003", true, "0,1,0", "(0/3) (1/1) (0/1)", 1 }, { "999", true, "0,1,1", "", 2 }, // there is no mission of kind 999
     };
     for (const Judged& one : cases) {
         FightMission::InitData(CopyMission_Vo::ListOf(one.missions));
@@ -47,7 +47,7 @@ TEST(FightMission, EachKindIsJudgedByTheBattle)
         EXPECT_EQ(FightMission::GetResultNum(), one.stars) << one.missions;
     }
 
-    // Whom the main hero calls counts with it.
+    // What a hero does whom the main hero has summoned counts for the main hero, too.
     const Ref<Player> called = battle.players.back();
     ASSERT_NE(called, battle.mainPlayer);
     battle.playerPetDic = { { battle.mainPlayer, called } };
@@ -60,7 +60,7 @@ TEST(FightMission, EachKindIsJudgedByTheBattle)
     FightMission::OnFightEnd(true);
     EXPECT_EQ(fmt::format("{}", fmt::join(FightMission::GetExtraInfo(), " ")), "(0/1) (0/2) (1/1)");
     EXPECT_EQ(FightMission::GetResult(), "0,0,1");
-    called->IsDied(true); // both share one life
+    called->IsDied(true); // the summoned hero shares its life with the main hero
     battle.SummonPlayerImmediate(true);
     EXPECT_EQ(battle.player, battle.mainPlayer);
 
@@ -69,7 +69,7 @@ TEST(FightMission, EachKindIsJudgedByTheBattle)
     EXPECT_TRUE(FightMission::HasPassAll());
 }
 
-/// The body of the last enemy lies there for a while.
+/// The time of the last blow counts. The battle goes on for a while after it, as the body of the last enemy still lies there.
 TEST(FightMission, ATimeIsKeptByTheLastBlow)
 {
     const Tour::Settings settings;
@@ -87,7 +87,7 @@ TEST(FightMission, ATimeIsKeptByTheLastBlow)
     EXPECT_EQ(FightMission::GetResult(), "1,1,1");
 }
 
-/// It pays all the same.
+/// The result counts as a success and brings rewards, but its headline doesn't call it a victory.
 TEST(Battle, ASiegeThatOutlastsItsTimeIsNoVictory)
 {
     const Tour::Settings settings;
@@ -122,7 +122,7 @@ TEST(Battle, NobodyBurnsAfterVictory)
     EXPECT_EQ(hero->CurrentLifePoints(), left);
 }
 
-/// The body of the last enemy lies there for two seconds.
+/// The body of the last enemy lies there for two seconds. Meanwhile the time runs out, and the hero burns.
 TEST(Battle, NeitherTheClockNorPoisonTakesAVictoryAway)
 {
     const Tour::Settings settings;
@@ -133,7 +133,7 @@ TEST(Battle, NeitherTheClockNorPoisonTakesAVictoryAway)
     InGameManager& battle = *InGameManager::I();
     for (const Ref<Character>& enemy : std::vector(battle.enemyList))
         enemy->DoKill(battle.player);
-    run.TheClient().Pass(0.1); // the fire strikes at once
+    run.TheClient().Pass(0.1); // the battle must be decided before the fire, which hurts at once
     const auto fire = New<M::Buff::HPAdvancedBuff>();
     fire->value = -10'000'000;
     fire->spacing = 0.5f;

@@ -22,12 +22,12 @@ TEST(Battle, OneThatCantBeLoadedLeavesThePlayerInTown)
 {
     const Tour::Settings settings;
     tour::Run run(settings);
-    run.Do({ "packs" }); // players have come here through the start scene and its loads
+    run.Do({ "packs" }); // begins with an empty cache, as players do: they come through the start scene and its downloads
     tour::Enter(run, "known");
     Client& client = run.TheClient();
     const std::string town = client.world.Get<Scenes>().Active();
     GameInfo::LoadBattleScene(New<FightStartCommon>());
-    GameInfo::LoadBattleScene(New<FightStartTower>()); // one is on its way
+    GameInfo::LoadBattleScene(New<FightStartTower>()); // has no effect, as another battle is being loaded
     EXPECT_TRUE(GameInfo::fightSType->isCopy());
     EXPECT_TRUE(client.PassUntil([] { return !GameInfo::isLoadFight(); }));
     client.Pass(0.2);
@@ -42,7 +42,8 @@ TEST(Battle, OneThatCantBeLoadedLeavesThePlayerInTown)
     EXPECT_TRUE(MainController::OpenUI("Options"));
 }
 
-/// Some heroes heal their friends when they fall, also when the player doesn't wait until they lie still.
+/// Some heroes heal their friends when they die. This must happen exactly once, also if the player changes to the next hero before the body
+/// has come to rest.
 TEST(Battle, WhatAFallenHeroLeavesComesOnce)
 {
     using M::Battle::InGameManager;
@@ -55,7 +56,7 @@ TEST(Battle, WhatAFallenHeroLeavesComesOnce)
         battle.SetEnemyAI(false);
         const Ref<M::Battle::Player> falls = battle.player, next = battle.players.at(1);
         next->CurrentLifePoints(next->LifePoints() / 2);
-        constexpr int32_t lastStone = 704144; // a fifth of everybody's life
+        constexpr int32_t lastStone = 704144; // heals a fifth of everybody's life
         falls->buff->AddBuff(M::Buff::SourceType::Passive, User_skill_buff(1, lastStone));
         falls->DoKill({});
         run.TheClient().Pass(0.3);
@@ -66,7 +67,7 @@ TEST(Battle, WhatAFallenHeroLeavesComesOnce)
     }
 }
 
-/// What heals or guards all friends reaches the companion, too, and whoever has to be protected.
+/// Buffs for all friends also work on the companion, and on characters who have to be protected.
 TEST(Battle, AllFriendsAreThoseWhoFightBesideTheHero)
 {
     using M::Battle::InGameManager;
@@ -96,7 +97,8 @@ TEST(Battle, AllFriendsAreThoseWhoFightBesideTheHero)
     }
 }
 
-/// The place of somebody who has only lost the line is kept for a while, and the hero stands there.
+/// A player who only loses the connection keeps the place in the room for a while, with the hero standing there. A player who closes the
+/// battle must not.
 TEST_F(GameTest, WhoeverClosesABattleLeavesItsRoomForGood)
 {
     room::Hall hall;
@@ -158,10 +160,10 @@ TEST_F(PortsTest, ResearchForTheArenaCountsThereAlone)
         return attack;
     };
     const float usual = attackIn(New<FightStartCommon>());
-    EXPECT_FLOAT_EQ(attackIn(New<FightStartArena>()), (usual + 16) * 1.02f); // at level 2
+    EXPECT_FLOAT_EQ(attackIn(New<FightStartArena>()), (usual + 16) * 1.02f); // the bonus of the research at level 2
 }
 
-/// The big button: nothing, the role's own ultimate, or that of the master whom the player has chosen.
+/// The big button has no skill, the role's own ultimate, or that of the master whom the player has chosen.
 TEST_F(PortsTest, AWeaponWithoutASkillLeavesItsButtonToTheUltimate)
 {
     Enter("anna");

@@ -18,7 +18,7 @@
 #include "servers/fights.h"
 #include "testing/run.h"
 
-// Words for fights.
+// Commands of tours for fights.
 
 using namespace M::Battle;
 
@@ -55,7 +55,7 @@ InGameManager& TheBattle()
     return *InGameManager::I();
 }
 
-/// The heroes of another player, with all that they have.
+/// Makes the heroes of another player the team with the number `actor`. Returns that player's user id.
 int32_t MakeTeam(Run& run, const std::string& name, int32_t actor)
 {
     constexpr size_t most = 3;
@@ -74,7 +74,7 @@ void AgainstBoss(int32_t boss)
     start->jsonData = fmt::format(R"({{"1":[{{"id":{},"amount":1}}],"s1":{{"last":1}}}})", boss == 1 ? 2102 : boss);
     start->time = 60;
     if constexpr (std::derived_from<Start, FightStartBossGuild>) {
-        start->bossLifeMax = 500'000; // as the first of them has
+        start->bossLifeMax = 500'000; // the life of the first guild boss
         start->bossLifeStr = std::to_string(start->bossLifeMax);
     }
     GameInfo::LoadBattleScene(start);
@@ -117,7 +117,7 @@ const Kind kinds[] {
     { "opening", [](int32_t) { GameInfo::LoadOpeningScene(); } },
 };
 
-/// That floor comes next, its enemies are fresh, and nobody is wounded.
+/// Makes `floor` the next floor of the tower, with all its enemies, and heals all heroes.
 void ClimbTo(Run& run, int32_t floor)
 {
     run.Do({ "change", "user_pet", "blood", "100" });
@@ -125,15 +125,16 @@ void ClimbTo(Run& run, int32_t floor)
     run.Do({ "change", "user_tower", "layer", std::to_string(floor - 1) });
 }
 
-/// The server counts only fights that were begun there.
+/// Reports the beginning of a fight to the game server, which only accepts the results of fights that it knows.
 void TellServer(Run& run, const std::string& kind, int32_t id)
 {
-    if (kind == "opening") // comes before any login
+    if (kind == "opening") // takes place before the first login
         return;
     const std::map<std::string, std::string> begun { { "campaign", "user_copyactivity_campaign" }, { "tale", "user_copyactivity_outcast" },
         { "famous", "user_copyactivity_famous" } };
     const auto player
-        = [&]() -> server::Player& { return run.TheClient().game.Find(run.Account()); }; // nobody has logged in at the opening
+        // a function, as there is no player before the first login
+        = [&]() -> server::Player& { return run.TheClient().game.Find(run.Account()); };
     if (const auto found = begun.find(kind); found != begun.end())
         fights::Begin(player(), found->second, int64_t(id));
     if (kind == "arena")
@@ -200,7 +201,7 @@ Ref<Character> Nearest(const InGameManager& battle)
     return nearest;
 }
 
-/// As somebody plays who runs to the nearest enemy and strikes.
+/// Fights like a player who runs to the nearest enemy and strikes.
 void Fight(Run& run, const Args& args)
 {
     const Clock& clock = run.TheClient().world.clock;
@@ -210,7 +211,7 @@ void Fight(Run& run, const Args& args)
         const Ref<Player> hero = battle.player;
         const Ref<Character> enemy = hero ? Nearest(battle) : nullptr;
         if (hero && !hero->IsUseInput)
-            hero->OpenAutoAI(false); // as a touch of the stick does
+            hero->OpenAutoAI(false); // lets the tour control the hero, as if it had touched the stick
         if (enemy) {
             const glm::vec3 way = enemy->transform->WorldPosition() - hero->transform->WorldPosition();
             const float distance = glm::length(way);
@@ -224,7 +225,7 @@ void Fight(Run& run, const Args& args)
         run.TheClient().Pass(0.1);
     }
     if (InGameManager::IsValid() && InGameManager::I()->player)
-        InGameManager::I()->player->ResetInput(); // its time is over, and nobody holds the stick any more
+        InGameManager::I()->player->ResetInput(); // releases the stick when the time is over
     run.CheckFailures();
 }
 
@@ -239,7 +240,7 @@ void Hurt(Run& run, const Args& args)
     run.TheClient().Pass(0.1);
 }
 
-/// The team keeps its skills and fights as if its power were another one.
+/// Changes the attributes of the team's heroes as if the team had another power. They keep their skills.
 void SetPower(Run&, const Args& args)
 {
     if (args.Number(0, -1) < 0) {

@@ -16,7 +16,7 @@ DESCRIBE(M::Battle::BuffUIController, tipDuration, gridTrans, tip)
 
 namespace M::Battle {
 
-constexpr float endless = 86400; // seconds: buffs without an end last longer than any battle
+constexpr float endless = 86400; // seconds; a longer remaining time means that the buff has no end
 
 void BuffUIItem::SetData(Ref<BuffUIController> controller, Ptr<Base_skill_buff> row, const std::string& picture, bool isGood)
 {
@@ -78,7 +78,8 @@ Ref<BuffUIItem> BuffUIController::ContainsItem(int32_t buffId) const
     return found == useItemList_.end() ? nullptr : *found;
 }
 
-/// Shows a buff. One that a hero's own passive skill gives without an end counts as good, even if its kind usually weakens.
+/// Adds the picture of a buff. Permanent buffs from the hero's own passive skills are shown as good, even if their type usually weakens a
+/// fighter.
 void BuffUIController::CreateItem(const Buff::BaseBuff& buff)
 {
     const Ptr<Base_skill_buff> row = Rows<Base_skill_buff>().Find(buff.sId);
@@ -91,7 +92,7 @@ void BuffUIController::CreateItem(const Buff::BaseBuff& buff)
     } else {
         item = spareItemList_.front();
         spareItemList_.erase(spareItemList_.begin());
-        item->transform->Parent(gridTrans->object, Placement::KeepLocal); // the last one
+        item->transform->Parent(gridTrans->object, Placement::KeepLocal); // moves the picture to the end of the row
     }
     item->object->Active(true);
     useItemList_.push_back(item);

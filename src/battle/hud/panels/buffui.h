@@ -15,21 +15,21 @@ namespace Battle {
 
 class BuffUIController;
 
-/// The picture of one buff. A tap asks for its tip.
+/// The picture of a buff. A tap shows an explanation.
 class BuffUIItem : public Component {
 public:
     void SetData(Ref<BuffUIController> controller, Ptr<Base_skill_buff> buff, const std::string& picture, bool isGood);
     void OnClick();
 
     Ptr<Base_skill_buff> buff;
-    int32_t lv = 1; // of the skill that it comes from
+    int32_t lv = 1; // level of the skill that the buff comes from
     Ref<Image> img;
 
 private:
     Ref<BuffUIController> controller_;
 };
 
-/// Tells what a buff does and how long it lasts.
+/// Explains what a buff does and how long it lasts.
 class BuffUITip : public Component {
 public:
     void SetData(const BuffUIItem& item, float seconds);
@@ -39,14 +39,14 @@ private:
     Ref<Label> buffName, buffInfo;
 };
 
-/// The buffs of the hero that the player steers, a picture for each row of base_skill_buff whose kind has one.
+/// Shows the buffs of the player's hero, with one picture for each row of base_skill_buff whose type has a picture.
 class BuffUIController : public Component {
 public:
-    /// Shows the buffs of a fighter. To be called in each frame.
+    /// Updates the pictures for a fighter's buffs. Must be called in each frame.
     void SetData(const std::shared_ptr<Buff::BuffController>& buffs);
     void ShowTip(const Ref<BuffUIItem>& item);
 
-    float tipDuration = 5; // seconds
+    float tipDuration = 5; // seconds for which an explanation is visible
 
 private:
     void RemoveItem(const Ref<BuffUIItem>& item);

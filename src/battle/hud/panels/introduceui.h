@@ -9,28 +9,28 @@ class Character;
 
 namespace UI {
 
-/// The banner that introduces a boss, or a hero who enters: name, camp, and whether it is a friend. It goes by real time, since the
-/// battle often stands still meanwhile.
+/// The banner that introduces a boss or hero at its entrance, with name, camp, and whether it is a friend. It uses real time, as the battle
+/// is often stopped meanwhile.
 class IntroduceUIController : public Component {
 public:
-    /// Returns false while another banner plays.
+    /// Shows the banner. Returns false if another one is still visible.
     bool StartIntroduce(const Character& owner, float duration, Action<> onCompleted);
-    /// Hides the banner at once, without calling `onCompleted`.
+    /// Hides the banner immediately, without calling `onCompleted`.
     void HideAll();
 
 private:
     void OnFrame() override;
 
-    std::vector<Ref<Widget>> IntroduceUI; // by camp
+    std::vector<Ref<Widget>> IntroduceUI; // one banner for each camp
     Ref<Widget> currentIntroduceUI;
     Action<> onCompleted;
     float timeCounter = 0;
 };
 
-/// One banner.
+/// The banner of one camp.
 class IntroduceBanner : public Component {
 public:
-    /// `picture` goes with the name; it may be empty.
+    /// `picture` is shown beside the name; it may be empty.
     void Show(const std::string& name, const std::string& picture, bool isFriend);
 
 private:

@@ -26,10 +26,10 @@ constexpr IconData kinds[] {
     { "red", "battle/mapenemy", 14, true, false },
 };
 
-/// In a room, where faces tell the players apart.
+/// Whether a player of the room owns this fighter. Its marker then shows a face, so that the players can be told apart.
 bool IsPlayersHero(const Character& fighter) { return fighter.netOwnerID() > 0 && fighter.fightRoleVo(); }
 
-/// The axes of an object in the world.
+/// Returns the axes of an object in world space.
 glm::mat3 Axes(const Transform& place) { return glm::mat3(place.Matrix()); }
 
 }
@@ -105,7 +105,7 @@ bool MiniMapManager::CreateIcon(std::string_view type, const Ref<GameObject>& ma
     return true;
 }
 
-/// The anchor's z axis points up on the map, and so its x axis to the left.
+/// The anchor's z axis points up on the map, and its x axis to the left.
 void MiniMapManager::SetPosition(const MiniMapIcon& icon) const
 {
     const glm::vec2 place = anchorPoint_->GetNormallizedPosition(icon.item->transform->WorldPosition());
@@ -120,7 +120,7 @@ void MiniMapManager::SetRotate(const MiniMapIcon& icon) const
         icon.object->Find<Widget>()->turn = anchorPoint_->GetRelativeAngle(Axes(*icon.item->transform) * vectors::forward);
 }
 
-/// Adds marks for all fighters who stand in the field.
+/// Adds markers for all living fighters on the field who have none yet.
 void MiniMapManager::MarkFighters()
 {
     const InGameManager& battle = *InGameManager::I();
@@ -149,9 +149,9 @@ void MiniMapManager::MarkFighters()
 
 void MiniMapManager::OnAfterFrame()
 {
-    if (!anchorPoint_ && map->Shown()) // the battle went on to its next scene
+    if (!anchorPoint_ && map->Shown()) // the battle has moved on to its next scene
         ShowScene();
-    if (!anchorPoint_ || !InGameManager::IsValid() || iconRoot->Place().w <= 0) // until the map has its place
+    if (!anchorPoint_ || !InGameManager::IsValid() || iconRoot->Place().w <= 0) // the widget's size isn't known in the first frame
         return;
     MarkFighters();
     for (size_t i = iconUse_.size(); i-- > 0;) {

@@ -11,26 +11,26 @@ namespace M::Battle {
 class Character;
 class MiniMapItem;
 
-/// One kind of mark on the small map.
+/// A kind of marker on the minimap.
 struct IconData {
-    std::string_view type; // its name
+    std::string_view type; // the kind's name
     const char* icon;
     float size;
-    bool updatePosition, updateRotation; // with whom it marks
+    bool updatePosition, updateRotation; // whether the marker follows its object
 };
 
-/// Ties the small map to a scene: it shows a rectangle of that size from here along this object's x and z axes.
+/// Defines the part of a scene that the minimap shows: a rectangle that begins at this object and extends along its x and z axes.
 class MiniMapAnchor : public Component {
 public:
-    /// Where a point lies in the rectangle: 0 to 1 along each axis.
+    /// Returns the position of a point in the rectangle, from 0 to 1 along each axis.
     glm::vec2 GetNormallizedPosition(const glm::vec3& point) const;
-    /// Degrees from this object's z axis to that way, clockwise as seen from above.
+    /// Returns the angle in degrees between this object's z axis and a direction, clockwise as seen from above.
     float GetRelativeAngle(const glm::vec3& way) const;
 
     glm::vec2 size { 1 };
 };
 
-/// One mark on the small map.
+/// A marker on the minimap.
 class MiniMapIcon : public Component {
 public:
     void Init(const IconData& kind, const Ref<MiniMapItem>& item, const std::string& texture);
@@ -42,7 +42,7 @@ private:
     Ref<Image> img, rImg;
 };
 
-/// Something that the small map shows. With `autoCreate` it asks for its mark itself.
+/// An object that the minimap shows. With `autoCreate`, it creates its marker at its start.
 class MiniMapItem : public Component {
 public:
     bool IsDead() const;
@@ -54,17 +54,17 @@ private:
     void OnStart() override;
 };
 
-/// The small map in a corner of a battle: the ground, and everybody on it.
+/// The minimap in a corner of the screen, with markers for all fighters.
 class MiniMapManager : public BaseISingleton<MiniMapManager> {
 public:
-    /// Kinds: "player", "friend", "enemy", "boss", "blue" and "red". False when there is nothing to mark it on. With a picture the mark is
-    /// a portrait.
+    /// Adds a marker of type "player", "friend", "enemy", "boss", "blue" or "red". If `texture` is given, it shows that picture, such as a
+    /// portrait. Returns false if the scene has no minimap.
     bool CreateIcon(std::string_view type, const Ref<GameObject>& marked, const std::string& texture = "");
 
 private:
     void OnStart() override;
     void OnAfterFrame() override;
-    /// The map of the present scene.
+    /// Shows the map of the present scene.
     void ShowScene();
     void MarkFighters();
     void SetPosition(const MiniMapIcon& icon) const;

@@ -24,8 +24,8 @@ namespace M::Battle {
 
 bool IsSteered() { return !GameInfo::hasAutoAi() || GameSetting::AutoAiMode() == 0; }
 
-/// Pauses on the back key, on a phone call or when another window takes the keys. What comes while the button is hidden counts when it
-/// shows.
+/// Pauses the battle when the back key is pressed, when a phone call comes in, or when another window gets the focus. If the pause button
+/// is hidden at that moment, the battle pauses as soon as it is visible.
 class PausesOnBack : public ClosesOnBack {
 public:
     void OnBackKey() override
@@ -43,7 +43,7 @@ private:
     }
     void OnFrame() override
     {
-        constexpr float settled = 1; // the interface has slid in
+        constexpr float settled = 1; // seconds until the interface has finished its opening animation
         const bool isShown = InGameUIManager::IsValid() && InGameUIManager::I()->ShowsPause();
         const float before = std::exchange(shownFor_, isShown ? shownFor_ + world.clock.Delta() : 0);
         if (before < settled && shownFor_ >= settled)
@@ -141,7 +141,7 @@ void GameSettingUIManager::onClickSetting()
         panelInfo->object->Active(false);
 }
 
-/// The options also note the volume for the login screen.
+/// DataPort::option also stores the volume for the login screen.
 void GameSettingUIManager::ChangeMusicVolume(float value)
 {
     DataPort::option ? DataPort::option->SoundVolBG(value) : GameSetting::SetMusicVolume(value, true);
@@ -152,7 +152,7 @@ void GameSettingUIManager::ChangeSoundVolume(float value)
 }
 void GameSettingUIManager::onChangHDR(bool on) { GameSetting::IsHDR(on); }
 
-/// The hero in play follows at once, others when they take over.
+/// Applies the setting to the present hero at once. Other heroes read it when the player changes to them.
 void GameSettingUIManager::OnAttackAutoRotateToTargetChange(bool on)
 {
     GameSetting::SetAttackAutoRotateToTarget(on);
@@ -160,7 +160,7 @@ void GameSettingUIManager::OnAttackAutoRotateToTargetChange(bool on)
         InGameManager::I()->player->attactAutoRotateToTarger(on);
 }
 
-// The ways out
+// Leaving the battle
 
 /// Returns the question before leaving a battle early. It says that gold found so far is lost, or that damage to a shared boss counts.
 static std::string QuestionBeforeExit()

@@ -11,26 +11,26 @@ namespace M::Battle {
 
 class StarMissions;
 
-/// Whether the fight needs the player's hands, as it isn't left to the automatic.
+/// Whether the player controls the hero, instead of letting it fight automatically.
 bool IsSteered();
 
-/// What a pause tells of the present battle. Each mode that has something to tell derives a panel.
+/// Information about the present battle in the pause window. Modes derive panels from it.
 class PauseInfo : public Component {
 public:
     virtual void SetData() { }
 };
 
-/// What the panels of stages have in common: the stage, its missions, its awards and who waits there.
+/// The part that is common to the panels of all stages: name, missions, rewards and the main enemy.
 class PauseStage : public Component {
 public:
-    /// The columns of a stage's row that it shows.
+    /// The columns of a stage's row that are shown.
     struct Facts {
         std::string name, awardShow, eid;
         int32_t fightAdvice = 0;
-        std::string enemyTitle = "{0}"; // with the enemy's name in it
+        std::string enemyTitle = "{0}"; // {0} is replaced by the enemy's name
     };
     void Show(const Facts& stage);
-    /// How far the missions have come.
+    /// Updates the progress of the missions.
     void Update();
 
 private:
@@ -43,7 +43,7 @@ private:
     Ref<CommonCell> cellEmy;
 };
 
-/// A stage of the stage map.
+/// A stage of the main dungeon.
 class PauseCopyInfo : public PauseInfo {
 public:
     void SetData() override;
@@ -77,20 +77,20 @@ private:
     Ref<Label> text_info;
 };
 
-/// The window of a paused battle: about the stage, settings, and the ways out.
+/// The pause window of a battle, with information about the stage, settings, and buttons to continue or leave.
 class GameSettingUIManager : public BaseISingleton<GameSettingUIManager> {
 public:
-    /// Opens the window, or closes it.
+    /// Opens the window, or closes it if it is open.
     void PauseClick();
     void BattleOpen();
     void BattleClose();
     bool IsOpen() const { return root->Shown(); }
-    /// Gives the battle up, after a question. The result of a battle that is over stands.
+    /// Asks the player, then gives up the battle. If the battle is already decided, its result stays valid.
     void BattleExit();
     void BattleExitImmediate();
 
-    bool ignoreTimeScale = false; // the battle goes on behind it
-    std::string about; // the template of this mode's PauseInfo, if it has one
+    bool ignoreTimeScale = false; // true: the battle continues while the window is open
+    std::string about; // template of the mode's PauseInfo; may be empty
 
 private:
     void OnCreate() override;

@@ -18,12 +18,12 @@ DESCRIBE(M::Battle::PauseCopyInfo, stage, text_reward_exp, text_reward_gold)
 DESCRIBE(M::Battle::PauseCampaignInfo, stage)
 DESCRIBE(M::Battle::PauseGaidenInfo, stage, text_info)
 
-/// What a pause tells of a stage.
+/// Information about stages in the pause window.
 namespace M::Battle {
 
 namespace {
 
-/// The row of the stage that is being fought; null in a battle of another mode.
+/// Returns the row of the present stage, or null in a battle of another mode.
 template <class Record>
 auto StageOf()
 {

@@ -27,7 +27,7 @@ void StarMissions::InitUI()
 
 void StarMissions::UpdateUI()
 {
-    if (!GameInfo::isFightEnd()) // the battle's end has the last word
+    if (!GameInfo::isFightEnd()) // after the battle, the final results must not change
         FightMission::OnFightEnd(false);
     const std::vector<std::string> passed = FightMission::GetResultNumStr(), progress = FightMission::GetExtraInfo();
     for (size_t i = 0; i < std::min(passed.size(), rows.size()); ++i)

@@ -4,15 +4,15 @@
 
 namespace M::Battle {
 
-/// One star mission: whether it is passed, its text and how far it has come.
+/// A star mission: whether it is passed, its text and its progress.
 class StarMissionRow : public Component {
 public:
     Ref<Widget> star;
     Ref<Label> info, extra;
 };
 
-/// How the present battle is won, and its star missions. They can fail again before its end, so whoever shows them calls UpdateUI as often
-/// as that matters.
+/// The condition for victory and the star missions of the present battle. A passed mission can fail again before the end, so the owner must
+/// call UpdateUI regularly.
 class StarMissions : public Component {
 public:
     void InitUI();
@@ -23,16 +23,17 @@ private:
     std::vector<Ref<StarMissionRow>> rows;
 };
 
-/// The panel with star missions that slides in when a battle begins, leaves after a few seconds, and comes back when it is tapped.
+/// The panel with star missions at the border of the screen. It slides in when a battle begins, disappears after some seconds, and returns
+/// when it is tapped.
 class FightMissionUIController : public Component {
 public:
     void SetData();
     void OnClick();
 
-    float interval = 0.1f; // seconds between two looks at the missions
-    float duration = 5; // how long it stays
-    float startPos = 0, endPos = 0; // how far it is shifted when it is away, and when it is there
-    float launchTime = 0.2f; // of a whole slide
+    float interval = 0.1f; // seconds between two updates of the missions
+    float duration = 5; // seconds for which the panel stays
+    float startPos = 0, endPos = 0; // shift of the panel when it is hidden, and when it is visible
+    float launchTime = 0.2f; // duration of the slide in seconds
 
 private:
     enum class Slide : uint8_t { Rests, Enters, Stays, Leaves };

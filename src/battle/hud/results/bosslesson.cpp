@@ -8,7 +8,7 @@
 
 namespace M::Battle {
 
-/// After a defeat, what answers the attack that the boss is known for. Hidden when there was no boss.
+/// Shown after a defeat: explains how to avoid the boss's special attack. Hidden if there was no boss.
 class BossLesson : public Component {
     void OnStart() override
     {

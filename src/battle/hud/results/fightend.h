@@ -10,16 +10,17 @@ namespace M::Battle {
 
 class FightResultCommon;
 
-/// "exp:20,pexp:30,gold:120,i_1001:1" of a reply, sorted by what a result shows apart.
+/// The rewards in a reply such as "exp:20,pexp:30,gold:120,i_1001:1". Experience and gold are stored separately, as the result panel shows
+/// them in their own places.
 struct FightAwards {
     FightAwards() = default;
     explicit FightAwards(const json::object& reply);
 
-    /// The number of the last entry that holds this word; 0 without one.
+    /// The number of the last entry that contains this word, or 0.
     int32_t Last(std::string_view word) const;
-    /// The numbers of all entries that hold it.
+    /// The sum of the numbers of all entries that contain this word.
     int32_t Sum(std::string_view word) const;
-    /// What is left without entries that hold one of these words.
+    /// All entries that contain none of these words.
     std::string Without(std::initializer_list<std::string_view> words) const;
 
     std::vector<std::string> entries;
@@ -27,45 +28,45 @@ struct FightAwards {
     std::string others;
 };
 
-/// The end of one battle, as it was when the last blow fell. It outlives the battle's scene, so that the server learns the result
-/// whatever the player does meanwhile.
+/// The result of a battle, recorded at its end. It exists longer than the battle's scene, so the server gets the result even if the player
+/// leaves early.
 struct FightEnd {
-    bool isWin = false, isOut = false; // won; left by the player's own wish
+    bool isWin = false, isOut = false; // whether the battle was won, and whether the player has given up
     bool stands = true; // see InGameManager::HasHeldOut
     int32_t star = 0;
     std::vector<std::string> starStr;
     Ptr<FightStartType> mode;
     std::vector<Ptr<FightRoleVo>> roles;
-    // What modes with a boss, a ladder or a tower count.
+    // Values for battles against bosses, on the ladder or in the tower.
     int32_t damage = 0, deltaScore = 0, rankBefore = 0;
     std::string iconUrl;
     std::vector<std::string> heroIcons;
     std::vector<float> heroLives;
 
-    Ptr<FightEndVo_Boss> team; // of a battle in a room: what is known before the server answers
+    Ptr<FightEndVo_Boss> team; // for battles in rooms: the data that is known before the server answers
 
-    std::string request; // none: this mode reports nothing
+    std::string request; // name of the request; empty if this mode sends none
     json::object parameters;
-    Ref<FightResultCommon> frame; // waits for the final record
+    Ref<FightResultCommon> frame; // the result panel, which waits for the server's answer
 };
 
-/// What a mode tells the server when a battle ends: fills the request and its parameters. Modes register beside their code:
-/// `static const FightEndRequest known(FightStartTypeEnum::Arena, [](FightEnd& end) { end.request = "Ladder.fightEnd"; ... });`
+/// Defines the request that a mode sends to the server at the end of a battle. Modes register it in their own files: `static const
+/// FightEndRequest known(FightStartTypeEnum::Arena, [](FightEnd& end) { end.request = "Ladder.fightEnd"; ... });`
 struct FightEndRequest {
     using Fill = std::function<void(FightEnd& end)>;
 
     FightEndRequest(FightStartTypeEnum mode, Fill fill);
-    /// Null for a mode that reports nothing.
+    /// Returns null for a mode that sends no request.
     static const Fill* Of(FightStartTypeEnum mode);
 };
 
-/// How one kind of result is shown.
+/// Defines how one kind of result is shown.
 struct FightEndKind {
     static const FightEndKind& Of(FightResultWinType kind);
 
-    const char *uiWin, *uiLose; // its panels; without the second one a defeat shows the first
-    /// Makes the panel's record from the server's answer. A record of the wrong class leaves a panel empty, so a defeat gives a plain one
-    /// where it has no more to tell.
+    const char *uiWin, *uiLose; // templates of the panels; if uiLose is empty, a defeat shows uiWin
+    /// Creates the panel's data from the server's answer. A panel stays empty if it gets data of another class. For a defeat without
+    /// further data, this may be a plain FightEndVo.
     std::function<Ptr<FightEndVo>(const FightEnd& end, const json::object& reply)> record;
 };
 

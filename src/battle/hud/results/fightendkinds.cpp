@@ -12,7 +12,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Reads the number at the beginning of a text. Returns 0 if there is none, so that the result shows anyway.
+/// Reads the number at the beginning of a text. Returns 0 if there is none, so that the result is shown anyway.
 int32_t Leading(std::string_view text) { return std::atoi(std::string(text).c_str()); }
 
 int32_t Number(const json::object& from, std::string_view key)
@@ -79,7 +79,8 @@ Ptr<FightEndVo> Campaign(const FightEnd& end, const json::object& reply)
     return made;
 }
 
-/// "data" is a line of the ranking: place 1 has the new rank, place 4 the best one, or place 5 when crystals were won, too.
+/// "data" in the reply is a line of the ranking, separated by commas. Entry 1 is the new rank. The best rank is entry 4, or entry 5 if
+/// crystals were won.
 Ptr<FightEndVo> Arena(const FightEnd& end, const json::object& reply)
 {
     const json::value* data = reply.if_contains("data");
@@ -119,7 +120,7 @@ Ptr<FightEndVo> BossGuild(const FightEnd& end, const json::object& reply)
 {
     const auto made = New<FightEndBossGuildVo>();
     made->rank = Number(reply, "rank");
-    made->damage = reply.contains("hurt") ? Number(reply, "hurt") : end.damage; // with what cheers and featured heroes add
+    made->damage = reply.contains("hurt") ? Number(reply, "hurt") : end.damage; // the server adds bonuses to the damage
     made->awards = FightAwards(reply).Without({});
     return made;
 }
@@ -165,7 +166,7 @@ Ptr<FightEndVo> Ladder(const FightEnd& end, const json::object& reply)
     return made;
 }
 
-/// What a ranked match was worth, and how far the next level is.
+/// The points of a ranked match, and the progress to the next level.
 Ptr<FightEndVo> Rank(const FightEnd&, const json::object& reply)
 {
     const auto made = New<FightEndVo_Rank>();
@@ -177,7 +178,8 @@ Ptr<FightEndVo> Rank(const FightEnd&, const json::object& reply)
     return made;
 }
 
-/// The awards come in groups: for the best, for large teams, and for everybody. The panel marks the first two.
+/// The reply has three groups of rewards: for the best player, for large teams, and for everybody. The panel marks those of the first two
+/// groups.
 Ptr<FightEndVo> TeamBoss(const FightEnd& end, const json::object& reply)
 {
     const auto made = end.team ? New<FightEndVo_Boss>(*end.team) : New<FightEndVo_Boss>();
@@ -207,14 +209,14 @@ Ptr<FightEndVo> GuildFight(const FightEnd& end, const json::object& reply)
     const FightAwards awards(reply);
     const int32_t strength = awards.Last("strength");
     made->gold = strength > 0 ? strength : -1;
-    made->gold2 = awards.entries.empty() ? -1 : awards.Last("consCoin"); // a bare answer says nothing of them
+    made->gold2 = awards.entries.empty() ? -1 : awards.Last("consCoin"); // -1: the reply doesn't contain these numbers
     made->award = awards.Without({ "strength", "consCoin" });
     return made;
 }
 
 constexpr const char *won = "FEVictoryCommon", *lost = "FEFailureCommon";
 
-/// In the order of FightResultWinType.
+/// Indexed by FightResultWinType.
 const FightEndKind kinds[] {
     { won, lost, Stage },
     { "FEVictoryArena", lost, Arena },

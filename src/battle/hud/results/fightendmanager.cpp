@@ -64,7 +64,8 @@ Ptr<FightEnd> FightEndManager::Record(bool win, bool isOut)
     return end;
 }
 
-/// Shows the result at once, with the outcome alone. Whatever fails here, there are buttons that lead out.
+/// Shows the result immediately, with only victory or defeat. So the player always has buttons to leave, even if the request to the server
+/// fails.
 void FightEndManager::ViewResult(M::Battle::FightEnd& end)
 {
     const FightEndKind& kind = FightEndKind::Of(end.mode->fightStartType->winResultVo);
@@ -85,7 +86,7 @@ void FightEndManager::Send(const Ptr<M::Battle::FightEnd>& end)
 {
     const auto closed = [end](const json::object&) {
         if (end->request.empty())
-            return OnAnswer(*end, {}); // nobody else has anything to say
+            return OnAnswer(*end, {}); // this mode needs no answer from the server
         const bool hadHints = DataPort::user->data->lostTips != 0;
         const auto answered = [end, hadHints](const json::object& reply) {
             GameInfo::isFirstLost = GameInfo::isFirstLost || (!hadHints && DataPort::user->data->lostTips != 0);
@@ -93,21 +94,21 @@ void FightEndManager::Send(const Ptr<M::Battle::FightEnd>& end)
         };
         SocketController::api(end->request, end->parameters, answered);
     };
-    // With the curtain, a call that isn't answered is sent again. The fight would be lost without it.
+    // A request that shows the loading curtain is repeated until it is answered. Otherwise the result could get lost.
     SocketController::api("W.CL", {}, closed);
 }
 
 void FightEndManager::OnAnswer(const M::Battle::FightEnd& end, const json::object& reply)
 {
     if (!end.frame)
-        return; // the player has left; the reply has changed the records all the same
+        return; // the player has left the result panel; the reply has updated the player's records nevertheless
     const Ptr<FightEndVo> record = FightEndKind::Of(end.mode->fightStartType->winResultVo).record(end, reply);
     record->win = end.isWin;
     record->stands = end.stands;
     record->listRoleVo = end.roles;
     record->allAwards = FightAwards(reply).Without({});
     if (!end.isWin && !record->allAwards.empty())
-        record->award = record->allAwards; // the panel of a defeat has one list
+        record->award = record->allAwards; // the panel of a defeat has only one list of rewards
     end.frame->Reset(record);
 }
 

@@ -7,12 +7,12 @@ namespace M::Battle {
 
 struct FightEnd;
 
-/// Ends a battle: shows the result, and tells the server of it.
+/// Shows the result of a battle and sends it to the server.
 class FightEndManager : public BaseISingleton<FightEndManager> {
 public:
-    /// A battle ends once. Later calls do nothing.
+    /// Ends the battle. Further calls do nothing.
     void FightEnd(bool win) { End(win, false); }
-    /// Ends the battle because the player gives up. Unlike a defeat, that brings no hints.
+    /// Ends the battle because the player gives up. Unlike after a defeat, no hints are shown.
     void FightEndOut();
 
 private:

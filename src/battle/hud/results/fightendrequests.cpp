@@ -11,7 +11,7 @@
 #include "features/heroes/model/petport.h"
 #include "platform/values/lists.h"
 
-/// What the server is told at the end of each kind of battle.
+/// The requests that the modes send to the server at the end of a battle.
 namespace M::Battle {
 
 namespace {
@@ -37,13 +37,13 @@ const FightEndRequest sideStory(FightStartTypeEnum::Gaiden, [](FightEnd& end) {
     end.request = "CopyActivityCombat.end";
     end.parameters
         = { { "cid", start.id }, { "FT", start.ft }, { "type", 0 }, { "star", FightMission::GetResult() }, { "win", end.isWin ? 1 : 0 } };
-    // The lent hero gets no experience. The player's usual line-up does.
+    // The stage's own hero gets no experience. The heroes of the player's usual line-up get it instead.
     end.roles.clear();
     for (const Ptr<User_pet>& hero : DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL))
         end.roles.push_back(GameInfo::GetRoleFightData(hero, "Role", false));
 });
 
-/// Returns the gold that was found, or all gold of the stage if every enemy has left some.
+/// Returns the gold that the player has found. If every enemy has given its gold, that is all gold of the stage.
 int32_t FoundGold(const FightStartCampaign& start)
 {
     if (start.chapter != 1)
@@ -98,7 +98,7 @@ const FightEndRequest wulin(FightStartTypeEnum::Wulin, [](FightEnd& end) {
     end.parameters = { { "FT", start.ft }, { "idx", start.enterIndex }, { "isWin", end.isWin ? 1 : 0 } };
 });
 
-/// Each bounty has a wave of its own, and counts once that wave is over.
+/// There is one wave for each bounty. A bounty is won if its wave is over.
 const FightEndRequest bounty(FightStartTypeEnum::Reward, [](FightEnd& end) {
     const FightStartReward& start = *end.mode->fightStartReward();
     std::vector<std::string> won;

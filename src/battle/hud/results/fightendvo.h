@@ -7,32 +7,32 @@
 struct FightRoleVo;
 struct User_copy;
 
-/// What a battle's result panel shows. A mode has a class of its own; the panel gets it twice: with nothing but the outcome as soon as the
-/// battle ends, and whole when the server has answered.
+/// The data of a battle's result panel. Each mode has its own class. The panel gets it twice: with only victory or defeat at the end of the
+/// battle, and complete after the server has answered.
 struct FightEndVo {
     virtual ~FightEndVo() = default;
 
-    std::vector<Ptr<FightRoleVo>> listRoleVo; // who fought for the player
+    std::vector<Ptr<FightRoleVo>> listRoleVo; // the fighters of the player's side
     int32_t star = -1;
     std::vector<std::string> starStr; // "1" for each star mission that was passed
     bool win = false;
-    bool stands = true; // some battles pay whoever falls there, too, but that is no victory
-    int32_t points = 0; // won or lost, where battles between players count
-    std::string allAwards; // as the server named them
+    bool stands = true; // false: the battle gives rewards although all heroes died, but the panel doesn't celebrate
+    int32_t points = 0; // points won or lost in battles between players
+    std::string allAwards; // all rewards, as the server has sent them
     std::string award, mvp_award, extra_award;
-    int32_t awardStartIndex = -1, mvpStartIndex = -1, extraStartIndex = -1; // where each kind ends in `award`
+    int32_t awardStartIndex = -1, mvpStartIndex = -1, extraStartIndex = -1; // the end of each group of rewards in `award`
 };
 
 struct FightEndCommonVo : FightEndVo {
-    int32_t expRole = 0, expPet = 0; // for the main role, and for each other hero
+    int32_t expRole = 0, expPet = 0; // experience for the player's own role, and for each other hero
     int32_t gold = 0, goldextra = 0;
     std::string awards;
-    Ptr<User_copy> ucp; // the stage
+    Ptr<User_copy> ucp; // the player's record of the stage
 };
 
 struct FightEndArenaVo : FightEndCommonVo {
     int32_t honor = 0, spar = 0, curRank = -1, bestRank = 0;
-    int32_t rankBefore = 0; // when the fight began; 0 without one
+    int32_t rankBefore = 0; // rank at the beginning of the battle; 0: none
 };
 struct FightEndBossWorldVo : FightEndCommonVo {
     int32_t rank = 0, damage = 0;
@@ -48,7 +48,7 @@ struct FightEndRewardVo : FightEndCommonVo {
     std::string iconUrl;
 };
 struct FightEndTowerVo : FightEndCommonVo {
-    std::vector<std::string> icons; // of the heroes, and the share of life that each has left
+    std::vector<std::string> icons; // pictures of the heroes; `values` is the remaining share of their life
     std::vector<float> values;
     bool isBoss = false, allDead = false;
     int32_t food = 0;
@@ -57,14 +57,14 @@ struct FightEndLadderVo : FightEndCommonVo {
     int32_t totalscore = 0;
 };
 struct FightEndGaidenVo : FightEndCommonVo {
-    std::vector<std::string> tips; // after a defeat
+    std::vector<std::string> tips; // hints after a defeat
 };
 struct FightEndFamousVo : FightEndCommonVo { };
 struct FightEndCampaignVo : FightEndCommonVo {
     int32_t chapter = 0;
 };
 
-// Of battles in rooms.
+// Results of battles in rooms.
 
 struct FightEndVo_Rank : FightEndVo {
     int32_t currentScore = 0, data = 0, scoreMax = 0;
@@ -77,7 +77,7 @@ struct FightEndVo_Boss : FightEndVo {
     };
     std::vector<PlayerInfo> playerList;
     int32_t gold = -1, gold2 = -1;
-    std::string funIcon, valueNazme; // the mode's picture, and what `value` counts
+    std::string funIcon, valueNazme; // the mode's picture, and the label for `value`
 };
 struct FightEndVo_Guild : FightEndVo_Boss { };
 struct FightEndVo_3v3 : FightEndVo {

@@ -88,13 +88,13 @@ const std::map<ResultBtnState, const char*> screens {
     { ResultBtnState::Famous, "HeroContents" },
 };
 
-/// Returns the screen to go back to. Only rooms of robots name their type.
+/// Returns the screen to return to. Only rooms with robots have the property NETROOMTYPE.
 const char* TeamScreen()
 {
     return M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMTYPE).empty() ? "TeamBoss" : "TBRobotFive";
 }
 
-/// The record of the stage that was fought, with which its screen opens at the right place.
+/// Returns the record of the present stage. The stage's screen uses it to open at the right place.
 Any FoughtStage()
 {
     const auto* start = dynamic_cast<const FightStartPve*>(&GameInfo::Started());
@@ -170,7 +170,7 @@ void FightResult::TipInGrey(const BtnData& data)
         Port_copy::isCanFight(data.state == ResultBtnState::ReFight ? stage->id : stage->nextPass, false, true, false);
 }
 
-// The frame
+// FightResultCommon: the frame around all result panels
 
 Ref<FightResultCommon> FightResultCommon::Make(const Ref<Widget>& parent)
 {
@@ -184,7 +184,8 @@ void FightResultCommon::Init(Ptr<const FightEndVo> record)
     vo = record;
     const std::string& panel = uiWin.empty() || (!uiLose.empty() && !record->win) ? uiLose : uiWin;
     if (templates.Has(panel)) {
-        content = templates.Make(panel, *this)->FindAll<FRContent>(Look::Everywhere).front(); // some templates wrap another one's
+        // the part may be below the root of the template
+        content = templates.Make(panel, *this)->FindAll<FRContent>(Look::Everywhere).front();
         content->frBase = *this;
         content->Init(record);
     }

@@ -8,7 +8,7 @@ namespace M::Battle {
 class FRBtn;
 class FightResultCommon;
 
-/// What a button of a result panel does.
+/// The action of a button on a result panel.
 enum class ResultBtnState : int32_t {
     ToTownNoData,
     ToTown,
@@ -56,11 +56,11 @@ enum class ResultBtnState : int32_t {
 struct BtnData {
     Ref<Button> btn;
     ResultBtnState state = ResultBtnState::ToTownNoData;
-    bool grey = false; // a click only says why
+    bool grey = false; // true: a click only shows why the button can't be used
     bool isShow = true;
 };
 
-/// The one place that carries out a result button.
+/// Performs the actions of all buttons on result panels.
 class FightResult {
 public:
     static void OnResultBtn(ResultBtnState state);
@@ -68,7 +68,8 @@ public:
     static void TipInGrey(const BtnData& data);
 };
 
-/// A part of a result. It is hidden until the final record is there.
+/// A part of a result panel. Init is called at the end of the battle, when only victory or defeat is known, and Reset when the server has
+/// answered.
 class FRPart : public Component {
 public:
     virtual void Init(Ptr<const FightEndVo> record) { vo = std::move(record); }
@@ -79,32 +80,32 @@ public:
     Ptr<const FightEndVo> vo;
 };
 
-/// The contents: a panel of victory or defeat.
+/// The main part: a panel for victory or defeat.
 class FRContent : public FRPart { };
 
-/// An addition to the contents, such as a film of the stars: it is part of their template.
+/// An addition to the main part, such as the animation of the stars. It belongs to the same template.
 class FRTip : public FRPart { };
 
-/// The row of buttons below them.
+/// The row of buttons below the main part.
 class FRBtn : public FRPart {
 public:
     virtual void ResetBtn(Ptr<const FightEndVo> record) { vo = std::move(record); }
 };
 
-/// The frame of a result: contents and buttons, each from a template of its own. It fills its parent.
+/// The frame of a result panel. Its main part and its buttons have separate templates. It fills its parent widget.
 class FightResultCommon : public Component {
 public:
     static Ref<FightResultCommon> Make(const Ref<Widget>& parent);
 
     void Init(Ptr<const FightEndVo> record);
-    /// The server has answered.
+    /// Called with the final data when the server has answered.
     void Reset(Ptr<const FightEndVo> record);
-    /// The contents have shown all they had: the buttons come.
+    /// Shows the buttons. Called when the main part has finished its animations.
     void ResetBtn(Ptr<const FightEndVo> record = {});
     void Close();
 
-    std::string uiWin, uiLose, uiBtn; // templates; without `uiLose` a defeat shows `uiWin`
-    bool hideBtn = false; // until the contents say so
+    std::string uiWin, uiLose, uiBtn; // names of templates; if uiLose is empty, a defeat shows uiWin
+    bool hideBtn = false; // true: hides the buttons until ResetBtn is called
     Ptr<const FightEndVo> vo;
 
 private:
@@ -114,7 +115,7 @@ private:
     Ref<FRBtn> btns;
 };
 
-/// The usual buttons. While the server is silent, one of them counts down; after that the player may leave without its answer.
+/// The usual buttons. While the server hasn't answered, one of them shows a countdown. After that, the player can leave without an answer.
 class FRBtnCommon : public FRBtn {
 public:
     void Init(Ptr<const FightEndVo> record) override;
@@ -149,7 +150,7 @@ private:
     Ref<Button> btnR1, btnY1, btnY2;
     std::vector<BtnData> listBtnData;
     bool isCanClickFight = true;
-    double keysFrom_ = 0; // in game time; keys that are pressed earlier were meant for the fight
+    double keysFrom_ = 0; // keys that are pressed before this time are ignored, as they were meant for the fight
     RoutineHandle hold_;
 };
 

@@ -37,8 +37,8 @@ void FRBtnCommon::OnHotkey(Key key)
         OnKey(btnY2);
 }
 
-/// In a fight the same keys roll and strike. So they count only after the last buttons have shown for a moment without such a key. That
-/// goes by the game's time, as nobody sees them while the device hangs.
+/// In a fight, the same keys start attacks and rolls. So a key presses a button only if no such key was pressed for a moment before. This
+/// uses game time, as the player can't see the buttons while the device is blocked.
 void FRBtnCommon::OnKey(const Ref<Button>& button)
 {
     const double now = world.clock.Now();
@@ -48,11 +48,11 @@ void FRBtnCommon::OnKey(const Ref<Button>& button)
 
 void FRBtnCommon::Press(const Ref<Button>& button)
 {
-    if (Loader::isloading()) // the answer to the last press is on its way
+    if (Loader::isloading()) // the request of the last press hasn't been answered yet
         return;
     if (!button->Shown() || !UIController::instance() || UIController::instance()->TopScreen() != object)
         return;
-    world.Get<audio::Mixer>().Play("Click2"); // touches are heard anyway
+    world.Get<audio::Mixer>().Play("Click2"); // touches play this sound by themselves
     OnClick(button);
 }
 
@@ -69,7 +69,7 @@ void FRBtnCommon::Init(Ptr<const FightEndVo> record)
     hold_ = Start(Hold());
 }
 
-/// On real time, or a slowed battle would keep the player in.
+/// Counts down the seconds until the player can leave without an answer. Uses real time, as the battle may still be in slow motion.
 Routine FRBtnCommon::Hold()
 {
     if (frBase->hideBtn)
@@ -108,7 +108,8 @@ void FRBtnCommon::ViewBtn()
     ViewTip();
 }
 
-/// The soft guide points to the next fight, once: after the first stage behind the forced tutorial, when it earns its first star.
+/// Shows a hint that points to the button for the next fight. This happens once: after the first stage following the tutorial, when it
+/// earns its first star.
 void FRBtnCommon::ViewTip()
 {
     constexpr int32_t lesson = 104;
@@ -124,7 +125,7 @@ void FRBtnCommon::ViewTip()
 
 void FRBtnCommon::ViewOnceBtn(const BtnData& data)
 {
-    data.btn->transform->Index(SIZE_MAX); // the order of the list is that on the screen
+    data.btn->transform->Index(SIZE_MAX); // moves it to the end, so the buttons have the order of the list
     data.btn->text = FightResult::State2Str(data.state);
     data.btn->grey = data.grey;
     data.btn->Shown(data.isShow);
@@ -170,7 +171,7 @@ void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
     const auto end = vo.As<const FightEndCommonVo>();
     const bool isLesson = end && end->ucp && DataPort::copy->hasTeachCopyByID(end->ucp->copyID);
     bool again = !isLesson && !TeachStepManage::IsTeach(), town = true, next = again;
-    if (DataPort::copy->hasOpenFunc(stage.oldLv)) { // something new waits in town
+    if (DataPort::copy->hasOpenFunc(stage.oldLv)) { // a new feature has been unlocked in the town
         again = next = false;
     } else if (const Ptr<User_copy> now = DataPort::copy->GetSection(stage.id); now && now->isPass != stage.isPass) {
         if (const std::vector<int32_t> shown = ::values::Numbers(now->baseData()->btnStatus); shown.size() == 3) {
@@ -182,7 +183,7 @@ void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
     all = { { btnY1, ResultBtnState::ReFight, false, again }, { btnR1, ResultBtnState::ToTown, false, town } };
     if (stage.nextPass > 0)
         all.push_back({ btnY2, ResultBtnState::NextCopy, isClosed(stage.nextPass), next });
-    else // it was the last one
+    else // there is no next stage
         all.push_back({ btnY2, ResultBtnState::ToCopy, false, next });
 }
 

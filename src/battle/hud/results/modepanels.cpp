@@ -32,7 +32,7 @@ namespace {
 
 std::string Times(int32_t number) { return fmt::format("x{}", number); }
 
-/// "Bosun 1", as the hall and its ranking call it. A level that the tables don't know has its number only.
+/// Returns the name of a ranked level, such as "Bosun 1", as the ranking shows it. For an unknown level, only its number.
 std::string RankedLevel(int32_t id)
 {
     const auto row = Rows<Base_matching>().First([id](const Base_matching& each) { return each.lvId == id; });
@@ -68,7 +68,7 @@ void FEVictoryBossWorld::ViewAwake(const FightEndBossWorldVo& record)
 {
     starCtrl->SetData(3);
     ShowAwards(*itemCtrl, record.awards);
-    rankRow->Shown(record.rank > 0); // without damage there is none, nor for helping somebody else
+    rankRow->Shown(record.rank > 0); // 0: no damage was dealt, or the boss belongs to somebody else
     rankText->text = std::to_string(record.rank);
     damageText->text = std::to_string(record.damage);
 }
@@ -85,7 +85,7 @@ void FEVictoryNetRank::ViewAwake(const FightEndVo_Rank& record)
     starCtrl->SetData(3);
     score1->text = PointsOf(record);
     const auto next = Rows<Base_matching>().First([&record](const Base_matching& each) { return each.lvId == record.data + 1; });
-    const bool isTop = record.data != 0 && !next; // no number of points leads further
+    const bool isTop = record.data != 0 && !next; // the highest level needs no more points
     const std::string points
         = isTop ? fmt::format("({})", record.currentScore) : fmt::format("({}/{})", record.currentScore, record.scoreMax);
     score2->text = record.data != 0 ? RankedLevel(record.data) + " " + points : points;
@@ -110,7 +110,7 @@ void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
             ->SetData(player.icon, player.name, record.valueNazme + ": " + player.value, "", player.isMPV ? Language::DebugGet(7052) : "");
     }
     headImg->src = record.funIcon.empty() ? "" : "icon/func/" + record.funIcon;
-    // A number below zero isn't given.
+    // A negative number means that this reward isn't given.
     for (const auto& [label, number] : { std::pair(coinText, record.gold), std::pair(coin2Text, record.gold2) }) {
         label->Parent()->Shown(number >= 0);
         label->text = Times(number);
@@ -119,7 +119,7 @@ void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
     scoreText->text = PointsOf(record);
 }
 
-/// Awards of the best fighter and extra ones say so.
+/// Adds a label to the rewards for the best player, and to the extra ones.
 void FEVictoryNetBoss::SetCellTip(int32_t index, const Ref<CommonCell>& cell) const
 {
     const auto own = vo.As<const FightEndVo_Boss>();
@@ -162,7 +162,8 @@ void FEVictoryTower::ShowCount() { infoTip->text = Language::DebugGet(17024, { c
 
 void FEVictoryTower::OnFrame()
 {
-    if (!run_ || (IsSteered() && !world.Get<Application>().hasFocus)) // the next layer waits until somebody is there to steer
+    // if the player controls the hero, the countdown waits until the window has the focus
+    if (!run_ || (IsSteered() && !world.Get<Application>().hasFocus))
         return;
     deltaTime_ += world.clock.Delta();
     if (deltaTime_ <= 1)

@@ -11,7 +11,7 @@ class FEInfoItem;
 class FEMission;
 class FEStar;
 
-/// What the panels of most modes have in common: a block that comes with the final record.
+/// Base class of most modes' panels. It shows the rewards only after the server has answered.
 class FEVictory : public FRContent {
 public:
     void Init(Ptr<const FightEndVo> record) override
@@ -23,7 +23,7 @@ public:
     Ref<Widget> animeAward;
 };
 
-/// The same, if the record is one of theirs.
+/// The same for modes with their own class of data. Calls ViewAwake if the final data has that class.
 template <class Record>
 class FEVictoryOf : public FEVictory {
 public:
@@ -48,7 +48,7 @@ class FEVictoryArena : public FEVictoryOf<FightEndArenaVo> {
     Ref<Label> textBestRank, textCurRank, textBadge, textSpar;
 };
 
-/// Against the world's boss, a friend's, or the guild's.
+/// The result against the boss of the day, that of a friend, or that of the guild.
 class FEVictoryBossWorld : public FEVictoryOf<FightEndBossWorldVo> {
     void ViewAwake(const FightEndBossWorldVo& record) override;
 
@@ -84,7 +84,7 @@ private:
     Ref<CellItemList> itemCtrl;
     Ref<Image> headImg;
     Ref<Label> coinText, coin2Text, scoreText;
-    std::vector<Ref<Widget>> playerPlanes; // a place for each player
+    std::vector<Ref<Widget>> playerPlanes; // one place for each player
 };
 
 class FEVictoryReward : public FEVictoryOf<FightEndRewardVo> {
@@ -95,7 +95,7 @@ class FEVictoryReward : public FEVictoryOf<FightEndRewardVo> {
     Ref<Label> goldText;
 };
 
-/// After a floor of the tower the next one begins by itself, unless the player leaves.
+/// The result of a floor of the tower. The next floor starts after a countdown, unless the player leaves.
 class FEVictoryTower : public FEVictoryOf<FightEndTowerVo> {
 public:
     void Close() override { run_ = false; }

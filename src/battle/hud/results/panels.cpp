@@ -37,7 +37,7 @@ void FEVictoryCommon::Init(Ptr<const FightEndVo> record)
     if (!record->stands)
         headline->text = Language::DebugGet("battle/over");
     frBase->hideBtn = frBase->hideBtn || delayBtn;
-    FadeIn(*animePass, 1.5f); // the word alone; all else is the server's to say
+    FadeIn(*animePass, 1.5f); // shows only the banner; everything else needs the server's answer
     starCtrl->object->Active(false);
     animeAward->Shown(false);
 }
@@ -48,7 +48,7 @@ void FEVictoryCommon::Reset(Ptr<const FightEndVo> record)
     if (const auto common = record.As<const FightEndCommonVo>())
         Start(Show(common));
     else if (delayBtn)
-        frBase->hideBtn = false; // nothing follows that would bring the buttons
+        frBase->hideBtn = false; // no animation follows that would show the buttons at its end
 }
 
 Routine FEVictoryCommon::Show(Ptr<const FightEndCommonVo> record)
@@ -95,7 +95,7 @@ void DefeatCause::OnStart()
                                          : Language::DebugGet("battle/timeup");
 }
 
-/// The screens of the ways to grow stronger, in the order of their buttons, and the page that each opens.
+/// The screens where heroes get stronger, in the order of their buttons, with the page to open.
 static const std::array<std::pair<std::string, Any>, 4> screensToGrow { { { "EquipSystem", {} }, { "RideDressUpV2", {} },
     { "HeroUpgradeMainRole", MainRoleOpenType::SKILL }, { "GuildMember", {} } } };
 

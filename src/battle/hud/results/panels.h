@@ -10,15 +10,15 @@ class FEExp;
 class FEMission;
 class FEStar;
 
-/// The panel of a won stage: a banner with stars, then star missions, awards and experience.
+/// The panel after a victory in a stage: a banner with stars, then star missions, rewards and experience.
 class FEVictoryCommon : public FRContent {
 public:
     void Init(Ptr<const FightEndVo> record) override;
     void Reset(Ptr<const FightEndVo> record) override;
 
-    float waitPass = 2, waitAward = 1; // seconds for the banner, and for the awards to come
-    bool delayBtn = false; // the buttons wait for the end of all this
-    bool fullStar = false; // whatever the record says
+    float waitPass = 2, waitAward = 1; // seconds for which the banner is shown, and until the rewards appear
+    bool delayBtn = false; // true: the buttons appear only after all this
+    bool fullStar = false; // true: always shows all stars
     bool waitExpEnd = false;
 
 private:
@@ -34,7 +34,7 @@ private:
     Ref<Label> expText, goldText;
 };
 
-/// The panel of a lost side story, whose hero isn't the player's own: what may help the next time.
+/// The panel after a defeat in a side story. It shows hints for the next attempt.
 class FEFailureGaiden : public FRContent {
 public:
     void Init(Ptr<const FightEndVo> record) override;
@@ -45,21 +45,21 @@ private:
     Ref<Label> tips;
 };
 
-/// A line below "Defeat" that names what the players had to keep from happening. Hidden when the battle was lost in the usual way.
+/// A line below the word "Defeat" that says what the players should have prevented. Hidden if the battle was lost for the usual reason.
 class DefeatCause : public Component {
     void OnStart() override;
 };
 
-/// The points that a battle has brought or cost, in words.
+/// Returns a text with the points that a battle has won or lost.
 std::string PointsOf(const FightEndVo& record);
 
-/// The panel of a lost battle: what it brought all the same, and the ways to grow stronger that are open to the player.
+/// The panel after a defeat: rewards that the player gets nevertheless, and buttons to screens where heroes get stronger.
 class FEFailureCommon : public FRContent {
 public:
     void Init(Ptr<const FightEndVo> record) override;
     void Reset(Ptr<const FightEndVo> record) override;
 
-    bool showsWays = true; // else the template has others
+    bool showsWays = true; // false: hides these buttons, as the template has others
 
 private:
     void OnClickEquip() { Go(0, ResultBtnState::Equip); }

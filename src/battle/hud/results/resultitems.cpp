@@ -66,7 +66,7 @@ void FEExpItem::Init(const FightRoleVo& role, int32_t exp)
     lvEff->Shown(false);
     lvText->text = std::to_string(role.lv);
     const Ptr<User_pet> hero = DataPort::pet->GetUserPetPID(role.eid);
-    // The player may own the hero whom a side story lends, at another level. A lent one learns nothing.
+    // The hero of a side story gets no experience. The player may own the same hero at another level.
     const bool isOwn = hero && !(role.userPet && role.userPet->id != hero->id);
     expBar->Shown(isOwn);
     if (!isOwn) {
@@ -74,12 +74,12 @@ void FEExpItem::Init(const FightRoleVo& role, int32_t exp)
         return;
     }
     currentExpMax_ = float(std::max(1, role.expMax));
-    currentExp_ = role.lv < GameConfig::PET_LV_MAX ? float(role.exp) : currentExpMax_; // nothing is left to learn
+    currentExp_ = role.lv < GameConfig::PET_LV_MAX ? float(role.exp) : currentExpMax_; // a full bar at the highest level
     nextExpMax_ = float(std::max(1, int32_t(hero->LvExpMax())));
     nextExp_ = hero->lv < GameConfig::PET_LV_MAX ? float(hero->LvExp()) : nextExpMax_;
     nextLv_ = hero->lv;
     updateLv_ = role.lv < hero->lv;
-    if (!updateLv_ && currentExp_ == nextExp_) // such as a hero whom the player's level holds back
+    if (!updateLv_ && currentExp_ == nextExp_) // for example, a hero can't rise above the player's own level
         expText->text = "";
     expBar->value = currentExp_ / currentExpMax_;
 }
@@ -153,10 +153,10 @@ void FEExp::OnFrame()
     isEnd_ = std::ranges::all_of(items_, [](const Ref<FEExpItem>& item) { return item->IsEnd(); });
     run_ = !isEnd_;
     if (isEnd_)
-        items_.clear(); // the rows stay on the panel
+        items_.clear(); // their widgets stay visible on the panel
 }
 
-// Others
+// Players and heroes with a value
 
 void FEInfoItem::SetData(
     const std::string& icon, const std::string& name, const std::string& valueName, const std::string& value, const std::string& tip)

@@ -7,12 +7,12 @@ struct FightRoleVo;
 
 namespace M::Battle {
 
-/// A row of stars, of which some were earned. They land one after the other.
+/// A row of stars. Those that were earned appear one after the other.
 class FEStar : public Component {
 public:
     void SetData(int32_t starNum);
 
-    float playDelay = 0.25f; // seconds from one star to the next
+    float playDelay = 0.25f; // seconds between two stars
 
 private:
     Routine Land(int32_t starNum);
@@ -25,14 +25,14 @@ class FEMission : public Component {
 public:
     void SetData(const std::vector<Ptr<CopyMission_Vo>>& missions, const std::vector<std::string>& status);
 
-    bool useCross = true; // marks those that were missed, too
+    bool useCross = true; // true: failed missions get a cross
 
 private:
     std::vector<Ref<Widget>> rows, checks, cross;
     std::vector<Ref<Label>> texts;
 };
 
-/// One hero's experience: what was gained floats up, the bar fills, and a new level is announced.
+/// The experience of one hero. The gained amount rises as a number, the bar fills, and a new level is announced.
 class FEExpItem : public Component {
 public:
     void Init(const FightRoleVo& role, int32_t exp);
@@ -45,7 +45,7 @@ public:
 
 private:
     void MoveText(float seconds);
-    /// Returns true when the new level shows.
+    /// Returns true when the bar has reached the new level.
     bool RiseLevel(float share);
 
     Ref<Widget> lvEff;
@@ -59,7 +59,7 @@ private:
     bool updateLv_ = false, isTxtEnd_ = false, isExpEnd_ = false;
 };
 
-/// The experience of all who fought.
+/// The experience of all heroes who fought.
 class FEExp : public Component {
 public:
     void SetData(const std::vector<Ptr<FightRoleVo>>& roles, int32_t expRole, int32_t expPet);
@@ -73,7 +73,7 @@ private:
     bool run_ = false, isEnd_ = false;
 };
 
-/// A player or hero with a number, or with a bar of what is left of its life.
+/// A player or hero with a number, or with a bar for its remaining life.
 class FEInfoItem : public Component {
 public:
     void SetData(

@@ -21,7 +21,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Stops the battle's music and plays a sound if there is one.
+/// Stops the battle's music and plays a sound, unless its name is empty.
 void PlayAlone(audio::Mixer& mixer, const std::string& sound)
 {
     mixer.StopList();
@@ -48,7 +48,7 @@ void FRTipWin::Reset(Ptr<const FightEndVo> record)
     FRTip::Reset(std::move(record));
     PlayAlone(world.Get<audio::Mixer>(), acWin);
     isFinal_ = true;
-    if (anState != WinAnimatorState::ViewVictory) // else the word is shown to its end
+    if (anState != WinAnimatorState::ViewVictory) // otherwise wait until the word "Victory" has been shown
         ViewStar();
 }
 
@@ -82,7 +82,7 @@ void FRTipWin::OnFrame()
 {
     const float share = float(world.clock.Now() - begun_) / seconds;
     if (anState == WinAnimatorState::ViewVictory && share >= 1)
-        return HoldVictory(); // the stars' film begins with the next frame
+        return HoldVictory(); // the animation of the stars begins in the next frame
     if (anState != WinAnimatorState::ViewStar || !vo || vo->star < 1)
         return;
     LandStars(share);
@@ -90,7 +90,7 @@ void FRTipWin::OnFrame()
         HoldStar();
 }
 
-/// Lets the stars fall one by one. Each has landed at the frame where the film stops for a player who has won no more.
+/// Shows the stars one by one. Each lands at the frame where the animation stops for players who haven't earned more.
 void FRTipWin::LandStars(float share)
 {
     constexpr float fall = 0.2f;
@@ -128,7 +128,7 @@ void FRContent_ExpCell::setData(const Ptr<User_pet>& pet, int32_t lastExp)
     cell->Data(face);
     txtName->text = pet->BasePet()->name;
     txtLv->text = Language::DebugGet("battle/level", { pet->lv });
-    const int32_t from = lastExp > pet->LvExp() ? 0 : lastExp; // a new level begins at 0
+    const int32_t from = lastExp > pet->LvExp() ? 0 : lastExp; // after a new level, the bar starts at 0
     const auto show = [this, max = pet->LvExpMax()](float exp) { ShowExp(int32_t(exp), max); };
     show(float(from));
     world.tweens.Value(*this, float(from), float(pet->LvExp()), 1, show);

@@ -6,8 +6,8 @@ struct User_pet;
 
 namespace M::Battle {
 
-/// The word for a victory, and then as many stars as were earned: the film of the stars stops after the last of them. Music and sounds are
-/// left to the battle's interface where no sound is set.
+/// Shows the word "Victory" and then the earned stars. The animation of the stars stops after the last earned one. If `acWin` is empty, the
+/// battle's user interface plays music and sounds instead.
 class FRTipWin : public FRTip {
 public:
     enum class WinAnimatorState : int32_t { Null, ViewVictory, HoldVictory, ViewStar, HoldStar };
@@ -20,7 +20,7 @@ public:
     void HoldStar() { anState = WinAnimatorState::HoldStar; }
 
     WinAnimatorState anState = WinAnimatorState::Null;
-    float seconds = 1.3f; // of each film
+    float seconds = 1.3f; // duration of each animation
     std::string acWin;
 
 private:
@@ -33,10 +33,10 @@ private:
     Ref<Widget> victory, star;
     std::vector<Ref<Widget>> stars;
     double begun_ = 0;
-    bool isFinal_ = false; // the record says how many stars there are
+    bool isFinal_ = false; // true: the number of stars is known
 };
 
-/// Where to go after a defeat, as long as no lesson runs.
+/// Buttons to other screens after a defeat. Hidden during a tutorial.
 class FRTipLost : public FRTip {
 public:
     void Reset(Ptr<const FightEndVo> record) override;
@@ -51,10 +51,10 @@ private:
     static void Go(ResultBtnState state);
 };
 
-/// A hero, and how its experience grew in a battle of several players.
+/// A hero and its gained experience, in a battle of several players.
 class FRContent_ExpCell : public Component {
 public:
-    /// `lastExp` is what the hero had in its level before the battle.
+    /// `lastExp` is the hero's experience in its level before the battle.
     void setData(const Ptr<User_pet>& pet, int32_t lastExp);
 
 private:

@@ -11,7 +11,7 @@
 
 using namespace M::Battle;
 
-/// 1000 points of life in five layers.
+/// The bar shows 1000 points of life in five layers.
 TEST(BattleInterface, ALayeredLifeShowsItsTopLayer)
 {
     Client client;
@@ -19,7 +19,7 @@ TEST(BattleInterface, ALayeredLifeShowsItsTopLayer)
     bar->Init(1000, 5);
     const std::tuple<float, int32_t, float> cases[] {
         { 1000, 5, 1 }, { 999, 5, 0.995f }, { 800, 4, 1 }, { 799, 4, 0.995f }, { 1, 1, 0.005f }, { 0, 1, 0 },
-        { 5000, 5, 1 }, // a buff has raised it
+        { 5000, 5, 1 }, // a buff has raised the life above its maximum
     };
     for (const auto& [life, layer, fill] : cases) {
         bar->SetValue(life, true);
@@ -53,7 +53,7 @@ TEST(BattleInterface, NothingIsLeftToLearnAtTheHighestLevel)
     EXPECT_EQ(bar->value, 1);
 }
 
-/// Heroes who still stand would wonder.
+/// Players whose heroes are still alive would otherwise not know why they have lost.
 TEST(BattleInterface, ADefeatSaysThatTheTimeWasUp)
 {
     const Tour::Settings settings;

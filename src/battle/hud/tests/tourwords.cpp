@@ -8,13 +8,13 @@
 #include "testing/run.h"
 #include "ui/framework/views/uicontroller.h"
 
-// Words that bring a battle to its end.
+// Commands of tours that bring a battle to its end.
 
 using namespace M::Battle;
 
 namespace {
 
-/// Somebody stronger may strike first.
+/// Restores the life of the player's heroes, as a strong enemy could kill them before the tour ends the battle.
 void Heal()
 {
     if (InGameManager::IsValid())
@@ -25,7 +25,7 @@ void Heal()
 
 void Slay(tour::Run& run, const tour::Args& args)
 {
-    const double until = run.TheClient().world.clock.RealNow() + args.Number(0, 60); // a pause stops the game's own time
+    const double until = run.TheClient().world.clock.RealNow() + args.Number(0, 60); // real time, as a pause stops the game's own
     while (InGameManager::IsValid() && !GameInfo::isFightEnd() && run.TheClient().world.clock.RealNow() < until) {
         const InGameManager& battle = *InGameManager::I();
         Heal();
@@ -52,7 +52,7 @@ void WaitForFight(tour::Run& run)
     }
 }
 
-/// Any battle, whichever screen began it, up to its result.
+/// Wins the present battle, whichever screen has started it, and waits for its result.
 void Win(tour::Run& run, const tour::Args& args)
 {
     WaitForFight(run);
@@ -85,7 +85,7 @@ void Enter(tour::Run& run, const tour::Args& args)
     run.Until([&run] { return bool(run.TheUi().Find("startInfo")); }, 60, [] { return std::string("the battle hasn't begun"); });
 }
 
-/// As after a battle of that kind, without one.
+/// Returns the result of a battle of that kind, without fighting one.
 Ptr<FightEndVo> Sample(FightResultWinType kind, bool isWon)
 {
     FightEnd end;
@@ -149,7 +149,7 @@ void ShowResult(tour::Run& run, const tour::Args& args)
     run.CheckFailures();
 }
 
-/// As long as one steers, the stick looks different.
+/// Pushes the stick and doesn't release it: pictures can then show how it looks while it is used.
 void Steer(tour::Run& run, const tour::Args& args)
 {
     Ui& ui = run.TheUi();
@@ -163,7 +163,7 @@ void Steer(tour::Run& run, const tour::Args& args)
     run.TheClient().Pass(args.Number(2, 0.5));
 }
 
-/// Over the free part of the screen, which turns the camera.
+/// Turns the camera by dragging a finger over the free part of the screen.
 void Look(tour::Run& run, const tour::Args& args)
 {
     constexpr int frames = 10;

@@ -39,7 +39,7 @@ void InGameManager_Arena::GetSceneInfo(bool)
         MakeWalkable(playerStart_->object);
 }
 
-/// Places the camera a little to the side, so that both fighters can be seen.
+/// Places the camera a little to the side, so that both fighters are visible.
 void InGameManager_Arena::InitCameraPosition()
 {
     if (!cameraStart_ || !playerStart_ || !InGameCameraManager::IsValid())
@@ -96,7 +96,7 @@ void InGameManager_Arena::SubstitutionOpponent(Character& fighter, const Ref<Tra
     fighter.ResetAI();
 }
 
-/// Replaces the usual handler, so no hero comments on a death in the arena.
+/// Replaces the handler of InGameManager, so that no hero comments on a death in the arena.
 void InGameManager_Arena::OnCharacterDied(const Message&)
 {
     if (std::ranges::none_of(opponentList, [](const Ref<Character>& each) { return each && !each->IsDied(); }))

@@ -4,9 +4,8 @@
 
 namespace M::Battle {
 
-/// A duel of two teams. Each side has one fighter on the field; when it falls, the next one enters.
-///
-/// The stage's places for it are named "OPITr_0" for the player's side, "OPITr_1" for the other one, and "OCITr_0" for the camera.
+/// A duel of two teams. Each side has one fighter on the field; when it dies, the next one enters. The stage's start points are named
+/// "OPITr_0" for the player's side, "OPITr_1" for the other side, and "OCITr_0" for the camera.
 class InGameManager_Arena : public InGameManager {
 public:
     void GetSceneInfo(bool nextScene) override;
@@ -16,9 +15,9 @@ public:
 protected:
     void Initialize() override;
     Routine StartBattle() override;
-    /// The steps up to the moment at which the other side enters.
+    /// Performs the first part of the start, until the opponents enter.
     Routine BeginDuel();
-    /// Lets an opponent enter where the last one fell, or at its own place.
+    /// Lets the next opponent enter at `place` or, if that is null, at its own position.
     virtual void SubstitutionOpponent(Character& fighter, const Ref<Transform>& place);
     void OnCharacterDied(const Message& message) override;
     void OnCharacterDestroy(const Message& message) override;

@@ -5,7 +5,7 @@
 
 namespace M::Battle {
 
-/// What a duel adds to the interface: the other team, always in the same order. Buffs don't show.
+/// Additions to the user interface for duels: the panels of the other team, in a fixed order. The player's buffs are hidden.
 class InGameUIManager_Arena : public Component {
 public:
     static constexpr int Order = InGameUIManager::Order;

@@ -8,7 +8,7 @@
 
 namespace M::Battle {
 
-/// A duel with one famous hero, who waits in his yard and greets his guests.
+/// A duel against a famous hero, who greets the player at the beginning.
 class InGameManager_Famous : public InGameManager_Arena {
 public:
     void InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai, bool isInvincible) override;

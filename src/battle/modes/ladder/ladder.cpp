@@ -36,7 +36,7 @@ void InGameManager_Ladder::PrecessHitScore(const Message& message)
         moveTypeList.push_back(hit->skillType);
 }
 
-/// Returns the score of the lowest time limit that was kept, or the last score if none was.
+/// Returns the score of the shortest time limit that the match stayed below, or the last score if it exceeded all.
 int32_t InGameManager_Ladder::TimePoints(float seconds)
 {
     const std::vector<float>&times = Setting("ladderTimes"), &scores = Setting("ladderTimeScores");
@@ -51,8 +51,8 @@ int32_t InGameManager_Ladder::TimePoints(float seconds)
     return values::ToWhole(scores[best]);
 }
 
-/// Returns the score for the life that is left. The limits go from high to low, with one score more than limits. Life that is equal to a
-/// limit still has its score, except at the last of several limits, which must be exceeded.
+/// Returns the score for the remaining life. The limits are in descending order, and there is one score more than limits. Life that equals
+/// a limit gets its score, except at the last of several limits, which must be exceeded.
 int32_t InGameManager_Ladder::LifePoints(float percent)
 {
     const std::vector<float>&lifes = Setting("ladderLifes"), &scores = Setting("ladderLifeScores");
@@ -97,7 +97,7 @@ int32_t InGameManager_Ladder::GetFightScore()
         return LadderIntegral;
     float life = 0, full = 0;
     for (const Ref<Player>& own : players) {
-        const Ref<Player> hero = FighterFor(own); // whom it has called has its life
+        const Ref<Player> hero = FighterFor(own); // a hero summoned in its place has its life
         life += hero ? hero->CurrentLifePoints() : 0;
         full += hero ? hero->BattleStageObject::LifePoints() : 0;
     }
@@ -107,7 +107,7 @@ int32_t InGameManager_Ladder::GetFightScore()
     return LadderIntegral;
 }
 
-// The end
+// The result for the server
 
 static const FightEndRequest known(FightStartTypeEnum::Ladder, [](FightEnd& end) {
     if (NetInGameManager::IsValid())

@@ -4,14 +4,15 @@
 
 namespace M::Battle {
 
-/// A match of the high ladder against a team that the game leads. How well it was fought is worth points.
+/// A match of the high ladder against a team controlled by the computer. The score depends on the duration, the remaining life and the
+/// skills used.
 class InGameManager_Ladder : public InGameManager_Arena {
 public:
     void InitBattle() override;
-    /// The points of this match, worked out at the first question.
+    /// The score of this match. It is calculated at the first call.
     int32_t GetFightScore();
 
-    /// The parts of a score, by the numbers of the game's settings.
+    /// The parts of the score, with values from the game's settings.
     static int32_t TimePoints(float seconds);
     static int32_t LifePoints(float percent);
     static int32_t SkillPoints(const std::vector<int32_t>& skillTypes);
@@ -22,7 +23,7 @@ private:
 
     static constexpr int32_t unknown = -1;
     int32_t LadderIntegral = unknown;
-    std::vector<int32_t> moveTypeList; // the kinds of skill of the hero's hits
+    std::vector<int32_t> moveTypeList; // the types of the skills with which the hero has hit
 };
 
 }

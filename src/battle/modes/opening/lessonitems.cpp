@@ -78,7 +78,7 @@ void TutorialTip::SetItem(const std::string& words)
     world.tweens.To(*this, &Widget::alpha, 1, changeStart).Real();
 }
 
-/// Notes which of the moves the player has used, whether by buttons, keys or a gamepad.
+/// Checks which of the moves the hero has used, whether by buttons, keys or a gamepad.
 void TutorialTip::OnFrame()
 {
     if (!isRun_ || !InGameManager::IsValid() || !InGameManager::I()->player)

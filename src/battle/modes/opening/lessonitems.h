@@ -8,17 +8,17 @@ namespace M::Battle {
 
 class Player;
 
-/// What the steered hero has done since a lesson began, by whatever means: buttons, keys or a gamepad.
+/// Detects what the player's hero has done since the beginning of a lesson, whether by buttons, keys or a gamepad.
 class LessonWatch {
 public:
     void Begin();
-    /// `deed` is "move", "change" for another hero, "skill" for any skill, "wave 2" or "wave 2 over" for what happens to that wave of
-    /// enemies, or the beginning of a move's name. Nobody does an empty one.
+    /// `deed` is "move", "change" (to another hero), "skill" (any skill), "wave 2" or "wave 2 over" (that wave of enemies has begun or
+    /// ended), or the beginning of a move's name. Returns false for an empty text.
     bool HasDone(std::string_view deed) const;
-    /// The same for a lesson that is still to come. Moving and changing don't count then: whoever strikes runs a little, too.
+    /// The same for a later lesson. "move" and "change" don't count then, as the player also runs a little during an attack.
     bool KnowsAlready(std::string_view deed) const;
 
-    /// What the player has done in the opening: the first fights needn't teach it again.
+    /// What the player has done in the tutorial battle. The first fights after it needn't teach that again.
     static inline std::set<std::string, std::less<>> learned;
 
 private:
@@ -26,14 +26,14 @@ private:
     Ref<Player> hero_;
 };
 
-/// Something on the screen that belongs to a lesson. The lesson names its template, and gives it the words.
+/// A widget that is visible during a lesson. The lesson names its template and sets its text.
 class TutorialItem : public Box {
 public:
     virtual void SetItem(const std::string& words);
 
-    /// The player has touched it.
+    /// Called when the player has touched the widget.
     Signal<> tapped;
-    /// The player has done what it asks for.
+    /// Called when the player has done what the widget explains.
     Signal<> complete;
 
 protected:
@@ -44,7 +44,7 @@ private:
     void OnTap() { tapped(); }
 };
 
-/// A box in which a hero speaks: the one whom the player steers, unless another one is named.
+/// A box with the words of a hero: that of the player, unless SetSpeaker sets another one.
 class TutorialPlayer : public TutorialItem {
 public:
     void SetItem(const std::string& words) override;
@@ -55,32 +55,31 @@ private:
     Ref<Label> nameText;
 };
 
-/// A hint about several buttons: each has a mark, which shows as soon as its move was used. With the last one the hint has done its work,
-/// and fades out.
+/// A hint about several buttons. As soon as the player has used a button's move, a mark appears beside it. When all marks are visible, the
+/// hint is complete and fades out.
 class TutorialTip : public TutorialItem {
 public:
     void SetItem(const std::string& words) override;
 
-    std::vector<std::string> moves; // "Skill1", or the beginnings of moves' names
-    float changeStart = 0.3f, changeEnd = 0.5f; // seconds of fading in and out
-    float waitOnEnd = 1; // seconds between the last mark and its end
+    std::vector<std::string> moves; // names of moves such as "Skill1", or the beginnings of their names
+    float changeStart = 0.3f, changeEnd = 0.5f; // seconds to fade in and out
+    float waitOnEnd = 1; // seconds between the last mark and the fade-out
 
 private:
     void OnFrame() override;
     Routine Leave();
 
-    std::vector<Ref<Widget>> marks; // in the order of the moves
+    std::vector<Ref<Widget>> marks; // one for each of `moves`
     std::vector<bool> used_;
     bool isRun_ = false;
 };
 
-/// A mark on the ground between the camera and the steered hero, that points the way that the stick leads to when it is pushed up. It goes
-/// along with them.
+/// A mark on the ground that shows in which direction the hero runs when the stick is pushed up. It follows the hero and the camera.
 class TutorialPlayerBox : public Component {
 private:
     void OnAfterFrame() override;
 
-    static constexpr int Order = 1900; // after the camera
+    static constexpr int Order = 1900; // runs after the camera
 };
 
 }

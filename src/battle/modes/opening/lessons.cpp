@@ -21,8 +21,8 @@ DESCRIBE(M::Battle::TutorialController_XinShou, initHideObjects, hintBox, talkBo
 
 namespace M::Battle {
 
-/// Returns a function that tells, when called in each frame, whether the player has had so many seconds to read. Nobody reads while the
-/// device hangs or sleeps, so a long frame counts little.
+/// Returns a function for calls in each frame. It returns true when the player has had this many seconds to read. Long frames count only
+/// partly, as nobody can read while the device is blocked or asleep.
 static std::function<bool()> IsSeenFor(const Clock& clock, double seconds)
 {
     return [&clock, left = seconds]() mutable { return (left -= std::min(clock.RealDelta(), 0.25f)) < 0; };
@@ -30,7 +30,7 @@ static std::function<bool()> IsSeenFor(const Clock& clock, double seconds)
 
 void TutorialController_XinShou::OnStart()
 {
-    LessonWatch::learned.clear(); // somebody else may have played before
+    LessonWatch::learned.clear(); // may contain what another player has done on this device
     steps_ = object->FindAll<TutorialStep>(Look::Everywhere);
     talkBox->tapped.Add(*this, &TutorialController_XinShou::OnTapped);
     Start(Run());
@@ -84,17 +84,17 @@ void TutorialController_XinShou::Hide(const std::string& part, bool isHidden)
     found->touch = isHidden ? Touchable::Through : Touchable::On;
 }
 
-/// Hides the parts again in each frame, since the interface keeps showing them.
+/// Hides the widgets again in each frame, as the battle's user interface keeps showing them.
 void TutorialController_XinShou::OnAfterFrame()
 {
     for (const std::string& part : std::vector(hidden_.begin(), hidden_.end()))
         Hide(part, true);
     const bool isFilm = InGameUIManager::IsValid() && InGameUIManager::I()->IsFilm();
     PointAt(isFilm ? "" : target_);
-    hintBox->scale = glm::vec2(isFilm ? 0 : 1); // a hint would cover the name of whoever enters
+    hintBox->scale = glm::vec2(isFilm ? 0 : 1); // a hint would cover the banner with the fighter's name
 }
 
-/// Shows a ring and a finger at a part of the screen, or hides them if there is no such part.
+/// Shows a ring and a pointing finger at a widget, or hides them if the widget doesn't exist.
 void TutorialController_XinShou::PointAt(const std::string& part)
 {
     const Ref<Widget> found = part.empty() ? nullptr : world.Find<Ui>()->Find(part);
@@ -125,7 +125,7 @@ void TutorialController_XinShou::LookAhead()
     }
 }
 
-/// Switches the stick and the buttons on the screen on or off. Keys keep working.
+/// Enables or disables the stick and the buttons on the screen. Keys keep working.
 void TutorialController_XinShou::SetButtons(bool areOn)
 {
     if (!InGameUIManager::IsValid())
@@ -179,12 +179,13 @@ Routine TutorialController_XinShou::Run()
             InGameUIManager::I()->ActiveMainUI(step->mainUiStart > 0);
         if (step->openSpawnIndex > 0)
             SpawnManager::Get().OpenSpawnActive(step->openSpawnIndex);
-        Unlock(*step); // what the talk is about can be seen and tried meanwhile
+        Unlock(*step); // so the player can see and try the buttons during the dialogue
         co_await Talk(step);
         if (IsOver())
             break;
         watch_.Begin();
-        if (step->done.empty() || complete_.contains(step_)) { // the talk was all, or the player can do it already
+        // the lesson consists only of its dialogue, or the player has done it already
+        if (step->done.empty() || complete_.contains(step_)) {
             if (step->mainUiEnd != 0)
                 InGameUIManager::I()->ActiveMainUI(step->mainUiEnd > 0);
             continue;
@@ -196,7 +197,7 @@ Routine TutorialController_XinShou::Run()
         hintBox->alpha = 0;
         world.tweens.To(*hintBox, &Widget::alpha, 1, 0.3);
         co_await Until([this, step, isLate = IsSeenFor(world.clock, step->autoRunComplete)] {
-            if (IsOver() || SpawnManager::Get().IsSpawnEnd()) // nobody is left to try it on
+            if (IsOver() || SpawnManager::Get().IsSpawnEnd()) // no enemies are left to practise on
                 return true;
             LookAhead();
             return complete_.contains(step_) || watch_.HasDone(step->done) || isLate();
@@ -214,10 +215,10 @@ Routine TutorialController_XinShou::Run()
     Clean();
 }
 
-/// Shows the lines of a step one after the other, in real time.
+/// Shows the lines of a lesson's dialogue one after the other, in real time.
 Routine TutorialController_XinShou::Talk(Ref<TutorialStep> step)
 {
-    constexpr double usual = 3.5, after = 0.5; // seconds for a line, and after the last one
+    constexpr double usual = 3.5, after = 0.5; // seconds for each line, and after the last one
     if (step->dialogues.empty())
         co_return;
     if (step->pauseTime) {

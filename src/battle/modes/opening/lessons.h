@@ -5,40 +5,41 @@
 
 namespace M::Battle {
 
-/// Something that a new player learns in the first battle. The lessons stand in the template of its screen, in their order.
+/// A lesson in the tutorial battle of a new player. The template of the battle's screen contains the lessons in their order.
 class TutorialStep : public Component {
 public:
-    /// Before it, somebody says something, by the ids of texts and maybe for how many seconds: `friend=opening/gate,me=opening/go@4`. A tap
-    /// on the box goes on to the next line.
+    /// Lines of dialogue before the lesson, with the ids of texts and optional durations in seconds: `friend=opening/gate,me=opening/go@4`.
+    /// A tap shows the next line.
     std::string dialogues;
-    std::string hint; // the id of the text that stays until it is done
-    std::string target; // the part of the screen that the hint is about, such as "Attack"
-    /// What the player has to do, in the words of LessonWatch. Nothing: it is over with the talk.
+    std::string hint; // id of a text that is visible until the lesson is done
+    std::string target; // name of the widget that the hint explains, such as "Attack"
+    /// What the player has to do, as a text for LessonWatch::HasDone. If empty, the lesson ends with its dialogue.
     std::string done;
-    std::vector<std::string> items; // templates that show until it is done, see lessonitems.h
-    std::vector<std::string> limitedMoves; // can't be used before it
-    std::vector<std::string> showObjects; // parts of the screen that can't be seen before it
-    std::string moveName; // it waits until the hero is in the middle of that move
+    std::vector<std::string> items; // templates of widgets that are visible during the lesson, see lessonitems.h
+    std::vector<std::string> limitedMoves; // moves that are disabled until this lesson
+    std::vector<std::string> showObjects; // widgets that are hidden until this lesson
+    std::string moveName; // the lesson waits until the hero plays this move, between the two frames below
     int32_t moveFrame = 0, moveMaxFrame = 1000;
-    int32_t openSpawnIndex = 0; // enemies who come with it
-    bool waitNoMove = false; // it waits until the hero stands or runs
-    bool pauseTime = false; // the fight stands still while they talk
-    bool disableButton = false; // the buttons on the screen don't react meanwhile
-    bool clickEnd = false; // a tap on one of its items ends it
-    int32_t mainUiStart = 0, mainUiEnd = 0; // the stick and all buttons: 1 they come, -1 they go; when it begins, and when it is over
-    float autoRunComplete = 12; // seconds, after which it is over by itself
+    int32_t openSpawnIndex = 0; // spawnIndex of a spawner that the lesson activates
+    bool waitNoMove = false; // true: the lesson waits until the hero plays no move
+    bool pauseTime = false; // true: the battle is paused during the dialogue
+    bool disableButton = false; // true: the buttons on the screen are disabled during the dialogue
+    bool clickEnd = false; // true: a tap on one of `items` ends the lesson
+    // show (1) or hide (-1) the battle's user interface at the beginning and at the end of the lesson
+    int32_t mainUiStart = 0, mainUiEnd = 0;
+    float autoRunComplete = 12; // seconds after which the lesson ends by itself
     float waitAfter = 1.5f;
 };
 
-/// Goes through the lessons of the first battle, one after the other. It ends with them, or when the hero falls. Whoever already does what
-/// a later lesson is about needs neither the present hint nor that lesson.
+/// Runs the lessons of the tutorial battle in their order. Stops after the last one, or when the hero dies. If the player already does what
+/// a later lesson teaches, that lesson and the present one count as done.
 class TutorialController_XinShou : public Component {
 public:
     int32_t CurrentStep() const { return step_; }
-    /// Called when something in the battle ends a lesson, which may be a later one.
+    /// Ends a lesson from outside, possibly before it has begun.
     void SetStepComplete(int32_t step) { complete_.insert(step); }
 
-    std::vector<std::string> initHideObjects; // parts of the screen that don't show in this battle
+    std::vector<std::string> initHideObjects; // widgets that are hidden in this battle
 
 private:
     void OnStart() override;
@@ -65,14 +66,14 @@ private:
     std::vector<Ref<TutorialItem>> items_;
     std::vector<Ref<TutorialStep>> steps_;
     std::set<std::string> hidden_;
-    std::string target_; // of the present lesson
+    std::string target_; // the widget that the present lesson explains
     int32_t step_ = 0;
-    std::set<int32_t> complete_; // lessons that something else has ended
+    std::set<int32_t> complete_; // numbers of lessons that were ended early
     bool isTapped_ = false;
     LessonWatch watch_;
     Hold pause_;
 
-    static constexpr int Order = 2100; // after the screen has shown its parts
+    static constexpr int Order = 2100; // runs after the battle's user interface has updated its widgets
 };
 
 }

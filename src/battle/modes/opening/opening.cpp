@@ -105,7 +105,7 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
     co_await Fade(true, 0.5f);
     if (player)
         player->object->Active(false);
-    M::Common::SoundManager::I()->PlayKeyList({ "ChooseRole" }); // this music plays until the player has made a role
+    M::Common::SoundManager::I()->PlayKeyList({ "ChooseRole" }); // this music continues until the player has created a role
     const Ref<GameObject> canvas = UIController::Canvas();
     if (!canvas)
         co_return OnPlotEnd();

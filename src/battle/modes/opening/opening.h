@@ -5,25 +5,25 @@
 
 namespace M::Battle {
 
-/// The battle that a new player plays before there is a role: three heroes of old at a gate that will fall.
+/// The tutorial battle of a new player, who has no role yet: three legendary heroes defend a gate.
 struct FightStartOpening : FightStartTypeVo {
     FightStartOpening();
 };
 
-/// It ends with a story instead of a result, and leads to the choice of a role.
+/// The manager of the tutorial battle. After the fight, it shows a story instead of a result, and then opens the choice of a role.
 class InGameManager_XuZhang : public InGameManager {
 protected:
     void Initialize() override;
     Routine StartBattle() override;
-    Routine ShowKillEffect() override { co_return; } // the story comes at once
+    Routine ShowKillEffect() override { co_return; } // none, as the story begins immediately
     Routine FightEndImmediate(bool isWin, bool doClean) override;
     void OnCharacterDied(const Message& message) override;
 
 private:
-    /// Called when the story is over, or when the player skips it.
+    /// Called when the story has ended or the player skips it.
     void OnPlotEnd();
 
-    bool doKillBark_ = false; // the first hero has commented on its third victim
+    bool doKillBark_ = false; // true: a hero has commented on the third kill of the first hero
 };
 
 }

@@ -11,7 +11,7 @@
 
 namespace M::Battle {
 
-/// What the first battle adds to the interface. It has no pause: its button offers to leave.
+/// Additions to the user interface for the tutorial battle. Its pause button offers to leave, instead of opening a pause window.
 class InGameUIManager_XuZhang : public Component {
 public:
     void OnStart() override
@@ -37,7 +37,7 @@ public:
     }
 };
 
-/// Shows its lines one by one, and ends the battle then or at a tap.
+/// Shows lines of text one after the other. Then, or after a tap, it starts the film "Flight".
 class OpeningEnd : public View {
 public:
     std::vector<Ref<Label>> lines;
@@ -60,7 +60,7 @@ private:
         End();
     }
 
-    /// Begins the flight, a film in which the player acts.
+    /// Starts the film "Flight", in which the player takes part.
     void End()
     {
         const Ref<stage::Set> gate = world.Find<stage::Set>();
@@ -68,7 +68,7 @@ private:
             return;
         for (const Ref<stage::Eye>& eye : std::vector(world.Get<stage::OnStage>().eyes))
             eye->object->Active(false); // the battle's camera
-        constexpr int32_t filmLayer = 9; // nothing that is left of the battle shows in the film
+        constexpr int32_t filmLayer = 9; // a layer of its own, so the film shows no remains of the battle
         const Ref<GameObject> film = templates.Make("Flight", world, gate->object);
         for (const Ref<Transform>& part : film->FindAll<Transform>(Look::Everywhere))
             part->object->layer = filmLayer;

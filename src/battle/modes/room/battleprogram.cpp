@@ -58,7 +58,7 @@ constexpr auto testScene = "TestGame"; // a value of the option -kelfLoadScene
 
 bool IsSpawner() { return KelfArgs::Of().IsProvided(KelfArgs::KelfArgNames::StartSpawner); }
 
-/// Runs a host, which starts battle servers and ends them with itself.
+/// Runs a spawner. The battle servers that it has started end with it.
 void RunSpawner()
 {
     std::optional<RunningWorld> running;
@@ -80,7 +80,7 @@ void RunSpawner()
 
 bool battleserver::IsWanted() { return !KelfArgs::Of().RoomnetRoomName.empty() || KelfArgs::Of().LoadScene == testScene || IsSpawner(); }
 
-/// Runs a host or a battle server. The files of a battle server lie in a temporary folder.
+/// Runs a spawner or a battle server. A battle server stores its files in a temporary folder.
 void battleserver::Run()
 {
     spdlog::set_level(spdlog::level::info);

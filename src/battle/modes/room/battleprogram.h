@@ -1,15 +1,16 @@
 #pragma once
 
-/// This program without a window: as the battle server of one room, which a spawner starts, or as such a spawner (docs/rooms.md).
+/// Runs this program without a window: as the battle server of one room, or as the spawner that starts such servers (see docs/rooms.md).
 namespace battleserver {
 
-/// The arguments name a room to serve, or -kelfStartSpawner, or `-kelfLoadScene TestGame`, which only shows that it runs here.
+/// Whether the arguments ask for that. They name a room to serve, or contain -kelfStartSpawner, or `-kelfLoadScene TestGame`, which only
+/// tests whether battles can run on this machine.
 bool IsWanted();
 
-/// Serves the room until its battle is over; or starts battle servers until it is told to end. The environment holds what the
-/// arguments may not show: KELF_CONFIG names the file of the servers, KELF_HOST_SECRET is the hosts' secret, KELF_SPAWN_CODE lets a
-/// battle server into its room, KELF_ROOM_PASS brings it there beside a flood of strangers, KELF_CONTENT may name the folder of the packs,
-/// and KELF_LOGS that of the logs.
+/// Serves the room until its battle is over; or starts battle servers until the process is terminated. Values that must not be visible in
+/// the arguments are environment variables: KELF_CONFIG is the file with the addresses of the servers, KELF_HOST_SECRET the secret of the
+/// hosts, KELF_SPAWN_CODE the code with which a battle server enters its room, and KELF_ROOM_PASS lets it connect even during a flood of
+/// strangers. KELF_CONTENT can name the folder of the asset packs, and KELF_LOGS that of the logs.
 void Run();
 
 }

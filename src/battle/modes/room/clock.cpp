@@ -11,7 +11,7 @@
 
 REMOTE(M::Battle::NetInGameManager, RumqRPC_NextRound, Master, int32_t)
 
-/// The clock of a battle in a room, and what happens when it has run out.
+/// The part of NetInGameManager with the clock of a battle in a room, and what happens when the time is up.
 namespace M::Battle {
 
 void NetInGameManager::SetGameTime(int32_t seconds)
@@ -20,8 +20,9 @@ void NetInGameManager::SetGameTime(int32_t seconds)
     InGameManager::SetGameTime(seconds);
 }
 
-/// In a room of several players it goes by the room's time: who was stopped for a while isn't behind the others then. Whoever has slept
-/// asks for the clock, as the battle server may have slept, too.
+/// Updates the battle's clock. With several players it follows the clock of the room, so a machine that was blocked for a while isn't
+/// behind the others afterwards. After a longer sleep, the machine requests the state from the master, as the battle server may have been
+/// asleep, too.
 void NetInGameManager::GameTimeProcess()
 {
     constexpr double asleep = 10; // seconds
@@ -52,14 +53,14 @@ void NetInGameManager::GameTimeProcess()
 
 namespace {
 
-/// Returns a hero's life in whole points. It is 0 for the dead, and when the player has given up and the hero is gone.
+/// Returns a hero's life in whole points. 0 if the hero is dead, or null because its player has given up.
 int32_t WholeLife(const Ref<Player>& hero) { return hero && !hero->IsDied() ? int32_t(hero->CurrentLifePoints()) : 0; }
 
 }
 
 void NetInGameManager::OnTimeUp()
 {
-    int32_t left[2] {}; // what each camp has
+    int32_t left[2] {}; // life or points of each camp
     switch (netBattleType) {
     case NetBattleType::PVP1:
         for (const Info& info : netPlayerInfo)
@@ -79,7 +80,7 @@ void NetInGameManager::OnTimeUp()
         FightEnd(true, left[0] > left[1] ? 0 : 1, -1);
 }
 
-/// Whoever has less life loses the round; with equal life both do.
+/// Called when the time of a round is up. The hero with less life loses; with equal life, both lose.
 void NetInGameManager::NextRoundOrEnd()
 {
     Ref<Player> fighting[2];
@@ -119,8 +120,8 @@ int32_t NetInGameManager::Get1V1_3P_Winner() const
     return alive[0] && alive[1] ? -1 : alive[0] ? alive[0]->netOwnerID() : alive[1] ? alive[1]->netOwnerID() : 0;
 }
 
-/// The flags of the last round don't count for the next one. They are usually gone by now, unless a player has kept all others from taking
-/// them back.
+/// Starts the next round on all machines. First resets the players' flags of the last round. Usually that has happened already, unless a
+/// player has prevented it.
 void NetInGameManager::CallNextRound(int32_t winner)
 {
     for (const Ptr<room::Player>& player : std::vector(world.Get<Rooms>().Members()))
@@ -137,7 +138,7 @@ void NetInGameManager::CallNextRound(int32_t winner)
     View()->Call(To(To::AllViaServer).Buffered(), "RumqRPC_NextRound", winner);
 }
 
-/// Whoever still loads the battle finds the round in the room's keys.
+/// Starts the next round. Machines that are still loading the battle read the round from the room's properties later.
 void NetInGameManager::RumqRPC_NextRound(int32_t winner)
 {
     const Ref<State_InGame_RoundCountdown> countdown
@@ -145,11 +146,11 @@ void NetInGameManager::RumqRPC_NextRound(int32_t winner)
     if (!countdown || isGameEnd || !isReadyStart)
         return;
     countdown->winner = winner;
-    if (states.CurrentStateNo() != State::STARTGAMECOUNTDOWN) // else it prepares this round next
+    if (states.CurrentStateNo() != State::STARTGAMECOUNTDOWN) // if it is counting down already, it continues with this round afterwards
         states.Change(State::STARTGAMECOUNTDOWN);
 }
 
-// The boards of a battle against a boss
+// Scoreboards of battles against a boss
 
 void NetInGameManager::InitTeamBossUI()
 {

@@ -30,7 +30,7 @@ REMOTE(M::Battle::NetInGameManager, RumqRPC_ResetNetPlayerIsIncountdown, Master)
 
 using namespace com::Oxbrel::Messages;
 
-/// Deaths in a room: who is credited with them, and how the fallen come back.
+/// The part of NetInGameManager that handles deaths: whom they are credited to, and how heroes are revived.
 namespace M::Battle {
 
 namespace {
@@ -43,7 +43,7 @@ constexpr int32_t fightIsOver = 22004, connectionLost = 22012;
 NetInGameManager::Numbers NetInGameManager::GetDiedHelp(int32_t id) const
 {
     constexpr double recent = 10;
-    std::vector<std::pair<double, int32_t>> hits; // seconds since each hit, and who dealt it
+    std::vector<std::pair<double, int32_t>> hits; // seconds since each hit, and number of the player who dealt it
     if (const auto known = lastHitInfo_.find(id); known != lastHitInfo_.end()) {
         for (const auto& [by, when] : known->second) {
             if (world.clock.RealNow() - when < recent)
@@ -97,14 +97,14 @@ void NetInGameManager::OnCharacterDied(const Message& message)
     }
 }
 
-/// Counts a death on the scoreboard. If no player struck the last blow, the player who hit last is credited with it, but the notice of the
-/// death names no killer.
+/// Counts a death on the scoreboard. If no player dealt the last blow, the death is credited to the player who hit last. The notice of the
+/// death names no killer then.
 void NetInGameManager::SetDiedNetInfo(int32_t killerId, int32_t diedId)
 {
     Numbers helpers = GetDiedHelp(diedId);
     using Type = NetPlayerInfo::ValueType;
     const auto count = [this](int32_t player, Type type, int32_t NetPlayerInfo::* counter) {
-        if (const Info info = GetNetPlayerInfo(player)) // everybody's scoreboard shows it
+        if (const Info info = GetNetPlayerInfo(player)) // sent to all, as every player can see the scoreboard
             View()->Call(To::All, "RumqRPC_SetNetPlayerInfo", player, int32_t(type), room::Value((*info).*counter + 1));
     };
     if (diedId >= 1)
@@ -130,7 +130,7 @@ void NetInGameManager::CheckFightEndOnCharacterDied(const Character& died)
         FightEnd(false, netRoomPlayers.GetPlayerCamp(owner), -1);
 }
 
-// The death is over
+// After the death animation
 
 void NetInGameManager::OnCharacterDestroy(const Message& message)
 {
@@ -169,7 +169,7 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
     if (isGameEnd || (isRoundEnd_ && !isBeginning(*this)))
         return;
     switch (netBattleType) {
-    case NetBattleType::PVP1: { // a team of two or three goes on until all have fallen, and the first ones may leave
+    case NetBattleType::PVP1: { // a team of two or three fights until all of its heroes are dead; players whose heroes are dead may leave
         auto losers = M_Utility::GetNetRoomProperties<Numbers>(ConstUtility::NETROOMLOSSER);
         losers.push_back(owner);
         M_Utility::SetNetRoomProperties({ { ConstUtility::NETROOMLOSSER, losers } });
@@ -179,7 +179,8 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
     case NetBattleType::PVP1_3P:
         isRoundEnd_ = isRoundEnd_ || !isBeginning(*this);
         Start([](NetInGameManager& self, Ref<Player> hero, int32_t camp, auto isBeginning) -> Routine {
-            // Poison may kill a hero before the round begins. One of the last round is off the field by then.
+            // Poison may kill a hero before the round begins, so wait for that. A hero who died in the last round has been removed from the
+            // field by then.
             co_await Until([&] { return !isBeginning(self); });
             if (!hero || !hero->object->Active())
                 co_return;
@@ -228,7 +229,7 @@ void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
         0.1f, false);
 }
 
-// Coming back
+// Revival
 
 void NetInGameManager::RumqRPC_Resurrection(int32_t playerId, int32_t playerViewId)
 {
@@ -245,7 +246,7 @@ void NetInGameManager::RumqRPC_Resurrection(int32_t playerId, int32_t playerView
 
 namespace {
 
-/// Ignores the player's input for a moment, so that what was pressed while the hero lay there has no effect.
+/// Ignores the player's input for half a second, so that buttons pressed while the hero was dead have no effect.
 void PauseInput(const Player& hero)
 {
     constexpr float seconds = 0.5f;
@@ -270,7 +271,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     if (states.CurrentStateNo() == State::GAME_OVER || !hero || !hero->IsDied())
         return;
     if (const Rooms& rooms = world.Get<Rooms>(); rooms.IsInRoom() && !rooms.Find(playerId))
-        return; // the player has left, which the master didn't know yet
+        return; // the player has left, but the master didn't know that yet
     if (const Ref<Transform> start = Kind().IsTogether() ? nullptr : GetPlayerInitTr(playerId)) {
         hero->transform->position = start->WorldPosition();
         hero->PhysicsScript()->actorController->SetPosition(start->WorldPosition());
@@ -283,7 +284,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     hero->HitBoxes()->HideHitBoxes(false);
     if (const Ref<NetPlayer> net = hero->object->Find<NetPlayer>())
         net->Initialize();
-    hero->ToldLife(hero->LifePoints() * hp / 100); // each machine sets it up
+    hero->ToldLife(hero->LifePoints() * hp / 100); // ToldLife, as each machine sets the life by itself
     if (hp < 100)
         hero->CurrentGaugePoints(energy);
     constexpr float safeSeconds = 3;
@@ -304,7 +305,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     PauseInput(*hero);
 }
 
-/// Makes the object with the panel on which a fallen player asks to come back.
+/// Creates the DiedHelperController, whose panel lets the player request a revival.
 void NetInGameManager::ShowDiedHelper(const Ref<Player>& hero)
 {
     const int32_t owner = hero->netOwnerID();
@@ -328,8 +329,9 @@ void NetInGameManager::Answer(int32_t viewId, int32_t playerId, uint8_t result, 
         panel->Call(player, "RumqRPC_ResurrectionPlayer", result, text);
 }
 
-/// Served only against a boss, for the sender's own dead hero, and one at a time. Whoever can't come back is told so: the panel waits for
-/// an answer. In matches nobody has that panel, and a forged request would make a lost one go on.
+/// Handles a player's request for a revival. Accepted only in battles against a boss, for the sender's own dead hero, and one at a time. A
+/// refusal is answered, too, as the panel waits for an answer. In matches between players there is no such panel, and a forged request
+/// would prolong a lost match.
 void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, int32_t playerId, int32_t playerViewId, uint8_t type)
 {
     constexpr uint8_t free = 1, paid = 2;
@@ -348,7 +350,8 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
     Ptr<Base_relive> row = fitting(number);
     if (!row && type == paid)
         row = fitting(--number);
-    const bool isFalling = hero && hero->ControlsScript()->diedDestoryRoutine.Running(); // it would live on where nobody can strike it
+    // reviving a hero during its death animation would leave it where nobody can hit it
+    const bool isFalling = hero && hero->ControlsScript()->diedDestoryRoutine.Running();
     if (IsDecided() || !hero || !hero->IsDied() || isFalling || pendingRelives_.contains(playerId) || (type == free && count < 1) || !row)
         return Answer(viewId, playerId, 0, Language::DebugGet(IsDecided() ? fightIsOver : connectionLost));
     if (type == free) {
@@ -376,8 +379,8 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
         });
 }
 
-/// A round has begun: the flags at which all wait are made ready for the next one. If that has begun already, they stay: whoever sets its
-/// flag then would be waited for in vain.
+/// Called when a round has begun. Resets the flags with which all players wait for each other, so that they can be used for the next round.
+/// Doesn't reset them if that round has begun already, as players may have set their flags for it.
 Routine NetInGameManager::RumqRPC_ResetNetPlayerIsIncountdown()
 {
     const int32_t round = battleRound;
@@ -393,7 +396,7 @@ Routine NetInGameManager::RumqRPC_ResetNetPlayerIsIncountdown()
     };
     if (M_Utility::IsServer() && !isOver)
         resetAll(ConstUtility::NETPLAYERISPLAYERENDMOVE);
-    co_await Seconds(2); // until all have seen this one
+    co_await Seconds(2); // until all machines have seen this flag
     if (M_Utility::IsServer())
         resetAll(ConstUtility::NETPLAYERISEXITCOUNTDOWN);
 }

@@ -23,7 +23,7 @@ REMOTE(M::Battle::DiedHelperController, RumqRPC_ResurrectionPlayer, Master, uint
 
 namespace M::Battle {
 
-// The object
+// The object at the dead hero's place
 
 void DiedHelperController::OnStart()
 {
@@ -63,7 +63,7 @@ void DiedHelperController::OnAfterFrame()
     const bool isOver = InGameManager::IsDecided() || battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER;
     if (isOver)
         HidePanel();
-    if (panel_) // or it would lie over the window that the player has opened
+    if (panel_) // hidden while the pause window is open, as it would cover that
         panel_->object->Find<Widget>()->Shown(!GameSettingUIManager::IsValid() || !GameSettingUIManager::I()->IsOpen());
     if (!owner_->IsDied()) {
         ShowReturn();
@@ -134,7 +134,8 @@ void DiedHelperControllerUI::ShowTime(const Message& message)
         returnAt_ = world.clock.RealNow() + waitTime - told->diedTime;
 }
 
-/// Asks by itself when the wait is over, also if the master's last notice came while the connection was lost.
+/// Requests the free revival when the waiting time is over. Doesn't depend on a message from the master, as that may be lost with the
+/// connection.
 void DiedHelperControllerUI::AwaitReturn()
 {
     const double left = returnAt_ - world.clock.RealNow();
@@ -146,12 +147,12 @@ void DiedHelperControllerUI::AwaitReturn()
 void DiedHelperControllerUI::OnAfterFrame()
 {
     if (!world.Get<Rooms>().IsInRoom())
-        asked_.reset(); // the request, or its answer, was lost with the connection
+        asked_.reset(); // request or answer may have been lost with the connection
     if (!helper_ || asked_)
         return;
     if (helper_->freeTimes > 0)
         return AwaitReturn();
-    exitPassed_ += world.clock.Delta(); // after a long frame there is still time to choose
+    exitPassed_ += world.clock.Delta(); // game time, so the player can still choose after a long frame
     const auto left = int32_t(exitTime - exitPassed_);
     tipText->text = Language::DebugGet("battle/leavein", { left });
     if (const Ref<NetInGameManager> battle = NetInGameManager::I(); battle && left < 1)

@@ -10,8 +10,8 @@ class Character;
 class DiedHelperController;
 struct ResurrectionTimeMessage;
 
-/// Where a fallen player asks to come back: for free after a while or at once, or for money. Who has no free return left and pays
-/// nothing leaves the battle.
+/// The panel on which a dead player requests a revival: free of charge, after a while or at once, or for money. Players who have no free
+/// revival left and don't pay leave the battle.
 class DiedHelperControllerUI : public Component {
 public:
     void Init(DiedHelperController& helper, int32_t owner, int32_t ownerView, const std::string& price);
@@ -36,21 +36,21 @@ private:
     Ref<DiedHelperController> helper_;
     int32_t ownerId_ = -1, ownerViewId_ = -1;
     double exitPassed_ = 0;
-    double returnAt_ = 0; // when the free return is asked for; moved by what the master tells
-    std::optional<Type> asked_; // what the master hasn't answered yet
-    bool isRefused_ = false; // the free return isn't asked for again by itself
+    double returnAt_ = 0; // time at which the free revival is requested automatically; corrected by messages from the master
+    std::optional<Type> asked_; // the request that the master hasn't answered yet
+    bool isRefused_ = false; // true: the free revival was refused and isn't requested automatically again
 };
 
-/// The room makes one where a hero falls in a battle against a boss, and removes it when the hero lives again. Everybody sees by it who can
-/// come back; its player gets the panel.
+/// Created in the room where a hero dies in a battle against a boss, and removed when the hero lives again. It shows all players that the
+/// hero can be revived, and shows the panel to the hero's own player.
 class DiedHelperController : public RoomListener {
 public:
-    /// The master's answer to a request; 0 with the reason why not.
+    /// The master's answer to a request. `result` is 0 if it was refused; then `error` is the reason.
     void RumqRPC_ResurrectionPlayer(uint8_t result, const std::string& error);
 
     std::function<void(uint8_t result, const std::string& error)> resurrectionPlayerResultsAction;
-    int32_t freeTimes = 0, noFreeTimes = 0; // free returns left, and paid ones used, when it was made
-    std::string fx_died, fx_Resurrection; // effects on the hero: while it lies there, and when it returns
+    int32_t freeTimes = 0, noFreeTimes = 0; // free revivals that are left, and paid ones that have been used, at the time of the death
+    std::string fx_died, fx_Resurrection; // effects on the hero while it is dead, and at its revival
 
 private:
     void OnStart() override;

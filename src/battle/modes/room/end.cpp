@@ -18,7 +18,7 @@ REMOTE(M::Battle::NetInGameManager, RumqRPC_ReceiveFightEndImmediate, Anyone, in
 REMOTE(M::Battle::NetInGameManager, RumqRPC_FightEndImmediate, Master, bool, bool, bool, int32_t)
 REMOTE(M::Battle::NetInGameManager, RumqRPC_FightEndImmediate, Master)
 
-/// How a battle in a room ends for everybody.
+/// The part of NetInGameManager that ends a battle for all players.
 namespace M::Battle {
 
 void NetInGameManager::FightEnd(bool isWin, int32_t camp, int32_t endError)
@@ -29,7 +29,8 @@ void NetInGameManager::FightEnd(bool isWin, int32_t camp, int32_t endError)
     FightEnd(winners, losers, endError);
 }
 
-/// Reports the result from the battle server, too, so that the match counts the same for everybody, even for players who have left.
+/// Sends the result from the battle server to the game server, for each player. So it counts even for players who have left, and clients
+/// can't falsify it.
 void NetInGameManager::TellGameServer(const Numbers& winners)
 {
     const std::string kind = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE);
@@ -47,7 +48,7 @@ void NetInGameManager::TellGameServer(const Numbers& winners)
             side += isOwn;
             (isOwn ? power : enemyPower) += PowerOfTeam(each->actorNumber);
         }
-        if (enemyPower == 0) // the other side left while the battle was loaded, and counts as equal
+        if (enemyPower == 0) // if the other side has left during loading, it counts as equally strong
             enemyPower = power;
         const auto isAmong = [&player](const auto& numbers) { return std::ranges::find(numbers, player->actorNumber) != numbers.end(); };
         ++untold_;
@@ -73,7 +74,7 @@ void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, i
     for (const Players* side : { &players, &otherPlayers }) {
         for (const Ref<Player>& hero : *side) {
             if (hero && hero->comboAttack() > 0)
-                hero->comboAttack(0); // a combo counts when it is over
+                hero->comboAttack(0); // combos are recorded only when they end
         }
     }
     TellCounters(To::All);
@@ -94,13 +95,13 @@ void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, i
     CleanOtherStageObject(player);
 }
 
-/// Sends the end until all players have confirmed it. Robots and those who have left the room can't, and nobody keeps the battle server for
-/// long: whoever comes back later asks the game server.
+/// Sends the end of the battle repeatedly until all players have confirmed it. Doesn't wait for robots and players who have left, and gives
+/// up after 20 seconds. Players who return later get the result from the game server.
 Routine NetInGameManager::NetSendFightEnd()
 {
     constexpr double longest = 20, headStart = 1;
     const double now = world.clock.RealNow(), due = now + longest;
-    // Players ask the game server for their prizes as soon as they hear of the end. It has to know the result by then.
+    // When players receive the end, they request their rewards from the game server. So it should know the result by then.
     co_await Until([this, until = now + headStart] { return untold_ == 0 || world.clock.RealNow() > until; });
     while (world.clock.RealNow() < due) {
         const Rooms& rooms = world.Get<Rooms>();
@@ -122,13 +123,14 @@ Routine NetInGameManager::NetSendFightEnd()
     }
 }
 
-/// A player has seen the end, or gives up before it. Then the player is out of the battle at once, for everybody.
+/// Called by a player who has received the end of the battle, or who gives up before it. The master removes a player who gives up from the
+/// room.
 void NetInGameManager::RumqRPC_ReceiveFightEndImmediate(int32_t id)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
     if (!from || from->number != id || !M_Utility::IsServer())
         return;
-    if (!isDoFightEnd_ && !from->isMe) { // a player who ends the battle before the master gives up
+    if (!isDoFightEnd_ && !from->isMe) { // the battle isn't over for the master, so this player gives up
         TellCounters(from);
         return world.Get<Rooms>().Remove(*from);
     }
@@ -136,9 +138,9 @@ void NetInGameManager::RumqRPC_ReceiveFightEndImmediate(int32_t id)
     std::erase(loss_, id);
 }
 
-// On a player's machine
+// On the machines of the players
 
-/// Ignored while this machine still loads the battle: the master tells the end again.
+/// Ignored while this machine is still loading the battle, as the master repeats the message.
 Routine NetInGameManager::RumqRPC_FightEndImmediate(bool isWin, bool, bool doClean, int32_t error)
 {
     if (!isReadyStart)
@@ -147,7 +149,7 @@ Routine NetInGameManager::RumqRPC_FightEndImmediate(bool isWin, bool, bool doCle
     co_await FightEndImmediate(isWin, doClean);
 }
 
-/// From now on the hero belongs to this machine alone, which plays its last move to the end.
+/// Detaches the player's hero from the room, so that it can finish its last move on this machine.
 Routine NetInGameManager::FreePlayer()
 {
     isGameEnd = true;

@@ -20,7 +20,7 @@ REMOTE(M::Battle::NetInGameManager, RumqRPC_SetPlayerScenodeActive, Anyone, int3
 
 using M::Network::NetRoomPlayerInfo;
 
-/// The heroes of a battle in a room.
+/// The part of NetInGameManager that creates the players' heroes and brings them into the battle.
 namespace M::Battle {
 
 void NetInGameManager::GetSceneInfo(bool)
@@ -46,7 +46,7 @@ Ref<Transform> NetInGameManager::GetPlayerInitTr(int32_t playerId) const
 
 namespace {
 
-/// All views of a hero get the same numbers on every machine.
+/// Gives the room views of a hero the same ids on all machines.
 void NumberViews(GameObject& hero, NetRoomPlayerInfo::Player& entry)
 {
     int32_t next = entry.viewId;
@@ -63,8 +63,8 @@ void NumberViews(GameObject& hero, NetRoomPlayerInfo::Player& entry)
     }
 }
 
-/// Several may strike one hero at once. So all of both sides have more life then, and nobody falls before they can answer. The roster is
-/// the same on all machines.
+/// Increases the life of a hero according to the size of the larger camp. As several players may attack one hero at once, it would die too
+/// fast otherwise. `roster` is the same on all machines, and so is the result.
 void Strengthen(FightRoleVo& hero, const M::Network::NetRoomPlayers& roster)
 {
     const std::vector<float>& bonus = DataPort::gameConfig->GetFloatValueList(GameConfigName::RATIO_ADD_PVP);
@@ -98,7 +98,7 @@ Ref<Player> NetInGameManager::InitNetHero(const Ptr<FightRoleVo>& data, const Ne
     const Ref<Player> hero = MakeHero(entry.name, data, BaseClass::StageObjectTag::Player, "");
     if (!hero)
         return nullptr;
-    if (hero->characterInfo->characterName.empty()) // another player's own role goes by its player's name
+    if (hero->characterInfo->characterName.empty()) // the own role of another player has that player's name
         hero->characterInfo->characterName
             = M_Utility::GetNetPlayerProperties<std::string>(world.Get<Rooms>().Find(owner.actorNumber), ConstUtility::NETPLAYERNAME);
     hero->object->tag = ConstUtility::TagPlayer;
@@ -158,7 +158,7 @@ void NetInGameManager::InitCameraPosition()
     InGameCameraManager::I()->FrameForceToCameraAnchor();
 }
 
-/// A player asks the master, who brings the hero in for everybody.
+/// Brings a hero onto the field for all machines. Players must ask the master to do so.
 void NetInGameManager::SetPlayerController(const Ref<Player>& hero)
 {
     InGameManager::SetPlayerController(hero);
@@ -167,8 +167,8 @@ void NetInGameManager::SetPlayerController(const Ref<Player>& hero)
             M_Utility::IsServer() ? To(To::All).Buffered() : To(To::Master), "RumqRPC_SetPlayerScenodeActive", hero->View()->Id(), true);
 }
 
-/// Players have one hero on the field, the first of theirs who lives, and can't take that one back. The next one comes when the last has
-/// left the field, not beside the dying. The first ones come by themselves as the battle begins.
+/// Whether a player may bring this hero onto the field. It must be the first living one of the player's heroes, and none of the others may
+/// still be on the field, not even during its death animation. The first heroes appear by themselves when the battle begins.
 bool NetInGameManager::MayBringIn(const Player& hero, const Ptr<room::Player>& from) const
 {
     if (!isReadyStart || !from || from->number != hero.netOwnerID())
@@ -193,7 +193,7 @@ void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool activ
         return;
     }
     if (active && rooms.IsInRoom() && !rooms.Find(hero->netOwnerID()))
-        return; // the player has left, which the master didn't know yet
+        return; // the player has left, but the master didn't know that yet
     hero->object->Active(active);
     hero->ResetAI();
 }
@@ -203,7 +203,8 @@ void NetInGameManager::SetPlayerNetUI(const Ptr<room::Player>& player, const Pla
     std::vector<int32_t> ids;
     for (const Ref<Player>& hero : heroes)
         ids.push_back(hero->View()->Id());
-    if (const Ref<RoomView> hud = M_Utility::FindRoomnetView(NetInGameUIManager::ViewId)) // a battle server has a stand-in for it
+    // a battle server has a substitute without a picture
+    if (const Ref<RoomView> hud = M_Utility::FindRoomnetView(NetInGameUIManager::ViewId))
         hud->Call(To(To::All).Buffered(), "RumqRPC_SetPlayerUIInfo", player, ids);
 }
 

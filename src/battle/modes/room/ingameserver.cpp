@@ -44,7 +44,7 @@ namespace M::MasterServer::Master {
 
 namespace {
 
-constexpr double enterLimit = 60; // the code for entering the room is good for so long
+constexpr double enterLimit = 60; // seconds; the code for entering the room expires then
 constexpr double longestJoinPause = 8;
 constexpr double apiLimit = 30, heroLimit = 10;
 
@@ -56,8 +56,8 @@ std::string NameOfLog()
     return name.substr(0, 200);
 }
 
-/// The battle that the players have come for. They found the room in that lobby; its keys may be lies of who led it. Rooms of other lobbies
-/// are known by their keys only.
+/// Returns the kind of battle in a room. If possible it is derived from the lobby where the players found the room, as the room's
+/// properties could have been falsified by the player who led it.
 const RoomBattleKind& KindOf(const room::Room& room)
 {
     if (const RoomBattleKind* kind = RoomBattleKind::OfLobby(room.lobby.name))
@@ -81,7 +81,7 @@ void InGameServer::Quit(std::string_view why)
     Application::Quit();
 }
 
-// ---- On the way into the room ----
+// ---- Entering the room ----
 
 void InGameServer::OnCreate()
 {
@@ -108,7 +108,7 @@ void InGameServer::OnStart()
     Start(Begin());
 }
 
-/// All packs lie beside the program; nothing is downloaded.
+/// All asset packs are in the program's folder, so nothing is downloaded.
 Routine InGameServer::Begin()
 {
     const Ref<GameObject> object = world.Create("AssetBundleUpdate", nullptr, Born::Inactive);
@@ -163,7 +163,7 @@ void InGameServer::JoinRoom()
     rooms_.Join(KelfArgs::Of().RoomnetRoomName);
 }
 
-/// Tries again after a pause, unless the refusal is final: somebody may still leave a full room.
+/// Tries again after a pause, unless the refusal is final. Somebody may still leave a full room.
 void InGameServer::OnJoinFailed(room::Refusal why)
 {
     constexpr double pause = 0.5;
@@ -194,7 +194,7 @@ void InGameServer::OnRoomJoined()
     if (rooms_.IsMaster())
         Lead();
     else
-        rooms_.SetMaster(*rooms_.Me()); // the service gives it the lead by itself
+        rooms_.SetMaster(*rooms_.Me()); // the room server lets a battle server lead at once
 }
 
 void InGameServer::OnMasterSwitched(const Ptr<room::Player>& newMaster)
@@ -205,11 +205,11 @@ void InGameServer::OnMasterSwitched(const Ptr<room::Player>& newMaster)
         rooms_.SetMaster(*rooms_.Me());
 }
 
-/// Ends this server when nobody is left to fight, though a running battle ends with a result first. A player who leaves after the call to
-/// the battle has lost it, unless the call can't have arrived yet. A player whose connection is lost may come back.
+/// Ends this process when no players are left; a running battle ends with a result first. A player who leaves after the call to the battle
+/// has lost it, unless the call can't have arrived yet. Players whose connection is lost may come back.
 void InGameServer::OnPlayerLeft(const Ptr<room::Player>& player)
 {
-    constexpr double longestWay = 1; // of the call, and of the answer
+    constexpr double longestWay = 1; // seconds for the call and its answer
     const auto called = player->isAway ? called_.end() : called_.find(player->number);
     if (called != called_.end()) {
         const bool hasHeard = world.clock.RealNow() - called->second > longestWay;
@@ -226,8 +226,8 @@ void InGameServer::OnPlayerLeft(const Ptr<room::Player>& player)
         Start(QuitWhenTold());
 }
 
-/// Players have met when they are called. Whoever leaves a duel from then on has lost it, unless nobody is left on the other side. Those
-/// who are in the battle's roster hear of their defeat with its end.
+/// Reports a defeat for a player who has left a duel after the call to the battle, unless no opponent is left. Players who are already in
+/// the battle's roster get their defeat with its end.
 void InGameServer::TellDefeat(const Ptr<room::Player>& player)
 {
     const Ref<M::Battle::NetInGameManager> battle = M::Battle::NetInGameManager::I();
@@ -241,7 +241,7 @@ void InGameServer::TellDefeat(const Ptr<room::Player>& player)
             --self->untold_;
     };
     const int64_t own = M::Battle::PowerOfTeam(player->number), other = M::Battle::PowerOfTeam((*opponent)->number);
-    const bool areKnown = own > 0 && other > 0; // else they count as equal
+    const bool areKnown = own > 0 && other > 0; // otherwise both count as equally strong
     ++untold_;
     SocketController::api("PK.fightOver",
         { { "uid", player->user }, { "kind", kind_->text }, { "win", 0 }, { "best", 0 }, { "power", areKnown ? own : 0 },
@@ -260,7 +260,7 @@ Routine InGameServer::QuitWhenTold()
 
 void InGameServer::OnDisconnected(const std::string& why) { Quit(why); }
 
-// ---- The room before its battle ----
+// ---- Preparing the battle ----
 
 void InGameServer::Lead()
 {
@@ -278,7 +278,7 @@ void InGameServer::Lead()
     preparing_ = Start(Prepare());
 }
 
-/// Whoever asked for this server may have told it nothing of the game server. Without that one there is no battle, and nobody is called.
+/// Waits for the game server before the players are called, as there is no battle without it.
 Routine InGameServer::Prepare()
 {
     co_await AwaitGameServer();
@@ -287,7 +287,7 @@ Routine InGameServer::Prepare()
     ProcessRoomInfo();
 }
 
-/// A player who led the room before may have written who has won, or how often a hero may return.
+/// Resets the room's properties about battles. A player who led the room before could have set a winner, or a number of revivals.
 void InGameServer::ForgetEarlierBattles()
 {
     const std::vector<int32_t> nobody;
@@ -305,7 +305,7 @@ Routine InGameServer::CheckGuilds()
 {
     std::vector<int32_t> removed;
     for (const Ptr<room::Player>& player : Humans()) {
-        const auto guild = New<int32_t>(-1); // the real one
+        const auto guild = New<int32_t>(-1); // the player's guild according to the game server
         const auto isOver = New<bool>(false);
         SocketController::api(
             "PK.getPlayersData", { { "fid", values::ParseInt(player->user) } },
@@ -328,7 +328,7 @@ Routine InGameServer::CheckGuilds()
 void InGameServer::ProcessRoomInfo()
 {
     for (const Ptr<room::Player>& player : Humans())
-        if (!player->isAway) // else they may have closed the program while they still searched
+        if (!player->isAway) // players who are away may have closed the program during the search
             called_[player->number] = world.clock.RealNow();
     M_Utility::SetNetRoomProperties(
         { { Const::NETROOMWAYTYPE, kind_->text }, { Const::NetRoomCampScore1, kind_->lives }, { Const::NetRoomCampScore2, kind_->lives } });
@@ -338,7 +338,7 @@ void InGameServer::ProcessRoomInfo()
     case NetBattleType::PVP3: ProcessRoomInfo_3V3(); break;
     default: ProcessRoomInfo_1V1(); break;
     }
-    View()->Call(To(To::All).Buffered(), "RumqRPC_OnEventCall"); // also for whoever is away for a moment
+    View()->Call(To(To::All).Buffered(), "RumqRPC_OnEventCall"); // buffered, so that players who are away for a moment get it, too
 }
 
 void InGameServer::SendAway(const room::Player& player)
@@ -354,8 +354,8 @@ std::vector<Ptr<room::Player>> InGameServer::Humans() const
     return humans;
 }
 
-/// From now on the heroes are settled, too: all must fetch the same ones. Whoever named more than can fight, such as one that nobody has,
-/// would throw the others out, who wait for each.
+/// Assigns a player to a camp and a position. From now on, the player's heroes are fixed, too, as all machines must load the same ones. The
+/// list is cut to the allowed number: a player who named more, such as one that nobody has, could otherwise make all others wait.
 void InGameServer::Place(const Ptr<room::Player>& player, int32_t camp, int32_t position)
 {
     auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
@@ -364,7 +364,8 @@ void InGameServer::Place(const Ptr<room::Player>& player, int32_t camp, int32_t 
         player, { { Const::NETPLAYERCAMP, camp }, { Const::NETPLAYERPOSITION, position }, { Const::NETPLAYERHEROID, heroes } });
 }
 
-/// A cheat can open a larger room. For whoever has no place in the scene the fight would be lost at once.
+/// Assigns the players of a battle against a boss. More than four can only come into a room that was opened by a cheat; there is no place
+/// for them in the scene.
 void InGameServer::ProcessRoomInfo_PVE()
 {
     constexpr int32_t most = 4;
@@ -385,8 +386,8 @@ void InGameServer::ProcessRoomInfo_1V1_3P()
     M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" } });
 }
 
-/// Somebody may have left since this server was called to a full room. The sides are alike all the same: whoever came last looks for
-/// another match.
+/// Assigns the players of a duel. If somebody has left since this server was requested, the number may be odd. Then the player who came
+/// last is removed and can search for another match.
 void InGameServer::ProcessRoomInfo_1V1()
 {
     auto humans = Humans();
@@ -400,8 +401,8 @@ void InGameServer::ProcessRoomInfo_1V1()
     M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" } });
 }
 
-/// The largest team fights the largest one of another guild; of equal ones, that of whoever came first. Anybody else has only slipped in,
-/// or has opened the room to keep others from each other.
+/// Assigns the players of a battle between guilds. The largest team fights the largest one of another guild; among equal ones, the team
+/// that came first is chosen. All others are removed, as they don't belong to these teams.
 void InGameServer::ProcessRoomInfo_3V3()
 {
     const room::Room& room = *rooms_.Current();
@@ -430,18 +431,20 @@ void InGameServer::ProcessRoomInfo_3V3()
     }
 }
 
-// ---- The battle begins ----
+// ---- Starting the battle ----
 
 namespace {
 
-/// Rooms name the boss's row, those of an older page in another key. Without it the scene tells.
+/// Returns the row of the boss for this room. Its id is in one of two properties of the room; if both are missing, the scene determines the
+/// boss.
 Ptr<Base_teamboss> BossOfRoom()
 {
     const auto id = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA);
     const auto scene = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMBATTLESCENE);
     const int32_t older = M_Utility::GetNetRoomProperties("C0", 0);
     const auto first = [](auto fits) { return Rows<Base_teamboss>().First(fits); };
-    auto named = first([&id](const Base_teamboss& row) { return std::to_string(row.id) == id; }); // which the players have compared
+    // the players have compared this property with each other
+    auto named = first([&id](const Base_teamboss& row) { return std::to_string(row.id) == id; });
     if (!named)
         named = first([older](const Base_teamboss& row) { return row.id == older; });
     return named ? named : first([&scene](const Base_teamboss& row) { return !scene.empty() && row.scene == scene; });
@@ -469,7 +472,8 @@ Routine InGameServer::AwaitGameServer()
     }
 }
 
-/// Who brings no hero, or one of them twice, is removed: the others wait for nobody who can't fight.
+/// Loads the players' heroes and starts the battle. Players without a hero, or with the same one twice, are removed, so that the others
+/// needn't wait for them.
 Routine InGameServer::StartGame()
 {
     DataPort::Reset();
@@ -493,11 +497,11 @@ Routine InGameServer::StartGame()
         Quit("the battle can't begin");
 }
 
-/// Who leads a room could call this server after the other player has closed the program during the search. That one would lose a duel
-/// without knowing of it. Whoever has only lost the connection comes back by now.
+/// Before a duel, waits for players who were away when all were called, and removes those who don't return. They may have closed the
+/// program during the search, and must not lose a duel that they don't know of.
 Routine InGameServer::AwaitUncalled()
 {
-    constexpr double longest = 12; // as clients try
+    constexpr double longest = 12; // seconds for which clients try to reconnect
     const auto isGone = [this](const Ptr<room::Player>& player) { return player->isAway && !called_.contains(player->number); };
     const double due = world.clock.RealNow() + longest;
     if (kind_->hasReturns)
@@ -512,14 +516,14 @@ Routine InGameServer::FetchHero(Ptr<room::Player> player, int32_t index, int32_t
 {
     const auto found = New<Ptr<User_pet>>();
     const auto error = New<std::string>();
-    const int32_t uid = values::ParseInt(player->user); // it is proven, while "np1" may be a lie
+    const int32_t uid = values::ParseInt(player->user); // the proven id of the player; the property "np1" may be false
     OtherHeroes::GetFighertUserPets(
         uid, hero, [found](const Ptr<User_pet>& pet) { *found = pet; },
         [error](const std::string& why) { *error = why.empty() ? "refused" : why; }, type);
     const double due = world.clock.RealNow() + heroLimit;
     while (!*found && error->empty() && world.clock.RealNow() < due)
         co_await NextFrame();
-    if (*found && (*found)->pid == hero) { // for one whom the player doesn't have, another one comes, perhaps for the second time
+    if (*found && (*found)->pid == hero) { // if the player doesn't own the hero, the game server returns another one
         spdlog::info("{}", (*found)->PrintData());
         GameInfo::SetNetUserPet(player->number, index, *found);
         co_return;

@@ -15,11 +15,11 @@ struct RoomBattleKind;
 
 namespace M::MasterServer::Master {
 
-/// A battle server: this process serves the one room that its arguments name. It enters it, gives each player a side, calls all
-/// to begin, and then runs the battle. It ends when nobody is left to play for.
+/// The battle server of one room, which the program's arguments name. It enters the room, assigns each player to a camp, calls all players
+/// to the battle, and runs the battle. The process ends when no players are left.
 class InGameServer : public RoomListener {
 public:
-    /// Whether the game server has accepted this process, which may then ask about players.
+    /// Whether the game server has accepted this process. Only then can it request data about players.
     bool isConnectApiServer = false;
 
     void RumqRPC_OnEventCall();
@@ -36,16 +36,16 @@ private:
     void OnPlayerLeft(const Ptr<room::Player>& player) override;
     void OnDisconnected(const std::string& why) override;
 
-    /// Loads the tables and texts, then connects to the room server.
+    /// Loads tables and texts, then connects to the room server.
     Routine Begin();
     void ConnectToRooms();
     void JoinRoom();
     void Lead();
     void Quit(std::string_view why);
 
-    // The room before its battle.
+    // Preparing the battle.
     void ForgetEarlierBattles();
-    /// In a battle of guilds, removes whoever doesn't belong to theirs any more.
+    /// Prepares the room and calls the players. In a battle of guilds, first removes players who don't belong to their guild any more.
     Routine Prepare();
     Routine CheckGuilds();
     void ProcessRoomInfo();
@@ -54,24 +54,24 @@ private:
     void ProcessRoomInfo_1V1();
     void ProcessRoomInfo_3V3();
     std::vector<Ptr<room::Player>> Humans() const;
-    /// Somebody who can't fight costs nobody a match.
+    /// Removes a player who can't fight. This doesn't count as a defeat for anybody.
     void SendAway(const room::Player& player);
     void TellDefeat(const Ptr<room::Player>& player);
     Routine QuitWhenTold();
     void Place(const Ptr<room::Player>& player, int32_t camp, int32_t position);
 
     Routine StartGame();
-    /// Ends the process if the game server doesn't answer in time.
+    /// Ends the process if the game server doesn't accept it in time.
     Routine AwaitGameServer();
     Routine AwaitUncalled();
     Routine FetchHero(Ptr<room::Player> player, int32_t index, int32_t hero, int32_t type);
 
     Rooms& rooms_;
-    const M::Battle::RoomBattleKind* kind_ = nullptr; // of battle; null until this process leads the room
-    bool hasBegun_ = false; // the battle is loaded; sides stay as they are
-    std::map<int32_t, double> called_; // when those who are to fight were called, by their numbers
-    int32_t untold_ = 0; // defeats of which the game server hasn't heard yet
-    double enterDue_ = 0; // when it gives up entering the room
+    const M::Battle::RoomBattleKind* kind_ = nullptr; // kind of battle; null until this process leads the room
+    bool hasBegun_ = false; // true: the battle is being loaded, and the camps can't change any more
+    std::map<int32_t, double> called_; // time at which each player was called to the battle, by the player's number
+    int32_t untold_ = 0; // number of defeats that the game server hasn't confirmed yet
+    double enterDue_ = 0; // time at which it gives up trying to enter the room
     double joinPause_ = 1, nextJoin_ = -1;
     RoutineHandle preparing_, starting_;
 

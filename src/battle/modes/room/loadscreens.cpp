@@ -13,7 +13,7 @@
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/widgets/guildicon.h"
 
-// What players of a room see while their battle is being loaded: each other, and how far everybody is.
+// Loading screens of battles in rooms. They show the players and the progress of each.
 
 namespace M::Battle::Load {
 
@@ -24,7 +24,7 @@ using Members = std::vector<Ptr<room::Player>>;
 float Loaded(const Ptr<room::Player>& player)
 {
     const float told = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERLOADPROGRESS, 0.f);
-    return told > 0 ? std::min(told, 1.f) : 0; // also if it is no number
+    return told > 0 ? std::min(told, 1.f) : 0; // also 0 for an invalid number
 }
 
 std::string Percent(float share) { return fmt::format("{:.0f}%", share * 100); }
@@ -34,7 +34,7 @@ std::string NameOf(const Ptr<room::Player>& player)
     return Escaped(M_Utility::GetNetPlayerProperties<std::string>(player, ConstUtility::NETPLAYERNAME));
 }
 
-/// Each place shows how far its own player is, also when somebody else has left.
+/// Updates the progress at each player's place. Places are found by the player's number, as others may have left.
 template <class Place>
 void ShowProgressOf(const Members& camp, const std::vector<Ref<Place>>& places)
 {
@@ -52,13 +52,15 @@ Ptr<User_pet> LeaderOf(const Ptr<room::Player>& player)
 
 }
 
-/// Tells the others how far this player is. Robots seem to load, too: they keep a little ahead.
+/// Sends this player's loading progress to the others. For robots it simulates a progress that is a little ahead.
 class RoomProgressUI : public LoadProgressUI {
 public:
     void SetCurrentProgress(float progress) override
     {
-        if (!world.Get<Rooms>().IsInRoom() || progress == told_
-            || (progress < 1 && std::abs(progress - told_) < 0.005f)) // the last step is just below a hundredth
+        if (!world.Get<Rooms>().IsInRoom()
+            || progress == told_
+            // always sends the end of loading, even if the progress has changed by less than a hundredth
+            || (progress < 1 && std::abs(progress - told_) < 0.005f))
             return;
         told_ = progress;
         M_Utility::SetNetPlayerProperties({ { ConstUtility::NETPLAYERLOADPROGRESS, progress } });
@@ -115,7 +117,7 @@ private:
     float told_ = -1;
 };
 
-/// Two players with several heroes each.
+/// For a duel of two players with several heroes each.
 class LoadProgressUI_PVPV2 : public RoomProgressUI {
 public:
     std::vector<Ref<HeroPetCard>> heroPetCards_L, heroPetCards_R;
@@ -153,7 +155,7 @@ private:
     }
 };
 
-/// One player in a list of them.
+/// A player in a list.
 class LoadInfo : public Row {
 public:
     void Set(const Ptr<room::Player>& player)
@@ -173,13 +175,13 @@ public:
         progressText->text = M::Language::DebugGet(22013) + Percent(progressSlider->value);
     }
 
-    int32_t number = 0; // of the player in the room
+    int32_t number = 0; // number of the player in the room
     Ref<Image> Icon;
     Ref<Label> PlayerName, PlayerLv, progressText;
     Ref<Bar> progressSlider;
 };
 
-/// All players of the own camp.
+/// Shows all players of the own camp.
 class LoadProgressUI_PVE : public RoomProgressUI {
 public:
     using Places = std::vector<Ref<LoadInfo>>;
@@ -199,7 +201,7 @@ protected:
     }
 };
 
-/// One player of a team, as its first hero.
+/// A player of a team, shown as the first of its heroes.
 class LoadFighter : public Column {
 public:
     void Set(const Ptr<room::Player>& player)
@@ -218,13 +220,13 @@ public:
         progressText->text = Percent(progressSlider->value);
     }
 
-    int32_t number = 0; // of the player in the room
+    int32_t number = 0; // number of the player in the room
     Ref<HeroModel> _heroModel;
     Ref<Label> PlayerName, PlayerLv, progressText;
     Ref<Bar> progressSlider;
 };
 
-/// One place of a camp. Whoever has that station in it is shown there.
+/// A position in a camp. Shows the player whose property NETPLAYERPOSITION equals `station`.
 class LoadStation : public Row {
 public:
     void Show(const Members& camp)
@@ -254,7 +256,8 @@ private:
             return all.empty() ? std::string() : all.front();
         };
         const Ptr<User_pet> leader = LeaderOf(player);
-        const Ptr<Base_pet> row = leader ? leader->BasePet() : nullptr; // the keys may lie
+        // if possible the hero's real row, as the player's properties may be false
+        const Ptr<Base_pet> row = leader ? leader->BasePet() : nullptr;
         const std::string hero = row ? row->name : first(ConstUtility::NETPLAYERHERONAME);
         petName->text = hero.empty() ? "???" : Escaped(hero);
         icon->src = "icon/head/" + (row ? row->urlSwf : first(ConstUtility::NETPLAYERPLAYERS));
@@ -264,7 +267,7 @@ private:
     bool isSetInfo = false;
 };
 
-/// The heroes of a team beside each other; in other rooms two camps, each player at the place that its station gives.
+/// Shows the heroes of a team beside each other; in battles between players, two camps with each player at the own position.
 class LoadProgressUI_PVP : public RoomProgressUI {
 public:
     std::vector<Ref<LoadFighter>> _PveInfo;
@@ -297,7 +300,7 @@ private:
     bool isTeam_ = false;
 };
 
-/// Two guilds: the own camp on the left.
+/// For a battle between two guilds. The own camp is on the left.
 class LoadProgressUI_GuildFightMatch : public LoadProgressUI_PVE {
 public:
     Places _RightPveInfo;
@@ -319,7 +322,7 @@ private:
         ShowProgressOf(others, _RightPveInfo);
     }
 
-    /// Shows the guild of the first player, if there is one.
+    /// Shows name and emblem of the first player's guild, if there is one.
     static void ShowGuild(const Members& camp, Label& name, Guild_IconCell& emblem)
     {
         const std::string banner

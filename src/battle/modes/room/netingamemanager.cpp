@@ -35,7 +35,7 @@ namespace M::Battle {
 
 namespace {
 
-constexpr int32_t pingSendRate = 600; // physics steps between two publications
+constexpr int32_t pingSendRate = 600; // physics steps between two updates of the player's ping
 
 }
 
@@ -53,7 +53,7 @@ void NetInGameManager::GetCurrentNetBattleType()
 
 namespace {
 
-/// The player's own hero stands face to face with the first one of the other side.
+/// Shows the player's first hero and that of the opponent, if the loading screen has places for them.
 void ShowDuel(const Ref<LoadProgressUI>& screen)
 {
     const Ref<Load::LoadProgressUI_1V1> duel = dynamic_cast<Load::LoadProgressUI_1V1*>(screen.Get());
@@ -74,7 +74,7 @@ void ShowDuel(const Ref<LoadProgressUI>& screen)
 void NetInGameManager::LoadBattleScene()
 {
     GetCurrentNetBattleType();
-    // A crew of robots, whose rooms name their area, shows itself at full length.
+    // In a team with robots, whose rooms have the property NETROOMTYPE, the loading screen shows whole figures.
     const bool isCrew = Kind().IsTogether() && !M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMTYPE).empty();
     const std::string name = isCrew ? "LoadScenePVP" : Kind().loadingScreen;
     SetLoadUI(templates.Has(name) ? name : "LoadScene1V1");
@@ -179,14 +179,15 @@ NetPlayerInfo InfoOf(const Ptr<room::Player>& roomnetPlayer, const InGameManager
     info.m_station = M_Utility::GetNetPlayerProperties(roomnetPlayer, ConstUtility::NETPLAYERPOSITION, 0);
     info.heroName = M_Utility::GetNetPlayerProperties<Texts>(roomnetPlayer, ConstUtility::NETPLAYERHERONAME);
     info.heroURL = M_Utility::GetNetPlayerProperties<Texts>(roomnetPlayer, ConstUtility::NETPLAYERPLAYERS);
-    if (const auto team = GameInfo::netUserPet.find(roomnetPlayer->number); team != GameInfo::netUserPet.end()) { // the keys may lie
+    // prefer the real heroes, as the player's properties may be false
+    if (const auto team = GameInfo::netUserPet.find(roomnetPlayer->number); team != GameInfo::netUserPet.end()) {
         info.heroName.clear();
         info.heroURL.clear();
         for (const Ptr<User_pet>& hero : team->second) {
             const Ptr<Base_pet> row = hero ? hero->BasePet() : nullptr;
             info.heroName.push_back(row ? row->name : "");
             info.heroURL.push_back(row ? row->urlSwf : "");
-            if (hero && info.playerName.empty()) // who has left has no keys any more
+            if (hero && info.playerName.empty()) // the properties are lost when the player has left
                 info.playerName = hero->UserName();
         }
     }
@@ -198,7 +199,8 @@ NetPlayerInfo InfoOf(const Ptr<room::Player>& roomnetPlayer, const InGameManager
     return info;
 }
 
-/// Players don't decide which side they are on, nor which heroes are theirs and in which order they fight. All machines know the roster.
+/// Replaces camp, position and heroes in a player's record by those of the roster. Players can't choose these themselves, and the roster is
+/// the same on all machines.
 void Correct(NetPlayerInfo& told, int32_t player, const Network::NetRoomPlayers& roster)
 {
     told.m_camp = roster.GetPlayerCamp(player);
@@ -230,16 +232,17 @@ void NetInGameManager::FillInfoOf(const Ptr<room::Player>& other)
         TakeInfo(other->number, InfoOf(other, HeroesOf(other->number)));
 }
 
-/// What a player says of themselves only tells that they are there: a forged record could fill everybody's screen with its names.
+/// Handles the record that a player has sent. Its content isn't used, as a forged one could fill the others' screens with false names. The
+/// record is created from the player's properties instead.
 void NetInGameManager::RumqRPC_AddPlayerInfo(int32_t player, std::string info)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
     const bool isTrusted = !from || from->isMe || from->user == room::BattleServerUser;
     if (netRoomPlayers.players.empty() || (!isTrusted && from->number != player))
-        return; // it comes too early, or from somebody else
+        return; // the record is too early, or was sent by somebody else
     if (!isTrusted)
         return TakeInfo(player, InfoOf(from, HeroesOf(player)));
-    Guard(this, "a player's record", [&] { // a broken one ends no loading
+    Guard(this, "a player's record", [&] { // an invalid record must not interrupt loading
         NetPlayerInfo told;
         FromJson(told, json::parse(info));
         std::erase(told.roles, nullptr);
@@ -260,7 +263,7 @@ void NetInGameManager::TakeInfo(int32_t player, NetPlayerInfo told)
     record->heroURL = std::move(told.heroURL);
     record->m_camp = told.m_camp;
     record->m_station = told.m_station;
-    record->roles = std::move(told.roles); // the counters come from the master
+    record->roles = std::move(told.roles); // the counters stay, as only the master changes them
 }
 
 void NetInGameManager::RumqRPC_SetNetPlayerInfo(int32_t player, int32_t valueType, room::Value value)
@@ -295,9 +298,9 @@ Routine NetInGameManager::StartBattle()
     if (rooms.IsInRoom()) {
         const Ptr<room::Player> master = rooms.Master();
         const bool isJudge = rooms.IsOffline() || (master && master->user == room::BattleServerUser);
-        masterClient = isJudge ? rooms.Current()->master : 0; // without a battle server, its end is told at once
+        masterClient = isJudge ? rooms.Current()->master : 0; // 0: without a battle server, the battle ends at once when the master leaves
     } else {
-        roomName.clear(); // nobody tries to come back behind the notice
+        roomName.clear(); // prevents attempts to reconnect while the notice is visible
         ShowStartFailed();
     }
     if (M_Utility::IsNoOwnServer()) {
@@ -331,7 +334,7 @@ void NetInGameManager::BeginAsPlayer()
     InitCameraPosition();
     if (InGameCameraManager::IsValid()) {
         InGameCameraManager::I()->SetCameraTarget(Ref<Character>(player));
-        InGameCameraManager::I()->FrameForceToCameraAnchor(); // or it looks at the ground until somebody moves
+        InGameCameraManager::I()->FrameForceToCameraAnchor(); // otherwise the camera looks at the ground until the hero moves
     }
     const Rooms& rooms = world.Get<Rooms>();
     SetPlayerNetUI(rooms.Me(), players);
@@ -343,8 +346,8 @@ void NetInGameManager::BeginAsPlayer()
     AskMissed();
 }
 
-/// The others' first heroes enter, for everybody: a player who keeps theirs off the field couldn't be struck. Those of robots think with
-/// the tree that the kind of battle gives them.
+/// Brings the first hero of every other player onto the field. The master does this for all, as a player could otherwise hide the own hero
+/// from attacks. Heroes of robots get the behaviour tree for this kind of battle.
 void NetInGameManager::BringInHeroes()
 {
     const Ptr<Base_ai> row = Kind().robotMind ? Rows<Base_ai>().Find(Kind().robotMind) : nullptr;

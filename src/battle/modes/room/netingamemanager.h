@@ -7,60 +7,62 @@
 
 namespace M::Battle {
 
-/// Runs a battle that is fought in a room. The same class runs on every machine of the room: on its master, which decides everything (a
-/// battle server, or offline the player's own machine), and on those of the players, which show what the master tells.
-///
-/// Its files: netingamemanager.cpp has the set-up and the players' records; heroes.cpp, clock.cpp, scores.cpp, deaths.cpp, presence.cpp and
-/// end.cpp the rest, in the order in which a battle needs it.
+/// Manages a battle in a room. It runs on all machines of the room. The master decides everything; it is a battle server or, offline, the
+/// player's own machine. The players' machines show what the master sends. netingamemanager.cpp implements the setup and the players'
+/// records; heroes.cpp, clock.cpp, scores.cpp, deaths.cpp, presence.cpp and end.cpp implement the rest.
 class NetInGameManager : public InGameManager {
 public:
     using Info = Ptr<NetPlayerInfo>;
-    using Numbers = std::vector<int32_t>; // of players
+    using Numbers = std::vector<int32_t>; // numbers of players in the room
 
     static constexpr int32_t ViewId = 998;
 
-    /// Null while there is no battle, or another kind of one.
+    /// The manager of the present battle. Null without a battle, or if the battle isn't in a room.
     static Ref<NetInGameManager> I();
     static bool IsValid() { return bool(I()); }
 
     static inline NetBattleType netBattleType = NetBattleType::PVP1;
     static const RoomBattleKind& Kind() { return RoomBattleKind::Of(netBattleType); }
-    /// Reads the type from the room's key "nr1".
+    /// Sets netBattleType from the room's property "nr1".
     static void GetCurrentNetBattleType();
-    /// Loads the manager behind the loading screen of that kind of battle.
+    /// Shows the loading screen for this kind of battle and loads the manager.
     static void LoadBattleScene();
 
-    // The players
+    // Players
 
-    /// Null without a record of that player.
+    /// The record of the player with this number, or null.
     Info GetNetPlayerInfo(int32_t actorNumber) const;
     int32_t GetNetPlayerInfoCamp(int32_t actorNumber) const;
     Info myNetPlayerInfo() const;
     void SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetPlayer, const Players& heroes);
-    /// What another player's keys say, until they tell it: they may load for longer, or have told it before this machine began to load.
+    /// Creates the record of another player from that player's properties. It is replaced when the player sends the real one, which may
+    /// come later or may have come before this machine was ready.
     void FillInfoOf(const Ptr<room::Player>& other);
     void RumqRPC_AddPlayerInfo(int32_t player, std::string info);
     void RumqRPC_SetNetPlayerInfo(int32_t player, int32_t valueType, room::Value value);
-    /// Stays the same until the battle is closed, also for whoever has left the room or lost it.
+    /// The number of this machine's player. It stays valid until the battle is closed, even if the player has left the room or lost the
+    /// connection.
     static int32_t MyNumber();
 
-    // The heroes. Each machine makes them all, under the numbers that the roster gives them.
+    // Heroes. Each machine creates all of them, with the view ids of the roster.
 
-    /// The start of a camp has its number at the beginning of its name, and the place in the camp at the end.
+    /// The start point of a player. The names of start points begin with the number of the camp and end with the position in it.
     Ref<Transform> GetPlayerInitTr(int32_t playerId) const;
-    /// Some bosses fear heroes of certain careers, who get a buff for that. It goes when the hero falls.
+    /// Weakens a hero by a buff if the boss of this battle has an advantage over the hero's career. The buff is lost when the hero dies.
     static void HoldDown(Player& hero);
-    /// Makes a hero of a player of the room. The hero is inactive.
+    /// Creates a hero for a player of the room. The hero is inactive at first.
     Ref<Player> InitNetHero(
         const Ptr<FightRoleVo>& data, const M::Network::NetRoomPlayerInfo& owner, M::Network::NetRoomPlayerInfo::Player& entry);
     void SetPlayerNetUI(const Ptr<room::Player>& player, const Players& heroes);
-    /// Only the master's word counts. From a player, on the master, it is a request.
+    /// Brings a hero onto the field or removes it, if the master calls this. If a player calls it on the master, it is a request to bring
+    /// the hero in.
     void RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool active);
     Players HeroesOf(int32_t actorNumber) const;
     void SetOtherPlayerAI(bool isStop) const;
-    /// Starts all spawners. Only the master does.
+    /// Starts all spawners. Does nothing on machines other than the master.
     void OpenAllSpawn() const;
-    /// Returns whether this machine steers the hero by AI: a robot's, or offline anybody's but the player's own.
+    /// Whether this machine controls the hero by a behaviour tree. The master does so for robots and, offline, for all heroes except the
+    /// player's own.
     bool SteersHero(const Player& hero) const;
 
     void GetSceneInfo(bool nextScene) override;
@@ -73,28 +75,28 @@ public:
 
     void SetGameTime(int32_t seconds) override;
     void GameTimeProcess();
-    /// The player whose heroes are left alone, 0 when nobody's are, -1 while both sides have some.
+    /// The player who has the only living heroes left. 0 if no hero is alive, -1 if both sides still have some.
     int32_t Get1V1_3P_Winner() const;
     /// Ends a duel in rounds if a side has no living hero left. Returns whether it is over.
     bool EndIfDecided();
-    /// Calls everybody to the next round, on the master.
+    /// Starts the next round on all machines. Only the master calls this.
     void CallNextRound(int32_t winner);
-    /// Starts the next round. `winner` won the last one; -1 is a draw.
+    /// Starts the next round. `winner` is the player who has won the last one, or -1 after a draw.
     void RumqRPC_NextRound(int32_t winner);
-    /// The room's keys tell how far the rounds have come, so that whoever comes back finds the right one: the number of the last one that
-    /// was called, the heroes who had fallen by then, and the number of the one that is fought.
+    /// Properties of the room with the state of the rounds, so that players who reconnect enter the right one: the number of the last round
+    /// that was called, the heroes who were dead at that time, and the number of the round that is being fought.
     static constexpr auto CalledRound = "nr20", FallenHeroes = "nr21", FoughtRound = "nr22";
 
     // Scores
 
-    /// The deaths that a player's camp, or the other one, can still bear.
+    /// How many more deaths the player's camp, or the other one, can have before it loses.
     int32_t GetSocre(int32_t playerId, bool opCamp) const;
     void SetSocre(int32_t playerId, int32_t score, bool opCamp) const;
-    /// The share of a player in the damage that the camp has dealt, 0 to 1.
+    /// The player's share of the camp's damage, from 0 to 1.
     float GetHurt(int32_t id) const;
-    /// The player who was worth most for this player's camp, or for the others; -1 when nobody was.
+    /// The player who has dealt the most damage in this player's camp, or in the other one; -1 if there was none.
     int32_t GetMVP(bool isOp) const;
-    /// Returns the most valuable player of each camp.
+    /// The most valuable player of each camp, or -1.
     Numbers BestOfCamps() const;
     int32_t GetMaxKiller(bool isOp) const;
     Numbers GetMaxHelp(bool isOp) const;
@@ -105,39 +107,40 @@ public:
     void RumqRPC_OnShowKillerInfo(int32_t killer, int32_t died);
     Routine RumqRPC_BossAppear(int32_t viewId);
 
-    // Deaths and returns
+    // Deaths and revivals
 
-    /// Who has struck that player in the last ten seconds, the latest first.
+    /// The players who have hit this player in the last ten seconds, latest first.
     Numbers GetDiedHelp(int32_t id) const;
     void RumqRPC_Resurrection(int32_t playerId, int32_t playerViewId);
-    /// The hero lives again, with so many percent of its life.
+    /// Revives a hero with `hp` percent of its life.
     void RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t playerViewId, float hp);
-    /// A fallen player asks to live again. `type` is 1 for free and 2 for money.
+    /// A player's request to revive a dead hero. `type` is 1 for a free revival and 2 for a paid one.
     void RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, int32_t playerId, int32_t playerViewId, uint8_t type);
     Routine RumqRPC_ResetNetPlayerIsIncountdown();
 
-    // Coming late or back
+    // Players who join late or reconnect
 
-    /// What players have missed who come late or back, except for buffered calls and keys. Each part of the battle joins this list with a
-    /// function that tells the player; the master calls them all.
+    /// Called on the master for each player who has joined late or reconnected. Parts of the battle add functions that send the player what
+    /// was missed. Buffered calls and properties arrive without this.
     Signal<Ptr<room::Player>> missed;
-    /// Goes back into the room after the connection was lost. Several may wait for that at once.
+    /// Tries to return to the room after the connection was lost. Several callers can wait for it at once.
     Routine ReturnToRoom();
-    int32_t failedReturns = 0; // in a row
-    bool isRoomOver = false; // it is gone, or takes this player no more
-    /// Sets a flag of this player and waits until all have set theirs, or for so many seconds. Whoever loses the connection meanwhile comes
-    /// back and waits on: the others may still hold up the fight.
+    int32_t failedReturns = 0; // number of failed attempts in a row
+    bool isRoomOver = false; // true: the room no longer exists, or doesn't accept this player any more
+    /// Sets a flag of this player and waits until all players have set theirs, at most for `longest` seconds. If the connection is lost
+    /// meanwhile, reconnects and continues to wait, as the others may still be waiting, too.
     Routine AwaitPlayers(std::string flag, float longest);
-    /// Called on a player's machine whenever it begins to follow the fight, and on its return.
+    /// Requests the present state of the battle from the master. Called on a player's machine when it starts to follow the fight, and after
+    /// it has reconnected.
     void AskMissed();
     void RumqRPC_TellMissed();
     void RumqRPC_TakeClock(int32_t begun);
 
     // The end
 
-    /// Ends the battle once. The master tells each player until they have heard it.
+    /// Ends the battle; further calls do nothing. The master repeats the message until each player has confirmed it.
     void FightEnd(const Numbers& winners, const Numbers& losers, int32_t endError);
-    /// The camp has won or lost. A camp below 0: nobody wins.
+    /// Ends the battle with a victory or defeat of this camp. If `camp` is negative, nobody wins.
     void FightEnd(bool isWin, int32_t camp, int32_t endError);
     void RumqRPC_ReceiveFightEndImmediate(int32_t id);
     Routine RumqRPC_FightEndImmediate(bool isWin, bool sceneDestroy, bool doClean, int32_t endError);
@@ -145,19 +148,20 @@ public:
     Routine RumqRPC_FightEndImmediate() { return LeaveBattle(); }
     Routine LeaveBattle();
 
-    M::Network::NetRoomPlayers netRoomPlayers; // the roster
-    std::vector<Info> netPlayerInfo; // in the order in which they came
-    Players otherPlayers; // heroes of all others
-    int32_t masterClient = 0; // who led the room when the battle began; 0 when no battle server did
-    std::string roomName; // for coming back
+    M::Network::NetRoomPlayers netRoomPlayers; // the roster: all players with their camps and heroes
+    std::vector<Info> netPlayerInfo; // in the order in which the records arrived
+    Players otherPlayers; // the heroes of all other players
+    int32_t masterClient = 0; // number of the room's master, if that is a battle server or the battle is offline; otherwise 0
+    std::string roomName; // needed to reconnect
     int32_t battleRound = 0;
-    int32_t endError = -1; // 1: ended after the master was lost
-    int32_t lastKillerID = -1; // of a boss
+    int32_t endError = -1; // 1: the battle ended because all players of a side have left
+    int32_t lastKillerID = -1; // the player who has killed the boss
     int32_t curKillCount = 0;
 
-    // From the template
-    int32_t sendRateOnSerialize = 30; // states a second
-    int32_t pvpReliveCountdown = 5, pveReLiveCountdown = 15; // seconds until a fallen hero comes back
+    // Set by the template
+    int32_t sendRateOnSerialize = 30; // how often the states of fighters are sent, per second
+    // seconds until a dead hero is revived, in battles between players and against a boss
+    int32_t pvpReliveCountdown = 5, pveReLiveCountdown = 15;
     int32_t pveReLiveFreeTimes = 2;
     float teamBossUIUpdateInterval = 5;
 
@@ -176,7 +180,7 @@ protected:
     void OnRoomLeft() override;
     void OnMasterSwitched(const Ptr<room::Player>& newMaster) override;
 
-    // What fighters tell. Only the master counts.
+    // Handlers of messages from fighters. Only the master evaluates them.
     void OnCharacterHit(const Message& message) override;
     void OnHitNumber(const Message&) override { }
     void OnCombo(const Message& message) override;
@@ -204,7 +208,7 @@ private:
 
     void SetDiedNetInfo(int32_t killerId, int32_t diedId);
     void CheckFightEndOnCharacterDied(const Character& died);
-    /// Ends a duel of teams that has nobody left on one side.
+    /// Ends a duel if all heroes of this camp are dead.
     void EndIfFallen(int32_t camp);
     void OnHeroDestroyed(const Ref<Player>& hero);
     void OnEnemyDestroyed(const Ref<Character>& enemy);
@@ -227,33 +231,33 @@ private:
 
     std::vector<Ref<Transform>> starts_;
     bool isRoundEnd_ = false, isDoFightEnd_ = false;
-    bool isTargetLost_ = false; // somebody has died whom the players had to guard
+    bool isTargetLost_ = false; // true: somebody has died whom the players had to protect
     RoutineHandle returning_;
-    double clockAt_ = -1; // the room's time when the battle's clock went on
+    double clockAt_ = -1; // the room's time at the last update of the battle's clock
     int32_t pingSteps_ = 0;
     bool hasTeamBossUI_ = false;
     int32_t teamBossRankType_ = -1;
     double teamBossUITime_ = -1;
-    std::map<int32_t, std::map<int32_t, double>> lastHitInfo_; // by who was struck, and by whom: when
+    std::map<int32_t, std::map<int32_t, double>> lastHitInfo_; // for each player who was hit, the time of the last hit by each attacker
     int32_t ownNumber_ = -1;
-    std::map<int32_t, double> awaySince_; // by the numbers of players who have lost the connection
+    std::map<int32_t, double> awaySince_; // for players whose connection is lost, the time at which this was noticed
     struct Latecomer {
         bool isWaiting = false;
         double toldAt = -1e9;
     };
-    std::map<int32_t, Latecomer> latecomers_; // by the numbers of players who asked what they have missed
-    std::map<int32_t, int32_t> noticesOf_; // players who left and came back
-    std::set<int32_t> pendingRelives_; // players whose paid return is being asked for
-    Numbers win_, loss_; // who haven't heard of the end
-    int32_t untold_ = 0; // players of whose result the game server hasn't heard yet
+    std::map<int32_t, Latecomer> latecomers_; // players who have requested the present state of the battle
+    std::map<int32_t, int32_t> noticesOf_; // number of notices about each player who has left or come back
+    std::set<int32_t> pendingRelives_; // players whose paid revival hasn't been confirmed by the game server yet
+    Numbers win_, loss_; // winners and losers who haven't confirmed the end yet
+    int32_t untold_ = 0; // number of players whose result the game server hasn't confirmed yet
 };
 
-/// MESSAGESHOWKILLERINFO: who beat whom. Without a killer it was a trap.
+/// MESSAGESHOWKILLERINFO: a hero has died. Without a killer, it was a trap.
 struct KillerInfoMessage {
     Ptr<NetPlayerInfo> killer, died;
 };
 
-/// MESSAGESHOWRESURRECTIONTIME: seconds since a player's hero fell, and until it comes back.
+/// MESSAGESHOWRESURRECTIONTIME: seconds since a player's hero has died, and until it is revived.
 struct ResurrectionTimeMessage {
     int32_t playerId = 0, diedTime = 0, countdown = 0;
 };

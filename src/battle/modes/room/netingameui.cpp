@@ -32,7 +32,7 @@ REMOTE(M::Battle::NetInGameUIManager, RumqRPC_OnHitNumber, Master, bool, glm::ve
 
 namespace M::Battle {
 
-// One player
+// NetRoleInfo: the panel of one player
 
 void NetRoleInfo::Bind(int32_t actor, const std::vector<int32_t>& ids)
 {
@@ -42,8 +42,8 @@ void NetRoleInfo::Bind(int32_t actor, const std::vector<int32_t>& ids)
         roleInfos[i]->roleIndex = i + 1 < ids.size() ? ids[i + 1] : 0;
 }
 
-/// Returns the hero on a panel, or null if it isn't the panel's player's own. Players send the list of their heroes themselves, and could
-/// name those of others to hide how their own are.
+/// Returns the hero on a panel. Null if it doesn't belong to the panel's player: players send the list of their heroes themselves, and
+/// could name those of others to hide their own.
 Ref<Player> NetRoleInfo::HeroOf(const RoleInfo& panel) const
 {
     const Ref<RoomView> view = panel.roleIndex > 0 ? M_Utility::FindRoomnetView(panel.roleIndex) : nullptr;
@@ -51,7 +51,7 @@ Ref<Player> NetRoleInfo::HeroOf(const RoleInfo& panel) const
     return hero && hero->netOwnerID() == actorNumber ? hero : nullptr;
 }
 
-/// Of several heroes one is on the field. It has the large panel, and the others move up.
+/// Moves the hero who is on the field to the large panel, and the others to the next ones.
 void NetRoleInfo::PutFighterFirst()
 {
     std::vector<Ref<RoleInfo>> panels { currentRoleInfo };
@@ -88,7 +88,7 @@ void NetRoleInfo::Update()
 {
     const Ptr<room::Player> player = world.Get<Rooms>().Find(actorNumber);
     const bool isFilm = InGameUIManager::IsValid() && InGameUIManager::I()->IsFilm();
-    heroes->Shown(bool(player) && !player->isMe && !isFilm); // one's own heroes stand in the interface already
+    heroes->Shown(bool(player) && !player->isMe && !isFilm); // the user interface already shows the player's own heroes elsewhere
     if (!player || player->isMe)
         return;
     PutFighterFirst();
@@ -123,7 +123,7 @@ void NetRoleInfo::ShowCountdown(int32_t seconds)
     dieText->text = std::to_string(seconds);
 }
 
-// The interface of a room
+// NetInGameUIManager
 
 void NetInGameUIManager::OnCreate()
 {
@@ -150,7 +150,7 @@ void NetInGameUIManager::Initialize()
     teamUI->Shown(kind.IsTeamBattle());
     pveUI->Shown(kind.IsTogether());
     if (kind.hasReturns && InGameUIManager::IsValid())
-        InGameUIManager::I()->ShiftBuffs(410); // comrades and their orders stand below the hero's panel
+        InGameUIManager::I()->ShiftBuffs(410); // makes room for the panels of comrades below that of the hero
 }
 
 std::vector<Ref<NetRoleInfo>>& NetInGameUIManager::Panels()
@@ -172,8 +172,8 @@ Ref<NetRoleInfo> NetInGameUIManager::PanelOf(const Ptr<room::Player>& player)
     return found == Panels().end() ? nullptr : *found;
 }
 
-/// Shows a player's heroes on their panel. If the player has sent the list, that of the roster is used instead: a player could send a wrong
-/// one to hide how the heroes are.
+/// Assigns a player's heroes to the player's panel. If the player has sent the list, the roster is used instead, as the player could send a
+/// false one to hide the state of the heroes.
 void NetInGameUIManager::RumqRPC_SetPlayerUIInfo(Ptr<room::Player> player, std::vector<int32_t> playerViewID)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
@@ -190,7 +190,8 @@ void NetInGameUIManager::RumqRPC_SetPlayerUIInfo(Ptr<room::Player> player, std::
     PlaceOpponents();
 }
 
-/// One opponent stands at the top, opposite the own hero. Several would hide the fight there: they stand below the map, smaller.
+/// Places the panels of the opponents. A single one is at the top, opposite the player's own hero. Several would cover the fight there, so
+/// they are shown smaller, below the minimap.
 void NetInGameUIManager::PlaceOpponents()
 {
     const auto isOpponent = [](const Ref<NetRoleInfo>& panel) { return panel->positionId > 10 && panel->actorNumber > 0; };
@@ -203,12 +204,12 @@ void NetInGameUIManager::PlaceOpponents()
     opponents->y = 182;
     opponents->scale = glm::vec2(0.6f);
     for (const Ref<NetRoleInfo>& panel : pvpNetRoleInfo | std::views::filter(isOpponent))
-        panel->ShowOrdersOnTop(); // orders below the panels would reach the skill buttons
+        panel->ShowOrdersOnTop(); // orders below the panels would overlap with the skill buttons
     if (InGameComboManager::IsValid())
         InGameComboManager::I()->PlaceAt(290);
 }
 
-// Each frame
+// Updates in each frame
 
 void NetInGameUIManager::OnAfterFrame()
 {
@@ -217,20 +218,20 @@ void NetInGameUIManager::OnAfterFrame()
         return;
     const bool isOver = battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER;
     if (isOver && !(InGameUIManager::IsValid() && InGameUIManager::I()->ShowsMainUI()))
-        return object->Active(false); // the result takes its place, even for a player who is no longer in the room
+        return object->Active(false); // the result replaces it, even if the player has already left the room
     if (!world.Get<Rooms>().IsInRoom())
         return;
     ShowScores();
     for (const Ref<NetRoleInfo>& panel : Panels())
         panel->Update();
     const Ref<InGameUIManager> ui = InGameUIManager::IsValid() ? InGameUIManager::I() : nullptr;
-    const bool isFilm = ui && ui->IsFilm(); // bosses also enter in a film
+    const bool isFilm = ui && ui->IsFilm(); // for example the entrance of a boss
     pveUI->alpha = isFilm ? 0 : 1;
     ordersUI->Shown(!isFilm && !world.Get<Rooms>().IsOffline()); // offline the others are robots, which ignore orders
     ShowKills();
 }
 
-/// In a battle of camps, each side's text counts the other side's dead.
+/// Updates the scores. In a battle between camps, the number on each side counts the deaths of the other camp.
 void NetInGameUIManager::ShowScores()
 {
     const NetInGameManager& battle = *NetInGameManager::I();
@@ -247,7 +248,7 @@ void NetInGameUIManager::UpdateBeginCD(int32_t times)
     beginText->scale = glm::vec2(1.6f);
     world.tweens.To(*beginText, &Widget::scale, glm::vec2(1), 0.3);
     CancelLater("HideBeginCD");
-    Later(times <= 1 ? 1 : 2, "HideBeginCD"); // the countdown may be cut short
+    Later(times <= 1 ? 1 : 2, "HideBeginCD"); // hides it even if the countdown is interrupted
 }
 
 void NetInGameUIManager::HideBeginCD() { beginCD->Shown(false); }
@@ -265,11 +266,11 @@ void NetInGameUIManager::RumqRPC_SetOrder(std::string order, Ptr<room::Player> p
     const Ref<NetRoleInfo> panel = player && (!from || from == player) ? PanelOf(player) : nullptr;
     constexpr std::pair<std::string_view, const char*> icons[] { { "冲啊!", "ui/sword" }, { "撤退!", "ui/boots" }, { "救命!", "ui/help" } };
     const auto* known = std::ranges::find(icons, order, &std::pair<std::string_view, const char*>::first);
-    if (panel && known != std::end(icons)) // nobody writes anything else onto the others' screens
+    if (panel && known != std::end(icons)) // other texts are ignored, so that nobody can write on the others' screens
         panel->ShowOrder(Language::DebugGet(order), known->second);
 }
 
-// Blows
+// Damage numbers
 
 void NetInGameUIManager::RumqRPC_OnHitNumber(bool miss, glm::vec3 position, bool crit, int32_t hurt, bool isMagic, int32_t hurtCamp)
 {
@@ -296,11 +297,11 @@ void NetInGameUIManager_Server::OnHitNumber(const Message& message)
     View()->Call(To::Others, "RumqRPC_OnHitNumber", blow->miss, blow->position, blow->crit, blow->hurt, blow->isMagic, camp);
 }
 
-// Deaths
+// Notices of deaths
 
 namespace {
 
-/// A player's own role bears the player's name.
+/// Returns the name of a player and, if it differs, that of the player's hero. The player's own role has the same name as the player.
 std::string LabelOf(const NetPlayerInfo& info)
 {
     const Ref<Player> hero = info.roles.empty() ? nullptr : info.roles.front()->player();
@@ -354,7 +355,7 @@ void NetInGameUIManager::OnShowKillerInfo(const Message& message)
     notices_.push_back({ told->killer ? Colored(*told->killer) : Language::DebugGet(22057), Colored(*told->died) });
 }
 
-/// A notice stands for five seconds, or shorter when the next one waits.
+/// Moves the notices of deaths on. Each place shows a notice for five seconds, or for one second if another notice is waiting.
 void NetInGameUIManager::ShowKills()
 {
     using Place = KillTipObject::Place;
@@ -393,7 +394,7 @@ void NetInGameUIManager::OnShowResurrectionTime(const Message& message)
     }
 }
 
-// Bosses
+// Battles against a boss
 
 void NetInGameUIManager::ShowRanking(const Base_teamboss& boss)
 {

@@ -14,22 +14,23 @@ class Player;
 class RoleInfo;
 class TeamBossUIController;
 
-/// One other player in a room battle: their heroes, an order that they have given, and how long they are still out.
+/// The panel of another player in a room: the player's heroes, the last order that the player has sent, and the seconds until the hero is
+/// revived.
 class NetRoleInfo : public Component {
 public:
-    /// `actor` below 1 is nobody.
+    /// Assigns the panel to a player and the view ids of the player's heroes. If `actor` is below 1, the panel is free.
     void Bind(int32_t actor, const std::vector<int32_t>& heroes);
     void Update();
     /// Shows an order for some seconds.
     void ShowOrder(const std::string& text, const std::string& icon);
-    /// Moves the orders on top of the panel, where they need no space of their own.
+    /// Shows orders over the panel instead of beside it, to save space.
     void ShowOrdersOnTop();
-    /// Shows the seconds until the player's hero comes back. 0 hides them.
+    /// Shows the seconds until the player's hero is revived. 0 hides the number.
     void ShowCountdown(int32_t seconds);
 
-    int32_t positionId = 0; // the place in the camp; 10 more for the other camp
+    int32_t positionId = 0; // position in the camp; plus 10 for the other camp
     int32_t actorNumber = -1;
-    bool isMate = false; // shows how good the connection is instead of the energy
+    bool isMate = false; // true: shows the quality of the player's connection instead of the hero's energy
 
 private:
     Ref<Player> HeroOf(const RoleInfo& panel) const;
@@ -39,13 +40,13 @@ private:
 
     Ref<Widget> heroes;
     Ref<RoleInfo> currentRoleInfo;
-    std::vector<Ref<RoleInfo>> roleInfos; // the others that wait for their turn
+    std::vector<Ref<RoleInfo>> roleInfos; // small panels of the heroes who aren't on the field
     Ref<Widget> tip, dieTime, signal;
     Ref<Label> tipText, dieText;
     Ref<Image> tipImage;
 };
 
-/// Who beat whom. Each such notice moves through three places: it waits above, stands in the middle, and goes below before it leaves.
+/// A notice of who has killed whom. It moves through three places: first above, then in the middle, then below, before it disappears.
 class KillTipObject : public Component {
 public:
     enum class Place : uint8_t { Next, Now, Last, Gone };
@@ -58,15 +59,16 @@ private:
     Ref<Image> TipImage;
 };
 
-/// What a battle in a room adds to the interface: the other players, the camps' scores, orders, and who beat whom.
+/// Additions to the user interface for battles in rooms: the panels of the other players, the scores of the camps, orders, and notices of
+/// deaths.
 class NetInGameUIManager : public BaseINetSingleton<NetInGameUIManager> {
 public:
     static constexpr int32_t ViewId = 997;
-    static constexpr int Order = 2001; // after the rest of the interface
+    static constexpr int Order = 2001; // runs after the rest of the user interface
 
-    /// Shows what belongs to this kind of battle.
+    /// Shows the widgets that this kind of battle needs.
     void Initialize();
-    /// The seconds until the fight begins.
+    /// Shows the seconds until the fight begins.
     void UpdateBeginCD(int32_t times);
     void ShowRanking(const Base_teamboss& boss);
     void UpdateRanking(const std::vector<std::string>& ranking);
@@ -89,7 +91,7 @@ private:
     void OnAfterFrame() override;
 
     std::vector<Ref<NetRoleInfo>>& Panels();
-    /// Null for a player who has none here.
+    /// The panel of this player, or null.
     Ref<NetRoleInfo> PanelOf(const Ptr<room::Player>& player);
     void PlaceOpponents();
     void ShowScores();
@@ -113,7 +115,7 @@ private:
     float killShowCD_ = 0;
 };
 
-/// On a battle server, which has no interface: passes on where blows have landed.
+/// Replaces NetInGameUIManager on a battle server, which has no user interface. Sends the positions and damage of blows to the players.
 class NetInGameUIManager_Server : public RoomListener {
 private:
     void OnCreate() override;

@@ -24,8 +24,8 @@ Ref<Player> NetPlayerInfo::GetPlayer(int32_t viewId) const
     return found == roles.end() ? nullptr : (*found)->player();
 }
 
-/// Only combos of five hits and more count. Plain blows reach some ten points in a fight of three minutes, skills in a row several times
-/// that.
+/// Combos of five hits or more give points. In a fight of three minutes, normal attacks give about ten points, and skills in a row several
+/// times as many.
 std::string NetPlayerInfo::skillScoreStr() const
 {
     return skillScore >= 50 ? "SS" : skillScore >= 25 ? "S" : skillScore >= 20 ? "A" : skillScore >= 10 ? "B" : "C";

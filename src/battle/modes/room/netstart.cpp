@@ -19,7 +19,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uicache.h"
 
-/// How a battle in a room begins, and how it is left.
+/// The part of GameInfo that starts battles in rooms and leaves them.
 namespace M::Battle {
 
 namespace {
@@ -50,13 +50,14 @@ Ptr<FightStartPvp> AgainstBoss(const Ptr<Base_teamboss>& row)
     start->dropMode = row->dropMode;
     start->jsonData = row->enemyData;
     start->battleData = row->battleData;
-    start->battleLv = row->battleLv > 0 ? row->battleLv : DataPort::user->Lv(); // who fights beside robots grows with the player
+    // in a team with robots, the enemies have the player's own level
+    start->battleLv = row->battleLv > 0 ? row->battleLv : DataPort::user->Lv();
     start->battleDataSetting = row->battleDataSetting;
     start->killTip = row->killTip;
     return start;
 }
 
-/// What the game server is asked before a battle of this kind, and what the battle's report is called.
+/// The request to the game server before a battle of this kind, the name of the battle's report, and the battle's data.
 struct Beginning {
     std::string request, report;
     json::object parameters;
@@ -101,7 +102,7 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
     start->pets = netUserPet[rooms.Me()->number];
     std::erase(start->pets, nullptr);
     M_Utility::isNetGame = true;
-    Begin(start); // no other battle begins while the server is asked
+    Begin(start); // called before the request, so that no other battle can start meanwhile
     M::Common::NetworkManager::BeginLoading();
     const Ptr<User_pet> leader = start->pets.empty() ? nullptr : start->pets.front();
     if (rooms.IsOffline() && leader)
@@ -114,7 +115,7 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
     const auto isWaiting = [start] { return fightSType && fightSType->fightStartType == start; };
     json::object parameters = beginning.parameters;
     if (!rooms.IsOffline())
-        parameters["unique_code"] = rooms.Current()->name; // the battle server tells of its end by this name
+        parameters["unique_code"] = rooms.Current()->name; // the battle server reports the result under this name
     SocketController::api(
         beginning.request, parameters,
         [start, isWaiting](const json::object& reply) {
@@ -132,7 +133,7 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
         });
 }
 
-/// A place of a team that is empty, or whose hero is unknown, doesn't count.
+/// Creates the data of all heroes in `netUserPet`. Empty places and unknown heroes are left out.
 void GameInfo::LoadRoomFighters()
 {
     netFightRoleVo.clear();

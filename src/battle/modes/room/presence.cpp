@@ -12,7 +12,7 @@
 REMOTE(M::Battle::NetInGameManager, RumqRPC_TellMissed, Anyone)
 REMOTE(M::Battle::NetInGameManager, RumqRPC_TakeClock, Master, int32_t)
 
-/// Who is still in a battle, what the others hear of it, and what is told to those who come late or back.
+/// The part of NetInGameManager that handles players who leave, reconnect or join late.
 namespace M::Battle {
 
 int32_t NetInGameManager::MyNumber()
@@ -22,12 +22,12 @@ int32_t NetInGameManager::MyNumber()
     return battle ? battle->ownNumber_ : number;
 }
 
-// Leaving
+// Players who leave
 
 namespace {
 
-/// Tells the others in the room that a player has left or come back, so that they know why a hero doesn't fight. Whoever does so over and
-/// over would cover the fight with notices.
+/// Shows a notice that another player has left or come back. At most ten notices per player are shown, as somebody could otherwise cover
+/// the fight with them.
 void TellOf(const Ptr<room::Player>& player, const char* text, int32_t& times)
 {
     constexpr int32_t most = 10;
@@ -38,7 +38,7 @@ void TellOf(const Ptr<room::Player>& player, const char* text, int32_t& times)
 
 }
 
-/// The heroes of a player who has gone for good leave the field on every machine. Those of a lost connection stay.
+/// Removes the heroes of a player who has left for good. If only the connection was lost, the heroes stay.
 void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     spdlog::info("{}玩家断线啦！！！", player->number);
@@ -55,10 +55,10 @@ void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
     }
     const int32_t camp = netRoomPlayers.GetPlayerCamp(player->number);
     if (netBattleType == NetBattleType::PVP1 && isReadyStart && M_Utility::IsServer() && !IsDeserted(camp))
-        EndIfFallen(camp); // those who are still here may have fallen before
+        EndIfFallen(camp); // the heroes of the remaining players may already be dead
 }
 
-/// Returns whether a player is in the battle. A player whose connection is lost still counts for some seconds.
+/// Returns whether a player is in the room. A player whose connection is lost still counts for 12 seconds.
 bool NetInGameManager::IsHere(int32_t actorNumber)
 {
     constexpr double longest = 12;
@@ -69,7 +69,7 @@ bool NetInGameManager::IsHere(int32_t actorNumber)
     return world.clock.RealNow() - since->second < longest;
 }
 
-/// Returns whether all players of a side have gone. Members that aren't steered by anybody count only if the side never had a player.
+/// Returns whether all players of a camp have left. Robots count only if the camp never had a human player.
 bool NetInGameManager::IsDeserted(int32_t camp)
 {
     bool hadPlayers = false, hasPlayers = false, hasAnybody = false;
@@ -85,7 +85,7 @@ bool NetInGameManager::IsDeserted(int32_t camp)
     return hadPlayers ? !hasPlayers : !hasAnybody;
 }
 
-/// A side whose players have all gone has lost, also against a boss.
+/// Ends the battle if all players of a camp have left. That camp loses.
 void NetInGameManager::WatchSides()
 {
     if (isGameEnd || !isReadyStart || !M_Utility::IsOwnServer())
@@ -125,11 +125,11 @@ Routine NetInGameManager::AwaitPlayers(std::string flag, float longest)
             co_return;
         co_await ReturnToRoom();
         if (!rooms.IsInRoom())
-            co_return; // the fight asks what to do
+            co_return; // the state of the battle then asks the player what to do
     }
 }
 
-/// Whoever has given up was let go by the master. There is nothing more to hear.
+/// Closes the connection when the master has removed this player after the end of the battle.
 void NetInGameManager::OnRoomLeft()
 {
     if (isGameEnd)
@@ -141,7 +141,7 @@ void NetInGameManager::OnMasterSwitched(const Ptr<room::Player>& newMaster)
     spdlog::info("主机断线啦！新主机{}", newMaster ? newMaster->number : -1);
 }
 
-// Coming late or back
+// Players who join late or reconnect
 
 void NetInGameManager::OnPlayerEntered(const Ptr<room::Player>& player)
 {
@@ -149,7 +149,8 @@ void NetInGameManager::OnPlayerEntered(const Ptr<room::Player>& player)
         TellOf(player, "battle/back", noticesOf_[player->number]);
 }
 
-/// Whoever has given up while the connection was lost says so now: the others would wait for that hero.
+/// Called after reconnecting. If the player has given up while the connection was lost, tells the master now, as the others would wait for
+/// the hero otherwise.
 void NetInGameManager::OnRoomJoined()
 {
     if (isGameEnd)
@@ -170,7 +171,7 @@ void NetInGameManager::RumqRPC_TellMissed()
         latecomers_[from->number].isWaiting = true;
 }
 
-/// Nobody is told more than once a second, however often they ask.
+/// Sends the state of the battle to players who have requested it, at most once per second to each.
 void NetInGameManager::TellLatecomers()
 {
     constexpr double pause = 1;
@@ -184,7 +185,8 @@ void NetInGameManager::TellLatecomers()
     }
 }
 
-/// Who is on the field, and whose panels show them. The heroes of those who have gone meanwhile would still stand there.
+/// Sends which heroes are on the field, and the heroes of each player for the panels. Without this, heroes of players who have left
+/// meanwhile would still be visible.
 void NetInGameManager::TellField(const Ptr<room::Player>& late)
 {
     const Ref<RoomView> hud = M_Utility::FindRoomnetView(NetInGameUIManager::ViewId);
@@ -205,7 +207,7 @@ void NetInGameManager::TellClock(const Ptr<room::Player>& late)
         View()->Call(late, "RumqRPC_TakeClock", world.Get<Rooms>().Stamp() - int32_t(GameRunTime * 1000));
 }
 
-/// `begun` is when the clock began, in the room's time.
+/// Sets the battle's clock. `begun` is the time at which it started, in milliseconds of the room's clock.
 void NetInGameManager::RumqRPC_TakeClock(int32_t begun)
 {
     if (!isGameEnd && !isTimeEnd && !isRoundEnd_)

@@ -24,7 +24,7 @@ namespace {
 
 using Info = NetInGameManager::Info;
 
-/// The player's own side, in the order in which they joined.
+/// Returns the records of the player's own camp, in the order in which they joined.
 std::vector<Info> OwnSide()
 {
     const NetInGameManager& battle = *NetInGameManager::I();
@@ -41,7 +41,7 @@ FightEndVo_Boss::PlayerInfo LineOf(const Info& info, std::string value)
     return { info->playerName, info->heroURL.empty() ? "" : info->heroURL.front(), std::move(value), false };
 }
 
-/// The number of the kind of room, by its scene.
+/// Returns the id of this kind of room, which is found by its scene.
 int32_t RoomKind()
 {
     for (const auto& row : DataPort::pet->BaseCompeteRoom.All())
@@ -50,7 +50,7 @@ int32_t RoomKind()
     return 0;
 }
 
-// A boss, together
+// Battles against a boss
 
 const FightEndRequest teamBoss(FightStartTypeEnum::TeamBoss, [](FightEnd& end) {
     if (!NetInGameManager::IsValid())
@@ -84,7 +84,7 @@ const FightEndRequest teamBoss(FightStartTypeEnum::TeamBoss, [](FightEnd& end) {
     }
 });
 
-// Guild against guild
+// Battles between guilds
 
 const FightEndRequest guildFight(FightStartTypeEnum::Guild, [](FightEnd& end) {
     if (!NetInGameManager::IsValid())
@@ -103,7 +103,7 @@ const FightEndRequest guildFight(FightStartTypeEnum::Guild, [](FightEnd& end) {
 
 }
 
-// One against one
+// Duels
 
 int64_t PowerOfTeam(int32_t number)
 {
@@ -151,7 +151,7 @@ void FillRoomMatch(FightEnd& end)
         { "MVP", me == battle.GetMVP(false) || me == battle.GetMVP(true) ? 1 : 0 } };
 }
 
-/// Against the game's own hero there is nobody to help, and the player is always the best.
+/// For a match against a computer-controlled hero, the result has fixed statistics: nobody to help, and the player is always the best.
 const FightEndRequest ranked(FightStartTypeEnum::Rank, [](FightEnd& end) {
     if (NetInGameManager::IsValid())
         return FillRoomMatch(end);

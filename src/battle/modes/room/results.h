@@ -4,9 +4,9 @@ namespace M::Battle {
 
 struct FightEnd;
 
-/// What the end of a ladder's match in a room tells the game server. Outside rooms, the ladder has an end of its own.
+/// Fills in the request for the end of a ladder match in a room. Ladder matches outside of rooms have a request of their own.
 void FillRoomLadder(FightEnd& end);
-/// The power of the heroes with whom a member of the room fights.
+/// The fighting power of all heroes of this player in the room.
 int64_t PowerOfTeam(int32_t number);
 
 }

@@ -81,8 +81,8 @@ void State_InGame_NetPVPInitialize::MakeServerView()
     world.Create("NetInGameUIManager_Server", Owner()->object)->Add<NetInGameUIManager_Server>();
 }
 
-/// The master says who plays and which numbers the heroes have; the others wait for that. Who loses the connection while the battle is
-/// loaded comes back as in the fight, and is only late.
+/// Creates the heroes of all players. The master defines the roster with the heroes' view ids, and the others wait for it. If the
+/// connection is lost during loading, this machine reconnects and continues.
 Routine State_InGame_NetPVPInitialize::MakeHeroes(Ptr<bool> failed)
 {
     NetInGameManager& manager = *Owner();
@@ -134,7 +134,7 @@ Routine State_InGame_NetPVPInitialize::Begin()
     co_return;
 }
 
-// Against a boss
+// Battles against a boss
 
 LoadingState::Packs State_InGame_NetPVEInitialize::RoomPacks() const
 {
@@ -144,7 +144,7 @@ LoadingState::Packs State_InGame_NetPVEInitialize::RoomPacks() const
     return packs;
 }
 
-/// Makes the chapter. The views of its things get the same numbers on every machine, so that the master can tell what they do.
+/// Creates the chapter. The views of its objects get the same ids on all machines, so that the master can control the objects.
 Routine State_InGame_NetPVEInitialize::MakeStage()
 {
     const Ref<GameObject> chapter = MakeChapter();
@@ -167,7 +167,7 @@ Routine State_InGame_NetPVEInitialize::MakeStage()
     co_await CreateSpawners(chapter);
 }
 
-/// The partners' robots stand still until everybody is there.
+/// Starts the battle when all players have loaded it. Until then, the robots of the team stand still.
 Routine State_InGame_NetPVEInitialize::Begin()
 {
     NetInGameManager& manager = *Owner();

@@ -5,7 +5,8 @@
 
 namespace M::Battle {
 
-/// Loads a battle between players: the scene, everybody's heroes, and then it waits until all have come so far.
+/// The state that loads a battle between players: the scene and the heroes of all players. At the end it waits until everybody has finished
+/// loading.
 class State_InGame_NetPVPInitialize : public LoadingState {
 public:
     void OnEnter() override;
@@ -16,9 +17,9 @@ protected:
     Routine LoadAsset() override;
     virtual Packs RoomPacks() const;
     virtual Routine MakeStage() { co_return; }
-    /// Called when the players are ready and the manager has begun.
+    /// Called when all players are ready and the manager has started.
     virtual Routine Begin();
-    /// Whether this state lets the fight begin, unless a countdown does.
+    /// Whether this state unlocks movement at its end. False if a countdown does that later.
     virtual bool StartsFight() const { return true; }
 
 private:
@@ -27,20 +28,20 @@ private:
     void TellAboutPlayers();
 };
 
-/// A duel in rounds.
+/// Loads a duel of several rounds.
 class State_InGame_NetPVPInitialize_3P : public State_InGame_NetPVPInitialize {
 private:
     bool StartsFight() const override { return false; }
 };
 
-/// Together against a boss, in a chapter with spawners.
+/// Loads a battle against a boss, with a chapter that contains spawners.
 class State_InGame_NetPVEInitialize : public State_InGame_NetPVPInitialize {
 private:
     Packs RoomPacks() const override;
     Routine MakeStage() override;
     Routine Begin() override;
 
-    static constexpr int32_t FirstView = 900, MostViews = 94; // of the chapter's things
+    static constexpr int32_t FirstView = 900, MostViews = 94; // view ids of the chapter's objects
 };
 
 }

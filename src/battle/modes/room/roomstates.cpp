@@ -27,8 +27,8 @@ namespace M::Battle {
 
 namespace {
 
-// Numbers of texts
-constexpr int32_t lostMatch = 22060; // for a battle that ended with its server
+// Ids of texts
+constexpr int32_t lostMatch = 22060; // shown if the battle server was lost
 constexpr int32_t connectionLost = 22005, asksToRejoin = 22008, fightIsOver = 22004;
 
 }
@@ -60,7 +60,7 @@ Routine State_InGame_Countdown::StartCountdown()
 {
     Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
     co_await Owner()->AwaitPlayers(ConstUtility::NETPLAYERISINCOUNTDOWN, 30);
-    constexpr float underWay = 1; // whoever comes late joins the others at once
+    constexpr float underWay = 1; // seconds; somebody who joins later skips the countdown
     for (; countdown >= 1 && Owner()->GameRunTime < underWay; --countdown) {
         spdlog::info("倒计时：{}", countdown);
         if (NetInGameUIManager::IsValid())
@@ -112,12 +112,13 @@ void State_InGame_Net::OnUpdate()
         OnMasterLost();
 }
 
-/// The end is also published in the room's keys, in case its call doesn't come. Who is in neither list has lost.
+/// Checks the room's properties for the end of the battle, in case the master's call has been lost. Players who aren't in the list of
+/// winners have lost.
 bool State_InGame_Net::CheckEnd()
 {
     if (M_Utility::GetNetRoomProperties(ConstUtility::NETROOMGAMESTATE, 0) != -1)
         return false;
-    Owner()->isGameEnd = true; // nobody can give up any more
+    Owner()->isGameEnd = true; // prevents players from giving up now
     if (endGameTime_ < 0)
         endGameTime_ = world.clock.Now();
     if (world.clock.Now() - endGameTime_ <= 2 || M_Utility::IsOwnServer())
@@ -138,7 +139,8 @@ void State_InGame_Net::AskToLeave(int32_t text)
     });
 }
 
-/// Tries to come back at once, and asks the player only before further tries: a duel is lost after some seconds.
+/// Reconnects at once after the first loss of the connection. Before further attempts it asks the player. Time is short, as a player who is
+/// away for some seconds loses a duel.
 void State_InGame_Net::OnDisconnected()
 {
     constexpr int32_t tryTimes = 4;
@@ -158,7 +160,7 @@ void State_InGame_Net::OnDisconnected()
     });
 }
 
-/// Asks the game server for the result of a match that went on without this player.
+/// Requests the result of a match from the game server, if the match has continued without this player.
 void State_InGame_Net::AskHowItEnded()
 {
     if (std::exchange(isAskingEnd_, true))
@@ -188,7 +190,7 @@ void State_InGame_Net::ComeBack()
     reconnecting_ = Start(Owner()->ReturnToRoom());
 }
 
-/// Whoever is left alone in a duel wins it. With both players there, nobody can say who would have won.
+/// If the battle server is lost, the only remaining player of a duel wins. If both players are there, the match has no result.
 void State_InGame_PVP::OnMasterLost()
 {
     const auto& members = world.Get<Rooms>().Members();
@@ -199,7 +201,7 @@ void State_InGame_PVP::OnMasterLost()
         State_InGame_Net::OnMasterLost();
 }
 
-// Fallen heroes
+// Revival of dead heroes
 
 void State_InGame_Net_WaitingResurrection::Add(int32_t player, int32_t viewId)
 {
@@ -215,10 +217,10 @@ void State_InGame_Net_WaitingResurrection::OnUpdate()
 {
     RoomState::OnUpdate();
     if (!M_Utility::IsServer())
-        return; // the player has left a room of their own, and the battle is about to be closed
+        return; // the player has left an offline room, and the battle is about to be closed
     std::vector<ResurrectionInfo> waiting = std::exchange(resurrectionInfoList_, {});
     std::erase_if(waiting, [this](ResurrectionInfo& info) { return !Update(info); });
-    std::ranges::copy(resurrectionInfoList_, std::back_inserter(waiting)); // those who fell during the updates
+    std::ranges::copy(resurrectionInfoList_, std::back_inserter(waiting)); // heroes who have died during the updates
     resurrectionInfoList_ = std::move(waiting);
 }
 
@@ -236,10 +238,10 @@ bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
     const double passed = rooms.Time() - info.enterTime, left = waitTimes - passed;
     const bool isNewSecond = int32_t(left) != int32_t(info.countdown);
     const bool isPve = NetInGameManager::Kind().IsTogether();
-    // Nobody would steer the hero of a player who has left. It would only give the other side one point after the other.
+    // If the player has left, the hero isn't revived. Nobody would control it, and it would give the other camp one point after another.
     if (const Ptr<room::Player> owner = rooms.Find(info.player); left <= 0 && !isPve && (!owner || owner->isAway))
         return bool(owner);
-    // Robots, and whoever fights them, may be lucky and come back earlier. Their countdown ends then.
+    // Offline, heroes may be revived early by chance. Their countdown ends then.
     const bool isLucky = left > 0 && rooms.IsOffline() && !isPve && isNewSecond && world.random.Below(10) < 3;
     if (left < 0 || isNewSecond)
         view->Call(To::All, "RumqRPC_ShowResurrectionTime", info.player, isLucky ? 0 : int32_t(std::max(left, 0.)), int32_t(passed));
@@ -253,7 +255,7 @@ void State_InGame_Net_WaitingResurrection::RumqRPC_ShowResurrectionTime(int32_t 
 {
     const Ref<Player> hero = player == NetInGameManager::MyNumber() ? Owner()->player : nullptr;
     if (hero && hero->IsDied() && countdown > 0 && InGameCameraManager::IsValid())
-        InGameCameraManager::I()->orbitRig()->fixedUserType = true; // the picture stays where the hero fell
+        InGameCameraManager::I()->orbitRig()->fixedUserType = true; // the camera stays where the hero has died
     MessageBus::SendMessage(ConstUtility::MESSAGESHOWRESURRECTIONTIME, ResurrectionTimeMessage { player, diedTime, countdown });
 }
 

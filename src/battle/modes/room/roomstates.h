@@ -4,18 +4,18 @@
 
 namespace M::Battle {
 
-/// A state of a battle in a room.
+/// Base class for the states of a battle in a room.
 class RoomState : public ::State<InGameManager> {
 public:
-    /// Null in any other battle.
+    /// The battle's manager. Null if the battle isn't in a room.
     Ref<NetInGameManager> Owner() const { return dynamic_cast<NetInGameManager*>(::State<InGameManager>::Owner().Get()); }
 
 protected:
-    /// Changes to the next state, in which the fight begins or goes on.
+    /// Changes to the next state and unlocks input and movement.
     void EnterNext();
 };
 
-/// Nobody moves until all players are ready and the interface has counted down.
+/// The countdown before the fight. Input and movement are locked until all players are ready and the countdown is over.
 class State_InGame_Countdown : public RoomState {
 public:
     void OnEnter() override;
@@ -29,18 +29,18 @@ private:
     RoutineHandle counting_;
 };
 
-/// The same between the rounds of a duel of several heroes each: the next ones take their places.
+/// The countdown before each round of a duel with several heroes per player. The next heroes take their places meanwhile.
 class State_InGame_RoundCountdown : public RoomState {
 public:
     void OnEnter() override;
     void OnExit() override;
 
-    int32_t winner = -1; // of the last round; -1 is a draw
+    int32_t winner = -1; // winner of the last round; -1 after a draw
 
 private:
     Routine StartCountdown();
     Routine PrepareRound();
-    /// Waits until all players have set this flag, or the others fight already.
+    /// Waits until all players have set this flag, or until the master has already started the round.
     Routine AwaitAll(std::string flag);
     bool IsFought() const;
     Routine ShowBanner(std::string banner, int32_t round);
@@ -50,12 +50,12 @@ private:
     void Place(const Ref<Player>& hero);
 
     bool isEnState_ = false;
-    bool isCovered_ = false; // the picture is black, or on the way there or back
-    Ref<GameObject> band_; // the banner that shows
+    bool isCovered_ = false; // true: the screen is black, or is being faded
+    Ref<GameObject> band_; // the visible banner
     RoutineHandle countdown_, waiting_;
 };
 
-/// The fight in a room: sees whether the master has ended it, and what to do when the master or the connection is gone.
+/// The fight in a room. Checks whether the master has ended it, and reacts to the loss of the master or of the connection.
 class State_InGame_Net : public RoomState {
 public:
     void OnEnter() override;
@@ -64,7 +64,7 @@ public:
 protected:
     /// Called when the room's master has left.
     virtual void OnMasterLost();
-    /// Asks a question, unless the same one was the last that was asked.
+    /// Shows a dialog, unless it was already the last one.
     void Ask(int32_t text, std::function<void()> onEnter);
     void AskToLeave(int32_t text);
     void Leave();
@@ -76,12 +76,12 @@ private:
     void ComeBack();
 
     double endGameTime_ = -1;
-    int32_t asked_ = 0; // the text of the last dialog
+    int32_t asked_ = 0; // id of the text of the last dialog
     bool isAskingEnd_ = false;
     RoutineHandle reconnecting_;
 };
 
-/// Together against a boss.
+/// The fight against a boss.
 class State_InGame_PVE : public State_InGame_Net { };
 
 /// A battle in a room in which players fight against each other.
@@ -90,28 +90,28 @@ protected:
     void OnMasterLost() override;
 };
 
-/// Runs beside the fight on the master, and brings fallen heroes back after a while.
+/// Runs on the master in parallel with the fight, and revives dead heroes after some time.
 class State_InGame_Net_WaitingResurrection : public RoomState {
 public:
     void OnUpdate() override;
-    /// Adds a fallen hero, unless another one of the same player waits already.
+    /// Adds a dead hero to the list, unless another one of the same player is in it already.
     void Add(int32_t player, int32_t viewId);
     void RumqRPC_ShowResurrectionTime(int32_t player, int32_t countdown, int32_t diedTime);
 
-    int32_t waitTimes = 120; // seconds
+    int32_t waitTimes = 120; // seconds until a hero is revived
 
 private:
     struct ResurrectionInfo {
         int32_t player, viewId;
         double enterTime, countdown = -1;
     };
-    /// Returns false when nobody waits there any more.
+    /// Returns false if the hero can be removed from the list.
     bool Update(ResurrectionInfo& info);
 
     std::vector<ResurrectionInfo> resurrectionInfoList_;
 };
 
-/// Nobody moves any more.
+/// The end of the battle. Input and movement are locked.
 class State_InGame_NetGameOver : public RoomState {
 public:
     void OnEnter() override;

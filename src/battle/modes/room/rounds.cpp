@@ -20,12 +20,12 @@
 
 DESCRIBE(M::Battle::State_InGame_RoundCountdown)
 
-/// The rounds of a duel with several heroes each.
+/// State_InGame_RoundCountdown: the rounds of a duel with several heroes per player.
 namespace M::Battle {
 
 namespace {
 
-constexpr float bannerTime = 2; // seconds for which a banner holds the others up
+constexpr float bannerTime = 2; // seconds for which a banner is visible and the fight is locked
 
 }
 
@@ -47,20 +47,20 @@ void State_InGame_RoundCountdown::OnExit()
         InGameUIManager::I()->ActiveMainUI(true);
     countdown_.Stop();
     waiting_.Stop();
-    if (std::exchange(isCovered_, false)) // the battle ended between two fades
+    if (std::exchange(isCovered_, false)) // the battle may end while the screen is black
         ScreenFade::Remove();
     if (band_)
         band_->Destroy();
 }
 
-/// Returns whether the master has already begun the round that this machine still prepares.
+/// Returns whether the master has already started the round that this machine is still preparing.
 bool State_InGame_RoundCountdown::IsFought() const
 {
     return !M_Utility::IsServer() && M_Utility::GetNetRoomProperties(NetInGameManager::FoughtRound, 0) >= Owner()->battleRound;
 }
 
-/// Waits until all players have set the flag. Slow devices may still load the battle before its first round. Between rounds the wait is
-/// shorter, as the others look at a dark screen.
+/// Waits until all players have set the flag. The limit is longer before the first round, when slow devices may still be loading. Between
+/// rounds it is shorter, as the players see a black screen.
 Routine State_InGame_RoundCountdown::AwaitAll(std::string flag)
 {
     constexpr float loading = 30, betweenRounds = 10; // seconds
@@ -70,8 +70,8 @@ Routine State_InGame_RoundCountdown::AwaitAll(std::string flag)
     waiting_.Stop();
 }
 
-/// The next round may be called while this one is still prepared, as when poison kills a hero at its start. The fight is over if poison
-/// killed the last hero of a side meanwhile.
+/// Prepares the next round and starts it. If another round was called meanwhile, prepares that one, too: poison may have killed a hero at
+/// the beginning. If poison has killed the last hero of a side, the battle ends.
 Routine State_InGame_RoundCountdown::StartCountdown()
 {
     do
@@ -81,7 +81,7 @@ Routine State_InGame_RoundCountdown::StartCountdown()
         EnterNext();
 }
 
-/// Prepares the next round. A player who comes back after it has begun goes straight to the latest one, without banners.
+/// Prepares the next round. A player who reconnects after it has begun enters the latest round directly, without banners.
 Routine State_InGame_RoundCountdown::PrepareRound()
 {
     Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
@@ -109,7 +109,7 @@ Routine State_InGame_RoundCountdown::PrepareRound()
     }
     co_await AwaitAll(ConstUtility::NETPLAYERISINCOUNTDOWN);
     if (round > 1 && M_Utility::IsOwnServer())
-        co_await Seconds(bannerTime); // nobody strikes while the others still read it
+        co_await Seconds(bannerTime); // the battle server waits while the players see the banner
     else if (round > 1 && !isLate)
         co_await ShowBanner("LadderBegin", round);
     if (M_Utility::IsServer()) {
@@ -119,7 +119,7 @@ Routine State_InGame_RoundCountdown::PrepareRound()
     ClearField();
 }
 
-/// Removes the heroes who fell before this round, even if the news of it came late.
+/// Removes all heroes who died before this round, in case this machine was notified late.
 void State_InGame_RoundCountdown::ClearField()
 {
     const auto fallen = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(NetInGameManager::FallenHeroes);
@@ -162,11 +162,11 @@ Routine State_InGame_RoundCountdown::WaitPlayerMoveEnd()
     }
 }
 
-/// Of each player, the first hero who lives fights the next round. The dead leave the field.
+/// Brings the first living hero of each player onto the field for the next round, and removes the dead ones.
 Routine State_InGame_RoundCountdown::ProcessNextRoundInfo()
 {
     if (ArrowController::IsValid())
-        ArrowController::I()->HideAll(); // they come back with the next hero
+        ArrowController::I()->HideAll(); // they appear again with the next hero
     if (Effect::EffectManager::IsValid())
         Effect::EffectManager::I()->DestroyAllActiveEffects();
     const auto fallen = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(NetInGameManager::FallenHeroes);
@@ -175,7 +175,7 @@ Routine State_InGame_RoundCountdown::ProcessNextRoundInfo()
         for (const auto& role : info->roles) {
             const Ref<Player> hero = role->player();
             if (hero && std::ranges::find(fallen, role->viewId) != fallen.end())
-                hero->IsDied(true); // this machine may have been away then
+                hero->IsDied(true); // this machine may have been disconnected when the hero died
             if (hero && hero->IsDied())
                 hero->object->Active(false);
             else if (hero && !next)

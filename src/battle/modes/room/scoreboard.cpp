@@ -20,7 +20,8 @@ void TABResultInfo::Show(const NetPlayerInfo& info)
     killTimes->text = std::to_string(info.killTimes);
     helpTimes->text = std::to_string(info.helpTimes);
     takeTimes->text = std::to_string(info.diedTimes);
-    const Ptr<room::Player> player = world.Get<Rooms>().Find(info.actorNumber); // coming back makes a new record
+    // found by its number, as a player who reconnects gets a new record
+    const Ptr<room::Player> player = world.Get<Rooms>().Find(info.actorNumber);
     ShowPing(player ? M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERPING, 0) : 0);
 }
 

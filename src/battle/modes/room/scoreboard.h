@@ -8,7 +8,7 @@
 
 namespace M::Battle {
 
-/// One player on the scoreboard.
+/// The row of a player on the scoreboard.
 class TABResultInfo : public Component {
 public:
     void Show(const NetPlayerInfo& info);
@@ -21,7 +21,7 @@ private:
     Ref<Widget> PingImage;
 };
 
-/// Both teams of a battle of three or five against each other, for as long as the player holds the Tab key.
+/// The scoreboard of a battle of three or five players per side. Visible while the player holds the Tab key.
 class TABmentUIController : public RoomListener, public room::StateSource {
 public:
     static constexpr int32_t ViewId = 995;
@@ -29,7 +29,7 @@ public:
     void WriteState(room::StateWriter& to) override { to << ping; }
     void ReadState(room::StateReader& from) override { from >> ping; }
 
-    int32_t ping = 999; // the room's master sends it; the rows show what each player publishes
+    int32_t ping = 999; // sent by the master, but not shown; the rows use the ping that each player publishes
 
 private:
     void OnCreate() override;
@@ -37,7 +37,7 @@ private:
     void Refresh();
 
     Ref<Widget> _Tab;
-    std::vector<Ref<TABResultInfo>> Left, Right; // the player's own team, and the other one
+    std::vector<Ref<TABResultInfo>> Left, Right; // rows of the player's own team, and of the other one
 };
 
 }

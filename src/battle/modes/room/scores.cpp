@@ -21,17 +21,17 @@ REMOTE(M::Battle::NetInGameManager, RumqRPC_BossAppear, Master, int32_t)
 
 using namespace com::Oxbrel::Messages;
 
-/// What blows are worth in a room, and who was the best.
+/// The part of NetInGameManager that counts hits and damage, and determines the best players.
 namespace M::Battle {
 
 void NetInGameManager::InitBattle()
 {
     InGameManager::InitBattle();
-    world.clock.LongestFrame(0.25f); // the others don't wait for a slow device, and steps take little of its time
+    world.clock.LongestFrame(0.25f); // seconds; longer than in other battles, as the other machines don't wait for a slow device
     MessageBus::AddListener(ConstUtility::MESSAGERESETCOMBO, *this, &NetInGameManager::OnResetCombo);
 }
 
-// Combos. The master counts them; only the one whose hero it is sees them.
+// Combos. The master counts them; only the hero's own player sees them.
 
 void NetInGameManager::OnCombo(const Message& message)
 {
@@ -60,7 +60,8 @@ void NetInGameManager::OnResetCombo(const Message& message)
 void NetInGameManager::RumqRPC_Combo(int32_t viewId, int32_t combo)
 {
     const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
-    // The master's interface hears of combos itself. A player leads the room, too, once the battle server has gone.
+    // On the master, the user interface has already received the message. After the loss of the battle server, a player's machine is the
+    // master.
     if (view && player && view->object == player->object && !M_Utility::IsServer())
         MessageBus::SendMessage(ConstUtility::MESSAGECOMBO, ComboMessage { player, combo }, player);
 }
@@ -72,14 +73,14 @@ void NetInGameManager::RumqRPC_ResetCombo(int32_t viewId, int32_t combo)
         MessageBus::SendMessage(ConstUtility::MESSAGERESETCOMBO, ComboMessage { player, combo }, player);
 }
 
-// Blows
+// Hits
 
 void NetInGameManager::OnCharacterHit(const Message& message)
 {
     const auto* blow = message.data.Value<CharacterOnHitEveneMessage>();
     if (!blow)
         return;
-    InGameManager::OnCharacterHit(message); // the boss's life, and the battle's report
+    InGameManager::OnCharacterHit(message); // updates the boss's life and the battle's report
     const Ref<BattleStageObject> attacker = blow->hit ? blow->hit->master() : nullptr, struck = blow->hurt ? blow->hurt->master() : nullptr;
     const int32_t by = attacker ? attacker->netOwnerID() : 0, whom = struck ? struck->netOwnerID() : 0;
     if (by >= 1 && whom >= 1)
@@ -88,7 +89,7 @@ void NetInGameManager::OnCharacterHit(const Message& message)
         info->hurt += blow->hurtValue;
 }
 
-// The camps
+// Scores of the camps
 
 int32_t NetInGameManager::GetSocre(int32_t playerId, bool opCamp) const
 {
@@ -126,7 +127,8 @@ std::vector<NetInGameManager::Info> NetInGameManager::Side(bool isOp) const
 
 namespace {
 
-/// Whoever has dealt most. Of equals, the one with the longer combo, or who came first, so that all machines name the same.
+/// Returns the player who has dealt the most damage, or -1. Among equal ones, that with the longer combo, then that with the lower number.
+/// So all machines get the same result.
 int32_t BestOf(const std::vector<NetInGameManager::Info>& side)
 {
     const auto best = std::ranges::max_element(
@@ -150,7 +152,7 @@ NetInGameManager::Numbers NetInGameManager::BestOfCamps() const
     std::vector<Info> camps[2];
     for (const Info& info : netPlayerInfo)
         camps[info->m_camp != 0].push_back(info);
-    const auto best = teamBossRankType_ == 1 ? MostKillsOf : BestOf; // against some bosses kills count
+    const auto best = teamBossRankType_ == 1 ? MostKillsOf : BestOf; // in battles against some bosses, the number of kills decides
     return { best(camps[0]), best(camps[1]) };
 }
 
@@ -168,7 +170,7 @@ NetInGameManager::Numbers NetInGameManager::GetMaxHelp(bool isOp) const
     return best;
 }
 
-// What the master tells of deaths and bosses
+// Calls of the master about deaths and bosses
 
 void NetInGameManager::RumqRPC_SetKillInfoUI(int32_t killCount)
 {
@@ -188,7 +190,7 @@ void NetInGameManager::RumqRPC_OnShowKillerInfo(int32_t killer, int32_t died)
         ConstUtility::MESSAGESHOWKILLERINFO, KillerInfoMessage { GetNetPlayerInfo(killer), GetNetPlayerInfo(died) }, *this);
 }
 
-/// A boss enters by itself on each machine: until that is over, the others don't steer it.
+/// Plays the entrance of a boss on each machine separately. Until it is over, the master doesn't control the boss on the other machines.
 void NetInGameManager::OnSpawnItem(const Message& message)
 {
     const auto* came = message.data.Value<SpawnItemMessage>();
@@ -217,7 +219,7 @@ Routine NetInGameManager::RumqRPC_BossAppear(int32_t viewId)
         co_return;
     boss->ControlsScript()->introPlayed = true;
     boss->RumqRPC_SetNetControl(true);
-    AskMissed(); // the master's boss may walk already, and this one would slide
+    AskMissed(); // the master's boss may have moved already, and this one would slide to its place
 }
 
 }

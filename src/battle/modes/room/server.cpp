@@ -4,7 +4,7 @@
 #include "data/tables/fights.h"
 #include "platform/values/convert.h"
 
-// What battle servers ask for in the name of a player.
+// Requests that battle servers send to the game server for a player.
 
 namespace {
 

@@ -38,7 +38,7 @@ void ResultColumns::ShowCounts(bool isShown) const
         count->Shown(isShown);
 }
 
-// One player
+// Rows of players
 
 void ResultInfo1::Show(const NetInGameManager& battle, const NetPlayerInfo& info, bool isBest)
 {
@@ -71,7 +71,7 @@ void ResultInfo2::Show(const NetPlayerInfo& info)
     }
 }
 
-// All players
+// SettlementUIController: the scoreboard
 
 void SettlementUIController::ShowResult(bool isWin)
 {
@@ -149,7 +149,7 @@ void SettlementButton::OnClickOpen()
     board->ShowResult(result->vo && result->vo->win);
 }
 
-// What the player's hero has earned
+// SettlementUIAward: the rewards
 
 void SettlementUIAward::Show(const Ref<Widget>& parent, Ptr<SettlementUIAwardVO> data)
 {

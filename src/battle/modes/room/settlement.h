@@ -12,21 +12,21 @@ namespace M::Battle {
 
 class FRContent_ExpCell;
 
-/// What the award screen shows of a battle in a room.
+/// The data of the screen with the rewards of a battle in a room.
 struct SettlementUIAwardVO {
-    std::string awards; // entries joined by commas
+    std::string awards; // separated by commas
     bool isMvp = false, isLastKill = false;
     int32_t killNum = 0;
-    std::string technology = "A"; // the player's grade
-    int32_t hartPer = 0; // the share of the camp's damage, in percent
-    int32_t lvAdd = 0; // levels that the last blow has brought
+    std::string technology = "A"; // the grade for the player's skill
+    int32_t hartPer = 0; // the player's share of the camp's damage, in percent
+    int32_t lvAdd = 0; // extra levels for the last blow against the boss
     NetBattleType figthType = NetBattleType::None;
-    Ptr<User_pet> pet; // who fought for the player
+    Ptr<User_pet> pet; // the player's hero in this battle
     std::function<void()> EventShow, EventBack;
     int32_t lastExpSum = 0;
 };
 
-/// The columns of a board. Against a boss nobody counts who killed whom: only the grade shows.
+/// The columns of a scoreboard. In battles against a boss, only the grade is shown, as kills aren't counted per player.
 class ResultColumns : public Component {
 public:
     void ShowCounts(bool isShown) const;
@@ -34,18 +34,18 @@ public:
     Ref<Label> killTimes, helpTimes, takeTimes, HurtScore, Grade;
 };
 
-/// One player of a battle in a room, with all that was counted.
+/// The row of a player with all statistics.
 class ResultInfo1 : public ResultColumns {
 public:
     void Show(const NetInGameManager& battle, const NetPlayerInfo& info, bool isBest);
 
 private:
-    Ref<Widget> SelfFX; // behind the player's own row
+    Ref<Widget> SelfFX; // highlights the player's own row
     Ref<CircleImage> icon;
     Ref<Label> userName, petName, mvpTitle;
 };
 
-/// One side of a duel: the player with all heroes, and how well they fought.
+/// One side of a duel: the player with all heroes and their statistics.
 class ResultInfo2 : public Component {
 public:
     void Show(const NetPlayerInfo& info);
@@ -53,12 +53,12 @@ public:
 private:
     Ref<Widget> SelfFX;
     Ref<Label> userName, killTimes, skilledTimes, score;
-    std::vector<Ref<Widget>> infos; // each with a face and a name, one for each hero
+    std::vector<Ref<Widget>> infos; // one for each hero, with face and name
     std::vector<Ref<CircleImage>> icon;
     std::vector<Ref<Label>> petName;
 };
 
-/// What the player's hero has earned in a battle of a room.
+/// The screen with the rewards that the player's hero has earned in a room battle.
 class SettlementUIAward : public Component {
 public:
     static void Show(const Ref<Widget>& parent, Ptr<SettlementUIAwardVO> data);
@@ -74,31 +74,31 @@ private:
     Ref<HeroModel> heroModule;
     Ref<FRContent_ExpCell> cellTitle;
     Ref<Widget> contKill, contTechnology, contHart, contMvp, contLastKill;
-    Ref<Widget> doubled; // the mark that the best of a team gets twice as much
+    Ref<Widget> doubled; // shows that the best player of a team gets double rewards
     Ref<Image> imgCountry;
     Ref<Label> txtKill, txtTechnology, txtHart, txtLastKill;
     Ref<CellItemList> cellList;
     Ptr<SettlementUIAwardVO> vo;
 };
 
-/// The scoreboard at the end of a battle in a room. It lies over the result, from which SettlementButton opens it.
+/// The scoreboard after a battle in a room. SettlementButton opens it over the result panel.
 class SettlementUIController : public Component {
 public:
     void ShowResult(bool isWin);
     void OpenAwardUI();
     void OnClickClose() { object->Destroy(); }
 
-    std::string awards; // of the battle, for the award screen
+    std::string awards; // the rewards of the battle, for SettlementUIAward
 
 private:
     Ref<Widget> root, others, victoryFX, failureFx, teams, duel;
     Ref<ResultInfo2> leftResultInfo2, rightResultInfo2;
     std::vector<Ref<ResultColumns>> heads;
-    std::vector<Ref<ResultInfo1>> leftResultInfo1, rightResultInfo1; // the player's own camp, and the others
+    std::vector<Ref<ResultInfo1>> leftResultInfo1, rightResultInfo1; // rows of the player's own camp, and of the other one
     const Ptr<SettlementUIAwardVO> _VO = New<SettlementUIAwardVO>();
 };
 
-/// Stands on results of battles in rooms.
+/// The button on result panels of room battles that opens the scoreboard.
 class SettlementButton : public Component {
 public:
     void OnClickOpen();

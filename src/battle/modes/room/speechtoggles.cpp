@@ -8,7 +8,7 @@ namespace M::Battle {
 
 void SpeechToggles::OnEnable()
 {
-    const bool isHeard = SpokenLines::AreHeard(); // the first toggle may change it
+    const bool isHeard = SpokenLines::AreHeard(); // read first, as setting the first switch may change it
     speech->On(SpokenLines::AreShown());
     voice->On(isHeard);
 }

@@ -4,7 +4,7 @@
 
 namespace M::Battle {
 
-/// Whether fighters speak, and whether one hears them. There is no voice without speech.
+/// Two switches: whether speech bubbles of fighters are shown, and whether they are also spoken. The voice requires the bubbles.
 class SpeechToggles : public Component {
 public:
     void ToggleVoice(bool isOn);

@@ -40,7 +40,7 @@ void TeamBossUIController::SetData(int32_t me, std::vector<RoleData> rows)
     }
 }
 
-/// Opens or closes the panel, also in the middle of a slide.
+/// Opens or closes the panel, even while it is still moving.
 void TeamBossUIController::OnClick()
 {
     clickState_ = !clickState_;

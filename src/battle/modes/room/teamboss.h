@@ -4,18 +4,18 @@
 
 namespace M::Battle {
 
-/// One row of the ranking in a battle against a boss.
+/// A row of the ranking in a battle against a boss.
 class TeamBossRow : public Component {
 public:
     void Show(const std::string& icon, const std::string& name, int32_t value, bool isMe);
 
 private:
-    Ref<Widget> bg; // behind the player's own row
+    Ref<Widget> bg; // highlights the player's own row
     Ref<Image> icon;
     Ref<Label> nameText, damage;
 };
 
-/// Ranks the players of a room by what they have done to the boss. It slides in and out on a handle.
+/// The ranking of the players in a battle against a boss, by damage or kills. A handle opens and closes the panel.
 class TeamBossUIController : public Component {
 public:
     struct RoleData {
@@ -25,26 +25,26 @@ public:
     };
 
     void InitUI(int32_t rankType, const std::string& tip);
-    /// The highest first.
+    /// `rows` must be sorted, highest value first.
     void SetData(int32_t me, std::vector<RoleData> rows);
     void OnClick();
 
     int32_t RankType = -1;
-    float launchTime = 0.2f; // seconds of a whole slide
+    float launchTime = 0.2f; // seconds to open or close the panel
 
 private:
     Ref<Widget> moveTrans;
     Ref<Image> clickTrans;
     std::vector<Ref<TeamBossRow>> infos;
     Ref<Label> rankTip;
-    float moveStartPos = -290; // hidden
+    float moveStartPos = -290; // shift of the panel when it is closed
     bool clickState_ = false;
 };
 
-/// The goal of a battle against a boss, and how many of its enemies are beaten.
+/// Shows the goal of a battle against a boss, and how many of its enemies have been killed.
 class KillInfoTipUI : public Component {
 public:
-    /// An empty text hides it. A "_" in it only separates its two parts.
+    /// An empty text hides the widget. A "_" in the text separates its two parts and isn't shown.
     void Init(const std::string& tip, int32_t enemies);
     void SetValue(int32_t count);
 

@@ -16,14 +16,14 @@
 
 #include <unistd.h>
 
-// Clients that do as they like, on a real battle server.
+// Tests with manipulated clients and a real battle server.
 
 namespace {
 
 using namespace Keelhall::MasterServer;
 using Const = ConstUtility;
 
-/// "known" leads a room. All others have only a line to the rooms, too.
+/// The player "known" has a whole client and is the master of a room. All others only have a connection to the room server.
 class ForgedMatch : public testing::Test {
 protected:
     struct Player {
@@ -60,13 +60,13 @@ protected:
         SpawnerController::KillProcessesSpawnedWithDefaultHandler();
         for (const char* name : { "KELF_HOST_SECRET", "KELF_CONFIG", "KELF_CONTENT", "KELF_LOGS" })
             unsetenv(name);
-        std::error_code ignored; // a battle server may still write its log
+        std::error_code ignored; // errors are ignored, as a battle server may still be writing its log
         std::filesystem::remove_all(folder, ignored);
     }
 
     MasterConnection& Line() { return client.world.Get<MasterConnection>(); }
 
-    /// All go on in real time.
+    /// Lets real time pass for all players until the condition is true.
     bool Await(const std::function<bool()>& condition, double seconds = 30)
     {
         const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
@@ -79,7 +79,8 @@ protected:
         return condition();
     }
 
-    /// Returns the id of a real guild, which the player belongs to from now on: the next day would forget any other.
+    /// Lets a player join the guild that has this number in the test, and returns its real id. A guild must exist: the game server would
+    /// remove the player from any other on the next day.
     int64_t Join(server::Player& player, int32_t guild)
     {
         if (guild == 0)
@@ -90,7 +91,7 @@ protected:
         }
         return founded[guild] = guilds::Guild::Found(player, { { "name", fmt::format("guild {}", guild) } }).Id();
     }
-    /// The number of a guild is the test's own one.
+    /// `guild` is the number of a guild in this test, or 0 for none.
     void Connect(Rooms& of, const std::string& account, int32_t guild = 0)
     {
         server::Player& player = client.game.Find(account);
@@ -112,7 +113,7 @@ protected:
         return others[account]->rooms;
     }
 
-    /// Returns what became of the request; nothing if a battle server comes.
+    /// Requests a battle server. Returns the error, or an empty text if one is started.
     std::string CallBattleServer()
     {
         std::optional<std::string> error;
@@ -127,18 +128,20 @@ protected:
     }
     bool IsLed() { return rooms.Master() && rooms.Master()->user == room::BattleServerUser; }
 
-    // Tests of this kind run beside each other, and battle servers find theirs by a file in here.
+    // Each process has a folder of its own: such tests run at the same time, and a battle server finds its servers by a file in this
+    // folder.
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / fmt::format("forged{}", getpid());
-    const bool hasPacks = (BuildPacks(folder / "content"), true); // before the client, which has its content from the source
+    // before the client is created, which takes its content from the source files
+    const bool hasPacks = (BuildPacks(folder / "content"), true);
     Client client { Client::Settings { .servers = { .rooms = { .hostSecret = "for hosts only" } } } };
     Rooms& rooms = client.world.Get<Rooms>();
     std::map<std::string, std::unique_ptr<Player>> others;
-    std::map<int32_t, int64_t> founded; // guilds
+    std::map<int32_t, int64_t> founded; // ids of the guilds, by their numbers in this test
 };
 
 }
 
-/// Whoever sees a strong opponent could leave each time before the match is loaded.
+/// Otherwise players who see a strong opponent could leave each time before the match is loaded.
 TEST_F(ForgedMatch, IsLostByWhoeverLeavesIt)
 {
     rooms.Create("", { { .places = 3, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { "Matching", 2 } });
@@ -155,15 +158,15 @@ TEST_F(ForgedMatch, IsLostByWhoeverLeavesIt)
         return camp && *camp == room::Value(1);
     };
     ASSERT_TRUE(Await(isCalled));
-    Await([] { return false; }, 1.5); // longer than the call may take
+    Await([] { return false; }, 1.5); // by now, the player must have received the message about the match
     cheat.Leave(Leaving::ForGood);
     EXPECT_TRUE(Await([&] { return matches("cheat") != before; }, 10));
-    rooms.Leave(Leaving::ForGood); // whoever is left alone finds a robot
+    rooms.Leave(Leaving::ForGood); // whoever is left alone fights against a robot, so this isn't a defeat
     Await([] { return false; }, 1);
     EXPECT_EQ(matches("known"), known);
 }
 
-/// A cheat could call the battle server just as the other player's search ends, or after that one has closed the program.
+/// A cheat could call the battle server in the moment when the other player stops the search, or after that player has closed the program.
 TEST_F(ForgedMatch, IsLostByNobodyWhoDoesNotKnowOfIt)
 {
     for (const bool isAway : { false, true }) {
@@ -186,7 +189,8 @@ TEST_F(ForgedMatch, IsLostByNobodyWhoDoesNotKnowOfIt)
         };
         ASSERT_TRUE(Await(isCalled)) << account;
         if (isAway) {
-            EXPECT_TRUE(Await([&] { return rooms.Members().size() == 2; })); // nobody waits for that one any more
+            // the player who was away has been removed, as nobody waits for him any more
+            EXPECT_TRUE(Await([&] { return rooms.Members().size() == 2; }));
         } else {
             honest.Leave(Leaving::ForGood);
         }
@@ -196,7 +200,7 @@ TEST_F(ForgedMatch, IsLostByNobodyWhoDoesNotKnowOfIt)
     }
 }
 
-/// A cheat could go through all rooms and leave each as soon as a battle server is called: everybody there would fight a robot.
+/// Otherwise a cheat could go through all rooms and leave each as soon as a battle server is called: everybody there would fight a robot.
 TEST_F(ForgedMatch, WaitsForTheNextOneWhenSomebodyHasGone)
 {
     rooms.Create("", { { .places = 3, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { "Matching", 2 } });
@@ -211,14 +215,14 @@ TEST_F(ForgedMatch, WaitsForTheNextOneWhenSomebodyHasGone)
     EXPECT_TRUE(Await([&] { return IsLed() && rooms.Members().size() == 3; }));
 }
 
-/// Who leads a room could call a battle server before the other side is complete, and a friend who comes at the last moment.
+/// The master of a room could call a battle server before the other side is complete, and let a friend join at the last moment.
 TEST_F(ForgedMatch, HasTwoSidesThatAreAlike)
 {
     struct Match {
         const char* lobby;
         uint8_t places;
-        std::vector<int32_t> guilds; // of the others
-        size_t left; // with the battle server
+        std::vector<int32_t> guilds; // of the other players
+        size_t left; // members who are left, including the battle server
     };
     const std::string friendly = "late";
     Other(friendly, 5);
@@ -254,7 +258,7 @@ TEST_F(ForgedMatch, HasTwoSidesThatAreAlike)
     }
 }
 
-/// One of the own guild could take the place of a mate who comes a moment later, and so end each search.
+/// A stranger from the same guild could take the place of a teammate who comes a moment later, and so end each search.
 TEST_F(ForgedMatch, LeavesTeamsTogether)
 {
     rooms.Create("", { { .places = 6, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { "GuildMatching", 2 } });
@@ -281,7 +285,7 @@ TEST_F(ForgedMatch, LeavesTeamsTogether)
         EXPECT_TRUE(others[honest]->rooms.IsInRoom()) << honest;
 }
 
-/// Whoever opens a room in which two teams meet could have one of them sent away, and fight the other one alone.
+/// Otherwise the player who has created the room in which two teams meet could have one of them sent away, and fight the other one alone.
 TEST_F(ForgedMatch, KeepsNoTeamsFromEachOther)
 {
     rooms.Create("", { { .places = 6, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { "GuildMatching", 2 } });
@@ -303,7 +307,7 @@ TEST_F(ForgedMatch, KeepsNoTeamsFromEachOther)
         EXPECT_TRUE(player->rooms.IsInRoom()) << account;
 }
 
-/// For a hero that a player doesn't have, the game server tells another one: so the strongest could fight three times.
+/// For a hero that a player doesn't have, the game server returns another one. So the player's strongest hero could fight three times.
 TEST_F(ForgedMatch, BringsNoHeroTwice)
 {
     rooms.Create("", { { .places = 3, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { "LadderMatching", 2 } });
@@ -318,7 +322,7 @@ TEST_F(ForgedMatch, BringsNoHeroTwice)
     EXPECT_TRUE(rooms.IsInRoom());
 }
 
-/// The others would wait for a hero that nobody can have, and be thrown out of the battle as it is loaded.
+/// If a player brought a hero that doesn't exist, the others would wait for it, and the battle would be cancelled while it is loaded.
 TEST_F(ForgedMatch, BringsNoMoreHeroesThanFight)
 {
     rooms.Create("", { { .places = 3, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { "Matching", 2 } });

@@ -7,7 +7,7 @@ using Keelhall::MasterServer::ConnectionToMaster;
 
 TEST_F(GameTest, TheLineToTheMasterServerIsSetUpAgain)
 {
-    // The news of a line comes in real time, however fast the world's clock runs.
+    // Messages about a connection come in real time, however fast the world's clock runs.
     const auto comes = [this](const std::function<bool()>& news) { return Await(news, [this] { client.Pass(0.02); }); };
     client.servers.rooms.Shut();
     const Ref<ConnectionToMaster> master = ConnectionToMaster::I();
@@ -23,7 +23,7 @@ TEST_F(GameTest, TheLineToTheMasterServerIsSetUpAgain)
     line.RequestSpawn({ { "kelf.RoomnetRoomName", "r1" } }, "", [&](const auto&, const std::string& error) { errors.push_back(error); });
     ASSERT_TRUE(comes([&] { return errors.size() == 1; }));
     EXPECT_EQ(errors.at(0), "only the master of a room can ask for a battle server");
-    client.servers.rooms.Shut(); // the line comes back by itself
+    client.servers.rooms.Shut(); // the client must connect again by itself
     client.servers.rooms.Open();
     EXPECT_TRUE(comes([&] { return !line.IsConnected(); }));
     EXPECT_TRUE(comes([&] { return line.IsConnected(); }));

@@ -18,8 +18,8 @@ using namespace Keelhall::MasterServer;
 
 namespace {
 
-/// A player who leads a room, on a machine that also runs battle servers. A script stands for their program: it writes down
-/// its arguments and its code, and waits.
+/// A player who is the master of a room, on a machine that is also a host of battle servers. Their program is replaced by a script, which
+/// writes its arguments and its code into a file and waits.
 class SpawnerTest : public testing::Test {
 protected:
     SpawnerTest()
@@ -59,12 +59,13 @@ protected:
         spawner->StartSpawner();
         client.Pass(0.5);
     }
-    /// Real time passes with the game's, for what nobody marks as under way.
+    /// Lets real time pass together with the game's time until the condition is true. Needed for events for which the client doesn't wait
+    /// by itself.
     bool Await(const std::function<bool()>& condition)
     {
         return ::Await(condition, [this] { client.Pass(0.001, 0.001); });
     }
-    /// What became of a request for a battle server; empty when it runs.
+    /// Requests a battle server. Returns the error, or an empty text if one is started.
     std::string Ask(std::map<std::string, std::string> changes = {})
     {
         std::map<std::string, std::string> options { { "kelf.RoomnetRoomName", "Red Dragon" }, { "kelf.lobbyName", "ranked" },
@@ -90,7 +91,7 @@ TEST_F(SpawnerTest, ABattleServerComesToTheRoomThatAskedForIt)
 {
     EXPECT_EQ(Ask(), "no machine has room for a battle");
     BecomeHost();
-    Ask(); // or it is on its way already, as the room has waited for one
+    Ask(); // the result doesn't matter: the room's first request may have been served already
     EXPECT_EQ(Ask(), "a battle server is on its way");
     const std::filesystem::path file = program.string() + ".args";
     ASSERT_TRUE(::Await([&file] { return std::filesystem::exists(file) && std::filesystem::file_size(file) > 0; }));
@@ -102,7 +103,7 @@ TEST_F(SpawnerTest, ABattleServerComesToTheRoomThatAskedForIt)
     const KelfArgs child(arguments);
     EXPECT_EQ(child.RoomnetRoomName, "Red Dragon");
     EXPECT_EQ(child.RoomnetLobbyName, "ranked");
-    EXPECT_EQ(child.ApiPort, GlobalData::I()->appPort()); // whatever the request says
+    EXPECT_EQ(child.ApiPort, GlobalData::I()->appPort()); // not the port in the request
     EXPECT_EQ(child.RoomnetMasterPort, GlobalData::I()->roomnetPort());
     EXPECT_EQ(child.MasterPort, GlobalData::I()->masterPort());
 
@@ -117,21 +118,21 @@ TEST_F(SpawnerTest, ABattleServerComesToTheRoomThatAskedForIt)
     EXPECT_TRUE(pass([&] { return !rooms.IsMaster(); }));
     const auto mayAsk = [&](const std::string& pass, int64_t uid) { return client.servers.rooms.Serves(pass, std::to_string(uid)); };
     EXPECT_TRUE(mayAsk(PassOf(child.SpawnCode), UserVO::uid));
-    EXPECT_FALSE(mayAsk(PassOf(child.SpawnCode), UserVO::uid + 1)); // somebody in another room
+    EXPECT_FALSE(mayAsk(PassOf(child.SpawnCode), UserVO::uid + 1)); // a player in another room
     EXPECT_FALSE(mayAsk(child.SpawnCode, UserVO::uid));
     EXPECT_EQ(Ask(), "only the master of a room can ask for a battle server");
     ASSERT_TRUE(pass([&] { return server.IsMaster(); }));
     server.SetRoom({ { ConstUtility::NETROOMGAMESTATE, -1 } });
     EXPECT_TRUE(pass([&] { return rooms.Current()->keys.Find(ConstUtility::NETROOMGAMESTATE) != nullptr; }));
-    server.Connect(Dial(), { "-99999", { { "spawnCode", child.SpawnCode } } }); // the code serves once
+    server.Connect(Dial(), { "-99999", { { "spawnCode", child.SpawnCode } } }); // the code is valid only once
     EXPECT_TRUE(pass([&] { return server.CanConnect() && rooms.IsMaster(); }));
     EXPECT_EQ(Ask(), "the battle of this room is over");
     SpawnerController::KillProcessesSpawnedWithDefaultHandler();
     EXPECT_TRUE(Await([] { return SpawnerController::CurrentProcessRunning() == 0; }));
 }
 
-/// Whoever leads a room may have a battle server called that goes before the other's match begins. The next match would count that one as
-/// lost.
+/// The master of a room could call a battle server that ends before the match of the other player begins. That match must not be counted as
+/// lost when the next one begins.
 TEST_F(SpawnerTest, AMatchWithoutABattleServerCostsNothing)
 {
     tables::UseSource();
@@ -153,7 +154,8 @@ TEST_F(SpawnerTest, AMatchWithoutABattleServerCostsNothing)
     BecomeHost();
     EXPECT_EQ(Ask(), "");
     matches::Begin(known, matches::rounds, { { "unique_code", "Blue Dragon" } });
-    for (const char* request : { "LadderHigh.battleBegin", "Main.socket_hold_link" }) // a match in another room of that name has counted
+    // the earlier match took place in a room of the same name, but must not count as this one
+    for (const char* request : { "LadderHigh.battleBegin", "Main.socket_hold_link" })
         EXPECT_EQ(ask(request), matches::End::Unknown) << request;
 }
 
@@ -171,7 +173,8 @@ TEST_F(SpawnerTest, NobodyTakesAllPlacesForBattles)
     EXPECT_EQ(answers, (std::vector<std::string> { "", "", "earlier battles have not ended yet" }));
 }
 
-/// Hosts have no login, so whoever comes without one may be one, but not for long.
+/// Hosts of battle servers have no login, so the master server accepts connections without one. It closes them soon if they don't register
+/// as a host.
 TEST(MasterServer, EndsLinesOfWhoeverSaysNothing)
 {
     room::Hall hall;
@@ -198,10 +201,10 @@ TEST(MasterServer, EndsLinesOfWhoeverSaysNothing)
 
 namespace {
 
-/// Rooms of two players each, whose leaders ask for battle servers.
+/// Rooms with two players each, whose masters request battle servers.
 class BattleQueue : public testing::Test {
 protected:
-    /// Names of users tell whom the host has invited.
+    /// Accepts every login. Users whose names begin with "friends" count as invited by the host.
     static void Admit(const room::message::Hello& hello, const room::Hall::Answer& answer)
     {
         answer({ hello.user, {}, hello.user.starts_with("friends") }, "");
@@ -235,7 +238,7 @@ protected:
         Pass();
         return leader;
     }
-    /// Returns the rooms for which the host is asked for battle servers.
+    /// Returns the names of the rooms for which the host has been asked to start battle servers.
     std::string Served()
     {
         Pass();
@@ -256,7 +259,7 @@ protected:
         who.Send(room::Pack(message::RequestSpawn { 1, { { "kelf.RoomnetRoomName", room } }, region }));
         return Served();
     }
-    /// The newest battle.
+    /// Ends the battle server that was started last.
     void End() { host_->Send(room::Pack(message::ProcessKilled { battle_ })); }
 
     room::Hall hall { Admit };
@@ -272,13 +275,13 @@ private:
 
 }
 
-/// Friends who fight on and on would keep all others from battles.
+/// Otherwise friends who fight one battle after the other would keep everybody else waiting.
 TEST_F(BattleQueue, GivesTheNextPlaceToWhoeverWaits)
 {
     BecomeHost(1);
     room::Line &first = Gather("first"), &second = Gather("second");
     EXPECT_EQ(Ask(first, "first"), "first");
-    for (int minute = 0; minute < 15; ++minute) { // the longest battles
+    for (int minute = 0; minute < 15; ++minute) { // as long as the longest battles last
         now += 60;
         Pass();
     }
@@ -299,7 +302,8 @@ TEST_F(BattleQueue, GivesTheNextPlaceToWhoeverWaits)
     EXPECT_EQ(Ask(first, "first"), "first") << "nobody waits any more";
 }
 
-/// Whoever leaves a match before its end soon meets only others who do so. But the first to fall in a team needn't watch the rest.
+/// Players who leave matches before the end soon only meet others who do so. But the first player of a team whose hero dies may leave
+/// without watching the rest.
 TEST_F(BattleQueue, LetsTheFallenGo)
 {
     Greet(hall, room::message::Hello { room::RemoteCall::Checksum(), "anna" })
@@ -310,7 +314,7 @@ TEST_F(BattleQueue, LetsTheFallenGo)
     EXPECT_FALSE(hall.isDecided(*hall.Find("match"), 1));
 }
 
-/// Clients wait for an answer for half a minute. Somebody could come into their rooms, and go as soon as they ask.
+/// Clients wait half a minute for an answer. A cheat could enter their rooms and leave as soon as they request a battle server.
 TEST_F(BattleQueue, AnswersWhoeverMayNotFightAnyMore)
 {
     BecomeHost(1);
@@ -328,7 +332,7 @@ TEST_F(BattleQueue, AnswersWhoeverMayNotFightAnyMore)
     EXPECT_EQ(error, "only the master of a room can ask for a battle server");
 }
 
-/// Their matches against each other last as long as they can.
+/// Cheats could occupy all battle servers with matches against each other that last as long as possible.
 TEST_F(BattleQueue, KeepsTheLastPlacesForWhomTheHostHasInvited)
 {
     BecomeHost(24);
@@ -344,7 +348,7 @@ TEST_F(BattleQueue, KeepsTheLastPlacesForWhomTheHostHasInvited)
     EXPECT_EQ(Ask(Gather("another one", "friends 3"), "another one"), "another one") << "whoever comes with somebody who is invited";
 }
 
-/// A room can be made so that no battle server gets in. Each start takes half a second of the host's processor.
+/// A room can be created in such a way that no battle server can enter it. Each start takes half a second of the host's CPU time.
 TEST_F(BattleQueue, StartsNoBattleServersWithoutEnd)
 {
     BecomeHost(16);
@@ -383,7 +387,7 @@ TEST_F(SpawnerTest, OnlyHostsWithTheSecretStartBattleServers)
 {
     setenv("KELF_HOST_SECRET", "guessed", 1);
     BecomeHost();
-    EXPECT_TRUE(Await([&] { return !Line().IsConnected(); })); // it was thrown out
+    EXPECT_TRUE(Await([&] { return !Line().IsConnected(); })); // the master server has closed the connection
     EXPECT_TRUE(Await([&] { return Line().IsConnected(); }));
     EXPECT_EQ(Ask(), "no machine has room for a battle");
 }
@@ -408,9 +412,9 @@ TEST(KelfArgs, BlanksSurviveTheCommandLine)
         EXPECT_EQ(KelfArgs::ReplaceSpace(name), escaped);
         EXPECT_EQ(KelfArgs::DecryptSpace(escaped), name);
     }
-    const std::string marked = "a_b[0_1|_]"; // whoever opens a room may call it so
+    const std::string marked = "a_b[0_1|_]"; // players can give their rooms such names
     EXPECT_EQ(KelfArgs::DecryptSpace(KelfArgs::ReplaceSpace(marked)), marked);
-    const std::string every = "_~&`#$^* x"; // two equal letters would do, but behind one of them they could be read in two ways
+    const std::string every = "_~&`#$^* x"; // "**" doesn't occur in this text, but behind its "*" it could be decoded in two ways
     EXPECT_EQ(KelfArgs::DecryptSpace(KelfArgs::ReplaceSpace(every)), every);
     EXPECT_EQ(KelfArgs::DecryptSpace("x_y[0_25|_]"), "x_y[0_25|_]");
     const KelfArgs none({});

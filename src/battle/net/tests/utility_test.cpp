@@ -11,7 +11,7 @@
 
 namespace {
 
-/// A player offline, in a room with a robot.
+/// An offline player in a room with a robot.
 class RoomUtility : public GameTest {
 protected:
     RoomUtility()
@@ -33,7 +33,7 @@ TEST_F(RoomUtility, KeysReadAsWhatTheyHold)
     M_Utility::SetNetRoomProperties({ { "nr10", 3 }, { "nr8", nullptr } });
     EXPECT_EQ(M_Utility::GetNetRoomProperties("nr10", 7), 3);
     EXPECT_EQ(M_Utility::GetNetRoomProperties("nr11", 7), 7);
-    EXPECT_EQ(M_Utility::GetNetRoomProperties("nr10", 0.5f), 0.5f); // an integer is no float
+    EXPECT_EQ(M_Utility::GetNetRoomProperties("nr10", 0.5f), 0.5f); // integers aren't converted to floats
     EXPECT_EQ(M_Utility::GetNetRoomProperties<std::string>("nr8", "otherwise"), "");
     M_Utility::SetNetPlayerProperties(robot, { { "np5", 1 } });
     EXPECT_EQ(M_Utility::GetNetPlayerProperties(robot, "np5", -1), 1);
@@ -126,7 +126,7 @@ TEST_F(RoomUtility, ObjectsChangeTheirParentsForAll)
     const auto hero = add("hero", 9979), boat = add("boat", 1000), rock = world.Create("rock");
     NetworkManager::SetParent(To::All, hero->transform, boat->transform, true);
     EXPECT_EQ(hero->transform->Parent(), boat);
-    NetworkManager::SetParent(To::All, rock->transform, boat->transform, true); // the room doesn't know it
+    NetworkManager::SetParent(To::All, rock->transform, boat->transform, true); // has no `RoomView`, so its parent only changes here
     EXPECT_EQ(rock->transform->Parent(), boat);
 
     const int32_t port = GlobalData::I()->roomnetPort();

@@ -11,16 +11,16 @@ namespace {
 
 void Stand(Character& hero, const glm::vec3& at) { hero.PhysicsScript()->actorController->SetPosition(at); }
 
-/// The attack that a boss is known for, against a hero who stands before it.
+/// Plays the special attack of a boss against a hero who stands in front of it.
 class BossesTest : public FighterTest {
 protected:
     BossesTest() { RPN::RPNManager::CreateInstance(); }
 
     struct Outcome {
-        float lost = 0; // as a share of the hero's life
+        float lost = 0; // as a part of the hero's whole life
         bool isOpened = false;
     };
-    /// Called in each step with the seconds that have passed.
+    /// What the hero does. It is called in each step with the seconds that have passed.
     using Answer = std::function<void(Character& hero, Character& boss, float now)>;
 
     Outcome Play(const std::string& kind, int32_t id, const glm::vec3& at, const Answer& answer, const std::string& heroKind = "Warrior",
@@ -50,7 +50,7 @@ protected:
 
 }
 
-/// What the tip says must hold for each hero, whatever the hero's skills look like.
+/// A tip in the game promises this, so it must be true for every hero, whatever the hero's skills look like.
 TEST_F(BossesTest, AnySkillOrHeldBlowBreaksTheCallOfTheSea)
 {
     const std::pair<const char*, const char*> blows[] { { "Keeper", "Skill1" }, { "Keeper", "Skill3" }, { "Keeper", "Force" },
@@ -67,7 +67,7 @@ TEST_F(BossesTest, AnySkillOrHeldBlowBreaksTheCallOfTheSea)
     }
 }
 
-/// The ring before a boss reaches 3.8 metres far.
+/// The ring on the ground in front of these bosses has a radius of 3.8 metres.
 TEST_F(BossesTest, StrikeOnlyWhereTheirMarksLie)
 {
     for (const auto& [kind, id] : { std::pair("harbourmaster", 2102), { "sluicekeeper", 2106 }, { "nightadmiral", 2107 } }) {
@@ -76,7 +76,7 @@ TEST_F(BossesTest, StrikeOnlyWhereTheirMarksLie)
     }
 }
 
-/// Whoever gives the right answer isn't hurt and finds the boss open. Whoever doesn't loses much, but not everything.
+/// A hero who reacts correctly isn't hurt, and the boss is open to attacks afterwards. Any other hero loses much life, but not all.
 TEST_F(BossesTest, HaveAnAttackThatCanBeAnswered)
 {
     struct Case {
@@ -99,7 +99,7 @@ TEST_F(BossesTest, HaveAnAttackThatCanBeAnswered)
     };
     const auto walk = [](Character& hero, Character&, float) { hero.horizontalDirection = { 1, 0, 0 }; };
     const auto wander = [](Character& hero, Character&, float now) { Stand(hero, { 4 * std::sin(now), 0, 4 + 4 * std::cos(now) }); };
-    const auto runRound = [](Character& hero, Character&, float now) { // a quarter of a turn ahead of the jet
+    const auto runRound = [](Character& hero, Character&, float now) { // stays a quarter of a turn ahead of the jet
         const float angle = glm::radians(std::clamp((now - 1.2f) * 112, 0.f, 350.f));
         Stand(hero, { 1.9f * std::sin(angle), 0, 1.9f * std::cos(angle) });
     };

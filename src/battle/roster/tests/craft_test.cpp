@@ -13,7 +13,7 @@ using Battle::Character;
 
 namespace {
 
-/// Moves as texts of heroes write them. The first one is played before somebody who stands ahead.
+/// Creates moves from texts like those of the game's heroes. The first one is played in front of an enemy.
 class CraftTest : public FighterTest {
 protected:
     Ref<Character> Hero(const std::string& kind, std::string_view moves)
@@ -41,8 +41,8 @@ TEST_F(CraftTest, TextsBuildMovesOfManyKinds)
     struct Case {
         const char* what;
         const char* moves;
-        glm::vec3 foe; // where it stands
-        std::function<bool(Character& own, Character& foe, float life)> isDone; // within three seconds
+        glm::vec3 foe; // position of the enemy
+        std::function<bool(Character& own, Character& foe, float life)> isDone; // must become true within three seconds
     };
     const auto isHurt = [](Character&, Character& foe, float life) { return foe.CurrentLifePoints() < life; };
     const Case cases[] {
@@ -85,7 +85,7 @@ move Toss like=Thrown)",
     hurtBox shape=sphere radius=0.8)",
             { 0, 0, 8 },
             [](Character& own, Character& foe, float life) {
-                if (!own.currentMove()) // it walks in when everything is quiet
+                if (!own.currentMove()) // the enemy only walks into the trap after the move
                     foe.PhysicsScript()->actorController->SetPosition({ 0, 0, 3 });
                 return !own.currentMove() && foe.CurrentLifePoints() < life;
             } },
@@ -122,7 +122,7 @@ move Answer like=Riposte previousMoves=Turn)",
         SCOPED_TRACE(each.what);
         const auto own = Hero("Warrior", each.moves);
         const auto foe = Make("raider", nullptr, StageObjectTag::Opponent, each.foe, 180);
-        foe->characterInfo->HitRecover(0); // nothing keeps it standing
+        foe->characterInfo->HitRecover(0); // without poise, each hit interrupts the enemy
         foe->characterInfo->currentHitRecover(0);
         client.Pass(0.2);
         own->AddlockTarget(*foe);
@@ -185,13 +185,13 @@ TEST_F(CraftTest, InAMirrorTheOtherHandStrikes)
     EXPECT_GT(std::abs(right.x), 0.1f);
 }
 
-/// Whomever the thrower aims at: the hand may catch somebody else on its way there.
+/// The hand may catch somebody else than the target on its way. Then that fighter must be thrown.
 TEST_F(CraftTest, AThrowTakesWhomItHasCaught)
 {
     const auto own = Make("Barnaby", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
     const auto caught = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 1 }, 180);
     const auto aimedAt = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 4 }, 180);
-    caught->characterInfo->HitRecover(0); // nothing keeps it standing
+    caught->characterInfo->HitRecover(0); // without poise, each hit interrupts the fighter
     caught->characterInfo->currentHitRecover(0);
     client.Pass(0.2);
     own->AddlockTarget(*aimedAt);
@@ -227,7 +227,7 @@ TEST_F(CraftTest, WhoeverRollsOutOfAHoldIsntThrown)
     }
 }
 
-/// A player may switch off that blows turn to the target. What turns in the middle of a move belongs to that move.
+/// Players can switch off that blows turn to the target at their beginning. Turns in the middle of a move are part of it and always happen.
 TEST_F(CraftTest, LaterTurnsOfAMoveHaveNoSwitch)
 {
     const auto own = Hero("Hero", R"(move Early like=Craft animationClip=thrust
@@ -246,7 +246,8 @@ move Late like=Craft animationClip=thrust autoRotateToTargetFrames=
     }
 }
 
-/// Its arms strike a second after they were called, and whom they strike usually contents it.
+/// The kraken's arms strike a second after it has called them. If they hit, it usually plays another move, which it must not do when it has
+/// been killed meanwhile.
 TEST_F(CraftTest, ASlainKrakenStaysDown)
 {
     const auto kraken = Make("kraken", nullptr, StageObjectTag::Opponent, { 0, 0, 0 }, 0);
@@ -264,7 +265,7 @@ TEST_F(CraftTest, ASlainKrakenStaysDown)
     EXPECT_LT(victim->CurrentLifePoints(), life);
 }
 
-/// Both strike in each step. The first one holds the fighter.
+/// Both attackers hit in each step. Only the first one may pull the fighter.
 TEST_F(CraftTest, OneOfTwoWhoPullAtOnceKeepsThePrey)
 {
     const auto prey = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 0 }, 0);
@@ -289,7 +290,7 @@ TEST_F(CraftTest, OneOfTwoWhoPullAtOnceKeepsThePrey)
     EXPECT_LT(prey->transform->WorldPosition().x, -1);
 }
 
-/// Throws, answers and escapes begin without a press: the others in the room must hear of them, too.
+/// Throws, counter-attacks and escapes begin without the press of a button, so they must be sent to the other machines, too.
 TEST_F(CraftTest, AThrowIsSeenOnEveryMachineOfARoom)
 {
     Neighbour neighbour(client);

@@ -4,10 +4,10 @@
 #include "battle/fighter/player.h"
 #include "battle/flow/fightrolevo.h"
 
-/// The fixture of tests that put fighters of the game's own kinds on a bare floor.
+/// The fixture of tests that place fighters from the game's content on an empty floor.
 class FighterTest : public FloorTest {
 protected:
-    /// Without `data` the fighter has the values of its kind.
+    /// Creates a fighter. Without `data`, it has the default attributes of its kind.
     Ref<M::Battle::Character> Make(const std::string& kind, const Ptr<FightRoleVo>& data, M::BaseClass::StageObjectTag side,
         const glm::vec3& at, float turn, bool isBuilding = false)
     {

@@ -23,7 +23,7 @@ protected:
         hit->realPushForce = { 0, 0, 140 };
         struck.GetHit(attacker, { hit, 0, {} });
     }
-    /// What is wrong with a move that is played once before somebody who doesn't fight back.
+    /// Plays a move once in front of an enemy who doesn't fight back. Returns what is wrong with it, or an empty text.
     std::string Try(const std::string& kind, Enums::CombatStances stance, const std::string& name)
     {
         const auto fighter = Make(kind, nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
@@ -43,7 +43,7 @@ protected:
             hasBegun |= fighter->currentMoveName() == name;
             isOver = hasBegun && fighter->currentMoveName() != name;
         }
-        client.Pass(1.5); // for shots that still fly
+        client.Pass(1.5); // for projectiles that are still flying
         std::string wrong = !hasBegun ? "doesn't begin" : !isOver ? "never ends" : "";
         const auto harms = [](const auto& hit) { return hit.hitConfirmType != Enums::HitConfirmType::HelpOrBuff; };
         const auto harmsAnybody = [&harms](const Hit& hit) { return harms(hit) && hit.opponentConditions.possibleMoveStates.empty(); };
@@ -61,7 +61,7 @@ protected:
 
 }
 
-/// New fighters and moves are found by themselves.
+/// This test finds all fighters and moves in the content by itself, including new ones.
 TEST_F(RosterTest, EveryMoveOfEveryFighterBeginsStrikesAndEnds)
 {
     std::set<std::pair<std::string, std::string>> tried;
@@ -71,7 +71,7 @@ TEST_F(RosterTest, EveryMoveOfEveryFighterBeginsStrikesAndEnds)
                 const auto& states = move.selfConditions.possibleMoveStates;
                 const bool isForOthers = !states.empty()
                     && std::ranges::find(states, Enums::PossibleStates::Stand, &PossibleMoveStates::possibleState) == states.end();
-                const bool isConditional = isForOthers || move.moveName == "Thrown"; // not for whoever stands
+                const bool isConditional = isForOthers || move.moveName == "Thrown"; // can't be played by a fighter who just stands there
                 if (!isConditional && tried.insert({ stance.moveSetData, move.moveName }).second)
                     EXPECT_EQ(Try(kind, stance.combatStance, move.moveName), "")
                         << kind << " " << stance.moveSetData << " " << move.moveName;
@@ -81,7 +81,7 @@ TEST_F(RosterTest, EveryMoveOfEveryFighterBeginsStrikesAndEnds)
     EXPECT_GT(tried.size(), 40u);
 }
 
-/// A shot tries each target once. If it met only the part for throws first, it would strike nobody.
+/// A projectile hits each target only once. If it first met a part that is only for throws, it would do no damage.
 TEST_F(RosterTest, PartsForThrowsLieWithinOthers)
 {
     using enum Enums::CollisionType;
@@ -96,7 +96,7 @@ TEST_F(RosterTest, PartsForThrowsLieWithinOthers)
     }
 }
 
-/// Neither a missing clip of its death nor a move that no blow interrupts keeps a dead fighter in the battle.
+/// A killed fighter must leave the battle even if the clip of its death is missing, or if hits can't interrupt its present move.
 TEST_F(RosterTest, WhoeverIsKilledLeavesTheBattle)
 {
     for (const bool isThrown : { false, true }) {
@@ -123,7 +123,7 @@ TEST_F(RosterTest, WhoeverIsKilledLeavesTheBattle)
     }
 }
 
-/// Being invincible doesn't help a building, no blow moves it, and its ruins stay in the battle.
+/// Buildings can be damaged even while they are invincible, no blow moves them, and their ruins stay in the battle.
 TEST_F(RosterTest, BuildingsTakeEveryBlowWhereTheyStand)
 {
     const auto attacker = Make("raider", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
@@ -150,7 +150,7 @@ TEST_F(RosterTest, BuildingsTakeEveryBlowWhereTheyStand)
     }
 }
 
-/// The fight in a room is reckoned on another machine, which knows the player's setting by a key.
+/// In a room, the fight is simulated on another machine, which receives the player's setting as a key of the player.
 TEST_F(RosterTest, TurnsToItsTargetIfItsPlayerWantsThat)
 {
     Rooms& rooms = world.Get<Rooms>();

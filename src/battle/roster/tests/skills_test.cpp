@@ -24,7 +24,8 @@ namespace {
 
 constexpr float much = 1e6f;
 
-/// A hero plays its skills once each, beside a comrade and before an enemy, whose losses and buffs are compared with what the tables say.
+/// Each hero plays all its skills once, beside a comrade and in front of an enemy. Their losses of life and their buffs are compared with
+/// the tables and with the skill's description.
 class HeroSkillsTest : public FighterTest {
 protected:
     HeroSkillsTest() { RPN::RPNManager::CreateInstance(); }
@@ -56,8 +57,8 @@ protected:
     }
 
     struct Outcome {
-        float lost = 0, comradesLoss = 0; // lives of the enemy and of the comrade
-        std::set<int32_t> own, comrades, enemys; // the buffs that they had meanwhile
+        float lost = 0, comradesLoss = 0; // life that the enemy and the comrade have lost
+        std::set<int32_t> own, comrades, enemys; // the buffs that each of them had meanwhile
         bool healsOwn = false, healsComrade = false;
     };
 
@@ -94,7 +95,7 @@ protected:
         };
         hero->CastMove(move, true);
         for (int i = 0; i < 130; ++i) {
-            if (i == 6) // some skills only answer to blows
+            if (i == 6) // an attack, for skills that only react to one
                 enemy->CastMove(enemy->GetMove("Attack1"), true);
             pass();
             note(*hero, seen.own);
@@ -114,7 +115,7 @@ protected:
         return seen;
     }
 
-    /// As its template says. The main roles have a stance for each career.
+    /// Creates the hero that the template describes. The main roles have a stance for each career.
     Ref<Battle::Character> Hero(const Base_pet& row, int32_t career, const Ptr<FightRoleVo>& data)
     {
         const Ref<GameObject> known = templates.Make(row.urlSwf, world);
@@ -133,12 +134,12 @@ protected:
         return fighter;
     }
 
-    float distance = 0; // of the enemy; 0 is in reach of each skill
-    double frame = 0; // what each frame of a slow device takes
-    /// With a skill of its own, which the hero has then, too.
+    float distance = 0; // of the enemy in metres; 0: within reach of each skill
+    double frame = 0; // seconds for each frame of a slow device; 0: a fast one
+    /// If set, the hero also has this skill of a weapon.
     Ptr<Base_skill> weapon;
 
-    /// Called before each play.
+    /// Called before each skill is played.
     std::function<void(Battle::Character& hero, Battle::Character& enemy)> prepare;
 
     static std::string Wrong(const Ptr<Base_skill>& row, const Outcome& seen, float unit)
@@ -148,7 +149,7 @@ protected:
         const auto expect = [&wrong](bool holds, const std::string& what) { wrong += holds ? "" : "\n  " + what; };
         const bool isHarmful = row->type == 0 || row->info.find("#typename#") != std::string::npos;
         const float all = unit * skill.Data();
-        if (isHarmful) // some blows of many may miss, and one may be critical
+        if (isHarmful) // some of many hits may miss, and one may be critical
             expect(seen.lost > all * 0.9f && seen.lost < all * 1.8f, fmt::format("took {:.0f} life instead of {:.0f}", seen.lost, all));
         else
             expect(seen.lost <= 0, fmt::format("took {:.0f} life, and its text says nothing of it", seen.lost));
@@ -163,7 +164,7 @@ protected:
                     fmt::format("its blows can't give buff {}, which it doesn't have", id));
         for (const Ptr<User_skill_buff>& buff : skill.UserSkillBuffs()) {
             if (buff->Trigger() == 0)
-                continue; // always at work
+                continue; // always active
             const int32_t id = buff->bid;
             const bool isGood = buff->BaseSkillBuffType()->state == 1;
             const std::string name = buff->BaseSkillBuff()->name;
@@ -188,14 +189,14 @@ TEST_F(HeroSkillsTest, DoWhatTheirRowsAndTextsSay)
             const auto skills = hero->GetListSkills(career);
             if (skills.empty())
                 continue;
-            // One of fifty blows is critical.
+            // The smaller damage of two attempts, as one of fifty hits is critical.
             const float blow = std::min(Play(*hero, career, "Attack1").lost, Play(*hero, career, "Attack1").lost);
             const float unit = blow / User_skill(1, 0, skills.front()->id, 0).Data();
             for (const auto& list : { skills, hero->GetListAoyi(career) }) {
                 for (const Ptr<Base_skill>& skill : list) {
                     ++tried;
                     std::string wrong = Wrong(skill, Play(*hero, career, skill->state), unit);
-                    if (!wrong.empty()) // one of fifty blows is critical
+                    if (!wrong.empty()) // once more, as one of fifty hits is critical
                         wrong = Wrong(skill, Play(*hero, career, skill->state), unit);
                     EXPECT_EQ(wrong, "") << hero->name << ": " << skill->name;
                 }
@@ -205,7 +206,7 @@ TEST_F(HeroSkillsTest, DoWhatTheirRowsAndTextsSay)
     EXPECT_GT(tried, 100);
 }
 
-/// While the camera shows the last resort, its hero goes by a time of its own. Long frames mustn't leap over its blow.
+/// While the camera shows a hero's ultimate skill, the time of this hero runs separately. Long frames must not skip its hits.
 TEST_F(HeroSkillsTest, StrikeOnASlowDevice)
 {
     auto& times = *M::Common::FixedMirrorManager::CreateInstance();
@@ -224,7 +225,7 @@ TEST_F(HeroSkillsTest, StrikeOnASlowDevice)
         EXPECT_GT(play(each), usual / 2) << each;
 }
 
-/// Enemies who come near strike first. That spoils neither a slow blow nor a shot that begins in front of the hero.
+/// Slow blows, and projectiles that start in front of the hero, must also hit an enemy who stands close and strikes first.
 TEST_F(HeroSkillsTest, StrikeWhoStandsClose)
 {
     distance = 1.1f;
@@ -235,7 +236,7 @@ TEST_F(HeroSkillsTest, StrikeWhoStandsClose)
                     EXPECT_GT(Play(*hero, career, skill->state).lost, 0) << hero->name << ": " << skill->name;
 }
 
-/// Weapons bring skills to the main roles, which fight with any of them.
+/// The main roles can fight with all weapons, which bring them additional skills.
 TEST_F(HeroSkillsTest, WeaponsDoWhatTheirSkillsSay)
 {
     const Ptr<Base_pet> keeper = Rows<Base_pet>().Find(1001), singer = Rows<Base_pet>().Find(3000);
@@ -252,11 +253,11 @@ TEST_F(HeroSkillsTest, WeaponsDoWhatTheirSkillsSay)
     }
 }
 
-/// Whoever pays for a level reads, and gets, more than before.
+/// Players who pay for a higher level must get more than before, and read so in the description.
 TEST_F(HeroSkillsTest, EachLevelBringsMore)
 {
     for (const Ptr<Base_skill>& row : Rows<Base_skill>().All())
-        if (row->type == 5) // what awakens is told by its buffs
+        if (row->type == 5) // the effect of these skills is only described by their buffs
             EXPECT_NE(User_skill(12, 0, row->id, 0).BuffInfo(), User_skill(13, 0, row->id, 0).BuffInfo()) << row->name;
     for (const Ptr<Base_pet>& hero : Rows<Base_pet>().All())
         for (int32_t career = 1; career <= 3; ++career)
@@ -265,7 +266,7 @@ TEST_F(HeroSkillsTest, EachLevelBringsMore)
                     const User_skill now(12, 0, row->id, 0), next(13, 0, row->id, 0);
                     EXPECT_NE(now.Info(), next.Info()) << hero->name << ": " << row->name;
                     if (row->info.find("#typename#") != std::string::npos)
-                        continue; // what it does to friends is told by the same number as in its buff
+                        continue; // skills that do damage; the description of all others contains the same number as their buff
                     const Ptr<User_skill_buff> buff = now.UserSkillBuffs().front();
                     const std::string number = now.Info().substr(now.Info().find_first_of("0123456789"));
                     EXPECT_NE(buff->Info().find(number.substr(0, number.find_first_not_of("0123456789."))), std::string::npos)
@@ -276,7 +277,7 @@ TEST_F(HeroSkillsTest, EachLevelBringsMore)
 TEST_F(HeroSkillsTest, AreStrongerAtAHigherLevel)
 {
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(1002);
-    const auto plain = [&](int32_t lv) { // one of fifty blows is critical
+    const auto plain = [&](int32_t lv) { // the smaller damage of two attempts, as one of fifty hits is critical
         return std::min(Play(*hero, 1, "Skill2", lv).lost, Play(*hero, 1, "Skill2", lv).lost);
     };
     EXPECT_NEAR(plain(31) / plain(1), 2, 0.1);
@@ -289,7 +290,7 @@ TEST_F(HeroSkillsTest, CountWhatBuffsSay)
         const char* key;
         float percent;
         bool isOnEnemy;
-        float factor; // of the damage without it
+        float factor; // the damage, compared with that without the buff
     };
     const Case cases[] = {
         { 91318, "hurtM", 100, false, 2 }, // deals more
@@ -313,8 +314,8 @@ TEST_F(HeroSkillsTest, CountWhatBuffsSay)
     EXPECT_NEAR(Play(*hero, 1, "Skill3").lost / plain, 1.2, 0.1) << "whom a boss fears";
 }
 
-/// Equipment raises both attacks of heroes. Between them only the better one counts, so that armour protects against warriors and warding
-/// against mages. Elsewhere a blow goes where less protects.
+/// Equipment raises both attacks of heroes, the physical and the magic one. Between heroes only the higher one counts, so that armour
+/// protects against warriors and warding against mages. Otherwise a blow uses the attack against which its target is less protected.
 TEST_F(HeroSkillsTest, TheBetterAttackDecidesBetweenHeroesWhatProtects)
 {
     const auto data = [] { return Battle::GameInfo::GetEnemyFightData(2005, 1, 0, "enemy"); };
@@ -331,7 +332,7 @@ TEST_F(HeroSkillsTest, TheBetterAttackDecidesBetweenHeroesWhatProtects)
 
     struct Case {
         bool isOwnHero, isEnemyHero;
-        float attack, magic, armour, warding, counts; // the attack that is left
+        float attack, magic, armour, warding, counts; // `counts`: the attack that is left
     };
     const Case cases[] {
         { true, true, 1000, 900, 0, 0, 1000 },
@@ -340,8 +341,8 @@ TEST_F(HeroSkillsTest, TheBetterAttackDecidesBetweenHeroesWhatProtects)
         { true, true, 1000, 900, 0, 600, 1000 },
         { true, true, 900, 1000, 600, 0, 1000 },
         { true, true, 900, 1000, 0, 600, 1000 / 3.f },
-        { true, true, 1000, 900, 1650, 0, 1000 / 5.f }, // half of what is above 750 counts
-        { true, true, 1000, 900, 3300, 0, 1000 / 10.f }, // all but a quarter of the attacker's own
+        { true, true, 1000, 900, 1650, 0, 1000 / 5.f }, // above 750, only half of the defence counts
+        { true, true, 1000, 900, 3300, 0, 1000 / 10.f }, // the defence without a quarter of the attacker's own
         { true, false, 1000, 900, 600, 0, 900 },
         { false, true, 1000, 900, 600, 0, 900 },
         { false, true, 1000, 900, 0, 600, 1000 },
@@ -363,7 +364,7 @@ TEST_F(HeroSkillsTest, TheBetterAttackDecidesBetweenHeroesWhatProtects)
     }
 }
 
-/// What heals at once leaves nothing behind that would keep the next one away.
+/// A buff that heals at once must not stay on the fighter, as it would prevent the next one.
 TEST_F(HeroSkillsTest, EachMealHeals)
 {
     const auto eater = Make("raider", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
@@ -375,7 +376,8 @@ TEST_F(HeroSkillsTest, EachMealHeals)
     }
 }
 
-/// Some passives put something on whom their fighter strikes. Each shows there, so that players know why it is slow, poisoned or weak.
+/// Some passive buffs give another buff to the enemies whom their fighter strikes. It must be visible on them, so that players know why a
+/// fighter is slow, poisoned or weak.
 TEST_F(HeroSkillsTest, WhatPassivesGiveToOthersShows)
 {
     Effect::EffectManager::CreateInstance();
@@ -383,7 +385,8 @@ TEST_F(HeroSkillsTest, WhatPassivesGiveToOthersShows)
     const auto enemy = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 2 }, 180);
     const Ptr<MoveInfo> attack = own->GetMove("Attack1");
     const std::pair<int32_t, int32_t> passives[] { { 100021, 100021 }, { 100041, 100041 }, { 100331, 100331 }, { 704331, 100351 },
-        { 704353, 100381 }, { 704370, 100011 }, { 704372, 100031 }, { 704373, 905021 } }; // and the number of what they give
+        // the passive buff, and the id of the buff that it gives
+        { 704353, 100381 }, { 704370, 100011 }, { 704372, 100031 }, { 704373, 905021 } };
     for (const auto& [id, number] : passives) {
         const Ptr<Buff::BaseBuff> passive = own->buff->CreateBuff(Buff::SourceType::Passive, User_skill_buff(1, id));
         passive->probability = 1;
@@ -422,12 +425,12 @@ TEST_F(HeroSkillsTest, PoisonAndFireWaitForWhoHasLeftTheField)
     EXPECT_LT(enemy->CurrentLifePoints(), before);
 }
 
-/// Several heroes may slow the same fighter, each by most of its speed.
+/// Several heroes may slow the same fighter, each by most of its speed. Its speed must not become negative.
 TEST_F(HeroSkillsTest, WhoIsSlowedByMoreThanAllStands)
 {
     const auto fighter = Make("raider", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
     const float before = fighter->characterInfo->currentRunForwardSpeed();
-    for (const int32_t id : { 902011, 100021 }) { // the second one is what a passive gives to others
+    for (const int32_t id : { 902011, 100021 }) { // the second one is given to enemies by a passive buff
         const auto slow = fighter->buff->CreateBuff(Buff::SourceType::Hit,
             Buff::BuffData { .id = 90201, .value = New<Buff::Parameters>(User_skill_buff(50, id).Values()), .duration = 2 });
         slow->id = id;

@@ -8,7 +8,7 @@
 
 #include <boost/algorithm/string/replace.hpp>
 
-// Words for what fighters do, and for how strong they are.
+// Commands of tours for what fighters do, and for how strong they are.
 
 namespace {
 
@@ -23,7 +23,7 @@ int32_t Summoned()
     }));
 }
 
-/// `15>1` replaces that part of a text; anything else is the whole value.
+/// Returns the new value of a column. The value `15>1` replaces a part of a text; any other replaces the whole column.
 json::value Changed(const json::value& before, const std::string& value)
 {
     if (const size_t arrow = value.find('>'); arrow != value.npos)
@@ -45,7 +45,7 @@ void Change(Run& run, const Args& args)
     else
         for (json::value& row : player.Rows(args[0]))
             change(row.as_object());
-    run.Do({ "given", "gold:1" }); // the client hears of it with the next answer
+    run.Do({ "given", "gold:1" }); // the client receives the change with the server's next answer
 }
 
 const tour::Words words {

@@ -13,7 +13,7 @@
 
 namespace {
 
-/// A home of somebody who has played with an earlier version, which kept the logins of all servers together.
+/// The home directory of somebody who has played an earlier version, which stored the logins of all servers together.
 class FirstVisitTest : public testing::Test {
 protected:
     FirstVisitTest()
@@ -41,7 +41,8 @@ protected:
         act();
     }
 
-    /// The accounts with passwords that the game has for servers after their first visit: "visitor9:nobody knows".
+    /// Visits these servers for the first time. Returns the accounts and passwords that the game then has for them, such as
+    /// "visitor9:nobody knows".
     static std::string LoginsAt(const std::string& servers)
     {
         const auto folder = gamefolder::Elsewhere(servers);

@@ -6,7 +6,7 @@
 
 #include <fstream>
 
-/// Or they would overwrite each other's accounts, with the only password of a guest.
+/// Two games with the same folder would overwrite each other's accounts, and with them the only copy of a guest's password.
 TEST(GameFolder, GivesEachRunningGameADeviceOfItsOwn)
 {
     World world;
@@ -24,7 +24,7 @@ TEST(GameFolder, GivesEachRunningGameADeviceOfItsOwn)
     closing.join();
 }
 
-/// `--fresh` may be given together with any folder.
+/// `--fresh` deletes the game's data, but the player can name any folder, which may contain other files.
 TEST(GameFolder, ForgetsOnlyWhatTheGameMade)
 {
     World world;
@@ -41,7 +41,7 @@ TEST(GameFolder, ForgetsOnlyWhatTheGameMade)
         EXPECT_TRUE(std::filesystem::exists(folder / own)) << own;
 }
 
-/// Such as in a home that was mounted read-only. Whoever starts the game reads this in the terminal.
+/// Nothing can be stored in a home directory that was mounted read-only, for example. The message appears in the terminal.
 TEST(GameFolder, SaysWhatHelpsWhereNothingCanBeKept)
 {
     World world;

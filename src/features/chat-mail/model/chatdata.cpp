@@ -46,7 +46,7 @@ void ChatUserPrivateData::Update(const json::object& row)
 
 void ChatUserPrivateData::UpdateData(Ptr<ChatData> line)
 {
-    // What comes after the player has looked is news again.
+    // A new line of the other player makes a conversation unread again.
     if (isCheck == Read && !line->isread && line->uid != std::to_string(DataPort::user->Uid()))
         isCheck = Unknown;
     chatData.push_back(std::move(line));

@@ -2,10 +2,10 @@
 
 #include "data/base/record.h"
 
-/// Who says a line, or in which channel it stands.
+/// The sender or the channel of a chat line.
 enum class ChatMsgType : int32_t { MyMsg, OtherMsg, SysMsg, WorldMsg, PrivateMsg, GuildMsg };
 
-/// A line of a chat. Players' names come with commas: name, level, time, uid, head icon, VIP level.
+/// A line of a chat. `name` describes the sender in the format of ChatSender.
 struct ChatData : Record<ChatData> {
     std::string name, msg;
     ChatMsgType type = ChatMsgType::OtherMsg;
@@ -15,31 +15,32 @@ struct ChatData : Record<ChatData> {
     std::string uid, prote;
 };
 
-/// The other player of a private chat.
+/// The data of the other player in a private chat.
 struct ChatUserData {
     std::string name, lv, vip;
     int32_t state = 0, pet = 0;
-    int32_t coat = 0; // the costume that the face wears
+    int32_t coat = 0; // the number of the costume in the player's picture
 };
 
-/// A private conversation: the other player, and the newest lines.
+/// A private conversation: the data of the other player, and the latest lines.
 struct ChatUserPrivateData : Record<ChatUserPrivateData> {
-    /// From the list of conversations, with all lines; or a pushed line, with the other player as they are now.
+    /// Loads a row from the list of conversations, with all its lines; or a single new line that the server has sent, together with the
+    /// other player's current data.
     void Update(const json::object& row);
     void UpdateData(Ptr<ChatData> line);
 
-    /// Whether the other player said something that wasn't read.
+    /// Returns whether the other player has written something that the player hasn't read.
     bool CheckShowRed();
-    /// How many lines of the other player weren't read.
+    /// Returns how many lines of the other player are unread.
     int32_t UnreadLines() const;
-    /// The player has read all that was said so far.
+    /// Marks all lines as read.
     void UpdateRead();
     enum Check : int32_t { Unknown, Unread, Read };
 
     std::string name, lv, vip;
     int32_t state = 0, pet = 0, phase = 1;
-    std::string channel; // the other player's uid; "0" is the game's own
-    std::vector<Ptr<ChatData>> chatData; // the oldest first
+    std::string channel; // the other player's id; "0" for messages of the game itself
+    std::vector<Ptr<ChatData>> chatData; // sorted by time, the oldest line first
     int32_t isCheck = Unknown;
     std::string dressid;
     int32_t fid = 0;

@@ -8,7 +8,7 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
 
-// When the red dots of letters and chats show.
+// The conditions under which mails and chats have a red dot.
 
 using namespace RedMessage;
 

@@ -16,7 +16,7 @@
 
 namespace {
 
-/// Of texts that come from others: 0 for whatever is no number.
+/// Returns the number in a text, or 0 if the text is no number. The texts come from other players.
 int32_t Number(std::string_view text)
 {
     int32_t number = 0;
@@ -24,8 +24,9 @@ int32_t Number(std::string_view text)
     return error == std::errc() && end == text.data() + text.size() ? number : 0;
 }
 
-/// An empty item would be lost, and shift all that follows it; so would a comma. What looks like a tag would be dropped: then "<b>Wren"
-/// would speak as Wren, and a name of tags alone would belong to nobody whom one could block.
+/// Returns a text in a form that can be an item of the list. An empty item would be lost when the list is read, and a comma would begin
+/// another item. Texts that look like tags would be removed: "<b>Wren" could pretend to be Wren, and a player whose name consists only of
+/// tags couldn't be blocked.
 std::string Item(const std::string& text) { return text.empty() ? " " : values::Widened(text, ",<"); }
 
 std::string Head(const User_pet& role)
@@ -40,7 +41,7 @@ ChatSender ChatSender::Read(std::string_view field)
     const std::vector<std::string> items = values::Split(StringExtensions::CleanRichText(std::string(field)));
     const auto item = [&](size_t index) { return index < items.size() ? items[index] : std::string(); };
     std::string name = item(0);
-    name.erase(0, name.find_first_not_of(' ')); // the game's own lines begin with a blank
+    name.erase(0, name.find_first_not_of(' ')); // In lines of the game itself, the name begins with a space.
     return { .name = std::move(name),
         .time = item(2),
         .lv = Number(item(1)),
@@ -98,8 +99,8 @@ const std::vector<std::string>& ChatFaces()
 
 namespace {
 
-/// The length of a tag that must not be seen: a colour, or the end of any tag. What is never closed goes to the end. A broken heart, "</3",
-/// is no tag.
+/// Returns the length of the tag at the beginning of the text, if it must not be displayed, otherwise 0. That applies to colours and to all
+/// closing tags. A tag without ">" reaches to the end of the text. "</3", a broken heart, is no tag.
 size_t HiddenTag(std::string_view text)
 {
     const bool isEnd = text.starts_with("</") && (text.size() == 2 || !std::isdigit(static_cast<unsigned char>(text[2])));
@@ -109,7 +110,7 @@ size_t HiddenTag(std::string_view text)
     return end == text.npos ? text.size() : end + 1;
 }
 
-/// The picture that a code at the beginning names, or null.
+/// Returns the name of the picture for an emoticon code at the beginning of the text, or null.
 const std::string* FaceOf(std::string_view text)
 {
     constexpr size_t digits = 4;
@@ -119,7 +120,7 @@ const std::string* FaceOf(std::string_view text)
     return index < ChatFaces().size() ? &ChatFaces()[index] : nullptr;
 }
 
-/// The longest line in characters. Longer ones would push all others out of the list.
+/// The greatest length of a line in characters. Longer lines would push all others out of the list.
 constexpr size_t longest = 200;
 
 template <class Picture>

@@ -2,36 +2,36 @@
 
 #include "features/chat-mail/model/chatdata.h"
 
-/// Who said a line. On the wire that is one text of items parted by commas, and each channel orders them in its own way:
+/// The sender of a chat line. In messages, the sender is a text of items separated by commas, whose order depends on the channel:
 ///
 ///     world     name, level, time, uid, head, VIP level, name, costume (if there is one)
 ///     guild     name, level, time, uid, head, VIP level
 ///     private   name, time, head, VIP level
 ///     system    name, 1, time
 struct ChatSender {
-    /// Reads what came with a line. Colours are dropped, and items that don't fit stay empty.
+    /// Reads the sender from a line in any of these formats. Colours are removed, and invalid items stay empty.
     static ChatSender Read(std::string_view field);
-    /// Returns the text for a channel: GuildMsg or PrivateMsg, or WorldMsg, which holds everything.
+    /// Returns the text for a channel: GuildMsg, PrivateMsg, or WorldMsg, which contains all items.
     std::string Write(ChatMsgType channel = ChatMsgType::WorldMsg) const;
-    /// Returns the player as sender, without a time.
+    /// Returns the player as the sender of a line, without a time.
     static ChatSender Own();
-    /// The player, for a line that is about to be sent to that channel: WorldMsg, GuildMsg or PrivateMsg.
+    /// Returns the player as the sender of a new line, in the format of that channel: WorldMsg, GuildMsg or PrivateMsg.
     static std::string OfPlayer(ChatMsgType channel);
 
-    /// The hero whose face it shows, or 0.
+    /// Returns the id of the hero in the sender's picture, or 0.
     int32_t HeroId() const;
 
     std::string name, time;
     int32_t lv = 0, uid = 0, vip = 0;
-    int32_t coat = 0; // the costume that the face wears
-    std::string head; // an award code: "p_1001:0", with the phase "p_1001_2:0"
+    int32_t coat = 0; // the number of the costume in the sender's picture
+    std::string head; // the hero in the sender's picture, as an award code: "p_1001:0", or "p_1001_2:0" for the hero's second phase
 };
 
-/// What a player wrote, for a label: a run of plain text with the pictures that its codes name. Colours and line breaks are dropped.
+/// Returns a line written by a player as text for a label. Emoticon codes are replaced by pictures; colours and line breaks are removed.
 std::string ChatText(std::string_view msg);
-/// Returns the text of ChatText without pictures.
+/// Returns the same as ChatText, but without the pictures.
 std::string ChatWords(std::string_view msg);
-/// Whether nobody would see anything of it, such as of blanks.
+/// Returns whether the line would be invisible, for example because it consists of spaces.
 bool SaysNothing(std::string_view msg);
-/// The pictures for lines. "/0003" in a line stands for the fourth.
+/// Returns the names of the emoticons' pictures. The code "/0003" in a line stands for the fourth one.
 const std::vector<std::string>& ChatFaces();

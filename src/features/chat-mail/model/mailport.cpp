@@ -39,7 +39,7 @@ void MailBLL::Ask(
     SocketController::api(request, std::move(params), answer, {}, curtain);
 }
 
-/// Shows what a letter has brought, and a new level if there was experience in it.
+/// Shows the prizes from a mail. If they contain experience that has raised the player's level, shows the new level, too.
 static void ShowPrizes(const json::object& reply)
 {
     if (TipPort::ShowAwards(reply))
@@ -94,7 +94,7 @@ void MailBLL::OneKeyGetMail(Done answer)
 void MailBLL::DelMail(const std::string& ids, Done answer)
 {
     Ask("Mail.Delete", { { "id", ids } }, [answer, ids](MailBLL& port, const json::object& reply) {
-        if (reply.contains("reason") && ids.find(',') == ids.npos) // the answer for a single letter
+        if (reply.contains("reason") && ids.find(',') == ids.npos) // the reply to a request with a single mail
             port.UpdataStatus(ids, Deleted);
         port.TakeDeleted(reply);
         answer();
@@ -130,7 +130,7 @@ bool MailBLL::IsMailRed(const User_mail& mail) { return !IsOver(mail) && (mail.s
 
 void MailBLL::CheckForMail(const json::value& list)
 {
-    const auto isRed = [](const json::object& mail) { // a letter's texts may come later, with its template
+    const auto isRed = [](const json::object& mail) { // a mail without a text uses that of a template, which may not be loaded yet
         return mail.contains("content") ? IsMailRed(*NewRecord<User_mail>(mail)) : values::ParsedInt(mail.at("status")) == Unread;
     };
     bool hasNews = false;

@@ -11,39 +11,39 @@
 
 struct User_mail;
 
-/// The player's letters. Their states follow the server's replies; screens hear of changes by `onValueChanged`.
+/// The player's mails. Their states change with the server's replies, and `onValueChanged` is emitted.
 class MailBLL : public Port {
 public:
     enum Status : int32_t { Unread, Read, Taken, Deleted };
     using Done = std::function<void()>;
 
-    /// A list of letters with the templates that they are made of.
+    /// Loads a list of mails, and the templates that they refer to.
     void GetMails_cb(const json::value& value, Done answer = {});
 
-    // Requests. `answer` runs when the letters have their new states; after a refusal it doesn't run.
+    // Requests to the server. `answer` is called when the mails have their new states, but not if the server refuses.
     void GetMails(Done answer, Curtain curtain = Curtain::Show);
     void ReadMail(int32_t id, Done answer);
     void GetMailPrize(int32_t id, Done answer);
     void OneKeyGetMail(Done answer);
-    /// One id, or several parted by commas.
+    /// Deletes one mail, or several whose ids are separated by commas.
     void DelMail(const std::string& ids, Done answer);
 
     void UpdataStatus(std::string_view ids, Status status);
-    /// New ones first, then those that expire last.
+    /// Sorts the mails by state, new ones first, and then by the time of expiry, the latest first.
     void sortUserMailList();
 
-    /// The letter has something new, or something to claim.
+    /// Returns whether a mail needs a red dot, because it is unread or contains prizes to claim.
     static bool IsMailRed(const User_mail& mail);
-    /// Returns whether the letter holds prizes that weren't taken yet.
+    /// Returns whether a mail contains prizes that haven't been claimed.
     static bool HasPrizes(const User_mail& mail);
     static bool IsOver(const User_mail& mail);
 
-    /// Looks through a list of letters for news, without loading it.
+    /// Shows a red dot if a list from the server contains new mails. The list isn't loaded.
     void CheckForMail(const json::value& list);
 
     Signal<> onValueChanged;
     RecordList<User_mail> queue;
-    /// Texts and prizes that many letters share, by id.
+    /// The templates with texts and prizes that many mails have in common, by id.
     std::map<int32_t, Ptr<Base_mail>> base_mail;
 
 private:
@@ -52,5 +52,5 @@ private:
     void TakeDeleted(const json::object& reply);
     void Changed();
 
-    std::set<int32_t> checked_; // letters that CheckForMail has seen
+    std::set<int32_t> checked_; // the ids of the mails that CheckForMail has checked
 };

@@ -28,7 +28,8 @@ void NotePort::AddNote(const json::value& texts)
         AddNote(values::TextForm(text));
 }
 
-/// A notice is due when it begins for the day, and every `breakTime` seconds from then on.
+/// Returns whether a notice has to be shown between the times `last` and `now`. It is shown when its daily period begins, and then every
+/// `breakTime` seconds.
 bool NotePort::IsDue(const Base_note& notice, int32_t last, int32_t now)
 {
     const int32_t day = Singleton::Instance()->dayZero;
@@ -46,7 +47,7 @@ void NotePort::Update()
         const bool isSound = Guard(nullptr, "a notice", [&] {
             if (!IsDue(*notice, last, now))
                 return;
-            const bool isSpaced = !notice->title.ends_with("："); // which is as wide as a letter and a space
+            const bool isSpaced = !notice->title.ends_with("："); // A full-width colon at the end contains some space already.
             const std::string text = fmt::format("{}{}{}", notice->title, isSpaced ? " " : "", notice->content);
             AddNote(text);
             DataPort::chat->Received("sysChat", { { "msg", StringExtensions::CleanRichText(text) } });

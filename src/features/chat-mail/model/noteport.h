@@ -6,18 +6,18 @@
 
 #include <deque>
 
-/// The texts that run across the town: notices that the server shows again and again in their hours, and news.
+/// The texts for the strip that runs across the town: news, and notices that the server repeats at certain times of the day.
 class NotePort : public Port {
 public:
     void Load(const json::value& value) { notices.Load(value); }
     void AddNote(std::string text);
-    /// One text, or an array of them.
+    /// Adds one text, or all texts of an array.
     void AddNote(const json::value& texts);
     void Destroy() override { notices.Clear(); }
 
-    /// Adds what is due now, to the system's chat, too. The town asks once a second.
+    /// Adds the notices that are due now, also to the system's chat. Called once a second in town.
     void Update();
-    /// Takes the text that runs next; empty when there is none.
+    /// Removes the next text from the queue and returns it; empty if there is none.
     std::string Next();
 
     RecordList<Base_note> notices;
@@ -26,5 +26,5 @@ private:
     static bool IsDue(const Base_note& notice, int32_t last, int32_t now);
 
     std::deque<std::string> waiting_;
-    int32_t last_ = 0; // the second of the last update
+    int32_t last_ = 0; // when Update was called last, in seconds of the server's clock
 };

@@ -2,12 +2,12 @@
 
 #include "platform/component.h"
 
-/// Asks for the letters once a minute while the player is in town, so that the red dot shows without the mail being opened.
+/// Requests the list of mails once a minute while the player is in town, so that the red dot appears without opening the mails.
 class CheckForMailNew : public Component {
 private:
     void OnStart() override;
     void UpdateTime();
     void cbSever(const json::object& reply);
 
-    int32_t toJavaTime = 0; // when it last asked, on the server's clock
+    int32_t toJavaTime = 0; // the time of the last request, in seconds of the server's clock
 };

@@ -46,7 +46,8 @@ namespace {
 constexpr int32_t diceCD = 3;
 constexpr char diceKey[] = "curChatServerTime";
 
-/// Returns whether the dice were thrown too recently. A stored time that lies too far ahead comes from a world with another clock.
+/// Returns whether the player has thrown the dice too recently. A stored time that is too far in the future comes from a server with
+/// another clock, and is ignored.
 bool MustWaitForDice()
 {
     const int32_t left = Prefs().Get(diceKey, 0) - Singleton::Instance()->curServerTime();
@@ -55,7 +56,7 @@ bool MustWaitForDice()
 
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
-/// The level from which on players may talk to strangers.
+/// Returns the level from which on players can write in the world chat.
 int32_t TalkLevel()
 {
     constexpr int32_t worldChat = 351;
@@ -78,14 +79,14 @@ void ChatAll::OnCreate()
     DataPort::social->onValueChanged.Add(*this, &ChatAll::OnSocial);
     DataPort::social->onValueChangedBlack.Add(*this, &ChatAll::OnSocial);
     privateChannel->onRead.Add(*this, &ChatAll::ShowBadges);
-    SocketServer::AddHandle("local_connect", *this, &ChatAll::AskForWhispers); // some may have been lost
+    SocketServer::AddHandle("local_connect", *this, &ChatAll::AskForWhispers); // some lines may have been lost with the old connection
     if (const Ref<Ui> ui = world.Find<Ui>())
         ui->pressEnded.Add(*this, &ChatAll::OnPressEnded);
     FillFaces(*this, *faces);
     phrases->Rows(Rows<Base_chatTip>().All());
 }
 
-/// Everything works at once; only the private chats wait for their reply.
+/// Shows the chat at once with the known lines. Only the private chats wait for the server's reply.
 void ChatAll::OnBeforeShow()
 {
     worldChannel->Fill(DataPort::chat->worldChat);
@@ -106,7 +107,7 @@ void ChatAll::AskForWhispers()
     });
 }
 
-/// An elder has reminded the player of the guild's boss, and all fights of the day are left.
+/// Shows a button to the guild's boss if a leader of the guild has sent a reminder, and the player hasn't fought the boss today.
 void ChatAll::ShowReminder()
 {
     constexpr int32_t fightsOfDay = 2;
@@ -115,7 +116,7 @@ void ChatAll::ShowReminder()
     guildBossButton->Shown(user && user->gid > 0 && user->hitBoss == 1 && (!boss || boss->num >= fightsOfDay));
 }
 
-/// The player may join a guild, or be sent away, while its chat is open.
+/// Updates the screen, since the player may join or leave a guild while its chat is open.
 void ChatAll::OnUser()
 {
     ShowReminder();
@@ -140,7 +141,7 @@ void ChatAll::OnPrivateData()
     ShowBadges();
 }
 
-/// Somebody may have become a friend.
+/// Updates the private chats, as their buttons depend on the list of friends.
 void ChatAll::OnSocial()
 {
     if (curChannel_ == Private)
@@ -168,7 +169,7 @@ void ChatAll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
     ShowBadges();
 }
 
-/// Called after the red dots were updated, so that a new line that is in sight can remove its dot.
+/// Called after the red dots were updated, so that the dot for a line that is visible already can be removed.
 void ChatAll::OnReceivedChat(std::string type, json::object)
 {
     if (type == "guildChat")
@@ -221,14 +222,14 @@ void ChatAll::clickBtn(int32_t channel)
     ShowBadges();
 }
 
-/// Removes the red dot of the guild's chat while its lines are shown.
+/// Removes the red dot of the guild's chat if the chat is visible.
 void ChatAll::SeeGuildLines()
 {
     if (curChannel_ == Guild && object->ActiveInScene())
         DataPort::redMessage->OnRedNodeClick("guild/chat/gline");
 }
 
-/// Shows the lines that are known already, then asks the server for the latest ones.
+/// Shows the known lines of the guild's chat, then requests the latest ones from the server.
 void ChatAll::GetGuildChat()
 {
     guildChannel->Fill(DataPort::chat->guildChat);
@@ -313,7 +314,7 @@ void WriteFace(Input& input, Widget& picker, const std::string& code)
     WriteOn(input);
 }
 
-/// The text goes to the channel that is open, and stays in the input until it has arrived.
+/// Sends the text to the open channel. The text stays in the input until the server has confirmed it.
 void ChatAll::OnClickSend()
 {
     const std::string msg = input->text;
@@ -408,7 +409,7 @@ void ChatAll::SendPrivate(const std::string& msg)
             [](ChatAll& chat) { chat.sending_.Refused(); });
 }
 
-// ---- Things beside the input ----
+// ---- Panels next to the input ----
 
 void ChatAll::OnPressEnded(Ref<Widget> pressed, bool)
 {
@@ -430,7 +431,7 @@ void ChatAll::OnClickPhrases()
     expressionPanel->Shown(false);
 }
 
-/// A phrase takes the place of what was typed.
+/// Replaces the text in the input by a phrase from the list.
 void ChatAll::OnPhrase(int32_t row)
 {
     const auto& all = Rows<Base_chatTip>().All();
@@ -445,7 +446,7 @@ void ChatAll::onClickWorldTalk() { MainController::OpenUI("WorldTalk", { .parent
 
 void ChatAll::updateKeyChatFly(bool isOn) { Prefs().Set("isChatFly", isOn ? "1" : "0"); }
 
-/// Once a second: when nobody says anything, something older flies by.
+/// Called once a second. If nobody has written for a while, an older line flies across the screen.
 void ChatAll::autoChatFly()
 {
     btnGuildDics->grey = MustWaitForDice();
@@ -453,7 +454,7 @@ void ChatAll::autoChatFly()
     if (!KeyChatFly->On() || lines.size() < 2)
         return;
     if (autoFlyShowTime < 1) {
-        const ChatData& line = *lines[world.random.Below(lines.size())]; // perhaps of somebody whom the player has blocked since
+        const ChatData& line = *lines[world.random.Below(lines.size())]; // the sender may have been blocked since
         if (!DataPort::chat->HaseUIDChatBlack(std::to_string(ChatSender::Read(line.name).uid)))
             chatFly->sendChatFly(line.msg);
         autoFlyShowTime = 30;

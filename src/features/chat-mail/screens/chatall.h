@@ -11,21 +11,23 @@ class ChatList;
 class ChatPrivateController;
 class TabController;
 
-/// Whether the player's level allows talking to others. If not, tells the player which level does.
+/// Returns whether the player's level is high enough to write to others. If not, shows the required level.
 bool MayTalk();
-/// Gives the input the focus again after a click beside it. On touch screens it does nothing, as that would open the keyboard.
+/// Gives the keyboard focus back to the input after a click on something next to it. Does nothing on touch screens, where that would open
+/// the on-screen keyboard.
 void WriteOn(Input& input);
-/// Hides a picker when a touch has ended neither on it nor on the button that shows it.
+/// Hides a panel if a touch has ended outside of it. A touch on the button that opens the panel doesn't count.
 void CloseBeside(Widget& picker, const Widget& opener, const Ref<Widget>& pressed);
-/// Fills a screen's picker of faces. Each calls the screen's `OnClickFace` with its code.
+/// Fills a panel with the emoticons. A tap on one calls the screen's function `OnClickFace` with its code.
 void FillFaces(Object& screen, Grid& faces);
-/// Writes the code of a face, if there is room for it, and hides the picker.
+/// Adds the code of an emoticon to the input, if there is room for it, and hides the panel.
 void WriteFace(Input& input, Widget& picker, const std::string& code);
 
-/// The chat: what is said in the world, in the guild, between two players and by the game itself. It opens with a ChatJumpType.
+/// The chat screen, with a tab each for the world, the guild, private chats, and messages of the game itself. It is opened with a
+/// ChatJumpType.
 class ChatAll : public UIViewController<> {
 private:
-    /// In the order of the tabs.
+    /// The channels, in the order of the tabs.
     enum Channel : int32_t { World, Guild, Private, System };
 
     void OnCreate() override;
@@ -78,14 +80,14 @@ private:
     Ref<Label> newMsg, newWorld, newSys, TxtOnlineNum;
 
     Channel curChannel_ = World;
-    int32_t autoFlyShowTime = 30; // seconds until an older line flies by
+    int32_t autoFlyShowTime = 30; // seconds until an older line flies across the screen
     Sending sending_;
 };
 
-/// A picture that goes into the text.
+/// An emoticon in the panel from which the player chooses one.
 class ChatFaceButton : public Button { };
 
-/// A phrase that is sent often.
+/// A phrase in the list of frequently used ones.
 class ChatPhraseCell : public UIDataController<Base_chatTip> {
 private:
     void UpdateUI() override;

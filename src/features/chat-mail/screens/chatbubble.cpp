@@ -51,8 +51,9 @@ void JoinTeam(const ChatData& line)
         MakeWay();
 }
 
-/// The invitation names who invites, the city, a name and the room. The room is named after the same player, so that commas in
-/// that name come twice, and the middle one parts the two.
+/// Accepts an invitation to a guild battle. The line contains the ids of the player and the city, the player's name and the room's name.
+/// The room's name contains the player's name again. So if that has commas, each of them occurs twice, and the middle comma separates the
+/// two names.
 void JoinGuildFight(const ChatData& line)
 {
     const auto items = values::SplitAll(line.prote);
@@ -65,7 +66,7 @@ void JoinGuildFight(const ChatData& line)
     MakeWay();
 }
 
-/// Private lines lead to the pages about friends and flowers.
+/// Opens the page about friends or flowers to which a private line leads.
 void OpenSocial(int32_t jump)
 {
     if (jump < 1 || jump > 4)
@@ -108,7 +109,7 @@ bool IsShowMsg(std::string_view sender, int32_t jump)
     return jump != TeamBoss || values::Split(sender).size() < 2 || MainController::TeamBossRobotLV < ChatSender::Read(sender).lv;
 }
 
-// ---- A line ----
+// ---- One line ----
 
 void ChatBubble::UpdateUI()
 {
@@ -183,7 +184,7 @@ void ChatList::SendMsg(Ptr<ChatData> line)
     if ((uid != 0 && DataPort::chat->HaseUIDChatBlack(std::to_string(uid))) || !IsShowMsg(line->name, line->jump))
         return;
     lines_.push_back(std::move(line));
-    if (lines_.size() > 3 * size_t(most)) // also while the player reads older ones
+    if (lines_.size() > 3 * size_t(most)) // older lines are removed even while the player is reading them
         lines_.erase(lines_.begin());
     isChanged_ = true;
 }
@@ -205,7 +206,7 @@ void ChatList::OnFrame()
     Redraw();
 }
 
-/// Whoever looks at older lines keeps them in sight.
+/// Fills the list. If the player is looking at older lines, they stay visible.
 void ChatList::Redraw()
 {
     isFollowing_ = isFollowing_ || Rows().empty() || IsAtBottom();
@@ -216,7 +217,7 @@ void ChatList::Redraw()
         return;
     BeginAt(int32_t(lines_.size()) - 1);
     CancelLater("UpdateBar");
-    Later(0.1, "UpdateBar"); // when the lines have their height
+    Later(0.1, "UpdateBar"); // when the new lines have got their height
 }
 
 void ChatList::UpdateBar()

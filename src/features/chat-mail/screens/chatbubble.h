@@ -6,16 +6,17 @@
 
 struct Base_teamboss;
 
-/// A line that invites: to a boss, to a room, or to a page of the social screen. Follows the invitation.
+/// Follows the link of a chat line: to a boss, a room, or a page of the screen about friends.
 void FollowChatLink(const ChatData& line);
-/// Returns the team boss to whose room a line invites, or null.
+/// Returns the team boss to whose room the line invites, or null.
 Ptr<Base_teamboss> InvitesTo(const ChatData& line);
-/// Closes the chat, or it would cover what has opened from there.
+/// Closes the chat, so that it doesn't cover the screen that a link has opened.
 void MakeWay();
-/// Whether a line may be shown at all: nobody is invited to bosses that the player still fights with robots.
+/// Returns whether a line can be shown. Invitations to team bosses are hidden if the sender's level is so low that the sender's team
+/// consists of robots.
 bool IsShowMsg(std::string_view sender, int32_t jump);
 
-/// One line of a chat: who said it and when, and the text.
+/// A line of a chat, with its sender, time and text.
 class ChatBubble : public UIDataController<ChatData> {
 private:
     void UpdateUI() override;
@@ -28,20 +29,20 @@ private:
     int32_t uid_ = 0;
 };
 
-/// The lines of one channel. They are added a few times a second at most, however many come, and only the newest ones stay.
-/// They are bubbles, unless it names another cell: `<ChatList id="worldChannel" cell="MsgPanel"/>`
+/// The lines of one channel. It is redrawn a few times a second at most, however many lines arrive, and contains only the latest ones. The
+/// lines are bubbles, unless `cell` names another template: `<ChatList id="worldChannel" cell="MsgPanel"/>`
 class ChatList : public List {
 public:
-    /// Shows these lines, from the newest on upwards.
+    /// Replaces the content by these lines, and shows the end of the list.
     void Fill(const std::vector<Ptr<ChatData>>& lines);
     void SendMsg(Ptr<ChatData> line);
-    /// The newest line comes into sight, even if the player looks at older ones.
+    /// Scrolls to the latest line, even if the player is looking at older ones.
     void GoToBottom();
-    /// Takes away what those on the black list said.
+    /// Removes the lines of blocked players.
     void RemoveBlackChat();
 
-    int32_t most = 20; // lines of a list that follows the talk
-    /// Sent when the player begins to scroll.
+    int32_t most = 20; // the number of lines that remain while the player doesn't look at older ones
+    /// Emitted when the player begins to scroll.
     Signal<> pulled;
 
 private:

@@ -29,7 +29,7 @@ using M::Language;
 namespace {
 
 constexpr int32_t hornItem = 1043;
-constexpr float rate = 30; // speeds are told for each thirtieth of a second
+constexpr float rate = 30; // speeds are given for a thirtieth of a second
 
 }
 
@@ -41,7 +41,7 @@ void TellChatErr(const json::object& reply)
 
 void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool hasArrived)> ended)
 {
-    constexpr double leastPause = 5; // seconds
+    constexpr double leastPause = 5; // in seconds
     if (!isHorn && TheWorld().clock.RealNow() - DataPort::chat->lastWorldChatTime < leastPause) {
         TipPort::ViewSys(Language::DebugGet(21507));
         return ended(false);
@@ -62,15 +62,16 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool ha
             ended(true);
         },
         [ended](const json::object&, const std::string&) { ended(false); },
-        Curtain::Hide); // in a crowded world, a line may need a moment until all have heard it
+        // The screen isn't blocked, since the server may need a moment to send the line to all players of a crowded world.
+        Curtain::Hide);
     SocketServer::ShowIfLate("Chat.worldChat");
 }
 
-// ---- Lines that fly ----
+// ---- Lines that fly across the screen ----
 
 float ChatFly::getFontSpeed(std::string_view msg) { return msg.size() <= 10 ? 3 : msg.size() <= 20 ? 5 : 7; }
 
-/// Returns a random font size. Middle sizes are the most frequent ones.
+/// Returns a random font size. Medium sizes are the most frequent.
 float ChatFly::getFontSize() const
 {
     constexpr std::array sizes { 24, 26, 28, 30, 32, 34, 36 }, weights { 5, 10, 20, 30, 20, 10, 5 };
@@ -117,11 +118,11 @@ void ChatFly::OnFrame()
     });
 }
 
-// ---- On the main screen ----
+// ---- The line on the main screen ----
 
 namespace {
 
-constexpr double scrollTime = 5; // a line stays so long
+constexpr double scrollTime = 5; // the time in seconds for which each line is visible
 
 }
 
@@ -132,7 +133,7 @@ void ChatWorldScroll::OnCreate()
     alpha = 0;
 }
 
-/// Ends the message, so that it doesn't go on when the main screen shows again.
+/// Ends the current text, so that it isn't continued when the main screen is shown again.
 void ChatWorldScroll::OnDisable()
 {
     isHorn = isShown_ = false;
@@ -143,7 +144,8 @@ void ChatWorldScroll::OnDisable()
 
 void ChatWorldScroll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
 {
-    if (kind == ChatMsgType::WorldMsg && !isHorn && object->ActiveInScene()) // later it would be old news
+    // While the main screen is hidden, lines are ignored, as they would be outdated later.
+    if (kind == ChatMsgType::WorldMsg && !isHorn && object->ActiveInScene())
         newest_ = line;
 }
 
@@ -160,25 +162,26 @@ void ChatWorldScroll::Show(const std::string& name, const std::string& msg, bool
     scrollNum = 0;
     isShown_ = true;
     next_ = world.clock.Now() + scrollTime;
-    world.tweens.Kill(*this); // the line before may still fade
+    world.tweens.Kill(*this); // the previous text may still be fading out
     alpha = 1;
 }
 
 void ChatWorldScroll::OnFrame()
 {
-    if (const auto line = std::exchange(newest_, nullptr); line && !isHorn) // of all that came at once
+    if (const auto line = std::exchange(newest_, nullptr); line && !isHorn) // only the latest of all lines since the last frame
         Show(line->name, line->msg, false);
     if (!isShown_)
         return;
     const float lineHeight = theme::LineHeight(txtContent->font->size);
     const auto lineCount = int32_t(std::round(txtContent->Place().h / lineHeight));
-    window->h = lineHeight + (lineCount > 1 ? 0 : 5); // a single line keeps its descenders
+    // A single line needs more room, so that the lower parts of its letters aren't cut off.
+    window->h = lineHeight + (lineCount > 1 ? 0 : 5);
     txtContent->shift.y += (positionY - txtContent->shift.y) * std::min(1.f, world.clock.Delta() * 2);
     if (world.clock.Now() < next_)
         return;
     next_ = world.clock.Now() + scrollTime;
     if (scrollNum + 1 < lineCount) {
-        positionY = -lineHeight * float(++scrollNum) - 1; // the last pixel hides the descenders of the line above
+        positionY = -lineHeight * float(++scrollNum) - 1; // one more point hides the lower parts of the letters in the line above
     } else {
         isHorn = isShown_ = false;
         world.tweens.To(*this, &Widget::alpha, 0.f, 0.25);

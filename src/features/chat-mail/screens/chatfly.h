@@ -7,17 +7,17 @@
 
 #include <deque>
 
-/// Says something to everybody, with a horn if `isHorn`; without one, a few seconds have to lie between two lines. Refusals are told
-/// to the player; `ended` always runs.
+/// Sends a line to the world chat, with `isHorn` as an announcement that costs a horn. Other lines need a pause of some seconds between
+/// them. If the line is refused, the player sees the reason. `ended` is always called.
 void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool hasArrived)> ended);
-/// Tells the player why a chat has refused a line, if the reply's "ChatErr" is known.
+/// Shows why the server has refused a chat line, if the reply contains a known value of "ChatErr".
 void TellChatErr(const json::object& reply);
 
-/// Lines that fly over the chat from right to left, the longer the faster.
+/// Chat lines that fly across the screen from right to left. Longer ones are faster.
 class ChatFly : public Box {
 public:
     void sendChatFly(const std::string& msg);
-    /// Returns the speed of a line, in points for each thirtieth of a second.
+    /// Returns the speed of a line, in points per thirtieth of a second.
     static float getFontSpeed(std::string_view msg);
 
 private:
@@ -32,7 +32,8 @@ private:
     std::vector<Ref<Label>> unShowCells;
 };
 
-/// The newest line of the world on the main screen. It scrolls by line after line and goes; a horn isn't interrupted.
+/// Shows the latest line of the world chat on the main screen. A longer text scrolls through line by line, and then disappears. Other lines
+/// can't interrupt an announcement with a horn.
 class ChatWorldScroll : public Box {
 private:
     void OnCreate() override;
@@ -43,15 +44,15 @@ private:
     void Show(const std::string& name, const std::string& msg, bool isHorn);
 
     Ref<Label> txtName, txtContent;
-    Ref<Widget> window; // shows one line of the text
-    double next_ = 0; // when the next line comes
-    Ptr<ChatData> newest_; // said since the last frame
-    int32_t scrollNum = 0; // the line that shows
+    Ref<Widget> window; // the window's height is one line of the text
+    double next_ = 0; // when the next part of the text is shown
+    Ptr<ChatData> newest_; // the latest chat line since the last frame, or null
+    int32_t scrollNum = 0; // the index of the visible line of the text
     float positionY = 0;
     bool isHorn = false, isShown_ = false;
 };
 
-/// A horn, with which one line reaches everybody in golden letters.
+/// The window in which the player writes an announcement. It costs a horn, and all players see it in golden letters.
 class ChatWorldTalk : public UIViewController<> {
 private:
     void OnBeforeShow() override;

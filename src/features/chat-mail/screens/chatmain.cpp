@@ -19,7 +19,7 @@ DESCRIBE(ChatMain, chatContent, hint, OnClickChat)
 namespace {
 
 constexpr size_t most = 20;
-constexpr double every = 0.2; // seconds between two redraws
+constexpr double every = 0.2; // in seconds, the shortest time between two updates
 
 const char* ColorOf(ChatMsgType kind)
 {
@@ -33,13 +33,14 @@ const char* ColorOf(ChatMsgType kind)
 
 Ref<ChatMain> strip;
 
-/// Returns whether a line was said by somebody whom the player has blocked, or was whispered to them.
+/// Returns whether a line comes from a blocked player, or belongs to a private chat with one.
 bool IsBlack(const ChatAllMsgData& line)
 {
     return DataPort::chat->HaseUIDChatBlack(line.chatData->uid) || DataPort::chat->HaseUIDChatBlack(line.chatData->channel);
 }
 
-/// Replaces the brackets that the strip puts around the speaker's name. With them, a line could pretend to be somebody else's.
+/// Replaces the brackets 【 and 】 in a text. The strip shows the sender's name in such brackets, so a line could otherwise pretend to come
+/// from somebody else.
 std::string WithoutBrackets(std::string text)
 {
     boost::replace_all(text, "【", "[");

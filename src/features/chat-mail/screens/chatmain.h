@@ -4,7 +4,7 @@
 #include "platform/ui/list.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// A line in the strip: who, what, and the colour of its channel.
+/// A line in the strip, in the colour of its channel.
 class ChatMainBubble : public UIDataController<ChatAllMsgData> {
 private:
     void UpdateUI() override;
@@ -14,10 +14,10 @@ private:
     Ref<Widget> txtJumpCell;
 };
 
-/// The strip on the main screen with the newest lines of all channels. A tap opens the chat.
+/// The strip on the main screen with the latest lines of all channels. A tap opens the chat.
 class ChatMain : public Component {
 public:
-    /// Shows or hides the strip. It is hidden while another chat is open.
+    /// Shows or hides the strip. It is hidden while another widget shows the chat.
     static void ShowStrip(bool isShown);
 
 private:
@@ -29,7 +29,7 @@ private:
     void OnClickChat();
 
     Ref<List> chatContent;
-    Ref<Widget> hint; // before anybody has said anything
+    Ref<Widget> hint; // shown as long as there are no lines
 
     std::vector<Ptr<ChatAllMsgData>> lines_;
     bool isChanged_ = false;

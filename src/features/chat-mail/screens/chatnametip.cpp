@@ -43,7 +43,7 @@ void ChatNameTip::ShowData(const json::object& player)
     }
 }
 
-/// Strangers are asked to be friends before anybody whispers to them from here.
+/// Opens a private chat with a friend. For a stranger, shows a message that the players have to become friends first.
 void ChatNameTip::onClickSend()
 {
     DataPort::social->chkIsFriend(values::ParseInt(data), [uid = data](bool isFriend) {

@@ -4,7 +4,7 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// The name of somebody who said something: a click opens the menu with what can be done with this player.
+/// The name of a line's sender. A click opens the menu for this player.
 class ChatNameHandler : public Label {
 public:
     std::string uid;
@@ -14,7 +14,7 @@ protected:
     void OnClick(const Touch&) override;
 };
 
-/// A player who was seen in a chat, with five heroes. It opens with the uid as a text.
+/// A window with a player from a chat and five of the player's heroes. It is opened with the player's id as a text.
 class ChatNameTip : public UIViewController<std::string> {
 private:
     void UpdateUI() override;

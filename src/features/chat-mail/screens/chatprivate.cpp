@@ -34,7 +34,7 @@ std::string Clock(int32_t time)
     return fmt::format("{:02}:{:02}", at.hour, at.minute);
 }
 
-/// A line as lists show it: with a whole sender.
+/// Returns a copy of a line whose `name` contains all data of the sender, as lists of lines need it.
 Ptr<ChatData> Whole(const ChatData& line, const ChatUserPrivateData& talk)
 {
     const bool isMine = line.uid == std::to_string(DataPort::user->Uid());
@@ -56,11 +56,11 @@ Ptr<ChatData> Whole(const ChatData& line, const ChatUserPrivateData& talk)
 
 }
 
-// ---- A partner ----
+// ---- One conversation ----
 
 namespace {
 
-/// The first words of the newest line.
+/// Returns the beginning of the latest line.
 std::string Beginning(const ChatUserPrivateData& talk)
 {
     constexpr size_t most = 14;
@@ -96,7 +96,7 @@ void ChatPrivateIconCell::OnClickClose()
             return owner->Close(data->channel);
 }
 
-// ---- All of them ----
+// ---- The list of conversations ----
 
 void ChatPrivateController::IsPrivateChoose(bool isChosen)
 {
@@ -106,8 +106,8 @@ void ChatPrivateController::IsPrivateChoose(bool isChosen)
         UpdateUI();
 }
 
-/// The first time it opens at what wasn't read yet, so that a quick answer goes there. Later the player's partner stays, or a half-written
-/// line would reach somebody else.
+/// Chooses the conversation to show. At first, that is one with unread lines, so that the player can answer at once. Later it stays the
+/// same, since otherwise a half-written line could be sent to the wrong player.
 void ChatPrivateController::ChoosePartner()
 {
     const auto unread
@@ -115,7 +115,7 @@ void ChatPrivateController::ChoosePartner()
     channel_ = unread ? unread->channel : talks_.empty() ? "" : talks_.front()->channel;
 }
 
-/// A chat that was opened from a player's card joins the list.
+/// Adds a conversation that was opened from a player's card to the list.
 void ChatPrivateController::TakeNewOnes()
 {
     Port_chat& port = *DataPort::chat;
@@ -161,7 +161,7 @@ void ChatPrivateController::Select(const std::string& channel)
     onRead();
 }
 
-/// What is in sight counts as read.
+/// Shows the lines of the open conversation and marks them as read.
 void ChatPrivateController::UpdateChatContent()
 {
     const auto talk = Open();

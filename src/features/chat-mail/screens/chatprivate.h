@@ -10,7 +10,7 @@ class ChatList;
 class List;
 class RedNodeController;
 
-/// Somebody with whom the player has talked.
+/// A row with another player with whom the player has a conversation.
 class ChatPrivateIconCell : public UIDataController<ChatUserPrivateData> {
 private:
     void UpdateUI() override;
@@ -23,17 +23,18 @@ private:
     RowGuard guard_;
 };
 
-/// The private chats: the partners, and what was said with the chosen one. The game itself comes first.
+/// The page with the private chats: the list of conversations, and the lines of the chosen one. Messages of the game itself come first in
+/// the list.
 class ChatPrivateController : public Box {
 public:
     void IsPrivateChoose(bool isChosen);
-    /// Sorts the partners and shows the open conversation again.
+    /// Sorts the conversations, and updates the open one.
     void UpdateUI();
-    /// The uid of the open one's partner, or nothing.
+    /// Returns the id of the other player in the open conversation, or an empty text.
     const std::string& Channel() const { return channel_; }
     void Close(const std::string& channel);
 
-    /// Sent when the player has read or closed a conversation.
+    /// Emitted when the player has read or closed a conversation.
     Signal<> onRead;
 
 private:
@@ -51,7 +52,7 @@ private:
     Ref<Widget> ChatPrivatePanel, nobody;
     Ref<Button> btnAddFriend;
 
-    std::vector<Ptr<ChatUserPrivateData>> talks_; // as shown
+    std::vector<Ptr<ChatUserPrivateData>> talks_; // the conversations in the order of the list
     std::string channel_;
     bool isChoose = false;
 };

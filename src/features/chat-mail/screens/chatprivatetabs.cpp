@@ -25,9 +25,9 @@ using M::Language;
 
 namespace {
 
-constexpr char gameMaster[] = "0"; // nobody can write there
+constexpr char gameMaster[] = "0"; // the id for messages of the game itself, which can't be answered
 
-/// A line of the port's tables as lists show it: with a whole sender.
+/// Returns a copy of a line from the port's tables whose `name` contains all data of the sender, as lists of lines need it.
 Ptr<ChatData> Whole(const ChatData& line, const ChatUserData& partner)
 {
     const auto whole = New<ChatData>(line);
@@ -74,7 +74,7 @@ void ChatPrivate::OnBeforeShow()
     Request("Chat.getPrivateChat", wish).Send(*this, &ChatPrivate::TakeAll);
 }
 
-/// Clears the port's tables by channel, since the chat screen has a list of its own in which it counts unread lines.
+/// Clears the port's tables of conversations. The chat screen has its own list, in which it counts the unread lines.
 void ChatPrivate::OnDestroy()
 {
     if (!DataPort::chat)
@@ -140,7 +140,7 @@ void ChatPrivate::IsUserChoose(int32_t tab)
         Choose(std::string(index[size_t(tab)]));
 }
 
-/// What is in sight counts as read.
+/// Shows the lines of a conversation and marks them as read.
 void ChatPrivate::Choose(const std::string& channel)
 {
     Port_chat& port = *DataPort::chat;
@@ -166,7 +166,7 @@ void ChatPrivate::ShowLines()
     content->Fill(lines);
 }
 
-// ---- The open chat ----
+// ---- The open conversation ----
 
 void ChatPrivate::SendPrivate()
 {

@@ -8,9 +8,9 @@
 class ChatList;
 class List;
 
-/// A partner of the private chats, as a tab shows one.
+/// A conversation, as the tabs show it.
 struct ChatPrivateNameVo {
-    std::string channel; // the partner's uid
+    std::string channel; // the other player's id
     Ptr<ChatUserData> data;
 };
 
@@ -23,8 +23,8 @@ private:
     Ref<Widget> newMsg;
 };
 
-/// The private chats with a tab for each partner, as a window of its own: `MainController::OpenUI("ChatPrivate")`. While it is open, it
-/// keeps the chat port's tables by channel.
+/// The private chats in a window of their own, with a tab for each conversation: `MainController::OpenUI("ChatPrivate")`. While the window
+/// is open, it fills the chat port's tables of conversations.
 class ChatPrivate : public UIViewController<> {
 private:
     void OnCreate() override;
@@ -50,6 +50,6 @@ private:
     Ref<Widget> chat, addFriend, inputRow;
     Ref<Button> btnDelete;
 
-    std::string channel_; // the open one
+    std::string channel_; // the id of the other player in the open conversation
     Sending sending_;
 };

@@ -2,7 +2,7 @@
 
 #include "platform/ui/widgets.h"
 
-/// Asks the game server for lines, to see how the chat takes them. `play --tools` has it.
+/// A developer tool that requests test lines from the game server, to see how the chat displays them. It is opened by `play --tools`.
 class ChatTest : public Component {
 private:
     void onClickWorld() { Send("Chat.TestWorldChat"); }

@@ -30,7 +30,7 @@ int32_t Left(const User_mail& mail) { return mail.endtime - Singleton::Instance(
 std::string ClockText(int32_t seconds) { return Func::dateFormat("xx:xx:xx", seconds); }
 std::string AskKey() { return fmt::format("{}deleteMail", DataPort::user->Uid()); }
 
-/// What "delete all" takes: nothing that still holds a prize.
+/// Returns whether the button "delete all" deletes this mail: it has been read, and contains no unclaimed prizes.
 bool IsSpent(const User_mail& mail) { return (mail.status == MailBLL::Read || mail.status == MailBLL::Taken) && !MailBLL::HasPrizes(mail); }
 
 }
@@ -49,7 +49,7 @@ void MailItem::UpdateUI()
 
 void MailItem::setTxtInfo()
 {
-    // For letters that were read but may still hold prizes, only the open letter tells how long they wait.
+    // The list doesn't show the remaining time of mails that were read but may still contain prizes. The open mail shows it.
     txt_Time->Shown(MailBLL::IsOver(*data) || data->status == MailBLL::Unread || (data->status == MailBLL::Taken && data->prizes.empty()));
     const int32_t left = Left(*data);
     txt_Time->text = left < 0 ? Language::DebugGet(1530)
@@ -63,7 +63,7 @@ void MailScreen::OnCreate()
     DataPort::redV2->onUpdated.Add(*this, &MailScreen::OnNews);
 }
 
-/// A letter may come while the others are read. The open one stays open.
+/// Loads the mails again when new ones have arrived. The open mail stays open.
 void MailScreen::OnNews()
 {
     if (!object->ActiveInScene() || !DataPort::redV2->HasServerData(RedMessage::RedNodeType::Mail) || !pace_.IsTime(*this, "OnNews"))
@@ -97,7 +97,7 @@ void MailScreen::initUI()
     resetMail();
 }
 
-/// Those that were deleted are gone; the open one stays open, or the first one takes its place.
+/// Updates the list without deleted mails. The open mail stays open; if it was deleted, the first one is opened.
 void MailScreen::resetMail()
 {
     DataPort::mail->sortUserMailList();

@@ -8,7 +8,7 @@ class CellItemList;
 class RedNodeController;
 struct User_mail;
 
-/// A letter in the list.
+/// A mail in the list.
 class MailItem : public UIDataController<User_mail> {
 private:
     void UpdateUI() override;
@@ -19,7 +19,7 @@ private:
     Ref<RedNodeController> redController;
 };
 
-/// The letters: a list, and beside it the one that is open.
+/// The screen with the player's mails: the list, and the text of the open one next to it.
 class MailScreen : public UIViewController<> {
 private:
     void OnCreate() override;
@@ -47,8 +47,8 @@ private:
     Ref<CellItemList> itemCells;
     Ref<Button> Btn_GetMail, Btn_Del, Btn_Jump, btn_AllGet, btn_AllDelect;
 
-    std::vector<Ptr<User_mail>> mails_; // as shown
+    std::vector<Ptr<User_mail>> mails_; // the mails in the order of the list
     Ptr<User_mail> open_;
-    int32_t shown_ = 0; // the id of the letter whose text was shown last
+    int32_t shown_ = 0; // the id of the mail whose text was shown last
     Pace pace_;
 };

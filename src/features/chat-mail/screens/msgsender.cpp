@@ -87,7 +87,8 @@ void MsgSender::Fold(bool isFolded)
     world_->GoToBottom();
 }
 
-/// A tap opens it for writing. Then the same button, or Enter, sends what was written, and folds it again if that is nothing.
+/// Handles the button and the Enter key. If the chat is folded, opens it for writing. If the input is empty, folds the chat. Otherwise
+/// sends the text.
 void MsgSender::ControllerChatUI()
 {
     if (isClose) {
@@ -100,7 +101,7 @@ void MsgSender::ControllerChatUI()
     }
 }
 
-/// Lets the input fade while it isn't used. It comes back at once.
+/// Lets the chat fade out while it isn't used. When it is used again, it is fully visible at once.
 void MsgSender::OnFrame()
 {
     const bool isUsed = isClose || input->HasKeys() || !canDisappear;

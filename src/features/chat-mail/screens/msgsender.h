@@ -9,7 +9,7 @@ class ChatFly;
 class ChatNameHandler;
 class TabController;
 
-/// A line of the compact box: a name that can be clicked, and the text.
+/// A line of the compact chat, with the sender's name, which can be clicked, and the text.
 class MsgPanel : public UIDataController<ChatData> {
 private:
     void UpdateUI() override;
@@ -18,19 +18,19 @@ private:
     Ref<Label> txtMsg;
 };
 
-/// A small chat for screens on which players wait for each other: the world and the news, and a line to write. Folded, it shows the
-/// newest lines; a tap opens it. While it is there, it takes the place of the main screen's strip. Open and left alone it fades; a
-/// handle changes its height.
-/// `<MsgSender at="bottom left" x="78" y="12"/>`
+/// A small chat for screens on which players wait for each other. It shows the world chat and the system's messages, and has an input.
+/// Folded, it shows only the latest lines; a tap opens it. While it exists, the main screen's chat strip is hidden. The open chat fades out
+/// when it isn't used. Its height can be changed with a handle. `<MsgSender at="bottom left" x="78" y="12"/>`
 class MsgSender : public Box {
 public:
-    /// Replaces words that nobody should read.
+    /// Replaces each of the `words` in a text by `mask`.
     static std::string Masked(std::string text, const std::vector<std::string>& words, std::string_view mask);
 
     std::vector<std::string> wordList;
     std::string wordOfReplace = "***";
     bool canDisappear = true;
-    float disappearTime = 5, minAlpha = 0.15f; // seconds without a touch; how much stays
+    // After `disappearTime` seconds without a touch, the chat fades out to the opacity `minAlpha`.
+    float disappearTime = 5, minAlpha = 0.15f;
     float senderMinHeight = 190, senderMaxHeight = 400;
     float openWidth = 420, openHeight = 270;
 

@@ -13,7 +13,7 @@ void Note::OnCreate() { alpha = 0; }
 
 void Note::OnFrame()
 {
-    constexpr int32_t newsLine = 361; // the function's number
+    constexpr int32_t newsLine = 361; // the number of the function "news strip" in the table of functions
     if (width_ > 0) {
         txtMain->shift.x -= speed * world.clock.Delta();
         if (txtMain->shift.x > -width_)
@@ -34,7 +34,7 @@ void Note::RunShow(const std::string& text)
     txtMain->text = text;
     txtMain->w = {};
     width_ = txtMain->Wanted().x;
-    txtMain->w = width_; // also when it is longer than the strip
+    txtMain->w = width_; // The label is as wide as its text, even if that is longer than the strip.
     txtMain->shift.x = Place().w;
     MainView(true);
 }

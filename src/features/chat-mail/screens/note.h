@@ -2,10 +2,10 @@
 
 #include "platform/ui/widgets.h"
 
-/// The strip on which the texts of NotePort run from right to left. It fades away while there are none.
+/// The strip on which the texts of NotePort run from right to left. It fades out when there are none.
 class Note : public Box {
 public:
-    float speed = 90; // points a second
+    float speed = 90; // in points per second
 
 private:
     void OnCreate() override;
@@ -14,11 +14,11 @@ private:
     void MainView(bool isShown);
 
     Ref<Label> txtMain;
-    float width_ = 0; // of the text that runs; 0 when none does
+    float width_ = 0; // the width of the running text; 0 if there is none
     bool isShown_ = false;
 };
 
-/// Shows the strip of news while its object is enabled, together with the notices and the newest line of the world.
+/// Shows the news strip as long as its object is enabled, together with the notices and the latest line of the world chat.
 class NoteUIController : public Component {
 private:
     void OnEnable() override;

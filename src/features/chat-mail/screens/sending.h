@@ -2,10 +2,11 @@
 
 #include "platform/ui/widgets.h"
 
-/// A line that is on its way to the server. No other one is sent meanwhile, and what the player goes on typing stays in the input.
+/// The state of an input whose line is being sent to the server. Until the server has confirmed the line, no other one can be sent, and the
+/// text stays in the input, where the player can go on typing.
 class Sending {
 public:
-    /// Returns false while an earlier line is on its way.
+    /// Stores that this line is being sent. Returns false if an earlier line hasn't been confirmed yet.
     bool Begin(const std::string& line)
     {
         if (isUnderWay_)
@@ -14,7 +15,7 @@ public:
         isUnderWay_ = true;
         return true;
     }
-    /// Takes the line out of the input.
+    /// Removes the confirmed line from the input.
     void Arrived(Input& input)
     {
         if (std::exchange(isUnderWay_, false) && input.text.starts_with(line_))

@@ -20,7 +20,7 @@ void TalkPoPo::addOneData(bool isLeft, const std::string& text)
     Rows(list_);
     BeginAt(int32_t(list_.size()) - 1);
     CancelLater("setMoveY");
-    Later(0.1, "setMoveY"); // when the bubble has its height
+    Later(0.1, "setMoveY"); // when the new bubble has got its height
 }
 
 void TalkPoPo::setMoveY() { ScrollToRow(int32_t(list_.size()) - 1); }

@@ -3,7 +3,7 @@
 #include "platform/ui/list.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// What somebody says in a talk of bubbles.
+/// One speech bubble of a dialogue.
 struct TalkPoPoVo {
     bool isLeft = true;
     std::string text;
@@ -16,7 +16,7 @@ private:
     Ref<Label> txt;
 };
 
-/// Speech bubbles below each other, on the left and on the right. The newest one is in sight.
+/// A dialogue of speech bubbles on the left and on the right. It scrolls to the latest one.
 class TalkPoPo : public List {
 public:
     void addOneData(bool isLeft, const std::string& text);

@@ -28,7 +28,7 @@ void UserInfoList::OnDestroy() { CameraPlayerInfo::isClick = true; }
 
 namespace {
 
-/// Returns the coat that a player wears, or 0. The picture of the face depends on it.
+/// Returns the number of the coat that a player wears, or 0. The player's picture depends on it.
 int32_t CoatOf(const json::object& player)
 {
     int32_t coat = 0;
@@ -43,7 +43,7 @@ int32_t CoatOf(const json::object& player)
 
 }
 
-/// Adds a row for a player, unless the player has left meanwhile.
+/// Adds a row for a player, unless that player has gone offline meanwhile.
 void UserInfoList::AddRow(const json::object& reply)
 {
     const json::value* pets = reply.if_contains("pets");

@@ -4,7 +4,7 @@
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// A player whose figure was tapped.
+/// A player whose character in town was touched.
 struct UserInfoListCellVo {
     std::string uid;
     PlayerOfRow player;
@@ -17,7 +17,7 @@ private:
     Ref<PlayerRow> player;
 };
 
-/// The players whose figures stood where the town was tapped. It opens with their uids.
+/// A list of all players whose characters stood where the player has touched the town. It is opened with their ids.
 class UserInfoList : public UIViewController<> {
 private:
     void OnBeforeShow() override;

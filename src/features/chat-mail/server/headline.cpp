@@ -11,7 +11,7 @@ const server::Share news("chat-mail.news", [](Player& player) {
             { "isSwitch", true } });
 });
 
-/// Sends the headline in the language of the login. As it appears in the chat, too, it comes only every half hour.
+/// Sends the notices after the login, in the client's language. They also appear in the chat, so they are repeated only every half hour.
 const server::Greeting headline([](const Player& player, json::object& reply) {
     json::array notes = player.Rows("user_note");
     for (json::value& note : notes) {

@@ -43,7 +43,7 @@ json::object ClaimAll(Player& player, const json::object&)
     return { { "ids", fmt::format("{}", fmt::join(ids, ",")) }, { "addWards", SumAwards(values::Join(awards)) } };
 }
 
-/// Deletes one letter or several. Those whose prizes haven't been claimed stay.
+/// Deletes one or several mails. Mails with unclaimed prizes are kept.
 json::object Delete(Player& player, const json::object& params)
 {
     json::array deleted, left;
@@ -77,7 +77,7 @@ const server::Answers mails {
     { "Mail.Delete", "id ids", Delete },
 };
 
-/// What everybody finds on the first day.
+/// The mails that each player has on the first day.
 const server::Share letters("chat-mail.letters", [](Player& player) {
     if (player.IsResident())
         return;

@@ -6,16 +6,16 @@
 #include "servers/reds.h"
 #include "servers/speaker.h"
 
-// What players say to the world, to their guild and to each other. Residents answer.
+// The server's part of the chats: world, guild, and private. Residents (simulated players) answer.
 
 namespace {
 
 using server::Player;
-using server::Speaker; // nobody can speak in another's name
+using server::Speaker; // Returns the sender of a line from the server's records, so that nobody can write in another player's name.
 
 constexpr size_t worldLines = 50, talkLines = 20, longest = 200;
 
-/// Returns what a player wants to say, shortened and without line breaks: two hundred of them would fill the screen.
+/// Returns the text that a player wants to send, shortened and without line breaks, as two hundred of those would fill the screen.
 std::string Said(const json::object& params)
 {
     std::string msg(values::Utf16Prefix(values::TextIn(params, "msg"), longest));
@@ -32,7 +32,7 @@ void Keep(json::array& lines, json::value line, size_t most)
 
 json::array& ListOf(json::object& owner, std::string_view key) { return values::AsList(owner[key]); }
 
-// ---- What residents say ----
+// ---- The residents' lines ----
 
 std::string OneOf(Player& resident, std::initializer_list<server::Words> lines)
 {
@@ -59,7 +59,7 @@ std::string Reply(Player& resident, const std::string& msg)
             { "Somebody write that down.", "谁来把这句记下来。" } });
 }
 
-/// Returns a random resident who is here and whom the player hasn't blocked, or null.
+/// Returns a random resident who is online and whom the player hasn't blocked, or null.
 Player* Listener(Player& player)
 {
     std::vector<Player*> here;
@@ -69,7 +69,7 @@ Player* Listener(Player& player)
     return here.empty() ? nullptr : here[player.Chance().Below(here.size())];
 }
 
-// ---- The world ----
+// ---- The world chat ----
 
 json::object WorldChat(Player& player, const json::object& params)
 {
@@ -94,7 +94,7 @@ json::object WorldChat(Player& player, const json::object& params)
     return { { "msg", msg } };
 }
 
-/// Returns the latest lines of the world. If nobody has spoken yet, some lines of residents are there.
+/// Returns the latest lines of the world chat. If there are none yet, adds some lines of residents.
 json::object WorldHistory(Player& player, const json::object&)
 {
     json::array& lines = ListOf(player.Shared("chat"), "world");
@@ -109,12 +109,13 @@ json::object WorldHistory(Player& player, const json::object&)
     return { { "worldchat", lines } };
 }
 
-// ---- The guild ----
+// ---- The guild's chat ----
 
 std::string GuildKey(int64_t gid) { return fmt::format("guild{}", gid); }
 json::object& ChatOf(Player& anybody, int64_t gid) { return anybody.Shared("chat." + GuildKey(gid)); }
 
-/// Each guild has its own, since a line is saved with all that stands beside it. Earlier versions kept them with those of the world.
+/// Returns the lines of the guild's chat. Each guild has its own list, since a list is saved as a whole. Earlier versions stored them
+/// together with the world chat.
 json::array& GuildLines(Player& player)
 {
     json::object& own = ChatOf(player, player.Has("gid"));
@@ -152,7 +153,8 @@ json::object GuildChat(Player& player, const json::object& params)
             continue;
         if (!other.IsHere()) {
             if (!other.IsResident() && !server::HasBlocked(other, player.Uid()))
-                other.Notes("missed")["guild"] = other.Has("gid"); // apart from their talks, which would be copied for each line
+                // This note is separate from the player's conversations, which would otherwise be copied for each line.
+                other.Notes("missed")["guild"] = other.Has("gid");
             continue;
         }
         other.Push("sig_boUser", push);
@@ -163,7 +165,7 @@ json::object GuildChat(Player& player, const json::object& params)
     return line;
 }
 
-/// Returns the guild's chat, and how many members are online.
+/// Returns the lines of the guild's chat, and the number of members who are online.
 json::object GuildHistory(Player& player, const json::object&)
 {
     int64_t here = 1;
@@ -173,11 +175,11 @@ json::object GuildHistory(Player& player, const json::object&)
     return { { "list", GuildLines(player) }, { "num", here } };
 }
 
-// ---- Two players ----
+// ---- Private chats ----
 
 json::object& TalksOf(Player& player) { return values::AsObject(player.Notes("chat")["talks"]); }
 
-/// The other player, as conversations show one.
+/// Returns the data of the other player in a conversation.
 json::object Partner(Player& other)
 {
     return { { "userName", other.Record("user")["name"] }, { "lv", std::to_string(other.Has("lv")) },
@@ -185,7 +187,7 @@ json::object Partner(Player& other)
         { "channel", std::to_string(other.Uid()) }, { "dressid", std::to_string(other.Coat()) } };
 }
 
-/// Closed conversations are listed by their partners' uids. What was said stays, and a new line opens them again.
+/// Stores whether the player has closed a conversation. Its lines are kept, and a new line opens it again.
 void SetClosed(Player& player, const std::string& uid, bool isClosed)
 {
     json::object& social = player.Record("user_social");
@@ -198,9 +200,9 @@ void SetClosed(Player& player, const std::string& uid, bool isClosed)
         social["fchat"] = after;
 }
 
-// ---- The harbour office, which is the game itself ----
+// ---- Messages of the game itself, which players see as a conversation with the "Harbour office" ----
 
-constexpr const char* office = "0"; // its channel
+constexpr const char* office = "0"; // the id of this conversation, in place of a player's id
 
 std::string OfficeName() { return server::Say({ "Harbour office", "港务处" }); }
 
@@ -241,9 +243,9 @@ json::object AnswerOfOffice(Player& player, const json::object&)
     return {};
 }
 
-// ---- Whispers ----
+// ---- Private chats between players ----
 
-/// Brings a line to the other player, unless that one has blocked who says it.
+/// Adds a line to the other player's conversation and sends it, unless the sender is blocked.
 void Deliver(Player& player, Player& other, json::object line)
 {
     if (server::HasBlocked(other, player.Uid()))
@@ -271,7 +273,7 @@ json::object Whisper(Player& player, const json::object& params)
         return WriteToOffice(player, params);
     Player& other = player.Other(params.at("fid"));
     SetClosed(player, fid, false);
-    if (!params.contains("msg")) { // opens the conversation
+    if (!params.contains("msg")) { // Without a text, the request only opens the conversation.
         json::object talk = Partner(other);
         talk["Chat"] = ListOf(TalksOf(player), fid);
         return talk;
@@ -286,10 +288,11 @@ json::object Whisper(Player& player, const json::object& params)
     return { { "time", player.Now() } };
 }
 
-/// Where the link of a line leads: to the small flowers, to the large ones, or to the notices about friends.
+/// The page to which the link of a line leads: small numbers of flowers, large ones, or the notices about friends.
 enum Link : int32_t { SmallFlowers = 1, LargeFlowers, Notices };
 
-/// Tells somebody what the player has done for them. The same news isn't told twice before it was read.
+/// Sends another player a line about something that the player has done, such as sending flowers. If the last line is the same and hasn't
+/// been read, nothing is sent.
 void TellOf(Player& player, Player& other, const server::Words& words, Link link)
 {
     const json::array& lines = ListOf(TalksOf(other), std::to_string(player.Uid()));
@@ -347,7 +350,7 @@ json::object MarkRead(Player& player, const json::object& params)
     return {};
 }
 
-/// Whoever closes a conversation doesn't want to read more of it.
+/// Closes a conversation. Its lines count as read.
 json::object CloseTalk(Player& player, const json::object& params)
 {
     MarkRead(player, params);
@@ -356,9 +359,9 @@ json::object CloseTalk(Player& player, const json::object& params)
     return {};
 }
 
-// ---- Lines for trying the chat out ----
+// ---- Requests for testing the chat ----
 
-/// Sends a test line only to the player who asks for it, in that player's name.
+/// Sends a test line in the player's name, but only to that player.
 json::object TestLine(Player& player, const json::object& params, const char* type)
 {
     player.Push("sig_boUser",
@@ -382,7 +385,7 @@ const server::Answers answers { { "Chat.TestWorldChat", "msg text 1000", TestWor
     { "Chat.refushStatue", "fid ids", MarkRead }, { "Chat.closeChat", "fid number", CloseTalk },
     { "Chat.officeAnswer", "", AnswerOfOffice } };
 
-/// Whispers that the player hasn't read. The office is the game itself, and whoever was blocked is heard no more.
+/// Returns the number of unread private lines, without those of the game itself and of blocked players.
 const server::News whispers(RedMessage::RedNodeType::Chat, [](Player& player) -> int64_t {
     const json::value* talks = std::as_const(player).Notes("chat").if_contains("talks");
     const auto isNew = [](const json::value& line) { return line.at("isread") == "false"; };
@@ -394,12 +397,12 @@ const server::News whispers(RedMessage::RedNodeType::Chat, [](Player& player) ->
     return lines;
 });
 
-/// What the guild has said while the player was away. Whoever is here gets each line at once.
+/// Returns whether somebody has written in the guild's chat while the player was offline.
 const server::News guildLines(RedMessage::RedNodeType::Guild, [](Player& player) -> int64_t {
     return player.Has("gid") > 0 && values::LongIn(std::as_const(player).Notes("missed"), "guild") == player.Has("gid");
 });
 
-/// Corvo has written to those whom he knows.
+/// At the beginning, known players have a line from the resident Corvo.
 const server::Share letter("chat-mail.talks", [](Player& player) {
     constexpr int32_t Corvo = 200'001;
     if (player.IsResident() || !player.IsKnown())

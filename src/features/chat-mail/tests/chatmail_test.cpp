@@ -70,7 +70,7 @@ TEST_F(PortsTest, TheServerSaysWhatTheMakersAskFor)
     Enter("known");
     const Ref<GameObject> panel = templates.Make("ChatTest", *client.ui);
     const auto press = [&](size_t button) { panel->FindAll<Button>().at(button)->click(); };
-    press(2); // without words nothing happens
+    press(2); // with an empty input, the button does nothing
     for (const Ref<Input>& input : panel->FindAll<Input>())
         input->text = "200001";
     press(0);

@@ -33,7 +33,8 @@ TEST(ChatSenders, AreReadWhateverComes)
         EXPECT_EQ(ChatSender::Read(odd).HeroId(), 0) << odd;
 }
 
-/// Names are unique, and a player's uid leads to the card with which one blocks them.
+/// Other players' names are unique, and blocking works by the sender's id. So neither may be falsified by a name that contains tags or
+/// commas.
 TEST(ChatSenders, NobodySpeaksAsSomebodyElse)
 {
     for (const char* name : { "<b>Wren", "Wr<i>en", "<b><i>", "Wren,1", "Wren</b>" }) {

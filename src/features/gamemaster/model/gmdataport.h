@@ -8,7 +8,7 @@
 class GM_DataPort : public Port {
 public:
     const std::vector<Ptr<Base_GMData>>& listData() { return listData_.All(); }
-    /// Null when there is no such command.
+    /// Returns the command with this id, or null.
     Ptr<Base_GMData> getBaseDataFirst(int32_t id) { return listData_.Find(id); }
     void Destroy() override { listData_.Clear(); }
 

@@ -37,7 +37,7 @@ void GM_Manage::OnClickSend()
 void Cell_GM_Manage::UpdateUI()
 {
     txt_content->text = Data()->content;
-    btnOpen->Shown(Data()->type == 1); // the others take no parameters
+    btnOpen->Shown(Data()->type == 1); // Commands of other types have no parameters.
     frame = isChosen ? "tabon" : "card";
 }
 

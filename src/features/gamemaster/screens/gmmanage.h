@@ -3,7 +3,8 @@
 #include "data/tables/texts.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// The list of commands, for the makers of the game. The button to send one only checks the choice and the password: nothing runs it.
+/// The list of the game masters' commands, for developers. The button to send a command only checks the selection and the password; it has
+/// no further effect.
 class GM_Manage : public UIViewController<> {
 private:
     void OnStart() override;
@@ -24,7 +25,7 @@ private:
     Ref<Button> btnOpen;
 };
 
-/// The parameters of one command.
+/// The window with the parameters of a command.
 class GM_Params : public UIViewController<Base_GMData> {
 private:
     void UpdateUI() override;

@@ -2,17 +2,17 @@
 
 #include "platform/gameobject.h"
 
-/// Loads a scene in the place of the others, to try it out.
+/// Loads a scene in place of the current ones, to test it.
 class TestLoadScene : public Component {
 public:
     void LoadScene(const std::string& scene);
 };
 
-/// The tools of the game's makers at the side of the window: `play --tools`.
+/// The developer tools at the edge of the window, which `play --tools` shows.
 class TestTools : public Component {
 private:
     void OpenCommands();
-    /// One at a time; a second press closes it.
+    /// Opens a tool and closes the previous one. If the tool is open already, closes it.
     void Show(const std::string& panel);
 
     Ref<GameObject> panel_;

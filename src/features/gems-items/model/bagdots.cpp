@@ -7,7 +7,7 @@
 #include "features/heroes/model/petport.h"
 #include "features/red-dots/model/redmessage.h"
 
-// When the red dots of the bag show.
+// The conditions under which the bag has a red dot.
 
 using namespace RedMessage;
 

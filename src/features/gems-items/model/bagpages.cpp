@@ -15,7 +15,7 @@
 
 namespace {
 
-/// Sorts by a key that is computed only once for each record.
+/// Sorts a list by a key that is calculated only once for each record.
 template <class T, class Key>
 void SortBy(std::vector<Ptr<T>>& list, Key key)
 {
@@ -98,7 +98,7 @@ void bagpages::softEquip(std::vector<Ptr<User_equip>>& pieces)
     std::erase_if(pieces, [](const Ptr<User_equip>& piece) { return piece->position > 0; });
     SortBy(pieces, [](const User_equip& piece) {
         const auto row = piece.BaseEquip();
-        // The quality decides first, then the level, then rank and grade.
+        // The quality is the most significant part of the key, then follow the level, the rank and the grade.
         const int64_t value = int64_t(row->quality) * 10'100'000 + piece.lv * 1'000 + piece.rank * 9 + row->grade + 9;
         return std::pair(-value, -piece.eid);
     });

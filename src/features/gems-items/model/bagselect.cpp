@@ -19,7 +19,7 @@ void Append(std::vector<Any>& all, const std::vector<Ptr<T>>& more)
     all.insert(all.end(), more.begin(), more.end());
 }
 
-/// The order of chips. Equal ones can't exist, since every chip belongs to another piece.
+/// Returns the sorting key of a chip. No two chips have the same one, since each chip belongs to another piece of equipment.
 auto ChipOrder(const User_equip_chip& chip)
 {
     const auto row = chip.BaseEquip();
@@ -56,7 +56,7 @@ std::vector<Ptr<User_equip_chip>> bagselect::GetEquipClipByType(int32_t part)
 {
     auto chips = DataPort::equip->GetAllUserEquipChip();
     SortEquipChip(chips);
-    std::vector types { 1, 3, 4, 6, 2, 5 }; // in the order of the drop-down list
+    std::vector types { 1, 3, 4, 6, 2, 5 }; // in the order of the screen's drop-down list
     if (part < 1 || part > std::ssize(types))
         return chips;
     std::rotate(types.begin(), types.begin() + part - 1, types.begin() + part);

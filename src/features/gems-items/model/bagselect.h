@@ -8,16 +8,16 @@ struct User_equip_chip;
 struct User_item;
 struct User_ride_chip;
 
-/// What the small bag beside a hero's equipment lists, and in which order.
+/// The contents of the small bag next to a hero's equipment, and their order.
 namespace bagselect {
 
 enum Kind : int32_t { Everything, Props, Materials, Chips };
 enum class ItemOrder : int32_t { ById, ByQuality };
 
-/// Returns the records of a page. `part` chooses the equipment whose chips come first, from 1 to 6; 0 lists all of them.
+/// Returns the records for a page. `part`, from 1 to 6, is a type of equipment whose chips are listed first; 0 lists all chips.
 std::vector<Any> RecordsOf(Kind kind, ItemOrder order, int32_t part);
 
-/// Returns whether an item comes before another one.
+/// Returns whether item `a` comes before `b` in this order.
 bool SortItem(const User_item& a, const User_item& b, ItemOrder order);
 std::vector<Ptr<User_equip_chip>> GetEquipClipByType(int32_t part);
 std::vector<Ptr<User_ride_chip>> GetRideClipByType(ItemOrder order);

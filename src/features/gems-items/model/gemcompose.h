@@ -6,13 +6,13 @@
 #include <string_view>
 #include <vector>
 
-/// Where a gem that is to be composed comes from. Screens pass it to each other as a text.
+/// The place of a gem that is to be composed or fused. Screens pass it to each other as a text.
 struct GemSource {
     enum From : uint8_t {
-        None, // "-1": an empty place
-        Bag, // "b:40101"
-        Equip, // "e_12:40101": set into the piece with that record id
-        Hero // "p_1002#1#0:40101": hero, god slot and hole
+        None, // "-1": an empty slot
+        Bag, // "b:40101": a gem in the bag
+        Equip, // "e_12:40101": a gem in a socket of the piece of equipment with the record id 12
+        Hero // "p_1002#1#0:40101": a gem that belongs to a hero, with the god's slot and the hole
     };
 
     static GemSource Read(std::string_view text);
@@ -20,11 +20,11 @@ struct GemSource {
 
     From from = None;
     int32_t gid = -1;
-    int32_t owner = 0; // the piece or the hero
+    int32_t owner = 0; // the record id of the piece of equipment, or the hero's id
     int32_t godIndex = 0, index = 0;
 };
 
-/// Gems that a page of the composing screen begins with.
+/// The gems with which a page of the composing screen is opened, as texts of GemSource.
 struct EquipStoneComposeOpenVo {
     std::vector<std::string> listID;
 };
@@ -33,17 +33,17 @@ enum class EquipStonesComposeOpenType : int32_t { COMPOSE, FUSHION };
 
 struct EquipStonesComposeVo {
     EquipStonesComposeOpenType openType = EquipStonesComposeOpenType::COMPOSE;
-    Ptr<EquipStoneComposeOpenVo> data; // null: without gems
+    Ptr<EquipStoneComposeOpenVo> data; // null to open the page without gems
 };
 
-/// The argument of "EquipStonesCompose": pages to show, one each time that the screen is drawn.
+/// The data of the screen "EquipStonesCompose": a queue of pages. Each time the screen is drawn, it shows the next one.
 class EquipStonesComposeListVo {
 public:
     void AddData(EquipStonesComposeOpenType openType, Ptr<EquipStoneComposeOpenVo> data)
     {
         listData.push_back({ openType, std::move(data) });
     }
-    /// Removes the first page and returns it. Without one, that is the page for composing, without gems.
+    /// Removes the first page from the queue and returns it. If the queue is empty, returns the page for composing, without gems.
     EquipStonesComposeVo GetCurrentData();
 
     std::vector<EquipStonesComposeVo> listData;

@@ -53,7 +53,7 @@ void Port_gem::Destroy()
 void Port_gem::RemoveUserBag(int32_t gid) { queue.Remove(gid); }
 void Port_gem::RemoveUserBag(const User_gem& gem) { queue.Remove(gem.gid); }
 
-// ---- Stacks ----
+// ---- The gems in the bag ----
 
 Port_gem::Gems Port_gem::Sorted() const
 {

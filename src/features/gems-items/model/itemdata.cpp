@@ -23,7 +23,7 @@ Any Find(int32_t id)
     return row ? Any(row) : Any();
 }
 
-/// Returns an award text as it was written, but "gold:100" gets the id of the item that stands for gold.
+/// Reads an award text. Currencies such as "gold:100" get the id of the item that represents them.
 std::optional<Award> Read(const std::string& award)
 {
     if (std::ranges::count(award, ':') != 1)

@@ -31,7 +31,7 @@ namespace {
 
 constexpr int32_t currencyType = 0, letterType = 5, ballType = 6; // values of Base_item::type
 
-/// The currencies: the id of the item that stands for one, and the member of the player's record that counts it.
+/// The currencies: the id of the item that represents each one (-1 for none), and the key of its amount in the player's record.
 constexpr std::pair<int32_t, std::string_view> currencies[] { { 1, "gold" }, { 2, "spar" }, { 3, "exp" }, { 4, "action" }, { 5, "badge" },
     { 6, "consCoin" }, { 7, "consDis" }, { 9, "lively" }, { 10, "flower" }, { 11, "social" }, { 13, "strength" }, { 14, "food" },
     { 16, "flock" }, { 17, "soul" }, { 18, "chip" }, { 19, "ticket" }, { 20, "rankingIcon" }, { -1, "cristal" }, { -1, "honor" },
@@ -57,10 +57,10 @@ int64_t NumOf(const Records& records, auto id, int32_t wanted)
     return found ? found->num : 0;
 }
 
-/// "pf" and "pf_0" are the main role.
+/// Returns the hero for an award code of cards, such as "pf_1002". Without an id or with 0, that is the main hero.
 Ptr<User_pet> HeroOf(int32_t pid) { return pid == 0 ? DataPort::user->Role() : DataPort::pet->GetUserPetPID(pid); }
 
-/// How things of each award code are counted.
+/// Functions that return how much the player has of something, by the prefix of its award code.
 const std::map<std::string_view, int64_t (*)(int32_t id)> counts {
     { "i",
         [](int32_t id) -> int64_t {
@@ -140,7 +140,7 @@ void ItemPort::RemoveUserBag(int32_t iid, int32_t count)
         queue.Remove(iid);
 }
 
-// ---- Parts of the bag ----
+// ---- Groups of items ----
 
 ItemPort::Items ItemPort::GetAllUserByType(std::span<const int32_t> types) const
 {
@@ -183,7 +183,7 @@ Ptr<User_item> ItemPort::GetUserBag(int32_t iid) const
     return New<User_item>(iid, values::ToWhole(static_cast<double>(getCoinByID(iid))));
 }
 
-// ---- How much there is ----
+// ---- The player's amounts ----
 
 int64_t ItemPort::getCoinByID(int32_t id)
 {
@@ -241,7 +241,7 @@ bool ItemPort::GetUserIsHasNum(std::string_view costs, bool isTip) const
     return true;
 }
 
-// ---- Using things ----
+// ---- Using items ----
 
 namespace {
 

@@ -39,7 +39,7 @@ void Panel_Bag::OnCreate()
     infoCell->OnClickSell.Add(*this, &Panel_Bag::OnClickSell);
 }
 
-/// Selects again what was selected when the player went from here to another screen.
+/// When the player returns from another screen, selects the same thing as before.
 void Panel_Bag::OnBeforeShow()
 {
     left = GetPinelineData().Record<Cell_BagItemVO>();
@@ -54,7 +54,7 @@ void Panel_Bag::OnAfterHide()
     UpdateRed();
 }
 
-/// A hidden bag isn't rebuilt with each change of the player's items.
+/// Registers for changes of the player's items, or unregisters. A hidden bag must not be rebuilt with each change.
 void Panel_Bag::Listen(bool isOn)
 {
     DataPort::item->OnItemValueChange.Remove(*this, &Panel_Bag::onChang);
@@ -81,8 +81,8 @@ void Panel_Bag::funcBag(int32_t page)
     std::exchange(isAwake, false) ? Reload() : ReloadToTopWithAnimation();
 }
 
-/// Selects the same thing as before, which may have moved in the list, so that the next sale or use is about it, too. If it has gone, what
-/// lies in its place is selected.
+/// Selects the same thing as before, even if it has moved in the list, so that the next sale or use applies to it. If it is gone, selects
+/// the thing in its old place.
 void Panel_Bag::SelectAgain(const Ptr<Cell_BagItemVO>& before)
 {
     const auto find = [&](auto test) { return before ? First(dataList, test) : nullptr; };
@@ -96,8 +96,7 @@ void Panel_Bag::SelectAgain(const Ptr<Cell_BagItemVO>& before)
     infoCell->setData(currSelectVo ? currSelectVo->data : Any());
 }
 
-/// Shows cards, runes and equipment that have come from elsewhere, such as a sweep above this screen. The signal for items isn't sent for
-/// these.
+/// Updates cards, runes and equipment, for which there is no signal as for items. They may change while another screen covers the bag.
 void Panel_Bag::OnRecordsChanged()
 {
     const std::vector<Any> records = bagpages::RecordsOf(currPage);
@@ -127,7 +126,7 @@ void Panel_Bag::onClickCellCB(const Ptr<Cell_BagItemVO>& entry)
     Reload();
 }
 
-/// The page is drawn again when the dialog begins to close.
+/// Opens the dialog for selling. The page is redrawn when the dialog begins to close.
 void Panel_Bag::OnClickSell(Any record)
 {
     MainController::OpenUI(UIViewName::TIP_SELLITEM,

@@ -6,19 +6,19 @@
 class BagItemInfoCell;
 class TabController;
 
-/// One entry of the bag: an item, equipment, a hero with cards, or a rune.
+/// An entry of the bag: an item, a piece of equipment, a hero with cards, or a rune.
 struct Cell_BagItemVO {
     Any data;
     bool isSelect = false;
-    int32_t selectType = 0; // the page it belongs to
-    int32_t index = 0; // its position there
+    int32_t selectType = 0; // the page on which the entry is
+    int32_t index = 0; // the entry's position on the page
 };
 
-/// The bag: what the player owns on four pages, and beside it what can be done with the selected thing.
+/// The screen with the player's bag. It has four pages, and shows details and buttons for the selected entry.
 class Panel_Bag : public GridDataListController<Cell_BagItemVO> {
 public:
     static Ref<Panel_Bag> instance();
-    /// Shows a page from 1 to 4. What was selected there stays selected; if it is gone, what lies in its place now.
+    /// Shows a page from 1 to 4. The same entry as before stays selected; if it is gone, the one in its old place is selected.
     void funcBag(int32_t page);
     void onChang() { funcBag(currPage); }
     Any LeftWith() const override { return currSelectVo; }
@@ -41,11 +41,12 @@ private:
     Ref<TabController> tabCont;
     Ref<BagItemInfoCell> infoCell;
     int32_t currPage = 1;
-    bool isAwake = true; // until the list was drawn once
-    Ptr<Cell_BagItemVO> currSelectVo, left; // left was selected when the player went elsewhere, until its page shows again
+    bool isAwake = true; // true until the list has been drawn once
+    // `left`: the entry that was selected when the player went to another screen; null after its page was shown again.
+    Ptr<Cell_BagItemVO> currSelectVo, left;
 };
 
-/// A cell of the bag. A button on it summons a hero or combines pieces once there are enough.
+/// A cell of the bag. Its button summons a hero or combines pieces, if the player has enough of them.
 class Cell_BagItem : public UIDataController<Cell_BagItemVO> {
 public:
     std::function<void(const Ptr<Cell_BagItemVO>&)> callBack;
@@ -54,7 +55,7 @@ private:
     void OnCreate() override;
     void UpdateUI() override;
     void UpdateUINull() override;
-    /// The text of the button, or 0 if nothing can be made of this.
+    /// Returns the id of the button's text, or 0 if there is nothing to summon or combine.
     int32_t ActionOf(const Any& record) const;
     void OnClickAction();
     void Summon(int32_t pid);

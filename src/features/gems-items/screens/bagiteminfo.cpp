@@ -22,7 +22,7 @@ DESCRIBE(BagItemInfoCell, cell, iconBG, txt_name, txt_num, txt_info, btn_OneKeyU
 namespace {
 
 constexpr int32_t countText = 102, tooFewText = 151;
-constexpr int32_t withoutCount = 8; // a value of Base_item::type
+constexpr int32_t withoutCount = 8; // the value of Base_item::type for items whose number isn't shown
 
 }
 

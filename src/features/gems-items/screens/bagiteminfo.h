@@ -5,10 +5,10 @@
 
 class CommonCell;
 
-/// What the selected thing of the bag is, with buttons to use it, to find more of it and to sell it.
+/// The details of the selected entry of the bag, with buttons to use it, to find more of it, and to sell it.
 class BagItemInfoCell : public Column {
 public:
-    /// Shows a record. An empty value clears everything.
+    /// Shows a record, or nothing if the value is empty.
     void setData(Any record);
 
     Signal<Any> OnClickSell;

@@ -30,7 +30,7 @@ using M::Language;
 
 void EquipStonesComposeController::OpenPage(const EquipStonesComposeVo& open)
 {
-    curPage = int32_t(open.openType); // set first, because the tabs ask for this page again
+    curPage = int32_t(open.openType); // set first, because the tabs will call this function again for the same page
     LoadUI(open.openType)->SetData(open.data);
     tabController->OnSwitchTab(curPage);
 }
@@ -61,7 +61,7 @@ void EquipStonesComposeController::OnRecordsChanged()
 
 void EquipStonesComposeController::OnClickOpenQuestion() { TipPort::ViewExplain(24); }
 
-// ---- Both pages ----
+// ---- Parts of both pages ----
 
 void EquipStoneComposeSlot::Data(const std::string& gidData)
 {
@@ -158,7 +158,7 @@ void EquipStoneComposeAnimation::Play(const EquipStoneComposeAnimationVo& vo)
     world.Get<audio::Mixer>().Play(vo.result == 1 ? "GemComposed" : "GemCrumbled");
 }
 
-// ---- Composing ----
+// ---- The page for composing ----
 
 void EquipStoneComposeSelectController::OnCreate()
 {
@@ -166,7 +166,7 @@ void EquipStoneComposeSelectController::OnCreate()
     animationr->OnAnimationComplete = [self = Ref<EquipStoneComposeSelectController>(*this)] { self->Later(0.5, "ResultGet"); };
 }
 
-/// The page may be closed during the animation.
+/// Unblocks the screen, as the page may be closed during the animation.
 void EquipStoneComposeSelectController::OnDisable()
 {
     TipPort::ViewUnblock(*this);
@@ -207,7 +207,7 @@ void EquipStoneComposeSelectController::ShowOutcome()
     txt_succeed->text = ChanceText(succeedper);
 }
 
-/// All gems that can be raised, or what is left of those that were chosen.
+/// Lists all gems that can be composed. If some are in the slots already, lists only the remaining ones of the same kind.
 void EquipStoneComposeSelectController::ListGems()
 {
     dataList.clear();
@@ -224,7 +224,7 @@ void EquipStoneComposeSelectController::ListGems()
     Reload();
 }
 
-/// A gem that is set into something is taken out of it first.
+/// Removes the gem from a slot. If it is in a socket of equipment or belongs to a hero, it is taken out of there first.
 void EquipStoneComposeSelectController::OnSlotClick(size_t slot)
 {
     const GemSource source = GemSource::Read(stoneID.at(slot));
@@ -274,7 +274,7 @@ void EquipStoneComposeSelectController::CallForCompose()
             { "index", DataPort::equip->FindIndex(equip.owner, equip.gid) } };
     else if (isPetGem)
         wish = { { "godIndex", hero.godIndex }, { "index", hero.index }, { "pid", hero.owner }, { "num", num } };
-    // The player may change the places before the reply comes.
+    // A copy, since the player may change the slots before the reply arrives.
     const auto wished = New<EquipStoneComposeAnimationVo>();
     wished->GetGem = DataPort::gem->GetNextOf(isEquipGem ? equip.gid : composeGID);
     wished->isEquipGem = isEquipGem;
@@ -287,7 +287,7 @@ void EquipStoneComposeSelectController::OnComposed(const json::object& reply, co
 {
     const json::value* success = reply.if_contains("success");
     if (!object->ActiveInScene())
-        return StoneIDInit(); // nobody watches, but these gems are gone
+        return StoneIDInit(); // The page is hidden, so no animation is played, but the gems in the slots no longer exist.
     if (!success || !wished->GetGem)
         return;
     outcome = wished;

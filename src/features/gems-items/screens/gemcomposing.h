@@ -13,7 +13,7 @@ namespace motion {
 class Animator;
 }
 
-/// The screen in which gems become better ones: by composing equal gems, or by fusing two different ones.
+/// The screen on which the player makes better gems: by composing equal ones, or by fusing two different ones.
 class EquipStonesComposeController : public UIViewController<EquipStonesComposeListVo> {
 private:
     void UpdateUI() override { OpenPage(data->GetCurrentData()); }
@@ -24,17 +24,17 @@ private:
     void OnClickSwitchPage(int32_t page);
     void OnClickOpenQuestion();
 
-    std::vector<std::string> prefLoad; // the templates of the pages
+    std::vector<std::string> prefLoad; // the names of the templates for the two pages
     Ref<Widget> container;
     Ref<TabController> tabController;
     int32_t curPage = 0;
     std::vector<Ref<GemPage>> obj_data;
 };
 
-/// A place for a gem. A click on a gem takes it out.
+/// A slot for a gem. A click on the gem removes it.
 class EquipStoneComposeSlot : public Cell {
 public:
-    /// Shows a GemSource that was written as a text.
+    /// Shows a gem. `gidData` is the text form of a GemSource.
     void Data(const std::string& gidData);
 
     std::function<void()> OnClickCell;
@@ -48,12 +48,12 @@ private:
     GemSource source_;
 };
 
-/// The base of both pages: places for gems, and the gems that can be put there.
+/// The base class of both pages, with slots for gems and a list of gems that can be put there.
 class GemPage : public TableViewList<EquipStoneCellVo> {
 public:
-    /// Begins again, with these gems or without any.
+    /// Empties the slots, or fills them with these gems.
     void SetData(const Ptr<EquipStoneComposeOpenVo>& vo);
-    /// Lists the gems anew, unless some lie in the places: the answer to what is done with them clears these.
+    /// Updates the list of gems. Does nothing while there are gems in the slots: the reply to the player's next request will empty these.
     void Renew();
 
 protected:
@@ -61,7 +61,7 @@ protected:
     void OnUpdateCell(Ref<Cell> cell, int32_t index) override;
     void OnClickGemCell(const EquipStoneCellVo& gem);
     virtual void OnSlotClick(size_t slot);
-    /// Returns how many of the template's places are used.
+    /// Returns how many of the template's slots are used.
     virtual size_t SlotCount() const { return slots.size(); }
     virtual void UpdateUI() = 0;
 
@@ -72,15 +72,15 @@ protected:
     static void Switch(const Ref<Button>& button, bool isOn);
 
     std::vector<Ref<EquipStoneComposeSlot>> slots;
-    std::vector<std::string> stoneID; // a GemSource for each place
+    std::vector<std::string> stoneID; // for each slot, the text form of a GemSource
     Ref<TipStoneComposeGetController> tipStone;
 };
 
-/// Shows how the gems melt together, or crumble.
+/// The animation that shows how the gems melt together, or crumble if composing fails.
 class EquipStoneComposeAnimation : public Box {
 public:
     void Play(const EquipStoneComposeAnimationVo& vo);
-    /// Called by the end of both animations.
+    /// Called at the end of both animations.
     void OnAnimationCompleteFunc() { OnAnimationComplete(); }
 
     std::function<void()> OnAnimationComplete;
@@ -89,8 +89,8 @@ private:
     Ref<Image> imgN, imgNP, imgNPP;
 };
 
-/// Two or more equal gems become one of the next level. The chance grows with their number. A gem that is set into equipment can be
-/// among them; then it is raised where it is.
+/// The page for composing: two or more equal gems become one of the next level. The chance rises with their number. One of the gems can be
+/// in a socket of equipment; then the new gem replaces it there.
 class EquipStoneComposeSelectController : public GemPage {
 private:
     void OnCreate() override;
@@ -113,7 +113,7 @@ private:
     Ref<Button> btn_compose, btn_oneKey;
     Ref<EquipStoneComposeAnimation> animationr;
     int32_t curStoneNum = 0, composeGID = -1;
-    bool hasOther = false; // one of the gems isn't in the bag
+    bool hasOther = false; // whether one of the gems isn't in the bag, but in equipment or with a hero
     float succeedper = 0;
     Ptr<EquipStoneComposeAnimationVo> outcome;
 };

@@ -41,7 +41,7 @@ void EquipStoneFushionSelectController::SetCostUI(int32_t lv)
         cost->Data(row->cost);
 }
 
-/// All gems that can be fused, or those that go with the first one.
+/// Lists all gems that can be fused or, if there is a first gem already, those that can be fused with it.
 void EquipStoneFushionSelectController::ListGems(const std::vector<Ptr<Base_gem>>& chosen)
 {
     const auto& port = *DataPort::gem;

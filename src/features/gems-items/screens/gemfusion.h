@@ -4,7 +4,7 @@
 
 class MaterialExpend;
 
-/// Two different gems of the same level become one of the next level.
+/// The page for fusing: two different gems of the same level become one of the next level.
 class EquipStoneFushionSelectController : public GemPage {
 private:
     void UpdateUI() override;
@@ -17,5 +17,5 @@ private:
     Ref<Image> img_Get;
     Ref<Label> txtGet;
     Ref<MaterialExpend> cost;
-    Ptr<Base_gem> getBaseGem; // what the two gems become
+    Ptr<Base_gem> getBaseGem; // the result of fusing the two gems in the slots
 };

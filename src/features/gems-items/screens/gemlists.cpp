@@ -60,7 +60,7 @@ void EquipStoneCell::OnCreate()
 
 void EquipStoneCell::UpdateUI() { cell->Data(New<CommonCellData>(fmt::format("g_{}:{}", data->gid, data->num))); }
 
-// ---- Materials ----
+// ---- Lists of materials ----
 
 void EquipRiseStoneCell::OnCreate()
 {

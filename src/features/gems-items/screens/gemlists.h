@@ -5,7 +5,7 @@
 
 struct User_gem;
 
-/// A cell of the gem bag, with a mark if there are enough gems to compose a better one.
+/// A cell in the list of the player's gems. It has a mark if there are enough gems to compose a better one.
 class EquipStoneBagCell : public Cell {
 public:
     void Show(const Any& gem) override;
@@ -17,7 +17,7 @@ private:
     Ref<Widget> upObj;
 };
 
-/// The player's loose gems beside the sockets of a piece of equipment.
+/// The list of the player's gems next to the sockets of a piece of equipment.
 class EquipStoneBagController : public TableViewList<User_gem> {
 public:
     void SetData(std::vector<Ptr<User_gem>> list, bool reloadToTop);
@@ -33,7 +33,7 @@ private:
     Ref<Widget> TxtNonStone, btnNonStone, btnComp;
 };
 
-/// A gem that can be chosen, and how many of it there are.
+/// A gem in a list from which the player chooses, and its number.
 struct EquipStoneCellVo {
     int32_t gid = 0, num = 0;
 };
@@ -50,13 +50,13 @@ private:
     Ref<CommonCell> cell;
 };
 
-/// One material of a cost, such as "i_1001:5".
+/// A material in a price, such as "i_1001:5".
 struct EquipRiseStoneCellVo {
     std::string item;
 };
 
-/// Shows a material with "owned/needed", and other things without counts. A click tells where to find it, and the sweep screen learns what
-/// the player needs.
+/// Shows a material as "owned/needed", and other things without numbers. A click shows where the player can find it, and tells the screen
+/// for sweeps how many are needed.
 class EquipRiseStoneCell : public UIDataController<EquipRiseStoneCellVo> {
 public:
     static std::string FormatTextData(int64_t owned, int64_t needNum);

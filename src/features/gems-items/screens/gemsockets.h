@@ -5,12 +5,12 @@
 struct User_equip;
 struct User_gem;
 
-/// One socket of a piece of equipment.
+/// The data of one socket of a piece of equipment.
 struct EquipStoneSlotCellVo {
-    Ptr<User_equip> equip; // null if the piece doesn't have this socket
+    Ptr<User_equip> equip; // null if the piece of equipment doesn't have this socket
     int32_t position = 0;
     bool isSelect = false;
-    std::string status = "0"; // "0" closed, "1" empty, otherwise the gem
+    std::string status = "0"; // "0": not opened yet; "1": empty; otherwise the id of the gem
 };
 
 class EquipStoneSlotCell : public UIDataController<EquipStoneSlotCellVo> {

@@ -39,7 +39,7 @@ namespace {
 
 enum Text : int32_t { Upgrade = 31, Short = 348, Combine = 377, InlayGem = 2032, OpenSocket, Drill, TakeOut, NoGems, AllTakenOut };
 
-/// The screen "EquipsStone" is the equipment screen with this panel.
+/// Opening the screen "EquipsStone" opens the equipment screen with this panel.
 const bool registered = MainController::OnOpening("EquipsStone", [](std::string& viewName, OpenOptions& options) {
     constexpr int32_t gems = 3;
     viewName = "EquipSystem";
@@ -63,7 +63,7 @@ void EquipStoneController::OnEnable()
 {
     DataPort::equip->OnValueChange.Add(*this, &EquipStoneController::OnEquipmentChanged);
     DataPort::gem->OnGemValueChange.Add(*this, &EquipStoneController::OnGemsChanged);
-    DataPort::item->OnItemValueChange.Add(*this, &EquipStoneController::UpdateEquipStoneSlot); // what sockets cost
+    DataPort::item->OnItemValueChange.Add(*this, &EquipStoneController::UpdateEquipStoneSlot); // materials are needed to open sockets
     if (data)
         OnEquipmentChanged();
 }
@@ -80,7 +80,7 @@ void EquipStoneController::OnDisable()
 void EquipStoneController::OnEquipmentChanged() { Data(data ? DataPort::equip->GeUserEquipByID(data->id) : nullptr); }
 void EquipStoneController::OnGemsChanged() { data ? UpdateUI() : UpdateUINull(); }
 
-/// The gem bag and the list of equipment share one place.
+/// Shows the list of gems or the list of equipment, which have the same place on the screen.
 void EquipStoneController::ShowBag(bool isGems)
 {
     const auto bag = equipStoneBagController->object;
@@ -91,12 +91,12 @@ void EquipStoneController::ShowBag(bool isGems)
         setBagParent(isGems ? Ref<Widget>() : bagPlace);
 }
 
-// ---- What it shows ----
+// ---- The piece of equipment ----
 
 void EquipStoneController::UpdateUI()
 {
     if (std::exchange(shownId, data->id) != data->id && !equipStoneBagController->object->Active())
-        WeakTip::onClickBtnNext(object, "StoneSelectEquip"); // chosen from the list of equipment
+        WeakTip::onClickBtnNext(object, "StoneSelectEquip"); // true if the player has chosen the piece from the list of equipment
     const auto shown = New<CommonCellData>(data);
     const bool hasGems = data->GetGemNum() > 0;
     equipCell->Data(shown);
@@ -138,7 +138,7 @@ void EquipStoneController::UpdateEquipStoneSlot()
 
 void EquipStoneController::UpdateEquipBag() { equipStoneBagController->SetData(DataPort::gem->Sorted(), std::exchange(firstEnter, false)); }
 
-/// These four always show, and others if the piece's gems give them.
+/// Shows the attributes that the gems give together. Four rows are always visible, others only if they aren't 0.
 void EquipStoneController::UpdateProperty()
 {
     if (!data)
@@ -176,7 +176,7 @@ void EquipStoneController::OnPointerClickSlotCell(const Ref<EquipStoneSlotCell>&
     Open(buttons, gem);
 }
 
-/// A better gem of the bag takes its place, or an equal one is composed with it.
+/// Adds the button that improves a gem in a socket: by replacing it with a better one from the bag, or by composing it with an equal one.
 void EquipStoneController::AddUpgrade(Buttons& buttons, const Ptr<User_gem>& gem)
 {
     const Ref<EquipStoneController> self(*this);
@@ -225,7 +225,7 @@ void EquipStoneController::Punch(const std::string& cost)
     });
 }
 
-/// Offers the material for sockets if that is what's missing and the shop has it.
+/// Offers to buy the material for opening sockets, if the player has too little of it and the shop sells it.
 void EquipStoneController::OfferMaterial(const std::string& cost)
 {
     const std::string material = fmt::format("i_{}", int32_t(BaseIDSet::ITEM_GEMSTONE));
@@ -256,9 +256,9 @@ void EquipStoneController::Ask(const char* request, json::object parameters, con
     });
 }
 
-// ---- The bag ----
+// ---- The list of gems ----
 
-/// Returns whether the first gem of this kind in the piece is the same one.
+/// Returns whether this gem is in a socket of the piece. Only the first gem of the same type is compared.
 bool EquipStoneController::IsInThere(const User_gem& gem) const
 {
     for (const auto& [slot, set] : data->Gems())
@@ -317,14 +317,14 @@ void EquipStoneController::OnClickOneUnEquipStone()
         return TipPort::ViewSys(Language::DebugGet(NoGems));
     Request("Gem.TakeOff", { { "id", data->id }, { "type", 1 } }).Send(*this, [](EquipStoneController& panel) {
         WeakTip::onClickBtnNext(panel.object, "GetDownStone");
-        panel.OnGemsChanged(); // the locked button has its touches again
+        panel.OnGemsChanged(); // enables the button again, which was locked for the request
         TipPort::ViewSys(Language::DebugGet(AllTakenOut));
     });
 }
 
 void EquipStoneController::OnClickOneComposeEquipStone()
 {
-    DataPort::gem->OneKeyComposeGemAPI({}, true); // the change of the gems redraws the panel
+    DataPort::gem->OneKeyComposeGemAPI({}, true); // The panel is redrawn when the gems have changed.
     WeakTip::onClickBtnNext(object, "CompositeStone");
 }
 
@@ -338,7 +338,7 @@ void EquipStoneController::OpenComposing(std::vector<std::string> gems)
     MainController::OpenUI("EquipStonesCompose", { .data = pages });
 }
 
-/// The list of equipment takes the place of the gems, so that another piece can be chosen.
+/// Shows the list of equipment in place of the gems, so that the player can choose another piece.
 void EquipStoneController::onClickEquip()
 {
     if (!equipStoneBagController->object->Active())
@@ -347,7 +347,7 @@ void EquipStoneController::onClickEquip()
     WeakTip::onClickBtnNext(object, "onClickEquip");
 }
 
-/// Leaves for the place where gems are found.
+/// Opens the screen on which gems can be found.
 void EquipStoneController::OnClickGoToStoneUI() { MainController::OpenUI(UIViewName::DIGGEMS); }
 
 void EquipStoneController::OnClickHelp() { TipPort::ViewExplain(24); }

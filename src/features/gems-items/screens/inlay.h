@@ -10,7 +10,7 @@ class EquipStoneSlotCell;
 struct User_equip;
 struct User_gem;
 
-/// The gems in a piece of equipment, with the player's loose gems beside them. It is a panel of the equipment screen.
+/// The panel of the equipment screen for the gems in a piece of equipment. Next to the sockets, it shows the player's other gems.
 class EquipStoneController : public EquipWorkPanel {
 public:
     void UpdateCurrentPosition(bool updateBag);
@@ -41,7 +41,7 @@ private:
     void AskToPunch();
     void Punch(const std::string& cost);
     void OfferMaterial(const std::string& cost);
-    /// Sends a request about the chosen socket. `name` is told to the guide when it is done.
+    /// Sends a request about the chosen socket. When it has succeeded, `name` is reported to the guide as an event.
     void Ask(const char* request, json::object parameters, const char* name = nullptr);
     void Inlay(int32_t gid);
     void AddSlotEffGemUp(int32_t slotIndex);
@@ -59,8 +59,8 @@ private:
     Ref<CommonCell> equipCell;
     Ref<Label> txtEquipName;
     Ref<Button> btnOneKeyUnDown;
-    Ref<Widget> bagPlace; // holds the gem bag, or the list of equipment
-    int32_t selected = 0; // position of the chosen socket
-    int32_t shownId = 0; // the piece that was drawn last
+    Ref<Widget> bagPlace; // contains the list of gems or the list of equipment
+    int32_t selected = 0; // the position of the chosen socket
+    int32_t shownId = 0; // the record id of the piece that was shown last
     bool firstEnter = true;
 };

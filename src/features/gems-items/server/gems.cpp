@@ -9,7 +9,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
-// Gems: sockets in equipment, and better gems made of others.
+// The server's part of gems: the sockets of equipment, composing and fusing.
 
 namespace {
 
@@ -36,7 +36,7 @@ int32_t Number(const json::object& params, std::string_view key) { return values
 
 // ---- Sockets ----
 
-/// The sockets of a piece of equipment: "0" closed, "1" empty, otherwise the gem.
+/// The sockets of a piece of equipment. Each one is a text: "0" if it isn't opened yet, "1" if it is empty, otherwise the id of the gem.
 class Sockets {
 public:
     Sockets(Player& player, int64_t id)
@@ -54,7 +54,7 @@ public:
         return slots_[size_t(index)];
     }
     int32_t GemAt(int32_t index) { return At(index).size() > 1 ? std::stoi(At(index)) : throw Refusal("There is no gem in it."); }
-    /// Empties a socket. Returns the award text for its gem, or an empty text.
+    /// Removes the gem from a socket. Returns it as an award text, or an empty text if there was none.
     std::string Clear(int32_t index)
     {
         const std::string gem = At(index).size() > 1 ? std::exchange(At(index), "1") : "";
@@ -102,7 +102,7 @@ json::object Inlay(Player& player, const json::object& params)
     return {};
 }
 
-/// One gem, or all of a piece with "type" 1.
+/// Takes one gem out of a piece of equipment, or all of them with "type" 1.
 json::object TakeOut(Player& player, const json::object& params)
 {
     Sockets sockets(player, Number(params, "id"));
@@ -114,7 +114,7 @@ json::object TakeOut(Player& player, const json::object& params)
     return {};
 }
 
-// ---- Better gems ----
+// ---- Composing and fusing ----
 
 float ChanceOf(int64_t count)
 {
@@ -129,7 +129,7 @@ int64_t ChanceCount()
     return row ? std::ssize(values::Split(row->data)) : 0;
 }
 
-/// What is left of gems that didn't become a better one.
+/// Gives the player the dust that remains after composing has failed.
 std::string DustOf(Player& player, const Base_gem& gem, int64_t count)
 {
     return player.Give(fmt::format("i_{}:{}", int32_t(BaseIDSet::ITEM_STONE_DUST), count * gem.lv * 2));
@@ -148,7 +148,7 @@ json::object Compose(Player& player, int32_t gid, int64_t count)
     return { { "success", 1 } };
 }
 
-/// Composes every gem of which there are enough to be sure of the result, the lowest level first.
+/// Composes all gems of which the player has enough to be sure of success, beginning with the lowest level.
 json::object ComposeAll(Player& player)
 {
     const auto rows = AllGems();
@@ -164,7 +164,7 @@ json::object ComposeAll(Player& player)
         player.Give(fmt::format("g_{}:{}", row->nextStoneID, times));
         player.Did("compose gem", times, row->nextStoneID);
     }
-    std::vector<std::string> awards; // without those that went into better ones
+    std::vector<std::string> awards; // contains only gems that weren't used up for better ones
     for (const auto& [id, count] : had)
         if (const int64_t more = player.Has(fmt::format("g_{}", id)) - count; more > 0)
             awards.push_back(fmt::format("g_{}:{}", id, more));
@@ -173,7 +173,8 @@ json::object ComposeAll(Player& player)
     return { { "addWards", values::Join(awards, ",") } };
 }
 
-/// Raises a gem that is set into equipment: with "num" equal gems of the bag, or by putting the best one of its kind in its place.
+/// Improves a gem in a socket of equipment. With "num", composes it with that number of equal gems from the bag; otherwise replaces it by
+/// the best one of its type.
 json::object Raise(Player& player, const json::object& params)
 {
     if (!params.contains("equipid"))
@@ -210,7 +211,7 @@ json::object Raise(Player& player, const json::object& params)
     return { { "success", 1 } };
 }
 
-/// Fuses the two gems that "gid" names: "40101,40201".
+/// Fuses two gems, whose ids "gid" contains: "40101,40201".
 json::object Fuse(Player& player, const json::object& params)
 {
     const std::vector<int32_t> ids = values::Numbers(params.at("gid").as_string());

@@ -6,7 +6,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
-// The bag: what items bring when they are used or sold.
+// The server's part of the bag: using and selling items.
 
 namespace {
 
@@ -25,7 +25,7 @@ const server::Share bag("items", [](Player& player) {
         player.Add("user_rune", { { "runeId", rune }, { "num", 20 } });
 });
 
-/// Adds up awards, so that each thing is told once.
+/// Adds up awards, so that the player sees each kind only once.
 class Sum {
 public:
     void Add(const std::string& awards, int64_t times)
@@ -46,7 +46,7 @@ private:
     std::map<std::string, int64_t> counts_;
 };
 
-/// Each chest holds two of the things in its list.
+/// Adds the contents of `times` chests. Each chest contains two random entries of its list.
 void AddChests(Player& player, Sum& sum, const std::vector<std::string>& things, int64_t times)
 {
     std::vector<int64_t> drawn(things.size());
@@ -62,7 +62,7 @@ void AddChests(Player& player, Sum& sum, const std::vector<std::string>& things,
         sum.Add(things[thing], drawn[thing]);
 }
 
-/// What so many of an item hold.
+/// Returns the contents of `times` items as an award text.
 std::string ContentOf(Player& player, const json::object& property, int64_t times)
 {
     Sum sum;
@@ -83,8 +83,8 @@ std::string ContentOf(Player& player, const json::object& property, int64_t time
 json::object Open(Player& player, int32_t iid, int64_t count)
 {
     const auto row = DBH().GetBaseData<Base_item>(iid);
-    const json::object& property = row ? row->propertyData() : throw Refusal("There is no such thing.");
-    constexpr int64_t most = 9'999; // at once, as nobody else is answered meanwhile
+    const json::object& property = row ? row->propertyData() : throw Refusal("That isn't there any more.");
+    constexpr int64_t most = 9'999; // the limit for one request, as the server can't answer other players meanwhile
     const int64_t each = property.contains("neednum") ? values::ParsedLong(property.at("neednum")) : 1,
                   times = std::min(most, count / each);
     if (times < 1)
@@ -93,7 +93,7 @@ json::object Open(Player& player, int32_t iid, int64_t count)
     return { { "addWards", player.Give(ContentOf(player, property, times)) } };
 }
 
-/// Uses one item, or the whole stack with `isAll`. Of pieces that only bring something together, it uses as many as that takes.
+/// Uses one item, or the whole stack with `isAll`. Some items can only be used in a certain number together.
 json::object Use(Player& player, const json::object& params, bool isAll)
 {
     const json::object& stack = player.Row("user_item", params.at("id").to_number<int64_t>());
@@ -113,7 +113,7 @@ std::string PriceIn(int32_t id)
     return row ? row->price : "";
 }
 
-/// Sells items or runes of one kind, which "ids" names with their count: "i_1001:4".
+/// Sells items or runes of one kind. "ids" contains the code and the number: "i_1001:4".
 json::object Sell(Player& player, const json::object& params)
 {
     const std::vector<Award> goods = ReadAwards(json::value_to<std::string>(params.at("ids")));
@@ -122,7 +122,7 @@ json::object Sell(Player& player, const json::object& params)
     const Award& sold = goods[0];
     const std::string price = sold.code == "i" ? PriceIn<Base_item>(sold.id)
         : sold.code == "f"                     ? PriceIn<Base_rune>(sold.id)
-                                               : ""; // equipment is sold piece by piece
+                                               : ""; // equipment is sold by another request
     if (price.empty() || price == "0")
         throw Refusal("Nobody wants to buy this.");
     player.Take(sold.Write());

@@ -11,7 +11,7 @@
 
 namespace {
 
-/// Fills the bag with that many stacks. There are fewer kinds in the sample tables, so some kinds have several.
+/// Fills the bag with this number of stacks. The sample tables have fewer kinds of items, so some kinds have several stacks.
 void FillBag(size_t stacks)
 {
     const auto& rows = DataPort::item->ListBaseItem.All();
@@ -19,7 +19,7 @@ void FillBag(size_t stacks)
         DataPort::item->queue.Add(New<User_item>(rows[i % rows.size()]->id, int32_t(i)));
 }
 
-/// Sorts a page of a bag with 2,000 stacks.
+/// Measures the sorting of a page in a bag with 2,000 stacks.
 void SortsTheBag(benchmark::State& state)
 {
     Client client;
@@ -29,7 +29,7 @@ void SortsTheBag(benchmark::State& state)
 }
 BENCHMARK(SortsTheBag)->Unit(benchmark::kMicrosecond);
 
-/// Opens the same bag: at most 8 ms.
+/// Measures opening the same bag. Limit: 8 ms.
 void OpensTheBag(benchmark::State& state)
 {
     Client client;

@@ -53,7 +53,7 @@ TEST_F(GemsItemsTest, AReplyUpdatesTheStacksAndTellsWhoListens)
 
 TEST_F(GemsItemsTest, GainsWaitWhileTheMainScreenIsAway)
 {
-    DataPort::isFirstLogin = true; // its pop-ups are done
+    DataPort::isFirstLogin = true; // the pop-ups of the first login have been shown
     LoadItems(R"([{ "id": 1, "uid": 7, "iid": 1303, "num": 3 }, { "id": 2, "uid": 7, "iid": 1012, "num": 3 }])");
     LoadItems(R"([{ "id": 1, "uid": 7, "iid": 1303, "num": 8 }])");
     const Keep<Heard> heard = *new Heard;
@@ -182,7 +182,7 @@ TEST_F(GemsItemsTest, AGemThatTheTablesLackIsNotThere)
     EXPECT_GT(piece->GemProperty().pAtk, 0);
 }
 
-/// Those that went into better ones aren't among the awards.
+/// The reply must not list gems that were used up for better ones.
 TEST_F(GameServerTest, ComposingAllGemsTellsWhatIsLeftOfThem)
 {
     server::Player& anna = Enter("anna");

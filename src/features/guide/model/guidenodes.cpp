@@ -53,5 +53,5 @@ float GuideRatio(const Base_guide_node& row)
     if (recommended <= 0)
         return power > 0 ? std::numeric_limits<float>::infinity() : 0;
     const float ratio = power / recommended;
-    return std::isnan(ratio) ? 0 : values::ParseFloat(values::Fixed(ratio, 2)); // without heroes there is no average of theirs
+    return std::isnan(ratio) ? 0 : values::ParseFloat(values::Fixed(ratio, 2)); // Without heroes, their average is not a number.
 }

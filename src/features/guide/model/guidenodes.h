@@ -6,16 +6,17 @@
 
 struct Base_guide_node;
 
-/// The tree of the become-stronger guide as this player sees it: areas, their parts, and the advice below them. Rows
-/// refer to each other by `orderNum`.
+/// The tree of the guide to becoming stronger, as far as this player can see it. Areas contain parts, and both contain advice. Rows refer
+/// to each other by `orderNum`.
 class GuideNodes {
 public:
     using Rows = std::vector<Ptr<Base_guide_node>>;
     enum Type : int32_t { Area, Part, Advice };
-    /// The area that shows how far the player has come; it is always open, and its advice begins with the weakest.
+    /// The `orderNum` of the area that shows the player's progress. This area is always open, and its advice begins with the weakest
+    /// aspect.
     static constexpr int32_t Progress = 1;
 
-    /// The rows whose function is open.
+    /// Returns the rows whose functions are unlocked.
     static GuideNodes Open();
     explicit GuideNodes(Rows rows)
         : rows_(std::move(rows))
@@ -23,7 +24,7 @@ public:
     }
 
     Rows Areas() const { return Of(Area, -1); }
-    /// In the order in which they are shown.
+    /// The lists are in the order in which they are shown.
     Rows PartsOf(const Base_guide_node& area) const;
     Rows AdviceOf(const Base_guide_node& node) const;
 
@@ -33,7 +34,7 @@ private:
     Rows rows_;
 };
 
-/// How much of the recommended power the player has in what a row is about; 1 is enough.
+/// Returns the player's power in the aspect of this row, divided by the recommended power. 1 or more is enough.
 float GuideRatio(const Base_guide_node& row);
-/// The aspect that a row is about, as its parameters name it.
+/// Returns the name of the aspect to which a row belongs, such as a part of the player's power. It is one of the row's parameters.
 std::string GuideAspect(const Base_guide_node& row);

@@ -19,7 +19,7 @@ DESCRIBE(GuideStrengthenProgressCell, txt_name, txt_progress, img_icon, img_prog
 
 namespace {
 
-/// The pictures of rows, by the number in their `icon`.
+/// Returns the picture of a row, which the number in its `icon` determines.
 std::string IconOf(const Base_guide_node& row)
 {
     static constexpr const char* shapes[] = { "trophy", "hero", "sword", "forge", "skill", "star", "scroll", "crystal", "mount", "friends",
@@ -125,7 +125,7 @@ void GuideStrengthenGoToCell::OnClickGoTo() { DataPort::guideStrengthen->WayToVi
 void GuideStrengthenProgressCell::UpdateUI()
 {
     static constexpr const char* colors[] = { "#ff8484ff", "#ffba5fff", "#81e25bff", "#fff09cff" };
-    const int32_t best = static_cast<int32_t>(std::size(colors)) - 1; // the overall power has one grade more
+    const int32_t best = static_cast<int32_t>(std::size(colors)) - 1; // The overall power has one more grade than there are colours here.
     const int32_t grade = std::min(DataPort::guideStrengthen->GetGrade(GuideAspect(*data), PlayerLevel()), best);
     txt_name->text = data->name;
     txt_progress->text = fmt::format("<color={}>{}</color>", colors[grade], DataPort::guideStrengthen->GRADE_TEXT().at(grade));

@@ -3,8 +3,8 @@
 #include "features/guide/model/guidenodes.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// Tells the player how strong they are for their level, and where to get stronger: areas on the left, some with parts,
-/// and on the right the advice of the chosen one.
+/// The screen that shows how strong the player is for the current level, and how to become stronger. On the left are the areas, some of
+/// which have parts; on the right is the advice of the chosen one.
 class GuideStrengthenController : public UIViewController<> {
 private:
     void OnBeforeShow() override;
@@ -16,15 +16,15 @@ private:
     void OnPickNode(int32_t row);
 
     GuideNodes nodes_ { {} };
-    Ptr<Base_guide_node> area_, part_; // the chosen ones; areas without parts have none
+    Ptr<Base_guide_node> area_, part_; // the chosen area and part; `part_` is null for areas without parts
 
-    std::vector<std::string> img_rank; // pictures by grade
+    std::vector<std::string> img_rank; // the pictures of the grades
     Ref<Label> txt_fight, txt_lv, txt_myFight;
     Ref<Image> img_curRank;
     Ref<List> tableViewSelect, tableViewGoTo, tableViewProgress;
 };
 
-/// A line on the left: an area, or below the open one a part of it.
+/// A row on the left: an area, or a part of the open area.
 struct GuideLine {
     Ptr<Base_guide_node> node;
     bool isChosen = false, hasParts = false;
@@ -39,7 +39,7 @@ private:
     Ref<Image> arrow;
 };
 
-/// Advice with a way to go.
+/// A row with advice, and a button that leads to the place where the player can follow it.
 class GuideStrengthenGoToCell : public UIDataController<Base_guide_node> {
 private:
     void UpdateUI() override;
@@ -50,7 +50,7 @@ private:
     Ref<Button> btn_wayTo;
 };
 
-/// How far the player has come in one aspect.
+/// A row with the player's progress in one aspect.
 class GuideStrengthenProgressCell : public UIDataController<Base_guide_node> {
 private:
     void UpdateUI() override;
@@ -59,5 +59,5 @@ private:
     Ref<Label> txt_name, txt_progress;
     Ref<Image> img_icon, img_progress;
     Ref<Bar> slider;
-    std::vector<std::string> spr_progress; // pictures by grade
+    std::vector<std::string> spr_progress; // the pictures of the grades
 };

@@ -25,7 +25,7 @@ protected:
     }
 
     List& Shown(std::string_view list) { return dynamic_cast<List&>(*ui->Find(list)); }
-    /// The names of what a list offers.
+    /// Returns the names in a list of advice.
     std::vector<std::string> Advice(std::string_view list)
     {
         std::vector<std::string> names;

@@ -4,15 +4,15 @@
 
 #include <algorithm>
 
-/// Sorts the rows of a list by a column. The first press on a column sorts downwards, and each further one changes the direction. An arrow
-/// marks the column.
+/// Sorts the rows of a list by a column. The first press on a column sorts downwards, and each further one changes its direction, also
+/// after others were pressed. An arrow marks the column.
 class ColumnSort {
 public:
     template <class Rows, class Key>
     void Sort(Rows& rows, int32_t column, const std::vector<Ref<Image>>& arrows, Key key)
     {
         const bool isUp = isUp_.at(size_t(column));
-        Reset(arrows, column);
+        HideAll(arrows);
         isUp_[size_t(column)] = !isUp;
         column_ = column;
         SortAgain(rows, key);
@@ -31,18 +31,21 @@ public:
         std::ranges::stable_sort(rows, [&](const auto& a, const auto& b) { return isUp ? key(*a) < key(*b) : key(*a) > key(*b); });
     }
     int32_t Column() const { return column_; }
-    /// Hides all arrows. Without `besides`, the sorting is reset as well: the next press on any column sorts downwards.
-    void Reset(const std::vector<Ref<Image>>& arrows, int32_t besides = -1)
+    /// Hides the arrow and forgets the sorting: the next press on any column sorts downwards.
+    void Reset(const std::vector<Ref<Image>>& arrows)
     {
-        for (const auto& arrow : arrows)
-            arrow->Shown(false);
-        if (besides < 0) {
-            isUp_ = {};
-            column_ = -1;
-        }
+        HideAll(arrows);
+        isUp_ = {};
+        column_ = -1;
     }
 
 private:
+    static void HideAll(const std::vector<Ref<Image>>& arrows)
+    {
+        for (const auto& arrow : arrows)
+            arrow->Shown(false);
+    }
+
     std::array<bool, 6> isUp_ {}; // for each column: whether the next press sorts upwards
     int32_t column_ = -1; // the column by which the rows are sorted, or -1
 };

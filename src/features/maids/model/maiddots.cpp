@@ -10,7 +10,7 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/shop/model/vipport.h"
 
-// When the red dots of maids show.
+// The conditions under which maids have a red dot.
 
 using namespace RedMessage;
 
@@ -18,7 +18,7 @@ namespace {
 
 bool CanGiveGifts() { return DataPort::maid->IsHasLeastOneMaid() && DataPort::maid->IsHasLeasetOneCanLvUpMaid(); }
 
-/// VIP levels allow some of the better gifts each day.
+/// Returns whether the player can give one of the better gifts today. Their daily number depends on the VIP level.
 bool HasGiftLeft(int32_t Base_maidOther::* openLv, int32_t Base_vip::* allowed, int32_t User::* used)
 {
     const User& user = *DataPort::user->data;
@@ -27,7 +27,8 @@ bool HasGiftLeft(int32_t Base_maidOther::* openLv, int32_t Base_vip::* allowed, 
     return CanGiveGifts() && !rules.empty() && user.vip >= *rules[0].*openLv && level && *level.*allowed - user.*used >= 1;
 }
 
-/// An outing earns an award every two hours. Returns nothing while no maid is out.
+/// Returns whether the player can claim an award of an outing, which brings one every two hours. 0 if the player has no maid, and nothing
+/// while no maid is out.
 std::optional<int32_t> HasOutingAward()
 {
     constexpr int32_t stage = 7200; // seconds between two awards

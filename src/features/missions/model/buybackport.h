@@ -7,22 +7,22 @@
 
 struct User_buyback;
 
-/// Returns the price of a missed award, of which `num` of `max` are left. For some it rises with each purchase.
+/// Returns the price of a missed award that can still be bought `num` of `max` times. For some awards, the price rises with each purchase.
 int32_t BuyBackPrice(const Base_buyback& row, int32_t num, int32_t max);
 
-/// Awards of missed days that can be bought back.
+/// The awards that the player has missed on the last days, and can still buy.
 class BuyBackPort : public Port {
 public:
     void Load(const json::value& value);
 
-    /// The offers in the order they came. Those that are over stay among them.
+    /// Returns all offers in the order in which the server sent them, including those that have expired.
     const RecordList<User_buyback>& UserBuyback() const { return queue; }
-    /// Returns whether anything can still be bought back.
+    /// Returns whether the player can buy any missed award now.
     bool HasBuyBack() const;
     bool isBuyBackBtnShow() const { return !queue.empty(); }
     void Destroy() override { onValueChanged.RemoveAll(); }
 
-    Signal<Ptr<User_buyback>> onValueChanged; // sent with each record that a reply has changed
+    Signal<Ptr<User_buyback>> onValueChanged; // emitted for each record that a reply has changed
     RecordList<User_buyback> queue;
 
     CachedTable<Base_buyback> ListBase { "base_buyback" };

@@ -8,7 +8,7 @@
 struct User_mission_box;
 struct User_mission_daily;
 
-/// The daily missions, and the boxes for a lively day.
+/// The daily missions, and the boxes that open when the player has enough activity points ("lively") on a day.
 class Port_missionDaily : public Port {
 public:
     Port_missionDaily();
@@ -21,18 +21,18 @@ public:
 
     const std::vector<Ptr<User_mission_daily>>& GetAllUserMission() const { return queue.All(); }
     Ptr<User_mission_daily> GetUserMission(int32_t mid) const { return queue.Find(mid); }
-    /// Returns the player's boxes, or null before they are loaded.
+    /// Returns the state of the player's boxes, or null before they are loaded.
     Ptr<User_mission_box> box() const;
-    /// Returns whether an award waits.
+    /// Returns whether the player can claim the award of a mission.
     bool isHaveNew() const;
-    /// Returns whether a box can be opened.
+    /// Returns whether the player can open a box.
     bool HasGetBox() const;
     void Destroy() override;
 
-    /// Sent for each record that a reply has changed.
+    /// Emitted for each record that a reply has changed.
     Signal<> onValueChanged, onValueChangedBox;
     RecordList<User_mission_daily> queue;
-    RecordList<User_mission_box> queueBox; // by player
+    RecordList<User_mission_box> queueBox; // by player id
 
     CachedTable<Base_mission_lively> ListBaseMissionLively { "base_mission_lively", "sort" };
 };

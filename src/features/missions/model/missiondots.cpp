@@ -8,13 +8,13 @@
 #include "features/missions/model/missionport.h"
 #include "features/red-dots/model/redmessage.h"
 
-// When the red dots of missions show.
+// The conditions under which missions have a red dot.
 
 using namespace RedMessage;
 
 namespace {
 
-/// An award waits for a daily mission or for a lively day.
+/// Returns whether the player can claim the award of a daily mission or open a box for activity points.
 bool IsDayNews()
 {
     constexpr int32_t done = 1;
@@ -34,7 +34,7 @@ const bool nodes = CheckNode("Node_MissionMain", { r任务, [](auto&) { return D
     && CheckNode("Node_MissionDaily", { r日常任务, [](auto&) { return IsDayNews(); } })
     && CheckNode("Node_MissionAchieve", { c成就任务, [](auto&) { return IsAchieved(); } });
 
-/// A mission of the story or beside it can be handed in.
+/// Returns whether the player can hand in a mission of the story or a side mission.
 bool IsStoryNews()
 {
     constexpr int32_t allButAchievements = -1, done = 1;
@@ -44,7 +44,7 @@ bool IsStoryNews()
     });
 }
 
-/// The dot for missed awards shows once a day.
+/// Returns whether the player can buy missed awards. This red dot appears only once a day.
 bool IsMissedNews() { return DataPort::redMessage->ReadToday("mission/buyBack") == 1 && DataPort::bugBack->HasBuyBack(); }
 
 const bool keys = CheckKey("mission", { .isKept = false }, [] { return IsRedBelow("mission/"); })

@@ -43,7 +43,7 @@ enum Opens : int32_t { OnAccept = 2, OnClaim = 3 };
 
 void Tell(Text text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
-/// A guide that follows at once replaces the one that the server knows of.
+/// Returns the guide that the server stores for the player. A guide that starts after this mission replaces the stored one.
 int32_t GuideToSend(int32_t guide) { return guide == -1 ? DataPort::user->data->weakID : guide; }
 
 void StartGuide(int32_t guide)
@@ -58,7 +58,8 @@ std::string AwardsOf(const json::object& reply)
     return awards ? values::TextForm(*awards) : "";
 }
 
-/// The mission that the player is on, if it begins by itself and isn't done.
+/// Returns the player's current mission if it has begun without a talk and isn't done, otherwise null. `after` is the mission that was
+/// handed in just now.
 Ptr<User_mission> NextWithoutTalk(int32_t after)
 {
     const auto next = DataPort::mission->GetCurrDoMission();
@@ -77,7 +78,7 @@ bool MissionHandOver::IsDone() const
 
 std::vector<std::string> MissionHandOver::Groups() const { return values::Split(talk_->award, '|'); }
 
-/// Refuses a request within three seconds after the last one, as the player has probably tapped twice.
+/// Returns false within three seconds after the last request, as the player has probably tapped twice.
 bool MissionHandOver::TakesTurn()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -123,7 +124,7 @@ void MissionHandOver::PlayOnce(const std::string& plot, const std::function<void
     });
 }
 
-// Taking a mission
+// Accepting a mission
 
 void MissionHandOver::Accept()
 {
@@ -193,7 +194,7 @@ void MissionHandOver::AcceptedDrama()
     GoToStages([](const auto& talk) { MissionJumps::JumpTo_DramaMission(talk->userMissionDrama); });
 }
 
-// Handing it in
+// Handing in a mission
 
 void MissionHandOver::Claim(int32_t group)
 {
@@ -231,7 +232,7 @@ void MissionHandOver::Claimed(const json::object& reply)
     if (!reply.contains("delectMissions"))
         return show();
     const int32_t mid = talk_->userMission->mid;
-    if (guide_ == -1) // the award may have made it possible
+    if (guide_ == -1) // The award may have unlocked a guide that wasn't available before the request.
         guide_ = WeakTip::getWeakIDbuyMid(mid, OnClaim);
     if (const auto next = guide_ == -1 ? NextWithoutTalk(mid) : nullptr)
         guide_ = WeakTip::getWeakIDbuyMid(next->mid, OnAccept);
@@ -268,7 +269,7 @@ void MissionHandOver::ClaimedDrama(const json::object& reply)
     MainController::CloseUI(UIViewName::NPCTALK);
     std::string things;
     for (const std::string& award : values::Split(AwardsOf(reply))) {
-        if (award.starts_with("n_")) // somebody likes the player better
+        if (award.starts_with("n_")) // the NPC likes the player more now
             TipPort::ViewSys(Language::DebugGet(Goodwill, { talk_->nameNpc, award.substr(award.find(':') + 1) }));
         else
             things += (things.empty() ? "" : ",") + award;
@@ -295,7 +296,7 @@ void MissionHandOver::SendRefusal()
         [](const json::object&) { MainController::CloseUI(UIViewName::NPCTALK); });
 }
 
-// News
+// Messages about new functions and levels
 
 std::vector<Ptr<Base_openFunc>> MissionHandOver::Opened(int32_t openType) const
 {
@@ -311,7 +312,8 @@ std::vector<Ptr<Base_openFunc>> MissionHandOver::Opened(int32_t openType) const
     return rows;
 }
 
-/// Functions that have opened, or else a new level. `then` runs after them, or at once; returns whether there were any.
+/// Shows the functions that the mission has unlocked or, if there are none, a new level. Calls `then` after that, or at once if there is
+/// nothing to show. Returns whether there was something.
 bool MissionHandOver::ShowNews(int32_t openType, Step then)
 {
     const auto& mission = talk_->userMission;
@@ -334,7 +336,7 @@ bool MissionHandOver::ShowNews(int32_t openType, Step then)
     return false;
 }
 
-/// A hero that the player hasn't had, or that has now all its cards, is celebrated.
+/// Shows a special window for each hero whom the player has got for the first time, or whose cards are complete now.
 void MissionHandOver::ShowNewHeroes(const std::string& awards)
 {
     for (const std::string& award : values::Split(awards)) {

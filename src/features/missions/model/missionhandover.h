@@ -10,8 +10,8 @@
 
 struct Base_openFunc;
 
-/// Takes a mission or hands it in at the end of a talk, and leads the player on: through a scene of the story, the awards, the news of
-/// what has opened, and then to where the next part is done. It goes on when the talk's window has closed.
+/// Accepts a mission or hands it in at the end of a talk. Afterwards it plays the mission's cutscene, shows the awards and the unlocked
+/// functions, and leads the player to the next part of the mission. It lives on after the talk's window has been closed.
 class MissionHandOver : public std::enable_shared_from_this<MissionHandOver> {
 public:
     explicit MissionHandOver(Ptr<NpcMissionVO> talk)
@@ -19,24 +19,24 @@ public:
     {
     }
 
-    /// Returns whether the mission is done, so that its award is next.
+    /// Returns whether the mission is done, so that the player can claim its award.
     bool IsDone() const;
-    /// Returns the groups of awards, of which the player gets one.
+    /// Returns the groups of awards, of which the player gets only one.
     std::vector<std::string> Groups() const;
     void Accept();
-    /// Collects that group of awards; -1 if there is only one.
+    /// Claims the group of awards with this index; -1 if there is only one.
     void Claim(int32_t group);
-    /// Refuses a side story. If that costs the player something, it asks first.
+    /// Refuses a side story. Asks the player first if there are no free refusals left today.
     void Refuse();
 
-    /// Plays a scene of the story, which each player sees once on a device. `begin` is called only if it plays.
+    /// Plays a cutscene unless the player has seen it on this device. `begin` is called only if it is played, `then` in any case.
     static void PlayOnce(const std::string& plot, const std::function<void()>& begin, std::function<void()> then);
 
 private:
     using Step = std::function<void()>;
 
     bool TakesTurn();
-    /// Stays open if the same person gives the next mission, unless `isDirect`.
+    /// Closes the talk's window. Unless `isDirect`, the window stays open if the same NPC gives the next mission.
     void CloseTalk(bool isDirect);
     void Accepted(int32_t guide);
     void ShowNext(int32_t guide);
@@ -52,8 +52,8 @@ private:
     void SendRefusal();
 
     Ptr<NpcMissionVO> talk_;
-    std::vector<MissionNpcTalk::OldPetVO> heroes_; // as they were before the award
-    int32_t since_ = 0; // the server's time at the last request
-    int32_t guide_ = -1; // the function whose guide begins after the award
+    std::vector<MissionNpcTalk::OldPetVO> heroes_; // the player's heroes before the award was claimed
+    int32_t since_ = 0; // when the last request was sent, in seconds of the server's clock
+    int32_t guide_ = -1; // the function whose guide starts after the award; -1 for none
     bool hasClosed_ = false;
 };

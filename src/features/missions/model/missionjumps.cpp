@@ -47,7 +47,7 @@ void Tell(Text text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
 bool IsStageMapOpen() { return UIViewManager::HasPanelActiv(UIViewName::SELECTCOPY); }
 
-/// Returns whether a talk is open, or the news of a new level or function.
+/// Returns whether a talk is open, or the window about a new level or an unlocked function.
 bool IsInterrupted()
 {
     return UIViewManager::HasPanelActiv(UIViewName::NPCTALK) || UIViewManager::HasPanelActiv("TipTeamLvUp")
@@ -61,7 +61,7 @@ void ShowTown()
         town->setShowHideScene(true, false);
 }
 
-/// Opens the furthest stage, where the player can gain experience.
+/// Opens the map at the last stage that the player has reached, where the player can gain experience.
 void OpenLastStage()
 {
     MainController::OpenUI(UIViewName::SELECTCOPY, { .data = MissionJumps::getCopyLastVO("Copy", false), .isShowLoading = true });
@@ -69,7 +69,7 @@ void OpenLastStage()
 
 bool IsStage(const std::string& jump) { return jump == "Copy" || jump == "CopyOpenMap"; }
 
-/// Returns whether the open talk is with that person.
+/// Returns whether the open talk is with the NPC of this id.
 bool IsTalkingTo(int32_t npc)
 {
     const auto talk
@@ -83,7 +83,7 @@ bool HasEndTalk(const Row& row)
     return !row.talkEnd.empty() || !row.talkEndM.empty() || !row.talkEndA.empty();
 }
 
-/// Closes the mission screen and forgets it, so that "back" doesn't lead there from whatever opens next.
+/// Closes the mission screen and removes it from the history, so that the back button of the next screen doesn't lead there.
 void LeaveMissions()
 {
     MainController::CloseUI(UIViewName::MISSION);
@@ -96,7 +96,7 @@ void Go(int32_t npc, const Ptr<NpcMissionVO>& talk, std::function<void(const Ptr
     LocalRoleCreater::gotoNpc(std::to_string(npc), talk, std::move(arrived));
 }
 
-/// Plays the scene with which the mission may begin, and then opens the talk.
+/// Plays the cutscene at the beginning of the mission, if there is one, and then opens the talk.
 void Meet(const Ptr<NpcMissionVO>& talk)
 {
     MissionHandOver::PlayOnce(talk->userMission->BaseMission()->plot1, {}, [talk] { MissionJumps::openMissionTip(talk); });
@@ -144,7 +144,7 @@ void HandIn(const Row& row, const Ptr<NpcMissionVO>& talk, bool isTalkEnd, std::
     Go(row.npcEnd, talk, MissionJumps::openMissionTip);
 }
 
-/// "Copy" and its like: on the stage that the mission names, the first one of a chapter, or the furthest.
+/// Opens the map of the stages: at the stage or chapter that `property` names, or at the last one that the player has reached.
 void OpenStages(const std::string& jump, const std::string& property)
 {
     const json::value wish = property.empty() ? json::value() : json::parse(property);
@@ -179,7 +179,7 @@ void Fight(const std::string& property)
 
 void Open(const std::string& view, Any data = {}) { MainController::OpenUI(view, { .data = std::move(data) }); }
 
-/// Opens a page of the mission screen, which is closed first in case it shows another one.
+/// Opens a page of the mission screen. The screen is closed first, as it may be open at another page.
 void OpenPage(const std::string& page)
 {
     MainController::CloseUI(UIViewName::MISSION);
@@ -198,7 +198,7 @@ void OpenChat(ChatJumpType page)
     Open("Chat", page);
 }
 
-/// What the keys do that don't just open a screen.
+/// The destinations that need more than opening a screen, by their keys in the tables.
 const std::map<std::string, std::function<void(const std::string& property)>>& Ways()
 {
     static const std::map<std::string, std::function<void(const std::string& property)>> ways {
@@ -222,10 +222,10 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
         { "GuildEnemyList", [](auto&) { OpenInGuild("GuildEnemyList"); } },
         { "GuildBoss", [](auto&) { Open(UIViewName::GUILD_MAIN, New<GuildJumpVo>("GuildBoss")); } },
         { "ChooseWeapon", [](auto&) { MainController::OpenUI("SelectProfession", { .parent = MainController::ContainerTop() }); } },
-        { "ResetName", [](auto&) { MissionResetName::Show({}); } }, // it costs no card
+        { "ResetName", [](auto&) { MissionResetName::Show({}); } }, // a name that a mission asks for needs no rename card
         { "ExchangeLadder", [](auto&) { Open(UIViewName::EXCHANGE, New<ExchangeOpenVO>("ladder")); } },
         { "ExchangeRanking", [](auto&) { Open(UIViewName::EXCHANGE, New<ExchangeOpenVO>("ranking")); } },
-        { "TeamBoss", // robots fight at any hour
+        { "TeamBoss", // Outside the team boss's opening hours, opens the fights beside robots, which are always possible.
             [](auto&) { Open(OpenFunc::exerciseOpen("TeamBoss", false) ? "TeamBoss" : UIViewName::TEAMBOSSFIVE); } },
         { "luckyGame", [](auto&) { Open("ActivityYY", std::string("luckyGame")); } },
         { "missionDaily", [](auto&) { OpenPage("missionDaily"); } },

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <string>
 
-/// The data with which the mission screen is opened: one of its pages, and a mission to scroll to there.
+/// The data with which the mission screen is opened: a page, and a mission to which it scrolls.
 struct MissionOpenVO {
-    std::string openType; // "mission", "missionDaily", "missionAchieve" ...
+    std::string openType; // the key of the page, such as "mission", "missionDaily" or "missionAchieve"
     int32_t mid = 0;
 };

@@ -19,13 +19,14 @@ Ptr<Base_npc> Npc(int32_t nid)
     return nid == 0 ? nullptr : Rows<Base_npc>().First([nid](const Base_npc& row) { return row.nid == nid; });
 }
 
-/// The main role of a career.
+/// Returns the main hero of a career.
 Ptr<Base_pet> Lead(int32_t career)
 {
     return Rows<Base_pet>().First([career](const Base_pet& row) { return row.lead == 1 && row.career == career; });
 }
 
-/// "a2#{me}At last.": a face, the speaker and the words. Words without a speaker are the townsman's.
+/// Reads a line such as "a2#{me}At last.", which consists of a portrait, the speaker and the text. Without a speaker, the line belongs to
+/// the NPC.
 NpcMissionVO::Line ReadLine(const std::string& written)
 {
     const auto role = DataPort::user->Role();

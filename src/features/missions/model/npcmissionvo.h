@@ -10,32 +10,32 @@ struct User_mission;
 struct User_mission_drama;
 struct User_pet;
 
-/// What somebody in town and the player say to each other about a mission: before it, and when it is done.
+/// The dialogues between an NPC and the player about a mission: one before the mission, and one when it is done.
 struct NpcMissionVO {
     struct Line {
-        bool isNpc = true; // otherwise somebody on the player's side speaks
+        bool isNpc = true; // true if the NPC speaks, false for the player's side
         std::string text;
         std::string face; // the suffix of the speaker's portrait, such as "_2", or empty
-        std::string name; // of the player's side; the townsman's own is nameNpc
-        int32_t pid = 0; // the hero whose portrait the player's side shows
+        std::string name; // the name of the speaker on the player's side; the NPC's name is in `nameNpc`
+        int32_t pid = 0; // the hero whose portrait is shown on the player's side
     };
 
     explicit NpcMissionVO(Ptr<User_mission> mission);
     explicit NpcMissionVO(Ptr<User_mission_drama> mission);
-    /// Reads the talk again, after the player was renamed.
+    /// Reads the dialogues again. Called after the player was renamed.
     void setMission();
 
-    Ptr<User_mission> userMission; // one of these is null
+    Ptr<User_mission> userMission; // Either `userMission` or `userMissionDrama` is null.
     Ptr<User_mission_drama> userMissionDrama;
-    Ptr<Base_npc> baseNpc, baseNpcEnd; // who gives the mission, and who takes it back; null for nobody
+    Ptr<Base_npc> baseNpc, baseNpcEnd; // the NPCs who give the mission and to whom it is handed in; null for none
     std::string nameNpc, info, award;
     std::vector<Line> talks, talksEnd;
-    int32_t index = 0; // of the awards to choose from
+    int32_t index = 0; // the index of the chosen group of awards
 };
 
 namespace MissionNpcTalk {
 
-/// A hero as it was before a mission's award.
+/// The state of a hero before a mission's award was claimed.
 struct OldPetVO {
     explicit OldPetVO(const User_pet& hero);
 

@@ -8,20 +8,20 @@ struct User_mission;
 
 namespace missions {
 
-/// Shows what a reply has brought, and the news of a new level.
+/// Shows the awards in a reply, and the new level if they have raised it.
 void ShowAwards(const json::object& reply);
 
-/// Asks for the award of a finished mission. The request is "Mission.GetMissionAward" or its like; the log names the
-/// mission by its text.
+/// Requests the award of a finished mission. `request` is "Mission.GetMissionAward" or a similar name. `info` is the mission's text, which
+/// is written to the log.
 void Claim(Component& owner, std::string request, int32_t mid, const std::string& info);
 
-/// Takes the player to where an unfinished mission is done.
+/// Leads the player to the place where an unfinished mission can be done.
 void Go(const Ptr<User_mission>& mission);
 
-/// Leads on from a mission of the story that is done: to the one who takes it back.
+/// Leads the player to the NPC to whom a finished mission of the story is handed in.
 void HandIn(const Ptr<User_mission>& mission);
 
-/// Returns whether a mission's award can be collected: its goal is reached, and it is more than a talk.
+/// Returns whether the player can claim a mission's award in the list: the goal is reached, and the mission isn't only a talk.
 bool IsClaimable(const User_mission& mission);
 
 }

@@ -22,7 +22,7 @@ void DayMissionCell::OnCreate()
     DataPort::missionDaily->onValueChangedBox.Add(*this, &DayMissionCell::updataUI);
 }
 
-/// A box that the player's record doesn't know wasn't opened.
+/// Updates the activity points and the boxes. A box that is missing in the player's record hasn't been opened.
 void DayMissionCell::updataUI()
 {
     const int32_t lively = DataPort::user->data ? DataPort::user->data->lively : 0;

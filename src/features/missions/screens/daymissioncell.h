@@ -7,7 +7,7 @@
 
 class SliderBoxsController;
 
-/// The points of a lively day, and the boxes that they open.
+/// The player's activity points of the day, and the boxes that they open.
 class DayMissionCell : public Row {
 private:
     void OnCreate() override;
@@ -18,5 +18,5 @@ private:
 
     Ref<Label> txt_lively;
     Ref<SliderBoxsController> boxs;
-    std::map<int32_t, ClickGuard> guards_; // of each box
+    std::map<int32_t, ClickGuard> guards_; // prevents double taps, for each box
 };

@@ -35,7 +35,7 @@ using M::Language;
 namespace {
 
 enum Text : int32_t { OpensAt = 4001, Progress = 4002, StoryWaits = 6019, StoryWaitsInfo = 6020 };
-constexpr float narrow = 166, wide = 336; // of the awards: with another choice beside them, and alone
+constexpr float narrow = 166, wide = 336; // The width of the awards: next to another choice, and alone.
 
 std::string ProgressOf(int64_t progress, int64_t goal)
 {
@@ -108,7 +108,7 @@ void MissionCellViewPresenter::OnClickButton()
         delegateOnSelected(*this);
 }
 
-// ---- Stories of the town ----
+// ---- The town's side stories ----
 
 void MissionDramaCell::Show(const Any& given)
 {
@@ -196,7 +196,7 @@ void MissionDramaCell::OnClickButton()
         delegateOnSelected(*missionDramaListData);
 }
 
-/// Refuses the story. The first refusals of a day need no confirmation; the VIP level says how many.
+/// Refuses the side story. Some refusals a day need no confirmation; their number depends on the VIP level.
 void MissionDramaCell::OnClickCancel()
 {
     const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
@@ -235,7 +235,7 @@ std::string MissionAwardCellViewPresenter::Short(int64_t count)
     return "x" + text;
 }
 
-// ---- Hearts ----
+// ---- How much an NPC likes the player ----
 
 void NpcLike::SetContent(int32_t npcId)
 {

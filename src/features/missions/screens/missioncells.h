@@ -11,7 +11,7 @@ struct User_mission;
 struct User_mission_daily;
 struct User_mission_drama;
 
-/// One mission of the story, a side mission, an achievement or a daily mission.
+/// A row with a mission of the story, a side mission, an achievement or a daily mission.
 class MissionCellViewPresenter : public Cell {
 public:
     void Show(const Any& given) override;
@@ -19,7 +19,7 @@ public:
     const Ptr<User_mission>& UserMission() const { return uMission; }
     const Ptr<User_mission_daily>& UserMissionDaily() const { return uMissionDaily; }
 
-    /// Goes to the mission, or collects its award. The list sets it.
+    /// Called when the player presses the button: leads to the mission, or claims its award. The list sets this callback.
     std::function<void(const MissionCellViewPresenter& cell)> delegateOnSelected;
 
 private:
@@ -30,7 +30,7 @@ private:
     void ShowState(State state, int32_t progress, int32_t goal);
     void OnClickButton();
 
-    Ref<Button> btn_y, btn_r; // collect, and go there
+    Ref<Button> btn_y, btn_r; // the buttons for claiming the award, and for going to the mission
     Ref<Widget> finish, imgMain, imgAchieve, imgOther, imgDaily;
     Ref<Label> limit, txtType, info, progress;
     Ref<Bar> bar;
@@ -39,7 +39,8 @@ private:
     Ptr<User_mission_daily> uMissionDaily;
 };
 
-/// A row of the page with the town's stories: the mission of the main story, or one of the others.
+/// The data of a row on the page with side stories. It is the current mission of the main story, or a side story; the other pointer is
+/// null.
 struct MissionDramaListData {
     Ptr<User_mission> userMission;
     Ptr<User_mission_drama> userMissionDrama;
@@ -62,18 +63,18 @@ private:
     Ref<Button> btn_y, btn_r, btnRefuse;
     Ref<Widget> finish, objDrama, ObjRejuse, imgMain, imgOther, words;
     Ref<Label> limit, txtName, info, progress;
-    Ref<CellItemList> awardCellU, awardCellD; // with two awards to choose from, the second has its own row
+    Ref<CellItemList> awardCellU, awardCellD; // if there are two groups of awards to choose from, the second one has a row of its own
     Ref<Widget> objOr;
-    Ref<Countdown> timer; // until another story is offered
+    Ref<Countdown> timer; // the time until another side story is offered
     Ref<NpcLike> like;
     Ptr<MissionDramaListData> missionDramaListData;
 };
 
-/// One award, small, with a short number: "x15K".
+/// A small cell with one award and its number in short form, such as "x15K".
 class MissionAwardCellViewPresenter : public Column {
 public:
     void init(const std::string& award);
-    /// Writes a number without fractions, the large ones in thousands or as the player's language counts.
+    /// Returns a number without fractions. Large ones are shown in thousands, or in the units of the player's language.
     static std::string Short(int64_t count);
 
 private:
@@ -81,11 +82,11 @@ private:
     Ref<Label> num;
 };
 
-/// How much somebody in town likes the player, in hearts that fill one after the other.
+/// Shows how much an NPC likes the player, as hearts that fill one after the other.
 class NpcLike : public Row {
 public:
     void SetContent(int32_t npcId);
 
 private:
-    std::vector<Ref<Widget>> sliderHeart; // filled hearts over empty ones
+    std::vector<Ref<Widget>> sliderHeart; // filled hearts, which cover the empty ones
 };

@@ -87,7 +87,7 @@ void MissionController::onChange(const std::string& paging)
         WeakTip::onClickBtnNext(object, "MissionAchieveSwitch");
 }
 
-// ---- Stories of the town ----
+// ---- The town's side stories ----
 
 void MissionDramaController::OnCreate()
 {
@@ -121,7 +121,7 @@ void MissionDramaController::OnSelectedBagTbCell(const MissionDramaListData& row
         missions::Claim(*this, "Mission.GetMissionAward", mission->mid, mission->BaseMission()->info);
 }
 
-// ---- The button ----
+// ---- The button for the daily missions ----
 
 void MissionDayBtn::OnCreate()
 {

@@ -9,7 +9,7 @@ class MissionListController;
 class TabController;
 struct MissionDramaListData;
 
-/// The story's mission and the small stories of the town.
+/// The list with the current mission of the story and the town's side stories.
 class MissionDramaController : public List {
 public:
     void SetContent();
@@ -22,20 +22,21 @@ private:
     ClickGuard guard_ { 1 };
 };
 
-/// All missions, page by page. It opens with a MissionOpenVO, with the key of a page such as "missionDaily", or with nothing.
+/// The screen with all missions, in several pages. It is opened with a MissionOpenVO, with the key of a page such as "missionDaily", or
+/// without data.
 class MissionController : public UIViewController<> {
 public:
-    /// Switches to the page of that key: "mission", "missionDaily", "missionAchieve", "missionDrama" or "MissionGetBack".
+    /// Shows the page with this key: "mission", "missionDaily", "missionAchieve", "missionDrama" or "MissionGetBack".
     void onChange(const std::string& paging);
 
 private:
     void OnBeforeShow() override;
     void OnAfterShow() override;
     void OnAfterHide() override;
-    /// Returns the page to begin with: where something can be done now.
+    /// Returns the key of the page to show first: one on which the player can do something now.
     static std::string hasMission();
     void OnTab(int32_t index);
-    /// Asks for the offers of an activity. A template may bind it.
+    /// Requests the missed awards of an activity. Called only if a template binds it.
     void initGetBack();
 
     Ref<TabController> tabCont;
@@ -44,11 +45,12 @@ private:
     Ref<DayMissionCell> dayMissionObj;
     Ref<Widget> ContMis, ContOther;
     std::string type_curr = "mission";
-    int32_t mid_ = 0; // to bring into view
+    int32_t mid_ = 0; // the id of the mission to which the page scrolls
 };
 
-/// A button for other screens, which shows whether the award of a daily mission waits: `<Button look="plain" click="onClickBtn">
-/// <MissionDayBtn/>...</Button>`
+/// A button for other screens that opens the daily missions, and shows whether the player can claim an award:
+///
+///     <Button look="plain" click="onClickBtn"><MissionDayBtn/>...</Button>
 class MissionDayBtn : public Component {
 private:
     void OnCreate() override;
@@ -57,5 +59,5 @@ private:
     void updataUI();
     void onClickBtn();
 
-    Ref<Widget> imgTan, imgWen; // something waits, or nothing
+    Ref<Widget> imgTan, imgWen; // shown if an award can be claimed, and otherwise
 };

@@ -7,7 +7,7 @@
 class CellItemList;
 struct User_buyback;
 
-/// What the player has missed on the last days and can still buy.
+/// The list of awards that the player has missed on the last days and can still buy.
 class MissionGetBack : public List {
 public:
     void updataUI();

@@ -17,7 +17,7 @@ DESCRIBE(MissionListController, reset)
 
 namespace {
 
-/// The order of states in the list of daily missions: those with an award to claim come first, finished ones last.
+/// Returns the position of a state in the list's order: missions with an award to claim come first, finished ones last.
 int32_t Turn(int32_t status) { return status == 1 ? 0 : status == 0 ? 1 : 2; }
 
 bool WaitsForClaim(const Any& row)
@@ -43,7 +43,7 @@ void MissionListController::OnCreate()
     DataPort::missionDaily->onValueChanged.Add(*this, &MissionListController::OnChange);
 }
 
-/// One reply may change many missions.
+/// Updates the list in the next frame, since one reply may change many missions.
 void MissionListController::OnChange()
 {
     CancelLater("reset");

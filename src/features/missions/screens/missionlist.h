@@ -9,10 +9,10 @@ struct User_mission_daily;
 
 enum class MissionPaging : int32_t { Story, Achievements, Daily };
 
-/// The missions of one page, those whose award waits first: `<MissionListController id="mlc" cell="MissionCell"/>`
+/// The missions of one page. Those with an award to claim come first: `<MissionListController id="mlc" cell="MissionCell"/>`
 class MissionListController : public List {
 public:
-    /// Shows the missions of this page, beginning with the one that has the id.
+    /// Shows the missions of this page, and scrolls to the one with the id `mid`.
     void Open(MissionPaging paging, int32_t mid = 0);
     void reset();
 

@@ -53,14 +53,14 @@ constexpr auto complete = "#81FF64FF", current = "#6ED3FFFF", inProgress = "#E7C
 
 std::string Coloured(std::string_view colour, std::string_view text) { return fmt::format("<color={}>{}</color>", colour, text); }
 
-/// A finished mission's title has one colour; otherwise only the kind of the mission has it.
+/// Returns the title of a mission. The whole title of a finished mission is coloured; otherwise only the type of the mission is.
 std::string Title(int32_t text, const char* colour, const std::string& name, bool isComplete)
 {
     return isComplete ? Coloured(complete, Language::DebugGet(text, { name }))
                       : fmt::format("<color={}>{}", colour, Language::DebugGet(text, { "</color>" + name }));
 }
 
-/// Returns the level that the mission's stage asks for, or 0.
+/// Returns the level that the player needs for the mission's stage, or 0.
 int32_t StageLevel(const Base_mission& row)
 {
     const json::value* cid = row.c_id == Base_mission::ClearStage ? row.idictProperty().if_contains("cid") : nullptr;
@@ -68,7 +68,7 @@ int32_t StageLevel(const Base_mission& row)
     return stage ? stage->openLv : 0;
 }
 
-/// Returns the progress as a text such as "3/5", or nothing if the goal is 1.
+/// Returns the progress as a text such as "3/5", or an empty text if the goal is 1.
 std::string ProgressOf(int32_t progress, int32_t goal)
 {
     return goal > 1 ? fmt::format("{}{}/{}", Language::DebugGet(Progress), progress, goal) : "";
@@ -76,7 +76,8 @@ std::string ProgressOf(int32_t progress, int32_t goal)
 
 void OpenMissions(const char* page, int32_t mid) { MainController::OpenUI("Mission", { .data = New<MissionOpenVO>(page, mid) }); }
 
-/// What waits comes first, then by kind: side missions, the others, achievements.
+/// Returns the sorting key of a row. Missions with an award to claim come first, and within both groups side missions, then others, then
+/// achievements.
 auto Turn(const Ptr<MissionMainListData>& row)
 {
     const int32_t kind = row->type == Type::Side ? 0 : row->type == Type::Achievement ? 2 : 1;
@@ -95,7 +96,7 @@ int32_t MissionMainListData::mid() const
     return userMission ? userMission->mid : userMissionDaily ? userMissionDaily->mid : userMissionDrama->mid;
 }
 
-// ---- The list ----
+// ---- The list of missions ----
 
 void MissionMainListController::OnCreate()
 {
@@ -106,7 +107,7 @@ void MissionMainListController::OnCreate()
     UpdateList();
 }
 
-/// One reply may change many missions.
+/// Updates the list in the next frame, since one reply may change many missions.
 void MissionMainListController::OnChange()
 {
     CancelLater("UpdateList");
@@ -164,8 +165,8 @@ void MissionMainListController::OnClickMission(const MissionMainListData& row)
         return MissionJumps::ToDramaMission(row.userMissionDrama);
     if (!row.userMission)
         return;
-    const int32_t line = row.userMission->BaseMission()->isMain; // the player may follow another one than the story
-    const bool hasScreen = OpenFunc::IsOpen(UIViewName::MISSION); // which opens later than the first missions come
+    const int32_t line = row.userMission->BaseMission()->isMain; // The player may follow a mission that isn't part of the story.
+    const bool hasScreen = OpenFunc::IsOpen(UIViewName::MISSION); // The mission screen is unlocked later than the first missions.
     if ((line == 0 || line == 2) && hasScreen)
         return OpenMissions(line == 0 ? "mission" : "missionAchieve", row.mid());
     Act(row.userMission);
@@ -182,7 +183,7 @@ void MissionMainListController::Act(const Ptr<User_mission>& mission)
         missions::Claim(*this, "Mission.GetMissionAward", mission->mid, row.info);
 }
 
-// ---- A row ----
+// ---- One mission ----
 
 void MissionMainListCell::Show(const Any& given)
 {
@@ -217,7 +218,7 @@ void MissionMainListCell::ShowMission(int32_t title, const char* colour)
     const bool isComplete = GetStatus(mission.isReceive, mission.status != 0 && row.c_id != Base_mission::Talk, row.lv);
     txtName->text = Title(title, colour, row.name, isComplete);
     tip_ = ProgressOf(mission.progress, isComplete || mission.Partner() ? 0 : row.C_Num());
-    constexpr size_t afterExperienceAndGold = 2; // where the tables put what is most worth having
+    constexpr size_t afterExperienceAndGold = 2; // The tables list experience and gold first, and then the most valuable award.
     const std::vector<std::string> awards = Func::GetAwardSubEquipList(row.award);
     award->Shown(isComplete && !awards.empty());
     if (award->Shown())
@@ -256,7 +257,8 @@ void MissionMainListCell::ShowStory()
     waits ? timer->Until(story.ET) : timer->Stop();
 }
 
-/// Shows a tick for a finished mission only, since even a grey one would look like done. Returns whether it is finished.
+/// Shows a tick for a finished mission. For others the tick is hidden, as even a grey one would look like "done". Returns whether the
+/// mission is finished.
 bool MissionMainListCell::GetStatus(bool isTaken, bool isDone, int32_t lv)
 {
     const bool isComplete = isTaken && isDone;
@@ -284,7 +286,7 @@ void MissionMainListCell::OnClickMission()
         return;
     if (!noOpenInfo.empty()) {
         TipPort::ViewSys(noOpenInfo);
-        // The day's missions bring the experience that is missing.
+        // The player needs a higher level, and the daily missions bring experience.
         if (data->type == Type::Current && OpenFunc::IsOpen(BtnFuncCellType::r日常任务))
             OpenMissions("missionDaily", 0);
         return;

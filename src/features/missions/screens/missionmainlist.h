@@ -8,7 +8,7 @@ struct User_mission;
 struct User_mission_daily;
 struct User_mission_drama;
 
-/// One row of the main screen's list. Exactly one of the records is there.
+/// The data of a row in the main screen's list of missions. Exactly one of the pointers isn't null.
 struct MissionMainListData {
     enum class Type : int32_t { Current, Drama, Side, Daily, Achievement };
 
@@ -27,14 +27,14 @@ public:
     const Ptr<MissionMainListData>& Data() const { return data; }
 
     std::function<void(const MissionMainListData& row)> onClickMission;
-    std::function<void(const std::string& text)> onTip; // how far it is, or an empty text
+    std::function<void(const std::string& text)> onTip; // called with the mission's progress as text, or with an empty text to hide it
 
 private:
     void UpDataUI();
     void ShowMission(int32_t title, const char* colour);
     void ShowDaily();
     void ShowStory();
-    /// Shows whether a mission has to be taken or done first, or can be handed in.
+    /// Shows whether the mission has to be accepted or done first, or can be handed in.
     bool GetStatus(bool isTaken, bool isDone, int32_t lv);
     void OnClickMission();
     void ClickMission();
@@ -43,17 +43,17 @@ private:
 
     Ref<Label> txtName, txtInfo, txtTime;
     Ref<Widget> tan, wen, objTipMain;
-    Ref<MissionAwardCellViewPresenter> award; // the best of what waits
+    Ref<MissionAwardCellViewPresenter> award; // the most valuable award that the player can claim
     Ptr<MissionMainListData> data;
-    std::string tip_; // how far it is
-    std::string noOpenInfo; // why the mission can't be done yet
+    std::string tip_; // the mission's progress as text
+    std::string noOpenInfo; // the reason why the mission can't be done yet
 };
 
-/// What there is to do, on the main screen: the mission of the story first, then what waits.
+/// The main screen's list of things to do. The current mission of the story comes first, then missions with an award to claim.
 class MissionMainListController : public List {
 public:
     void UpdateList();
-    /// Shows a line beside a row, or takes it away.
+    /// Shows or hides a line of text next to a row.
     void SetTip(bool isShown, const std::string& text, const Ref<Widget>& row);
 
 private:

@@ -6,13 +6,13 @@ namespace motion {
 class Animator;
 }
 
-/// Shows something in town and plays its animation. The template binds its operations to events of the scene.
+/// Shows an object in town and plays its animation. The scene's template binds the functions to events.
 class NpcAnimation : public Component {
 public:
     void startAction();
     void playComplete();
 
-    Ref<GameObject> parentObj; // shown only while it plays; may be null
+    Ref<GameObject> parentObj; // visible only while the animation is played; may be null
     Ref<motion::Animator> animation;
-    std::string playName; // the animator's state
+    std::string playName; // the name of the animator's state
 };

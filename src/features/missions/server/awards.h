@@ -9,19 +9,19 @@ class Player;
 
 namespace server::missions {
 
-/// Returns one group of an award text such as "gold:100,e_1:1-2|spar:10", without what is for other careers.
+/// Returns one group of an award text such as "gold:100,e_1:1-2|spar:10", without the awards for other careers.
 std::string ForCareer(Player& player, std::string_view awards, size_t group = 0);
-/// Gives one group in the same way. Returns what the player got.
+/// Gives one group of an award text to the player, without the awards for other careers. Returns what the player got.
 std::string Pay(Player& player, std::string_view awards, size_t group = 0);
 
-/// Returns whether a deed is one of those that a text names, such as "Gem.Mosaic|Gem.Composite".
+/// Returns whether a deed is in a list such as "Gem.Mosaic|Gem.Composite".
 bool IsOneOf(std::string_view deeds, std::string_view deed);
-/// Returns whether a deed is a request, such as "Gem.Mosaic".
+/// Returns whether a deed is a client's request, such as "Gem.Mosaic".
 bool IsRequest(std::string_view deed);
-/// Returns whether the player can do one of them. Requests that no feature answers yet can't be sent.
+/// Returns whether the player can do at least one of these deeds. Requests that the server doesn't support yet don't count.
 bool IsPossible(std::string_view deeds);
 
-/// Adds a text to a list that is parted by commas.
+/// Adds a text to a list that is separated by commas.
 void Append(std::string& list, std::string_view more);
 
 }

@@ -10,7 +10,7 @@
 #include "servers/levels.h"
 #include "servers/unclaimed.h"
 
-// Missions of each day, the boxes for a lively one, and what can be bought back afterwards.
+// The daily missions, the boxes that activity points open, and the missed awards that players can buy afterwards.
 
 namespace {
 
@@ -18,10 +18,10 @@ using server::Player;
 using namespace server::missions;
 
 constexpr int32_t Doing = 0, Complete = 1, Paid = 2;
-constexpr int32_t ofCards = 116; // the condition of missions for those who have a monthly or a permanent card
-constexpr int32_t ofMounts = 108, ofHeroes = 114; // those of feeding one
+constexpr int32_t ofCards = 116; // the condition (`c_id`) of missions for players with a monthly or permanent card
+constexpr int32_t ofMounts = 108, ofHeroes = 114; // the conditions of missions for feeding a mount or a hero
 
-/// The deeds that count for a daily mission, by its kind of condition.
+/// Returns the deeds that count for a daily mission, by the type of its condition.
 std::string_view DeedsOf(int32_t condition)
 {
     static const std::map<int32_t, std::string_view> deeds { { 12, "Raids.StartRaids" }, { 22, "Rune.EquipRune" },
@@ -36,11 +36,12 @@ std::string_view DeedsOf(int32_t condition)
 
 bool CanBeDone(int32_t condition)
 {
-    constexpr int32_t arena = 105; // its fights are answered even where nobody can choose an opponent
+    // The server answers requests for arena fights even if the player can't open the arena to choose an opponent.
+    constexpr int32_t arena = 105;
     return IsPossible(DeedsOf(condition)) && (condition != arena || IsPossible("Ladder.InitLadder"));
 }
 
-/// Returns whether all mounts of the player are full-grown, so that none can be fed.
+/// Returns whether all mounts of the player have the highest level, so that none can be fed.
 bool HasFullMounts(const Player& player)
 {
     const json::array& mounts = player.Rows("user_ride");
@@ -64,7 +65,7 @@ json::object Mission(const Player& player, int32_t id, const Base_mission_daily&
 
 const std::vector<Ptr<Base_mission_lively>>& Boxes() { return Rows<Base_mission_lively, "sort">().All(); }
 
-/// Returns whether the player gets this mission. Some need a card, or a mount or hero that can still grow.
+/// Returns whether the player gets this mission. Some need a card, or a mount or hero that can still be fed.
 bool IsFor(Player& player, const Base_mission_daily& row)
 {
     return CanBeDone(row.c_id) && (row.c_id != ofCards || HasCard(player)) && (row.c_id != ofMounts || !HasFullMounts(player))
@@ -78,7 +79,8 @@ void BeginDay(Player& player)
     for (const auto& row : Rows<Base_mission_daily, "sort">().All())
         if (IsFor(player, *row)) {
             missions.push_back(Mission(player, ++id, *row));
-        } else if (player.HasRow("user_mission_daily", row->id, "mid")) { // the client goes on showing it unless it is over
+            // The client doesn't delete missions, so this one is marked as finished.
+        } else if (player.HasRow("user_mission_daily", row->id, "mid")) {
             missions.push_back(Mission(player, ++id, *row));
             missions.back().as_object()["status"] = Paid;
         }
@@ -93,7 +95,7 @@ bool IsOpen(Player& player, const Base_mission_lively& box, std::string_view sta
     return status != "1" && player.Has("lively") >= box.lively;
 }
 
-/// The awards of missions that are done but not claimed. Being lively counts only on its day.
+/// Returns the unclaimed awards of finished missions, without activity points, as those count only on their day.
 std::string AwardsOfMissions(Player& player)
 {
     std::string awards;
@@ -116,11 +118,11 @@ std::string AwardsOfBoxes(Player& player)
     return awards;
 }
 
-/// Offers what the player could have had yesterday, for three days.
+/// Offers the awards that the player has missed yesterday. Each offer lasts three days.
 void OfferMissed(Player& player)
 {
     constexpr int64_t days = 3 * 86'400;
-    constexpr int32_t ofEquipment = 104; // the condition of missions for strengthening it
+    constexpr int32_t ofEquipment = 104; // the condition of missions for strengthening equipment
     json::array& offers = player.Rows("user_buyback");
     const auto isOver = [&player](const json::value& offer) { return offer.at("etime").to_number<int64_t>() <= player.Now(); };
     offers.erase(std::remove_if(offers.begin(), offers.end(), isOver), offers.end());
@@ -142,7 +144,7 @@ const server::Share share("daily missions", [](Player& player) {
     if (!player.IsResident())
         BeginDay(player);
 });
-/// The name begins with "z" because this must run after the daily work of the month cards.
+/// The name begins with "z" because daily functions run in the order of their names, and this one must follow that of the month cards.
 const server::Daily reset("zdaily missions", [](Player& player) {
     if (player.IsResident())
         return;
@@ -153,7 +155,8 @@ const server::Daily reset("zdaily missions", [](Player& player) {
     BeginDay(player);
 });
 
-/// A new card adds its missions at once. One that is over without any progress was left from an earlier card.
+/// Adds the missions for owners of a card as soon as the player has bought one. If such a mission is finished without any progress, it
+/// remained from an earlier card and begins again.
 const server::Watch cards("recharge", [](Player& player, const server::Deed&) {
     for (const auto& row : Rows<Base_mission_daily, "sort">().All()) {
         if (row->c_id != ofCards || !HasCard(player))

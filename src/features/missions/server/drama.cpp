@@ -7,8 +7,8 @@
 #include "features/missions/server/awards.h"
 #include "platform/values/members.h"
 
-// Side stories of the town. One is offered at a time, and each day has all of them once. Some refusals a day are free, as the VIP level
-// says. After any other the player waits half an hour for the next story.
+// The town's side stories. One is offered at a time, and each one once a day. The VIP level determines how many refusals a day are free.
+// After any other refusal, the player has to wait half an hour for the next story.
 
 namespace {
 
@@ -17,7 +17,7 @@ using namespace server::missions;
 
 constexpr int32_t Offered = 0, Taken = 1, Complete = 2;
 
-/// How much people of the town like the player. Those who do are shown there.
+/// How much NPCs like the player. An NPC who likes the player appears in town.
 const server::Goods favour("n", "user_npc", "nid", "exp", [](int32_t) { return json::object { { "isshow", 1 } }; });
 const server::Repair shown(2, [](Player& player) {
     for (json::value& grateful : player.Rows("user_npc"))
@@ -35,14 +35,14 @@ void Tell(Player& player, const Base_mission_drama& row, int64_t from)
     story["ET"] = from;
 }
 
-/// Some stories are told only once: whoever refuses one of those never hears of it again.
+/// Returns whether the player has refused this story for good. Some stories are offered only once.
 bool IsRefused(const Player& player, const Base_mission_drama& row)
 {
     const json::value* refused = player.Notes("stories").if_contains("refused");
     return refused && std::ranges::find(refused->as_array(), json::value(row.id)) != refused->as_array().end();
 }
 
-/// Returns the first story between two others that the player can be told, or null.
+/// Returns the first story with an id between `last` and `end` that can be offered to the player, or null.
 Ptr<Base_mission_drama> Between(Player& player, int64_t last, int64_t end)
 {
     for (const auto& row : Rows<Base_mission_drama, "id">().All())
@@ -52,8 +52,9 @@ Ptr<Base_mission_drama> Between(Player& player, int64_t last, int64_t end)
     return nullptr;
 }
 
-/// Hides the last story, whose record the client would never delete, and offers the next one from the time `from` on. Each story is
-/// offered once a day, as it pays more than its fight costs: a day begins with the story that was open at midnight, and ends before it.
+/// Hides the last story and offers the next one, which begins at the time `from`. The old record isn't deleted, as clients can't delete it.
+/// Each story is offered only once a day, since its award is worth more than the fight costs. So a day begins with the story that was open
+/// at midnight, and ends before that story.
 void TellNext(Player& player, int64_t last, int64_t from)
 {
     for (json::value& story : player.Rows("user_mission_drama"))
@@ -117,7 +118,7 @@ const server::Answers answers {
             StoryOf(player, params, Complete);
             const auto row = Rows<Base_mission_drama>().Find(mid);
             std::string awards = Pay(player, row->award, size_t(std::max<int64_t>(0, params.at("index").to_number<int64_t>())));
-            Append(awards, Pay(player, row->subaward)); // somebody likes the player more
+            Append(awards, Pay(player, row->subaward)); // the NPC likes the player more
             TellNext(player, mid, 0);
             return { { "addWards", awards } };
         } },
@@ -128,7 +129,7 @@ const server::Answers answers {
             const auto rights = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
             const bool isFree = rights && player.Has("dramaNum") < rights->dramaMisNum;
             const json::object& story = player.Row("user_mission_drama", mid, "mid");
-            if (story.at("isShow") != true) // an earlier one would bring back those after it
+            if (story.at("isShow") != true) // Otherwise the player could refuse an earlier story and get those after it again.
                 throw server::Refusal("This story has to wait.");
             const bool isUnique = story.at("type") != 0;
             if (isUnique && !isFree)

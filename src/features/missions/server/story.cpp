@@ -7,10 +7,10 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 
-// The story, side missions and achievements. What one asks for stands in its property: {"cid":101} to clear a stage, {"lv":10} to
-// reach a level, {"heroes":1} to have so many heroes, or {"deed":"Gem.Mosaic|Gem.Composite"} for a request or another deed. "hatched"
-// beside it says that a mount which has hatched before will do: there are only some eggs.
-// {"advance":"gold:100"} is given with it, so that the player can pay for what is new.
+// The main story, side missions and achievements. The `property` in a mission's table row contains its goal: {"cid":101} to clear a stage,
+// {"lv":10} to reach a level, {"heroes":1} to have that many heroes, or {"deed":"Gem.Mosaic|Gem.Composite"} for a request or another deed.
+// With "hatched" in addition, a mount that has hatched before counts as well, as there are only a few eggs. {"advance":"gold:100"} is given
+// to the player at the beginning, to pay for the new function.
 
 namespace {
 
@@ -22,7 +22,7 @@ constexpr int32_t Doing = 0, Complete = 1;
 
 Ptr<Base_mission> RowOf(int64_t mid) { return Rows<Base_mission, "id">().Find(int32_t(mid)); }
 
-/// Returns whether a mission is done. For players who begin in the middle of the game, the story's earlier missions are.
+/// Returns whether a mission is finished. For players who begin in the middle of the game, the earlier missions of the story are.
 bool IsDone(Player& player, const Base_mission& row)
 {
     const json::object& notes = player.Notes("missions");
@@ -39,7 +39,8 @@ bool HasHatched(const Player& player)
     });
 }
 
-/// Returns whether the player did what a mission asks for before it was given: cleared a stage, reached a level or hatched an egg.
+/// Returns whether the player has reached the mission's goal before getting the mission, by clearing a stage, reaching a level or hatching
+/// an egg.
 bool IsFulfilled(Player& player, const Base_mission& row)
 {
     const json::object& property = row.idictProperty();
@@ -50,7 +51,7 @@ bool IsFulfilled(Player& player, const Base_mission& row)
         || (lv > 0 && player.Has("lv") >= lv);
 }
 
-/// Writes the story's mission and its state into the player's record, as some functions are unlocked by it.
+/// Stores the current mission of the story and its state in the player's record, since some functions are unlocked by it.
 void Mark(Player& player, const Base_mission& row, int32_t status)
 {
     if (row.isMain == Story)
@@ -69,7 +70,7 @@ void Advance(Player& player, json::object& mission, const Base_mission& row, int
     Mark(player, row, Complete);
 }
 
-/// Updates the missions that ask for a number of heroes. Those who joined earlier count, too.
+/// Updates the missions whose goal is a number of heroes. All heroes count, even if they joined before the mission.
 void CountHeroes(Player& player)
 {
     const int64_t heroes = std::ranges::count_if(player.Rows("user_pet"), [](const json::value& hero) { return hero.at("lv") != 0; });
@@ -91,12 +92,12 @@ void Take(Player& player, const Base_mission& row)
         CountHeroes(player);
 }
 
-/// Adds a mission to the player's. Returns what the player gets in advance for it, such as "gold:100".
+/// Adds a mission to the player's list. Returns what the player gets in advance for it, such as "gold:100".
 std::string Offer(Player& player, const Base_mission& row)
 {
     player.Add("user_mission", { { "mid", row.id }, { "progress", 0 }, { "status", Doing }, { "isReceive", false } });
     Mark(player, row, Doing);
-    if (row.npc == 0) // nobody has to give it
+    if (row.npc == 0) // no NPC gives this mission, so it begins at once
         Take(player, row);
     return values::TextIn(row.idictProperty(), "advance");
 }
@@ -107,7 +108,7 @@ bool CanBeOffered(Player& player, const Base_mission& row)
     return row.isShow == 1 && !IsDone(player, row) && (deeds.empty() || IsPossible(deeds)) && (needs.empty() || IsPossible(needs));
 }
 
-/// The story goes on with its first mission that isn't done. Others come with the player's level, each after the one before it.
+/// Offers the first unfinished mission of the story, and the other missions that the player's level allows, each after the one before it.
 /// Returns what the player gets in advance for the new ones.
 std::string OfferAll(Player& player)
 {
@@ -137,7 +138,7 @@ const server::Share story("story", [](Player& player) {
         if (row->isMain == Story && row->lv <= player.Has("lv") && player.FirstLevel() > 1)
             from = row->id;
     player.Notes("missions") = { { "from", from }, { "done", json::array() } };
-    player.Rows("user_mission").clear(); // those of an earlier story
+    player.Rows("user_mission").clear(); // deletes the missions of an earlier version
     OfferAll(player);
 });
 
@@ -159,14 +160,14 @@ void Count(Player& player, const server::Deed& deed)
     }
 }
 
-/// What leads from each step of the forced tutorial to the next.
+/// The deeds that lead from each step of the forced tutorial to the next one.
 constexpr std::array<std::string_view, 17> tutorial { "clear user_copy", "Mission.GetMissionAward", "Mission.ReceiveMission",
     "Mission.GetMissionAward", "Mission.ReceiveMission", "clear user_copy", "Mission.GetMissionAward", "Mission.ReceiveMission",
     "Mission.GetMissionAward", "Box.pump", "Pet.UpPetLv", "Copy.goFight", "clear user_copy", "Mission.GetMissionAward", "Rune.EquipRune",
     "Rune.RiseRune", "Mission.ReceiveMission" };
 
-/// Whether a step of the lessons can be done now. Some are about the hero who comes with the first draw, and some about missions that a
-/// player who runs ahead may have taken or done already.
+/// Returns whether the player can do a step of the tutorial now. Some steps need the hero who comes with the first draw, and some are about
+/// missions that the player may have accepted or finished already.
 bool CanLearn(Player& player, int64_t step)
 {
     constexpr int64_t linnet = 1029, nets = 1050, stones = 1060, lamp = 1070;
@@ -188,7 +189,7 @@ bool CanLearn(Player& player, int64_t step)
     }
 }
 
-/// Steps that can't be done are passed over.
+/// Continues the tutorial if this deed ends the current step. Steps that the player can't do are skipped.
 void Teach(Player& player, std::string_view deed)
 {
     int64_t step = player.Has("teachID");
@@ -204,7 +205,7 @@ const server::Watch progress("", [](Player& player, const server::Deed& deed) {
     if (player.IsResident() || !player.All().contains("user_mission"))
         return;
     Count(player, deed);
-    // What comes with a level is offered when the request that raised it is over.
+    // New missions for a level are offered only when the request that has raised the level is finished.
     json::value& hasRisen = player.Session("missions")["hasRisen"];
     if (deed.name == "level")
         hasRisen = true;
@@ -220,7 +221,7 @@ const server::Watch heroes("hero joins", [](Player& player, const server::Deed&)
         CountHeroes(player);
 });
 
-/// With several groups of awards the player has chosen one.
+/// Gives the player the award of a mission. If there are several groups of awards, the player has chosen one.
 json::object Claim(Player& player, const json::object& params)
 {
     const auto mid = params.at("mid").to_number<int64_t>();
@@ -236,12 +237,13 @@ json::object Claim(Player& player, const json::object& params)
     return { { "delectMissions", mid }, { "addWards", awards } };
 }
 
-/// Features that are new since the last login have missions, too.
+/// Runs each day. Offers the missions for functions that are new in this version.
 const server::Daily again("story", [](Player& player) {
     if (player.IsResident())
         return;
     CountHeroes(player);
-    for (json::value& mission : player.Rows("user_mission")) // an earlier version may have asked for what was done already
+    // An earlier version may have offered a mission whose goal was reached already.
+    for (json::value& mission : player.Rows("user_mission"))
         if (const auto row = RowOf(mission.at("mid").to_number<int64_t>()); row && IsFulfilled(player, *row))
             Advance(player, mission.as_object(), *row, row->C_Num());
     Pay(player, OfferAll(player));
@@ -256,7 +258,7 @@ const server::Answers answers {
             return {};
         } },
     { "Mission.GetMissionAward", "mid user_mission.mid, index? -1-99", Claim },
-    // An egg has hatched: the client counts that.
+    // The client sends this request when an egg has hatched.
     { "Mission.updateEggMiss", "",
         [](Player& player, const json::object&) -> json::object {
             player.Did("hatch");

@@ -22,7 +22,7 @@ protected:
     {
         return fmt::format(R"({{ "id": {0}, "uid": 7, "mid": {0}, "progress": {1}, "status": {1}, "isReceive": true }})", mid, status);
     }
-    /// The story of the town that is offered, or null.
+    /// Returns the side story that is offered to the player, or null.
     static const json::value* Told(server::Player& player)
     {
         const json::array& stories = player.Rows("user_mission_drama");
@@ -63,7 +63,7 @@ TEST_F(MissionsTest, ATalkKnowsItsSpeakers)
     EXPECT_EQ(talk.talks[2].name, "Lantern Keeper");
 }
 
-/// Anna, new in the harbour, who does one mission of the story after the other.
+/// The player Anna is new and does one mission of the story after the other.
 class StoryTest : public MissionsTest {
 protected:
     StoryTest()
@@ -89,7 +89,7 @@ protected:
         return Ask("CopyActivityCombat.init", {}) && Ask("CopyActivityCombat.start", { { "cid", cid }, { "type", type } })
             && Ask("CopyActivityCombat.end", { { "cid", cid }, { "type", type }, { "win", 1 }, { "star", "1,1,1" }, { "awards", 0 } });
     }
-    /// Buys the first thing that the player can pay.
+    /// Buys the first item of a shop that the player can pay for.
     bool Shop(const char* name, int32_t type)
     {
         if (!Ask("Exchange.GetInitData", { { "type", name }, { "refresh", "0" } }))
@@ -109,7 +109,7 @@ protected:
             return false;
         const auto row = Rows<Base_mission>().Find(mission->at("mid").to_number<int32_t>());
         while (anna.Has("lv") < row->lv)
-            anna.Give("exp:1000"); // as stages do that are known already
+            anna.Give("exp:1000"); // The player gains this experience by repeating earlier stages.
         bool isDone = mission->at("isReceive").as_bool() || Ask("Mission.ReceiveMission", { { "mid", row->id } });
         if (const json::value* stage = row->idictProperty().if_contains("cid")) {
             EXPECT_GE(anna.Has("lv"), Rows<Base_copy>().Find(stage->to_number<int32_t>())->openLv) << row->name;
@@ -127,7 +127,7 @@ protected:
     server::Player& anna = client.game.Find("anna");
 };
 
-/// Nobody needs more than levels on the way to the last unlock.
+/// Until the last function is unlocked, the player must need nothing but higher levels.
 TEST_F(StoryTest, LeadsToTheLastUnlock)
 {
     while (DoNextMission()) { }
@@ -149,7 +149,7 @@ TEST_F(StoryTest, LessonsPassOverAFightThatIsWonAlready)
     EXPECT_EQ(anna.Has("teachID"), 14) << "runes";
 }
 
-/// Nobody learns for hours how to take a mission that is under way.
+/// The tutorial must not wait for the player to accept a mission that is accepted already.
 TEST_F(StoryTest, LessonsPassOverAMissionThatIsTakenAlready)
 {
     while (anna.Has("teachID") < 9 && DoNextMission()) { }
@@ -163,7 +163,7 @@ TEST_F(StoryTest, LessonsPassOverAMissionThatIsTakenAlready)
     EXPECT_EQ(anna.Has("teachID"), 17);
 }
 
-/// A function that has just opened can be used at once, with what its mission brings.
+/// A new function must be usable at once, with what the player gets for its mission.
 TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
 {
     const int64_t role = anna.Has("roleId");
@@ -206,7 +206,7 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
             [&] { return Ask("WorldBoss.accept_self", {}) && Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", 1000 } }); } },
         { "The Siege, Part 1", [&] { return Combat(101, 2); } },
         { "Another Tale, Part 1", [&] { return Combat(111, 0); } },
-        { "Famous Names", [&] { return Combat(4, 1); } }, // the hero of the day
+        { "Famous Names", [&] { return Combat(4, 1); } }, // against the hero of the day
         { "Three in a Row", [&] { return Ask("LadderHigh.battleBegin", {}) && Ask("LadderHigh.endBattle", { { "win", 0 } }); } },
         { "Masks and Swords", [&] { return Ask("Flourish.init", {}) && Ask("Flourish.startFight", { { "fid", 1 } }); } },
         { "The Hall of Glory", [&] { return Ask("Matching.open", {}) && Ask("Matching.endFight", { { "win", 1 } }); } },
@@ -243,7 +243,7 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
             [&] { return Ask("Skill.UpdateSkillLv", { { "career", 1 }, { "pid", 1002 }, { "skillid", 100291 }, { "type", 2 } }); } },
         { "A Spring of Spirits", [&] { return Ask("Reiki.upReiki", { { "type", 1 } }); } },
     };
-    // What doesn't do what the words ask for.
+    // Requests that don't do what the mission's text asks for.
     const std::map<std::string_view, std::function<bool()>> failures {
         { "First Floor",
             [&] {
@@ -285,7 +285,7 @@ TEST_F(MissionsTest, EveryWayToDoWhatADailyMissionSaysCounts)
         }
 }
 
-/// Or one victory would pay for all of them.
+/// No two missions may have the same goal at the same time, or one victory would bring the awards of both.
 TEST_F(MissionsTest, NothingIsAskedForTwiceAtATime)
 {
     Enter("known");
@@ -333,7 +333,7 @@ TEST_F(MissionsTest, NobodyIsAskedToFeedFullGrownMounts)
     }
 }
 
-/// There are only some eggs, so nobody may have to wait for another one.
+/// There are only a few eggs, so the mission must accept a mount that has hatched before.
 TEST_F(MissionsTest, AnEggThatHasHatchedBeforeWillDo)
 {
     constexpr int32_t riding = 2222, egg = 2223;
@@ -350,8 +350,8 @@ TEST_F(MissionsTest, AnEggThatHasHatchedBeforeWillDo)
     }
 }
 
-/// Refusing a story of the town brings the next one, and the next day the first again. On the first day here, all refusals are
-/// free, and on the others none.
+/// Refusing a side story brings the next one, and on the next day the first one is offered again. In this test, all refusals are free on
+/// the first day, and none later.
 TEST_F(MissionsTest, AStoryThatIsToldOnceDoesNotComeBackAfterARefusal)
 {
     Enter("anna");
@@ -373,7 +373,7 @@ TEST_F(MissionsTest, AStoryThatIsToldOnceDoesNotComeBackAfterARefusal)
     EXPECT_EQ(told.count(anvil), 2u) << "a free refusal costs nothing";
 }
 
-/// Each of them pays more than the fight that it asks for.
+/// Each side story's award is worth more than the fight that it requires, so players may get it only once a day.
 TEST_F(MissionsTest, StoriesOfTheTownPayOnceADay)
 {
     Enter("anna");
@@ -387,7 +387,7 @@ TEST_F(MissionsTest, StoriesOfTheTownPayOnceADay)
         ask("Mission.ReceiveMissionDrama", { { "mid", mid } });
         anna.Row("user_mission_drama", mid.to_number<int64_t>(), "mid")["status"] = 2;
         ASSERT_TRUE(ask("Mission.getMissionDramaAward", { { "mid", mid }, { "index", 0 } }).contains("addWards")) << mid;
-        if (++paid == all - 1) { // the last one is still open at midnight, and is the first of the new day
+        if (++paid == all - 1) { // the last story is still open at midnight, and becomes the first one of the new day
             client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
             ask("Main.socket_hold_link", {});
         }
@@ -418,7 +418,7 @@ TEST_F(MissionsTest, LargeAwardsAreWrittenShort)
         EXPECT_EQ(MissionAwardCellViewPresenter::Short(count), text);
 }
 
-/// A mission is offered as soon as its request is answered. Then its screen must be there, too.
+/// A mission can be offered as soon as the server supports its request. The client's screen must exist then, too.
 TEST_F(MissionsTest, EveryOfferedMissionLeadsToAScreenThatExists)
 {
     Enter("anna");
@@ -427,7 +427,7 @@ TEST_F(MissionsTest, EveryOfferedMissionLeadsToAScreenThatExists)
     client.game.Ask("anna", "Fight.UpdateFight", { { "fight", 1 } });
     const auto check = [](const auto& row) {
         const std::string view = MissionJumps::ViewOf(row.jump);
-        const bool isPage = view == "DressUp"; // opens a page of the main role's window
+        const bool isPage = view == "DressUp"; // "DressUp" opens a page in the main hero's window
         EXPECT_TRUE(view.empty() || isPage || templates.Has(view)) << row.id << " " << row.name << " leads to " << view;
     };
     for (const json::value& mission : anna.Rows("user_mission"))

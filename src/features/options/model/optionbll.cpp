@@ -29,7 +29,7 @@ const bool registered = DataPort::option.Register()
        });
 
 std::string SwitchesKey() { return GameSetting::key() + "soundSwitches"; }
-/// The key of a flag that is set while the switches haven't reached the server.
+/// Returns the name of a preference that is set as long as the server hasn't received the latest switches.
 std::string UnsentKey() { return SwitchesKey() + "Unsent"; }
 std::string FirstStartKey() { return GlobalData::I()->productName + "FirstOptionBLL"; }
 
@@ -39,7 +39,7 @@ json::object SwitchesOf(const User_options& user)
         { "stopAll", user.isStopAllMusic() } };
 }
 
-/// Returns nothing if the text holds no switches.
+/// Reads the switches from JSON. Returns nothing if the text is invalid.
 std::optional<json::object> ReadSwitches(const std::string& text)
 {
     boost::system::error_code error;
@@ -66,8 +66,8 @@ void OptionBLL::Load(const json::value& value)
         TakeSwitches();
 }
 
-/// Takes the switches from the server's record, or from this device if the server has none or hasn't received the last ones. At first
-/// everything is heard.
+/// Loads the switches from the server's record. If the server has none, or hasn't received the latest ones, loads those stored on this
+/// device. By default, all sounds are on.
 void OptionBLL::TakeSwitches()
 {
     auto switches = Prefs().Get(UnsentKey(), 0) != 0 ? std::nullopt : ReadSwitches(user->setting);
@@ -121,7 +121,7 @@ void OptionBLL::HearCover()
     SoundManage::SWITCH_EFF(true);
 }
 
-/// Stores the town's volumes for the start scene, with 0 for what is switched off.
+/// Stores the town's volumes for the start scene. Sounds that are switched off get the volume 0.
 void OptionBLL::KeepForCover() const
 {
     if (!user)
@@ -154,13 +154,14 @@ void OptionBLL::InitSetting()
 {
     if (Prefs().Get(FirstStartKey(), 0) != 0)
         GameSetting::SetSceneResolution(GameSetting::ScreenQuality());
-    else if (DataPort::user->data) // the choice is stored for the player, who must be known
+    else if (DataPort::user->data) // The quality is stored for the player, so the player's data must be loaded.
         ChooseQuality();
     GameSetting::InitAudio();
     Display& display = TheWorld().Get<Display>();
     display.fog = GameSetting::IsFog();
     display.multisamples = 0;
-    MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING); // cameras that are there already apply their own settings over these
+    // Existing cameras override the display's values with their own settings when they receive this message.
+    MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING);
 }
 
 void OptionBLL::HearAll()

@@ -6,20 +6,21 @@
 
 struct User_options;
 
-/// The player's sound switches and what they silence where, and the picture and volumes of this device.
+/// The settings for sounds, which are stored for each player, and those for the picture and the volumes, which are stored on this device.
 class OptionBLL : public Port {
 public:
     enum class Place : int32_t { Town, Fight, Ui, All };
 
     void Load(const json::value& value);
-    /// Sends the switches to the server and stores them on this device. Does nothing before the first load.
+    /// Stores the sound switches on this device and sends them to the server. Does nothing before the first load.
     void Save();
 
     Place currentPlace() const { return currentPlace_; }
-    /// Turns sounds on again for the start scene, as a silent fight leaves them off. The volumes there are 0 if the town was silent.
+    /// Switches sounds on again for the start scene, as they are off after a battle without sound. If the town was silent, the start
+    /// scene's volumes are 0 instead.
     static void HearCover();
     void currentPlace(Place place);
-    /// Applies the switches to a place. All stands for the present one, after a switch was changed.
+    /// Applies the sound switches for this place. `All` stands for the current place, and is used after a switch was changed.
     void SetPlaceSoundStatus(Place place);
 
     float SoundVolBG() const;
@@ -30,15 +31,15 @@ public:
     void isHDR(bool on);
     bool isFloodLight() const;
     void isFloodLight(bool on);
-    // These are always off, whatever is set. The picture quality setting decides instead.
+    // These two settings are always off, and can't be changed. The picture quality includes them.
     static bool isAntiAliasing() { return false; }
     static void isAntiAliasing(bool on);
     static bool isShadow() { return false; }
     static void isShadow(bool on);
 
-    /// Applies the settings at the login. The first time on a device it chooses the picture quality by the device's power.
+    /// Applies the settings after a login. At the first start on a device, chooses a picture quality that suits its processor.
     void InitSetting();
-    static void HearAll(); // for a player without a record yet: the last player may have turned the volumes down
+    static void HearAll(); // for a player without stored settings, since the previous player may have turned the volumes down
 
     Ptr<User_options> user;
 

@@ -2,12 +2,12 @@
 
 #include <string>
 
-/// What the login and the settings window share.
+/// Functions and data that the login and the settings window have in common.
 class OptionsSession {
 public:
-    /// For errors after which nobody can go on: leads back to the start scene, unless we are there.
+    /// Called after errors that make it impossible to continue. Returns to the start scene, unless it is loaded already.
     static void logOut();
 
-    /// The current account's password while the program runs; it is never written down.
+    /// The password of the current account. It exists only in memory, and is never stored.
     static std::string pwInit;
 };

@@ -9,7 +9,7 @@ using M::Language;
 
 DESCRIBE(ConversionCode, txt_code, btn_close, MakeSure, Close)
 
-/// A code has exactly as many characters as its input takes.
+/// Sends the gift code. A complete code is exactly as long as the input allows.
 void ConversionCode::MakeSure()
 {
     if (values::Utf16Length(txt_code->text) < size_t(txt_code->longest))

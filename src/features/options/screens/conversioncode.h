@@ -3,7 +3,8 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uicontroller.h"
 
-/// A panel over other screens in which the player redeems a gift code: `SystemOpen::SelectType("ConversionCode", parent)`.
+/// A panel in which the player redeems a gift code. It can be opened over other screens: `SystemOpen::SelectType("ConversionCode",
+/// parent)`.
 class ConversionCode : public ClosesOnBack {
 public:
     void OnBackKey() override { Close(); }

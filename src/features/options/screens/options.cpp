@@ -59,7 +59,7 @@ void Options::OnStart()
     setQQURL();
 }
 
-/// Only visitors can register an account, and may have done so a moment ago.
+/// Shows the button for registering an account as long as the player uses a visitor account.
 void Options::OnFrame() { btnSecure->Shown(SDK::isVisitor); }
 
 void Options::SetInfo()
@@ -72,7 +72,7 @@ void Options::SetInfo()
     txt_OpenID->text = Language::DebugGet(8049, { UserVO::openid });
 }
 
-/// "12  (340/900)"; at the highest level a word takes the place of the numbers.
+/// Returns the level and the experience, such as "12  (340/900)". At the highest level, a word replaces the numbers.
 std::string Options::LevelText()
 {
     const User& user = *DataPort::user->GetUser();
@@ -83,7 +83,7 @@ std::string Options::LevelText()
     return fmt::format("{}  {}", user.lv, isHighest ? Language::DebugGet(61) : fmt::format("({}/{})", user.exp, level->exp));
 }
 
-// Pages.
+// Pages
 
 void Options::ShowPage(Ref<Widget> page)
 {
@@ -111,7 +111,7 @@ void Options::Show(OptionsAcAndIdea::Panel panel)
     optionsAcAndIdea->SetPanel(panel);
 }
 
-// What the server knows.
+// Data from the server
 
 void Options::setQQURL()
 {
@@ -120,7 +120,7 @@ void Options::setQQURL()
             self.togglePlayerInfo->On(values::ParsedInt(*shown) == 1);
         self.togglePlayerInfo->changed.Add(self, &Options::OnChangedPlayerInfo);
         if (const json::value* lines = reply.if_contains("settingInfo"))
-            self.ShowContacts(values::Text(*lines)); // last: a malformed one throws
+            self.ShowContacts(values::Text(*lines)); // called last, since it throws if the text is invalid
     });
 }
 
@@ -140,13 +140,13 @@ void Options::onChangHDR(bool on) { DataPort::option->isHDR(on); }
 void Options::ShowHDR() { toggleHDR->On(DataPort::option->isHDR()); }
 void Options::OnClickSharpness() { TipLoader::Make("TipSharpness", TipPort::tipCanvasTf(), {}); }
 
-// Ways out of here.
+// Buttons that leave the window
 
 void Options::OnResetName() { MainController::OpenUI("ResetName"); }
 
 void Options::ChangeLanguage() { TipLanguage_Cover::Show(); }
 
-/// The publisher's page, or ours where there is no publisher.
+/// Opens the page of the publisher's SDK or, without a publisher, the game's own page for the account.
 void Options::OnClickUserBtn()
 {
     if (VessikarSDK::SDKConnect()->IsSDK())
@@ -157,7 +157,7 @@ void Options::OnClickUserBtn()
 void Options::OnClickCallService() { VessikarSDK::showHelpCenter("Main"); }
 void Options::clickBGClose() { MainController::CloseUI("Options"); }
 
-/// While a visitor registers, the cross only leads back to the settings.
+/// Closes the window. In the form for registering an account, only returns to the settings.
 void Options::onClickClose() { PageOf(*account)->Shown() && account->IsRegistering() ? onClickMySetting() : clickBGClose(); }
 
 void Options::OnClickCloseGame() { Application::Quit(); }
@@ -166,7 +166,7 @@ void Options::OnLogout() { TipPort::ViewAnswer(Language::DebugGet(8028), LeaveGa
 
 void Options::LeaveGame()
 {
-    Quorl2::Walk::LocalRoleCreater::SavePos(true); // the next player doesn't begin where this one stood
+    Quorl2::Walk::LocalRoleCreater::SavePos(true); // so that the next player doesn't start at this player's position
     TheWorld().Get<audio::Mixer>().StopList();
     VessikarSDK::logout(true);
 }

@@ -6,13 +6,13 @@
 #include "features/options/screens/switch.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// The settings window: who plays, sound and picture, and everything about the account.
+/// The settings window, with pages for the player's profile, sound and picture, and the account.
 class Options : public UIViewController<>, public OptionsSession {
 public:
-    /// Ends the login and returns to the start scene.
+    /// Logs the player out and returns to the start scene.
     static void LeaveGame();
 
-    /// Leads from a form back to the buttons that open it.
+    /// Closes an open form first, and returns to the buttons that open it.
     void OnBackKey() override;
 
 private:

@@ -30,7 +30,7 @@ void OptionsAcAndIdea::SetPanel(Panel panel)
         txt_info_facebook->text = DataPort::BaseInit->info_facebook;
 }
 
-/// A code has exactly as many characters as its input takes.
+/// Shows a warning if the gift code isn't complete. A complete one is exactly as long as the input allows.
 void OptionsAcAndIdea::ACPanelChangeCode()
 {
     const bool isShort = values::Utf16Length(txtInputCode->text) < size_t(txtInputCode->longest);
@@ -52,7 +52,8 @@ void OptionsAcAndIdea::SendCode()
     ACPanelChangeCode();
     if (ImgError->Shown())
         return TipPort::ViewSys(Language::DebugGet(8039));
-    world.Find<Ui>()->GiveKeys(nullptr); // another Enter, at the notice that follows, must not send it again
+    // Removes the keyboard focus, so that the Enter key closes the next message instead of sending the code again.
+    world.Find<Ui>()->GiveKeys(nullptr);
     Request("Gift.getPrize", { { "cdkey", txtInputCode->text } }).Send(*this, [](OptionsAcAndIdea&) {
         TipPort::ViewDialogTop(Language::DebugGet(8040));
     });

@@ -2,13 +2,13 @@
 
 #include "platform/ui/widgets.h"
 
-/// Gift codes, feedback to the makers, and the way to the game's community.
+/// The page with gift codes, feedback to the developers, and links to the game's community.
 class OptionsAcAndIdea : public Component {
 public:
     enum class Panel { Code, Idea, Community };
     void SetPanel(Panel panel);
 
-    /// Emitted when "back" was pressed.
+    /// Emitted when the player presses the back button.
     Signal<> closed;
 
 private:
@@ -22,7 +22,7 @@ private:
     Ref<Image> ImgError;
     Ref<Label> txtCodeWarning, txt_info_facebook;
     Ref<Input> txtInputCode, txtInputIdea;
-    Ref<Tabs> Ideatab; // what the feedback is about
+    Ref<Tabs> Ideatab; // the subject of the feedback
     Ref<Button> btnConfirm;
     Panel curSelectPanel = Panel::Code;
 };

@@ -19,7 +19,7 @@ std::string TooShort(int32_t id, size_t least) { return Language::DebugGet(id, {
 
 }
 
-/// Fills in the least length of a password, which is the only number in these texts.
+/// Returns a text of the form. The only number in these texts is the shortest length of a password.
 std::string OptionsAccount::TextOf(int32_t id) const { return TooShort(id, leastPassword); }
 
 void OptionsAccount::Show(Form form)
@@ -30,13 +30,13 @@ void OptionsAccount::Show(Form form)
         field->Clear();
 }
 
-// A new password.
+// The form for a new password
 
 void OptionsAccount::OnChangeOldWd()
 {
     CheckPassword(changeOld, { Red(8024), Plain(0) });
     if (Has(changeOld->Text(), leastPassword) && !Options::pwInit.empty() && changeOld->Text() != Options::pwInit)
-        changeOld->Warn(SDK::Code2Msg("1016")); // as the account service would say
+        changeOld->Warn(SDK::Code2Msg("1016")); // the same message that the account service would send
 }
 
 void OptionsAccount::OnChangeNewWd() { CheckPassword(changeNew, { Red(8025), Plain(0) }); }
@@ -74,7 +74,7 @@ void OptionsAccount::Changed(const std::string& password)
     TipPort::ViewSys(Language::DebugGet(8027));
 }
 
-// An account for a visitor.
+// The form for a visitor who registers an account
 
 void OptionsAccount::OnInputCheckRegisterAccount()
 {
@@ -89,7 +89,7 @@ void OptionsAccount::OnInputCheckRegisterAccount()
 void OptionsAccount::OnInputCheckRegisterPassword() { CheckPassword(registerPassword, { Red(8034), Plain(0) }); }
 void OptionsAccount::OnInputCheckRegisterPassword2() { CheckRepeated(registerPassword2, registerPassword, { Red(8035), Plain(0) }); }
 
-/// The e-mail address may stay empty.
+/// Checks the e-mail address, which may be empty.
 void OptionsAccount::OnInputCheckRegisterEmail()
 {
     if (registerEmail->Text().empty())
@@ -118,7 +118,7 @@ void OptionsAccount::OnClickRegisterVisitor()
     SDK::ChangeName(
         *this, { SDK::currentAccount(), SDK::currentPassword(), name, password, registerEmail->Text() },
         [self = Keep(this), name, password, visitor = SDK::currentAccount()] {
-            SDK::removeHistory(visitor); // the visitor's old name no longer exists
+            SDK::removeHistory(visitor); // the visitor's account has a new name now
             SDK::addHistory(name, password);
             self->Changed(password);
         },

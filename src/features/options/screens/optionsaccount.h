@@ -2,14 +2,14 @@
 
 #include "boot/account/accountform.h"
 
-/// The forms for a new password, and for visitors who want an account of their own.
+/// The forms for changing the password, and for visitors who want to register an account.
 class OptionsAccount : public AccountForm {
 public:
     enum class Form { Password, Visitor };
     void Show(Form form);
     bool IsRegistering() const { return conRegisterVisitor->Shown(); }
 
-    /// Emitted when "back" was pressed, or everything is done.
+    /// Emitted when the player presses the back button, or when the form has succeeded.
     Signal<> closed;
 
 private:

@@ -54,7 +54,7 @@ void OptionsSounds::OnStopAll(bool on)
     Store();
 }
 
-/// Sets several switches. `isSetting_` tells their callbacks that these are no choices of the player.
+/// Sets several switches. While `isSetting_` is true, their callbacks ignore the change, as it isn't the player's choice.
 void OptionsSounds::Set(const std::vector<Ref<Switch>>& switches, bool on)
 {
     isSetting_ = true;

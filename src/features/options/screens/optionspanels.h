@@ -10,7 +10,7 @@ protected:
     bool hasChanged_ = false;
 };
 
-/// Switches for the sounds of the town, of fights and of the interface, and one that silences everything.
+/// Switches for the sounds of the town, of battles and of the user interface, and one that mutes everything.
 class OptionsSounds : public SoundPanel {
 private:
     void OnStart() override;
@@ -23,7 +23,7 @@ private:
     bool isSetting_ = false;
 };
 
-/// The same in two switches, for screens with little room such as the pause of a battle: `<OptionsSoundsSwitch/>`
+/// A smaller version with two switches, for screens with little room, such as the window for a paused battle: `<OptionsSoundsSwitch/>`
 class OptionsSoundsSwitch : public SoundPanel {
 private:
     void OnStart() override;
@@ -41,7 +41,7 @@ private:
     Ref<Slider> slideBG, slideEff;
 };
 
-/// Chooses one of four picture qualities, the best first. Belongs to the object with the tabs.
+/// Lets the player choose one of four picture qualities, the best one first. The component belongs to the object with the tabs.
 class OptionsPicture : public Component {
 private:
     void OnStart() override;
@@ -49,7 +49,7 @@ private:
     void ShowQuality();
 };
 
-/// 30 or 60 pictures a second.
+/// Lets the player choose between 30 and 60 frames per second.
 class OptionsFrameRate : public Component {
 private:
     void OnStart() override;

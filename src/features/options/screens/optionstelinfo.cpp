@@ -23,7 +23,7 @@ void OptionsTelInfo::SetInfo(const std::string& line)
     copyOrJump_ = values::ParseInt(parts[3]);
     if (copyOrJump_ != 0)
         return;
-    button->frame = ""; // only to be read
+    button->frame = ""; // the text can only be read, not pressed
     button->touch = Touchable::Off;
 }
 

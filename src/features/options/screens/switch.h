@@ -2,7 +2,7 @@
 
 #include "platform/ui/widgets.h"
 
-/// A toggle whose knob slides to the side where it stands.
+/// A switch whose knob slides to the left or right.
 class Switch : public Toggle {
 protected:
     glm::vec2 Content(float) override { return { 62, 30 }; }
@@ -11,5 +11,5 @@ protected:
     void OnFrame() override;
 
 private:
-    float knob_ = 0; // from 0, off, to 1
+    float knob_ = 0; // the position of the knob, from 0 (off) to 1 (on)
 };

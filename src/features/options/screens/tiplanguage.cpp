@@ -39,7 +39,7 @@ void TipLanguage_Cover::OnPick(int32_t row)
     TipPort::ViewAnswer(LanguageCoverData::GetCover(160), [key] {
         GlobalData::I()->ChooseLanguage(key);
         if (TheWorld().Get<Scenes>().Active() != DataConfig::coverName())
-            Options::LeaveGame(); // every screen is made anew after the next login
+            Options::LeaveGame(); // All screens are created again after the next login, in the new language.
     });
 }
 

@@ -4,9 +4,9 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uicontroller.h"
 
-/// A language that players may choose.
+/// A language in the list from which the player chooses.
 struct LanguageListLabelVo {
-    std::string name, key; // "English", "en"
+    std::string name, key; // such as "English" and "en"
     int32_t sort = 0;
     bool isShow = true;
 };

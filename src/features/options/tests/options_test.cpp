@@ -19,7 +19,7 @@ protected:
         DataPort::option->Load(json::object { { "uid", 7 }, { "setting", setting }, { "personaldata", "1" } });
     }
     std::pair<bool, bool> Muted() { return { mixer.IsMusicMuted(), mixer.AreSoundsMuted() }; }
-    using Both = std::pair<bool, bool>; // music, sounds
+    using Both = std::pair<bool, bool>; // whether music and sounds are muted
 
     audio::Mixer& mixer = world.Get<audio::Mixer>();
 };
@@ -28,7 +28,7 @@ TEST_F(OptionsTest, SwitchesSilenceWhatTheyName)
 {
     OptionBLL& options = *DataPort::option;
     Load("");
-    EXPECT_EQ(Muted(), (Both { false, false })); // a new player hears everything
+    EXPECT_EQ(Muted(), (Both { false, false })); // all sounds are on for a new player
     options.user->isPlayFightMusic(false);
     EXPECT_EQ(Muted(), (Both { false, false }));
     options.currentPlace(OptionBLL::Place::Fight);
@@ -69,9 +69,9 @@ TEST(Options, APlayersVolumesHoldFromTheNextLoginOn)
     tour::Run run(settings);
     tour::Enter(run, "known");
     DataPort::option->SoundVolBG(0.25f);
-    tour::Enter(run, "known"); // the program starts anew on the same device
+    tour::Enter(run, "known"); // restarts the program on the same device
     EXPECT_FLOAT_EQ(run.TheClient().world.Get<audio::Mixer>().MusicVolume(), 0.25f);
-    for (const bool isSilent : { false, true }) { // on the cover, too, where nobody is logged in yet
+    for (const bool isSilent : { false, true }) { // the start scene must have the same volume, although nobody is logged in there
         DataPort::option->user->isStopAllMusic(isSilent);
         tour::Enter(run, "nobody");
         ASSERT_TRUE(run.TheClient().PassUntil([&] { return bool(run.TheClient().ui->Find("btnEnter")); }));

@@ -20,7 +20,8 @@ glm::vec3 Vector(std::string_view text)
 
 }
 
-/// Each present handle raises the curve's degree by one.
+/// Returns the point at the share `t` between two points. The curve is a straight line without handles, quadratic with one handle, and
+/// cubic with two.
 glm::vec3 M_BezierPath::Between(const Point& from, const Point& to, float t)
 {
     const float s = 1 - t;

@@ -7,11 +7,11 @@
 #include "platform/vectors.h"
 #include "platform/world.h"
 
-// What actors of films do, beside moving and playing the states of an animator.
+// Acts for the actors of cutscenes, other than moving and playing the states of an animator.
 
 namespace act {
 
-/// Goes along a path, and may look ahead on it.
+/// Moves the actor along a path. With `lookAhead`, the actor faces a later point of the path.
 class M_FollowPath : public Act {
 public:
     void OnEnter() override
@@ -44,13 +44,13 @@ public:
         Actor().transform->rotation = rotation_;
     }
 
-    std::string path; // the object that has it
-    bool fromActor = false; // the path's points are distances from where the actor stands at first
-    float speed = 0; // metres a second; 0: the way takes as long as the act
-    float lookAhead = 0; // a share of the way
+    std::string path; // the name of the object with the path
+    bool fromActor = false; // whether the path begins at the actor's initial position instead of its own place
+    float speed = 0; // in metres per second; 0: the actor needs the whole length of the act
+    float lookAhead = 0; // how far ahead the actor looks, as a share of the path; 0: the direction isn't changed
     bool ignoreDirectionY = false;
-    Ease ease = Ease::QuadInOut; // of its blending
-    Ease pace = Ease::Linear; // along the path
+    Ease ease = Ease::QuadInOut; // the easing of the transition from the actor's initial position to the path
+    Ease pace = Ease::Linear; // the easing of the movement along the path
 
 private:
     Ref<Reelcut::M_BezierPath> way_;
@@ -58,10 +58,10 @@ private:
     glm::quat rotation_ { 1, 0, 0, 0 };
 };
 
-/// Puts the actor there. The angles are in degrees.
+/// Sets the position, rotation and scale of the actor. The angles are in degrees.
 class M_SetTransformValues : public Act {
 public:
-    enum class Space : uint8_t { Cutscene, World, Parent }; // what position and angles are seen from
+    enum class Space : uint8_t { Cutscene, World, Parent }; // the coordinate system of `position` and `rotation`
 
     void OnEnter() override
     {
@@ -100,7 +100,7 @@ private:
     std::tuple<glm::vec3, glm::quat, glm::vec3> before_;
 };
 
-/// Sets the clip that a figure plays while no other act animates it, and its speed. Afterwards both are as before.
+/// Sets the animation clip that the actor plays while no other act animates it, and the speed. At the end of the act, both are reset.
 class M_AnimatorTrack : public Act {
 public:
     void OnEnter() override
@@ -113,7 +113,7 @@ public:
     void OnExit() override { std::tie(body_->clip, body_->speed) = before_; }
     void OnReverse() override { OnExit(); }
 
-    /// Returns the figure of an actor. Throws if it has none.
+    /// Returns the body of an actor. Throws if the actor has none.
     static Ref<stage::Body> FigureOf(const GameObject& actor)
     {
         const Ref<stage::Body> body = actor.Find<stage::Body>();
@@ -130,8 +130,8 @@ private:
     std::tuple<std::string, float> before_;
 };
 
-/// Plays a clip of a figure, which fades in and out with the act's blending. When a cutscene repeats the act, the figure starts from the
-/// same place as the first time.
+/// Plays an animation clip. It is blended in and out over the act's blending times. When a cutscene repeats the act, the actor starts from
+/// the same position as the first time.
 class M_PlayAnimatorClip : public Act {
 public:
     void OnEnter() override
@@ -161,8 +161,8 @@ public:
     void OnReverse() override { body_->clip = before_; }
 
     std::string clip;
-    float clipOffset = 0; // seconds until it begins; or, if negative, so many of it are left out
-    bool applyRootMotion = false; // the figure moves as far as the clip's steps go
+    float clipOffset = 0; // Seconds until the clip begins. A negative value skips so many seconds of the clip.
+    bool applyRootMotion = false; // whether the actor moves with the steps in the clip
 
 private:
     Ref<stage::Body> body_;
@@ -171,7 +171,8 @@ private:
     bool isPlaying_ = false;
 };
 
-/// Sets the state of a quest, for which conditions ask as a fact of that name, and that of one of its entries: "gate.2".
+/// Sets the state of a quest, and of one of its entries. Conditions can read them as facts with the quest's name, such as "gate", and
+/// "gate.2" for an entry.
 class SetQuestState : public Act {
 public:
     void OnEnter() override
@@ -185,10 +186,10 @@ public:
     }
 
     std::string quest, questState, questEntryState;
-    int32_t questEntry = -1; // none
+    int32_t questEntry = -1; // -1: no entry
 };
 
-/// A camera looks at a point, or keeps an actor in its middle.
+/// Turns a camera to a point, or keeps an actor in the middle of its picture.
 class Look : public Act {
 public:
     void OnEnter() override

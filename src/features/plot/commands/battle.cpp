@@ -11,13 +11,14 @@
 #include "platform/story/story.h"
 #include "platform/world.h"
 
-// What sequences do in battles.
+// Commands for sequences in battles.
 
 namespace command {
 
 using M::Battle::InGameManager;
 
-/// Returns the hero who counts as the killer in a room, or null: the first one of the player who hurt the dead one last.
+/// Returns the hero who counts as the killer in a room, or null. It is the first hero of the player who was the last to hurt the dead
+/// character.
 static Ref<M::Battle::BattleStageObject> KillerIn(M::Battle::NetInGameManager& room, const M::Battle::Character& died)
 {
     for (const int32_t helper : room.GetDiedHelp(died.netOwnerID())) {
@@ -27,13 +28,13 @@ static Ref<M::Battle::BattleStageObject> KillerIn(M::Battle::NetInGameManager& r
     return nullptr;
 }
 
-/// Kills the listener.
+/// Kills the listener of the sequence.
 class SDSObject : public Command {
 public:
     void OnStart() override
     {
         const Rooms& rooms = In().world.Get<Rooms>();
-        if (rooms.IsInRoom() && !rooms.IsMaster()) // the master's client decides there
+        if (rooms.IsInRoom() && !rooms.IsMaster()) // In a room, only the master's client decides who dies.
             return;
         const Ref<GameObject> listener = Subject("listener");
         const Ref<M::Battle::Character> character = listener ? listener->Find<M::Battle::Character>() : nullptr;
@@ -44,14 +45,15 @@ public:
         character->StunTime1(9999);
         character->currentSubState(M::Enums::SubStates::Stunned);
         character->PhysicsScript()->overrideStunAnimation = M::Enums::BasicMoveReference::diedFromStanding;
-        character->ControlsScript()->PlayBasicMove(character->MoveSetScript()->basicMoves->diedFromStanding); // all machines show it
+        // This animation is sent to all clients of the room.
+        character->ControlsScript()->PlayBasicMove(character->MoveSetScript()->basicMoves->diedFromStanding);
         if (const auto room = M::Battle::NetInGameManager::I())
             M::Ostrel::FireOnCharacterDied(character, KillerIn(*room, *character));
         M::Ostrel::FireOnCharacterDestroy(*character, true);
     }
 };
 
-/// Opens the speaker's traps with "enter", and closes them with "exit".
+/// Opens the traps of the speaker if `word` is "enter", and closes them if it is "exit".
 class TrapSwitch : public Command {
 public:
     void OnStart() override
@@ -70,7 +72,7 @@ public:
 
 namespace {
 
-/// "{actor}" in a title is the name of the one who speaks.
+/// Begins a conversation. "{actor}" in the title is replaced by the name of the speaker's object.
 void Begin(story::Story& story, std::string title, const story::Roles& roles, const std::string& entry)
 {
     if (const size_t place = title.find("{actor}"); place != title.npos && roles.speaker)
@@ -79,7 +81,8 @@ void Begin(story::Story& story, std::string title, const story::Roles& roles, co
         story.Talk(title, roles, entry);
 }
 
-/// Returns whether a conversation may begin in this fight: in stages of the story only, and with a mark only until the stage is won.
+/// Returns whether a conversation may begin in this battle. That is so only in stages of the story; a conversation with a `mark` begins
+/// only until the player has won the stage.
 bool TalksHere(const std::string& mark)
 {
     const auto& start = M::Battle::GameInfo::fightSType;
@@ -96,23 +99,23 @@ public:
         story::Story& story = Teller();
         const Ref<GameObject> other = display.empty() ? Ref<GameObject>() : story.transform->Find(display);
         const auto found = other ? other->Find<story::TalkDisplay>() : nullptr;
-        // What the player only overhears doesn't end a conversation that is being read.
+        // Bubbles are only heard in passing, so they must not end a conversation that the player is reading.
         if (!TalksHere(mark) || (found && story.Talking()))
             return;
         const auto usual = story.display;
         if (found)
             story.display = found;
         Begin(story, conversation, { actor.empty() ? nullptr : Subject(actor), conversant.empty() ? nullptr : Subject(conversant) }, entry);
-        if (!story.Talking()) // there is no such conversation
+        if (!story.Talking()) // The conversation doesn't exist.
             story.display = usual;
     }
 
     std::string conversation, entry, actor, conversant;
-    std::string display; // "Bubbles": they talk over their heads, and nobody has to tap
+    std::string display; // "Bubbles": the lines appear as bubbles above the speakers, and the player doesn't have to tap
     std::string mark;
 };
 
-/// The hero that the player steers speaks.
+/// Begins a conversation with the player's hero as the speaker.
 class PlayerStartConversation : public Command {
 public:
     void OnStart() override

@@ -6,7 +6,7 @@
 
 namespace command {
 
-/// Makes the fog of the scene nearer or farther: 1 is the fog that the scenery describes.
+/// Scales the distance of the scene's fog. 1 is the distance that the scene defines.
 class SetFogScale : public Command {
 public:
     void OnStart() override
@@ -20,9 +20,9 @@ public:
             ConstUtility::MESSAGEFILTERSETFOGSCALE);
     }
 
-    float x = 1, y = 1, z = 1; // only z, the depth, has an effect
-    float smooth = 0.1f; // seconds
-    int32_t multiply = 0; // 1: the present scale is multiplied
+    float x = 1, y = 1, z = 1; // only `z`, the depth, has an effect
+    float smooth = 0.1f; // seconds of the transition
+    int32_t multiply = 0; // 1: the value multiplies the present scale instead of replacing it
 };
 
 }

@@ -6,12 +6,12 @@
 #include "ui/common/notices/tipsys.h"
 #include "ui/common/widgets/screenfade.h"
 
-// What sequences do to the picture and to time.
+// Commands for sequences that change the picture and the speed of time.
 
 namespace command {
 
-/// Covers the picture with a colour, or uncovers it. A later fade takes the cover over. It goes when the command ends; with `keep` that is
-/// when its sequence is closed.
+/// Fades the picture to a colour, or back. The colour disappears when the command ends; with `keep`, that is when the sequence is closed. A
+/// later M_Fade takes over the colour of an earlier one.
 class M_Fade : public Command {
 public:
     void OnStart() override
@@ -29,9 +29,9 @@ public:
     float duration = 0;
     std::string color = "#000000";
     bool keep = false;
-    int32_t order = 1000; // without effect: the cover always lies over everything
-    bool blocks = false; // touches
-    int32_t wait = 0; // frames
+    int32_t order = 1000; // has no effect, as the colour always covers everything
+    bool blocks = false; // whether touches are blocked
+    int32_t wait = 0; // frames to wait before the fade begins
 
 private:
     Routine Go()
@@ -57,10 +57,10 @@ public:
     }
 
     std::string message;
-    float duration = 0; // seconds; 0 is a notice's usual time
+    float duration = 0; // in seconds; 0 for the usual time of a message
 };
 
-/// Slow motion while somebody speaks.
+/// Changes the speed of the game during a conversation.
 class DilogueGameSpeed : public Command {
 public:
     void OnStart() override
@@ -72,7 +72,7 @@ public:
     float speed = 1;
 };
 
-/// Shows or hides the interface of a battle.
+/// Shows or hides the user interface of a battle.
 class ShowMainUI : public Command {
 public:
     void OnStart() override { MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, std::pair(show, kind)); }
@@ -81,7 +81,7 @@ public:
     int32_t kind = 0;
 };
 
-/// Plays a plot of the scene and lasts as long as it.
+/// Plays a plot of the scene. The command ends when the plot is over.
 class PlayPlot : public Command {
 public:
     void OnStart() override
@@ -91,10 +91,10 @@ public:
     }
 
     std::string plot;
-    int32_t plotType = 0; // 0 town, 1 battle; without effect, as the plot finds out by itself
+    int32_t plotType = 0; // 0 for town, 1 for battle; has no effect, as the plot detects that itself
     float plotDelay = 0;
     bool unScaleTime = false;
-    bool startHide = true, endShow = true; // see Plot
+    bool startHide = true, endShow = true; // see the fields of the same names in Plot
 
 private:
     Routine Play(Ref<M::Plot::Plot> found)

@@ -3,11 +3,12 @@
 #include "platform/story/sequence.h"
 #include "platform/world.h"
 
-// Sounds of sequences, such as voices. Their packs are loaded when they are needed.
+// Commands for the sounds of sequences, such as voices. Their asset packs are loaded when they are needed.
 
 namespace command {
 
-/// Plays a clip of a pack. Parameters come in the order of the classes: first the clip, then its place, then volume and pitch.
+/// Plays a sound from a pack. The command's parameters come in the order of the class hierarchy: first the clip, then its source, then
+/// volume and pitch.
 class SoundCommand : public Command {
 public:
     void OnStart() override
@@ -21,13 +22,13 @@ public:
 protected:
     virtual bool Waits() const { return false; }
     virtual audio::How How() const = 0;
-    /// Where it is heard from, or null if it is heard everywhere.
+    /// Returns the object from which the sound is heard, or null if it has no position.
     virtual Ref<GameObject> Source() const { return nullptr; }
 
 private:
     Routine Play()
     {
-        co_await LoadManager::LoadAssetBundle(pack, true); // a missing pack doesn't stop the story
+        co_await LoadManager::LoadAssetBundle(pack, true); // if the pack is missing, the story continues without the sound
         audio::Mixer& mixer = In().world.Get<audio::Mixer>();
         const audio::Voice voice = mixer.Play(clip, How());
         if (Waits())
@@ -46,13 +47,13 @@ protected:
 template <class Base>
 class Tuned : public Base {
 public:
-    std::string key, variation; // without effect: the sound's own description says this
+    std::string key, variation; // have no effect, as the sound's own description contains this
     float volume = 1, pitch = 1;
     double delay = 0;
     bool destroyOnLoad = true;
 
 protected:
-    /// A sound without a bus plays on that of the plot, the only one that is heard meanwhile.
+    /// Sounds without a bus use the bus "Plot", since all others are silent during a plot.
     audio::How How() const override
     {
         return {
@@ -63,14 +64,14 @@ protected:
 using TunedSound = Tuned<SoundCommand>;
 using TunedPlacedSound = Tuned<PlacedSound>;
 
-/// Heard everywhere.
+/// A sound without a position.
 class MLPAudioClip2D : public TunedSound { };
 
 class MLPAudioClip2DWait : public TunedSound {
     bool Waits() const override { return true; }
 };
 
-/// Heard from where somebody stands.
+/// A sound that is heard from the position of an object.
 class MLPAudioClip3D : public TunedPlacedSound { };
 
 class MLPAudioClip3DWait : public TunedPlacedSound {

@@ -32,10 +32,10 @@ namespace M::Plot {
 
 namespace {
 
-bool isLeftHidden = false; // a plot without `endShow` has ended and left the scene hidden
+bool isLeftHidden = false; // true if a plot with `endShow` = false has ended, so that the scene is still hidden
 const bool registered = OnFreshStart([] { isLeftHidden = false; });
 using Fighters = Battle::InGameManager::Fighters;
-constexpr uint8_t filmLayer = 30; // everybody in a film is on this layer, and its cameras show no other
+constexpr uint8_t filmLayer = 30; // the layer of all actors in a cutscene; the cutscene's cameras show only this layer
 
 std::vector<Ref<Plot>> All()
 {
@@ -47,7 +47,7 @@ std::vector<Ref<Plot>> All()
 
 }
 
-// How it is told
+// Playing a plot
 
 std::string Plot::Name() const { return plotID.substr(plotID.rfind('/') + 1); }
 
@@ -55,7 +55,7 @@ bool Plot::HasFilm() const { return templates.Has(Name()); }
 
 void Plot::Play(std::function<void()> started, std::function<void()> ended)
 {
-    if (isInPlot_) // ends its earlier run
+    if (isInPlot_) // a plot that is played again ends its earlier run first
         End();
     started_ = std::move(started);
     ended_ = std::move(ended);
@@ -72,7 +72,7 @@ Routine Plot::Tell()
 {
     isDark_ = true;
     if (startHide) {
-        TipPort::ViewBlock(*this); // takes all touches but those of conversations, which lie above
+        TipPort::ViewBlock(*this); // blocks all touches except those of conversations, which are above the blocking widget
         attention_ = world.Get<Attention>().Take(*this);
     }
     co_await ScreenFade::Fade(true, 1.4f, { .takesTouches = true });
@@ -93,13 +93,14 @@ Routine Plot::Tell()
         MakeFilm(!own.empty() && templates.Has(own) ? own : Name());
     }
     co_await ScreenFade::Fade(false, 0.5f, { .takesTouches = true });
-    if (!HasFilm()) { // the conversation begins when the picture is visible again
+    if (!HasFilm()) { // the conversation begins only when the picture is visible again
         if (story && story->Talk(talk.empty() ? Name() : talk))
             story->talkOver.Add(*this, &Plot::Over);
         else
             isOver_ = true;
     }
-    co_await Until([this, story] { return isOver_ && !(story && story->Talking()); }); // also until the player has read the conversation
+    // The player may still be reading a conversation when the cutscene ends.
+    co_await Until([this, story] { return isOver_ && !(story && story->Talking()); });
     co_await ScreenFade::Fade(true, 0.5f, { .takesTouches = true });
     End();
 }
@@ -110,7 +111,7 @@ void Plot::MakeFilm(const std::string& name)
     film_ = templates.Make(name, world, set ? set->object : object);
     if (const Ref<GameObject> canvas = UIController::CanvasFront()) {
         words_ = templates.Make("DirectorGUI", world, canvas);
-        words_->transform->Index(0); // below conversations
+        words_->transform->Index(0); // so that the text is below conversations
     }
     if (startHide) {
         for (const Ref<Transform>& part : film_->FindAll<Transform>(Look::Everywhere))
@@ -124,7 +125,7 @@ void Plot::MakeFilm(const std::string& name)
     });
 }
 
-/// Turns the scene's cameras off until the plot is over, as the film has its own.
+/// Disables the scene's cameras until the plot is over, since the cutscene has its own.
 void Plot::UseCamera()
 {
     for (const Ref<stage::Eye>& eye : std::vector(world.Get<stage::OnStage>().eyes)) {
@@ -136,7 +137,7 @@ void Plot::UseCamera()
     }
 }
 
-/// Hides the interface, silences all other sounds and stops everybody in the scene, until the plot is over.
+/// Hides the user interface, mutes all other sounds, and stops all characters in the scene until the plot is over.
 void Plot::HideScene()
 {
     const auto hold = [this](std::function<void()> undo) { holds_.emplace_back(*this, std::move(undo)); };
@@ -159,7 +160,7 @@ void Plot::HideScene()
             *lock = true;
         }
         for (const Ref<Battle::Character>& fighter : Battle::InGameManager::IsValid() ? Battle::InGameManager::I()->allList : Fighters()) {
-            if (!fighter || fighter->IsDied() || !fighter->object->Active()) // the dead finish their fall
+            if (!fighter || fighter->IsDied() || !fighter->object->Active()) // dead fighters stay visible until their animation has ended
                 continue;
             fighter->object->Active(false);
             hold([fighter] {
@@ -180,7 +181,7 @@ void Plot::HideScene()
     }
 }
 
-/// Restores the scene, unless it stays hidden for the next plot, and calls `ended`. It doesn't matter what has ended the plot.
+/// Ends the plot, whatever the reason. Restores the scene, unless it stays hidden for the next plot, and calls the callback `ended`.
 void Plot::End()
 {
     if (!std::exchange(isInPlot_, false))
@@ -213,7 +214,7 @@ void Plot::End()
 
 void Plot::OnDisable() { End(); }
 
-// All of a scene
+// All plots of a scene
 
 bool PlotManager::IsInPlot()
 {

@@ -5,27 +5,26 @@
 
 namespace M::Plot {
 
-/// A piece of the story that belongs to a scene and interrupts what happens there: a film with its own actors and camera, or just a
-/// conversation.
+/// A part of the story that interrupts a scene: a cutscene with its own actors and camera, or only a conversation.
 ///
 ///     <M.Plot.Plot plotID="plot/scene_1/Plot_scene_1"/>
 ///
-/// plays the template "Plot_scene_1", in which a story.Cutscene plays the cutscene of that name. If the main role's hero has one of
-/// its own, such as "Plot_scene_1_Girl", that one is played. Without a template it tells the conversation "Plot_scene_1".
+/// plays the template "Plot_scene_1", in which a story.Cutscene plays the cutscene of the same name. If there is a version for the player's
+/// main hero, such as "Plot_scene_1_Girl", that one is played. Without a template, the plot is the conversation "Plot_scene_1".
 class Plot : public Component {
 public:
-    /// Covers the picture and plays it. `started` is called with its first picture, and `ended` when the scene is back. Both are called
-    /// once, or only `ended` if there is nothing to play.
+    /// Darkens the picture and plays the plot. `started` is called when its first picture appears, and `ended` when the scene is visible
+    /// again. Each is called once. If there is nothing to play, only `ended` is called.
     void Play(std::function<void()> started = {}, std::function<void()> ended = {});
     bool IsInPlot() const { return isInPlot_; }
 
     std::string plotID;
-    std::string talk; // the conversation's title, if it isn't the plot's own name
+    std::string talk; // the title of the conversation, if it isn't the plot's own name
     Signal<> OnPlay, OnCompleted;
-    bool startHide = true; // otherwise its film shows the scene's people, too, and everything goes on
-    bool endShow = true; // otherwise the scene stays hidden for another plot that follows
-    float delay = 0; // seconds between the cover and the first picture
-    bool isDelayReal = false; // these aren't slowed down with the game
+    bool startHide = true; // If false, the scene isn't hidden: its characters are visible in the cutscene, too, and continue what they do.
+    bool endShow = true; // If false, the scene stays hidden at the end, because another plot follows.
+    float delay = 0; // seconds between darkening the picture and the start
+    bool isDelayReal = false; // whether the delay is in real time, which the game's speed doesn't change
 
 private:
     void OnDisable() override;
@@ -39,19 +38,19 @@ private:
     void Over() { isOver_ = true; }
 
     std::function<void()> started_, ended_;
-    std::vector<Hold> holds_; // of the scene, until it shows again
-    Hold attention_; // guides and windows that open by themselves wait until it is over
+    std::vector<Hold> holds_; // what was hidden or stopped in the scene; it is restored when these are destroyed
+    Hold attention_; // keeps guides and automatic windows closed until the plot is over
     Ref<GameObject> film_, words_;
     bool isInPlot_ = false, plotPlayed_ = false, isOver_ = false;
-    bool isDark_ = false; // the picture is covered, or about to be
+    bool isDark_ = false; // whether the picture is dark, or is being darkened
 };
 
-/// Finds the plots of a scene.
+/// Finds the plots of the loaded scenes.
 class PlotManager {
 public:
-    /// Whether any plot of the scene is being told.
+    /// Returns whether any plot is being played.
     static bool IsInPlot();
-    /// Returns null if there is no such plot.
+    /// Returns the plot with this id, or null.
     static Ref<Plot> GetPlot(std::string_view id);
 };
 

@@ -36,7 +36,8 @@ void M_DirectorGUI::DoOverlayText()
 
 namespace act {
 
-/// Words over the picture, which fade in and out with the act's blending: `1-5 OverlayText text=town/name1 in=1 out=1`.
+/// An act that shows text over the picture. The text fades in and out over the act's blending times: `1-5 OverlayText text=town/name1 in=1
+/// out=1`.
 class OverlayText : public Act {
 public:
     void OnUpdate(float time, float) override
@@ -48,7 +49,7 @@ public:
     void OnExit() override { In().world.Get<Reelcut::Director>().overlayText({}); }
     void OnReverse() override { OnExit(); }
 
-    std::string text; // or the id of a text
+    std::string text; // the text itself, or the id of a text
     theme::Color color { 1, 0.93f, 0.78f };
     float size = 0;
     layout::Anchor anchor = layout::Anchor::Read("center");

@@ -5,23 +5,24 @@
 
 namespace Reelcut {
 
-/// Words over the picture of a film, such as the name of a place.
+/// A text over the picture of a cutscene, such as the name of a place.
 struct OverlayText {
-    std::string text; // empty: none
+    std::string text; // empty to hide the text
     theme::Color color { 1, 1, 1, 0 };
-    float size = 0; // in points
+    float size = 0; // the font size in points
     layout::Anchor anchor;
-    glm::vec2 position { 0 }; // from that anchor
+    glm::vec2 position { 0 }; // relative to the anchor
 };
 
-/// What films tell the interface.
+/// The signals by which cutscenes control the user interface.
 struct Director {
     explicit Director(World&) { }
 
     Signal<OverlayText> overlayText;
 };
 
-/// Shows the words of films. The label's own place and size count, unless they are unlocked.
+/// Shows the texts of cutscenes. `lockPosition` and `lockSize`: whether the label keeps its own position and font size instead of those
+/// that the cutscene sends.
 class M_DirectorGUI : public Box {
 public:
     bool lockSize = true, lockPosition = true;

@@ -28,14 +28,14 @@ DESCRIBE(BubbleDisplay, GoOn)
 
 namespace {
 
-/// Returns a line of a conversation, which is given as the id of a text or as the text itself.
+/// Returns a line of a conversation. `text` is the id of a text, or the text itself.
 std::string Words(const std::string& text) { return M::Language::DebugGet(std::string_view(text)); }
 
-/// The teller of conversations and sequences outlives all scenes.
+/// The object that plays conversations and sequences. It isn't destroyed when the scene changes.
 const bool registered = BeforeFirstScene([] {
     const Ref<GameObject> teller = TheWorld().Create("Story");
     const Ref<story::Story> story = teller->Add<story::Story>();
-    if (UIController::CanvasFront()) // without an interface there is nothing to show conversations on
+    if (UIController::CanvasFront()) // without a user interface, conversations can't be shown
         story->display = teller->Add<StoryDisplay>();
     TheWorld().Create("Bubbles", teller)->Add<BubbleDisplay>();
     KeepOnLoad(*teller);
@@ -93,7 +93,8 @@ Ref<PlotTalk> StoryDisplay::Window()
     return window_;
 }
 
-/// The hero that the player steers speaks under its own name, with its portrait. Both are facts that battles set.
+/// Shows a line of a conversation. For the player's own hero, shows the hero's name and portrait, which battles store as the facts "hero"
+/// and "heroFace".
 void StoryDisplay::OnLine(const std::string& who, const std::string& text)
 {
     const Ref<PlotTalk> window = Window();
@@ -115,7 +116,7 @@ void StoryDisplay::OnOver()
         window_->object->Destroy();
 }
 
-// Barks
+// Barks: short lines above a character's head
 
 namespace {
 
@@ -126,7 +127,7 @@ bool IsFighter(const GameObject& speaker)
     return std::ranges::find(tags, speaker.tag) != std::end(tags);
 }
 
-/// Each speaker has a pitch of its own.
+/// Plays a murmuring voice. Its pitch depends on the speaker.
 void Murmur(const GameObject& speaker)
 {
     const auto pitch = 0.8f + 0.05f * float(std::hash<std::string>()(speaker.name) % 10);
@@ -170,17 +171,17 @@ void BubbleDisplay::GoOn()
         story->Next();
 }
 
-/// The next conversation is shown as usual.
+/// Called when the conversation is over. The next one is shown in the usual window again.
 void BubbleDisplay::OnOver()
 {
     isSaying_ = false;
-    if (const Ref<story::Story> story = world.Find<story::Story>()) // null while the game ends
+    if (const Ref<story::Story> story = world.Find<story::Story>()) // null while the program ends
         story->display = story->object->Find<StoryDisplay>();
 }
 
 void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
 {
-    if (IsFighter(*speaker)) // a fighter's earlier words make way
+    if (IsFighter(*speaker)) // removes earlier lines of the same fighter
         for (const Ref<BarkBubble>& other : UIController::Canvas()->FindAll<BarkBubble>()) {
             if (other->speaker_ == speaker)
                 other->until_ = other->alpha = 0;
@@ -199,14 +200,14 @@ void BarkBubble::Over()
         story->barkOver({ speaker_, {} });
 }
 
-/// Returns whether the game is paused, or the window of a pause covers a fight that goes on.
+/// Returns whether the battle is paused, or covered by the window for settings.
 static bool IsFightBehindWindow()
 {
     using Window = M::Battle::GameSettingUIManager;
     return M::Common::TimeManager::GamePause() || (Window::IsValid() && Window::I()->IsOpen());
 }
 
-/// Returns whether this bubble would cover an earlier one, which may finish first.
+/// Returns whether this bubble would cover an earlier one. In this case it stays hidden until the other one has disappeared.
 bool BarkBubble::LiesOverAnother()
 {
     const glm::vec2 size = Wanted();
@@ -234,21 +235,23 @@ void BarkBubble::OnAfterFrame()
     const glm::vec3 at = set->Seen().OnScreen(body ? body->Top() : speaker_->transform->WorldPosition());
     const glm::vec2 size = Wanted();
     shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 };
-    if (IsFighter(*speaker_) && speaker_->tag == ConstUtility::TagPlayer) // beside the hero, as its opponents stand above it in the picture
+    // Next to the hero, since the opponents are above the hero in the picture.
+    if (IsFighter(*speaker_) && speaker_->tag == ConstUtility::TagPlayer)
         shift = { at.x - size.x - 50 - Sheet::margin, at.y + 20 };
     const Ref<Ui> ui = LastFound<Ui>(world);
-    if (ui && IsFighter(*speaker_)) { // the words of fighters always stay inside the picture
+    if (ui && IsFighter(*speaker_)) { // the bubbles of fighters are moved so that they are completely visible
         const glm::vec2 first(-Sheet::margin, 0), last(ui->Place().w - size.x - Sheet::margin, ui->Place().h - size.y);
         shift = glm::max(first, glm::min(shift, last));
         for (const Component* part : std::initializer_list<const Component*> { LastFound<M::Battle::RoleInfo>(world).Get(),
                  LastFound<M::Battle::StarMissions>(world)
-                     .Get() }) { // the player's life, and the goals, which slide away after some seconds
+                     .Get() }) { // the player's health bar, and the list of goals, which slides away after some seconds
             const layout::Rect list = part ? part->object->Find<Widget>()->OnScreen() : layout::Rect();
             if (shift.x + Sheet::margin < list.x + list.w && shift.y < list.y + list.h && shift.y + size.y > list.y)
                 shift.y = list.y + list.h + 8;
         }
     }
-    // Townsfolk don't talk over screens, or half outside the picture; fighters not over the window of a pause.
+    // Bubbles of townspeople are hidden if a screen covers them or if they are cut off by the edge. Those of fighters are hidden only
+    // behind the window of a pause.
     const bool isInside = !ui || (at.x > size.x / 2 && at.x < ui->Place().w - size.x / 2 && at.y > size.y + 14);
     const auto isFreeAt = [&](float x) { return !ui || (ui->IsFree({ x, at.y - 14 }) && ui->IsFree({ x, at.y - 14 - size.y })); };
     const bool isClear = isInside && isFreeAt(at.x) && isFreeAt(at.x - size.x / 2) && isFreeAt(at.x + size.x / 2);

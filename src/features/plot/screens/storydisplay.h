@@ -5,10 +5,11 @@
 
 class TalkPoPoCellV3;
 
-/// Shows conversations: a panel with who speaks and what they say, or the answers to choose from. A tap goes on.
+/// The window for conversations. It shows the speaker and a line, or answers from which the player chooses. A tap continues the
+/// conversation.
 class PlotTalk : public Box {
 public:
-    /// Shows what somebody says. Without a `face`, the panel has no picture.
+    /// Shows a line. `face` is the speaker's portrait; if it is empty, none is shown.
     void Say(const std::string& who, const std::string& face, const std::string& text);
     void Ask(const std::vector<std::string>& answers);
 
@@ -24,14 +25,14 @@ private:
     std::vector<Ref<Button>> answers;
 };
 
-/// A few words over somebody's head, for as long as it takes to read them.
+/// A speech bubble above a character's head. It disappears when the player has had time to read it.
 class BarkBubble : public Box {
 public:
     void Say(Ref<GameObject> speaker, const std::string& text);
 
 private:
     void OnAfterFrame() override;
-    void OnFightEnd() { until_ = 0; } // it would lie over the result
+    void OnFightEnd() { until_ = 0; } // so that the bubble doesn't cover the battle's result
     void Over();
     bool LiesOverAnother();
 
@@ -40,7 +41,7 @@ private:
     double until_ = 0;
 };
 
-/// What the story's teller shows on the screen.
+/// Shows conversations and barks (short lines above a character's head) on the screen.
 class StoryDisplay : public Component, public story::TalkDisplay {
 public:
     void OnLine(const std::string& who, const std::string& text) override;
@@ -54,8 +55,8 @@ private:
     Ref<PlotTalk> window_;
 };
 
-/// Shows one conversation over the heads of those who take part, called by the names of their objects. Nobody has to tap, and there are no
-/// choices.
+/// Shows a single conversation as bubbles above the speakers' heads. Each speaker's name is the name of an object. The player doesn't have
+/// to tap, and there are no choices.
 class BubbleDisplay : public StoryDisplay {
 public:
     void OnLine(const std::string& who, const std::string& text) override;

@@ -6,7 +6,7 @@
 
 #include <gtest/gtest.h>
 
-/// Nobody is hurt while the player reads, and the fight goes on afterwards.
+/// A plot pauses the battle while the player reads, so that no fighter is hurt. Afterwards the battle continues.
 TEST(Plots, StopAFight)
 {
     using M::Battle::InGameManager;

@@ -11,7 +11,7 @@ using M::Common::Trigger::M_AdvancedTrigger;
 
 namespace {
 
-/// Counts the messages of triggers.
+/// Counts the calls that triggers send to it.
 class Bell : public Component {
 public:
     void Ring() { ++rung; }
@@ -40,7 +40,7 @@ TEST_F(Triggers, ChangeTheirSceneAndGoOnWithTheirWords)
     EXPECT_TRUE(text::Test("gate = open and gate.2 = done").Holds(*story->facts));
     EXPECT_TRUE(bridge->Active());
     EXPECT_FALSE(story->Talking());
-    story->Barked("bark_kill_1001") = 0; // the game starts again
+    story->Barked("bark_kill_1001") = 0; // as after a restart of the program
     trigger->OnUse();
     EXPECT_EQ(story->Barked("bark_kill_1001"), 2u);
 }

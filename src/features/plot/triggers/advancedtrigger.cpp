@@ -20,7 +20,7 @@ void M_AdvancedTrigger::OnCreate()
     if (const Ref<bodies::Collider> volume = object->Find<bodies::Collider>()) {
         volume->entered.Add(*this, &M_AdvancedTrigger::OnEntered);
         volume->left.Add(*this, &M_AdvancedTrigger::OnLeft);
-        world.Get<bodies::Space>().table.Touch(volume->layer, { volume->layer }); // it notices others on its own layer
+        world.Get<bodies::Space>().table.Touch(volume->layer, { volume->layer }); // so that the collider notices others on its own layer
     }
     story_ = world.Find<story::Story>();
     if (!story_)
@@ -46,7 +46,7 @@ void M_AdvancedTrigger::OnDestroy()
         Happened(Event::Destroyed, object);
 }
 
-/// Returns whether the whole scene is ending. Nothing is triggered then.
+/// Returns whether the whole scene is being destroyed. No trigger fires then.
 bool M_AdvancedTrigger::IsSceneEnding() const
 {
     Ref<GameObject> top = object;
@@ -69,7 +69,7 @@ void M_AdvancedTrigger::OnLeft(Ref<bodies::Collider> other)
 
 void M_AdvancedTrigger::OnTalkOver() { Ended(Event::TalkEnded, story_->TalkRoles()); }
 
-/// Those who took part hear of it, with the other one as the actor.
+/// Reports the end of a conversation, bark or sequence, if this object has taken part in it. The other participant counts as the actor.
 void M_AdvancedTrigger::Ended(Event event, const story::Roles& who)
 {
     if (!who.speaker && !who.listener)
@@ -109,7 +109,7 @@ void M_AdvancedTrigger::TryStart(Ref<GameObject> actor)
         OnReady();
 }
 
-/// Ends the sequence that is played first, without going on.
+/// Cancels the condition's sequence, so that the trigger doesn't fire.
 void M_AdvancedTrigger::StopWaiting()
 {
     if (const Ref<story::Sequence> before = std::exchange(waits_, nullptr)) {
@@ -118,7 +118,7 @@ void M_AdvancedTrigger::StopWaiting()
     }
 }
 
-/// The condition must still hold.
+/// Called when the condition's sequence is over. Fires the trigger if the condition is still true.
 void M_AdvancedTrigger::OnReady()
 {
     waits_ = nullptr;
@@ -131,7 +131,7 @@ Ref<GameObject> M_AdvancedTrigger::Named(const std::string& name, const Ref<Game
     return name.empty() ? usual : world.Find(name);
 }
 
-/// A bark whose lines follow in order goes on with the next one after a restart of the game.
+/// Plays a bark. If its lines are played in order, the next one is stored on the device, so that it follows after a restart of the program.
 void M_AdvancedTrigger::Bark()
 {
     const std::string key = "Bark_Index" + bark;
@@ -148,7 +148,7 @@ void M_AdvancedTrigger::Fire(Ref<GameObject> actor)
     if (!story_)
         return;
     isStarting_ = true;
-    const Hold starts(*this, [this] { // also when a step fails
+    const Hold starts(*this, [this] { // also resets them if one of the following steps throws
         tempActor_ = nullptr;
         isStarting_ = false;
     });

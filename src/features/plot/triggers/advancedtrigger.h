@@ -11,57 +11,59 @@ namespace M::Common::Trigger {
 
 enum class Event : uint8_t {
     Use,
-    Entered, // its volume, or left it
+    Entered, // another collider has entered or left the object's volume
     Left,
-    CollisionBegan, // with its solid body
+    CollisionBegan, // a solid body has touched the object's own, or no longer does
     CollisionEnded,
     Start,
     Enabled,
     Disabled,
-    Destroyed, // but not with its whole scene
+    Destroyed, // not sent when the whole scene is destroyed
     Told,
-    TalkEnded, // one that its object took part in, or in which nobody did
+    TalkEnded, // only for conversations in which this object has taken part, or which had no participants
     BarkEnded,
     SequenceEnded,
     None
 };
 
-/// Waits for something to happen in its scene, and then tells a piece of the story: a sequence, a conversation, some words over somebody's
-/// head, a notice, a fact that other conditions ask for.
+/// Waits for an event in the scene, and then plays a part of the story: a sequence, a conversation, a bark (a short line above somebody's
+/// head) or a message. It can also set facts that other conditions read.
 ///
 ///     <M.Common.Trigger.M_AdvancedTrigger trigger="entered" condition="gate != open" conversation="Gate" once="true"/>
 ///
-/// What others do to it needs a collider on the same object.
+/// Events that other objects cause need a collider on the same object.
 class M_AdvancedTrigger : public Component {
 public:
-    /// Happens as if the event had, but the condition still counts.
+    /// Behaves as if the event had occurred: fires the trigger if its condition is true.
     void TryStart(Ref<GameObject> actor);
-    /// Fires without testing the trigger's conditions.
+    /// Fires the trigger without testing its condition.
     void Fire(Ref<GameObject> actor);
     void OnUse() { Happened(Event::Use, object); }
-    /// The one who fires it, as long as it does.
+    /// Returns the object that has caused the event, or null when the trigger isn't firing.
     const Ref<GameObject>& tempActor() const { return tempActor_; }
 
     Event trigger = Event::Use;
-    std::string message; // that Event::Told waits for
+    std::string message; // the message for which a trigger with Event::Told waits
     std::string condition;
-    story::SequenceText conditionSequence; // is played first; what follows waits for its end
-    std::vector<std::string> set; // "gate = open"; an entry of a quest is called "gate.2"
+    story::SequenceText conditionSequence; // a sequence that is played first; the trigger fires when it is over
+    std::vector<std::string> set; // facts to set, such as "gate = open"; "gate.2" is an entry of a quest
     story::SequenceText sequence;
-    std::string alert; // a notice
-    float alertDuration = 0; // seconds; 0 is its usual time
-    std::vector<std::string> sendMessages; // "Gate.Open": an object of the scene, and an operation of its components
-    std::vector<std::string> setActive; // "Gate", which lies beside this object, appears, and "!Gate" goes
-    std::vector<std::string> animate; // "Gate.open": a figure, and its clip
+    std::string alert; // the text of a message
+    float alertDuration = 0; // in seconds; 0 for the usual time of a message
+    // Functions to call, such as "Gate.Open": the name of an object in the scene, and a function of its components.
+    std::vector<std::string> sendMessages;
+    std::vector<std::string> setActive; // names of objects next to this one: "Gate" is enabled, "!Gate" is disabled
+    std::vector<std::string> animate; // animations to play, such as "Gate.open": the name of an object and a clip
     std::string bark, conversation;
-    story::Story::Order barkOrder = story::Story::Order::FirstValid; // one line after the other goes on at the next start of the game
+    // With Sequential, the next line follows even after a restart of the program.
+    story::Story::Order barkOrder = story::Story::Order::FirstValid;
     bool allowBarksDuringConversations = false;
-    bool exclusive = false; // no conversation ends another one
-    bool skipIfNoValidEntries = false; // a conversation in which nobody would say anything doesn't begin
+    bool exclusive = false; // whether conversations are left out while another one is running
+    bool skipIfNoValidEntries = false; // whether conversations without any valid line are left out
     bool once = false;
     Signal<> fired;
 
-    // Who takes part, by the names of objects. Otherwise it is this object, with the one who fires it.
+    // The names of the objects that take part. If empty, these are this object and the one that has caused the event.
     std::string sequenceSpeaker, sequenceListener, barker, conversationActor, conversationConversant;
 
 private:

@@ -4,11 +4,12 @@
 
 struct User_pet;
 
-/// An opponent whom the arena offers.
+/// An opponent whom the player can challenge in the arena.
 class LadderPlayerChallengeVo {
 public:
     void SetData(const json::value& row);
-    /// An opponent whom the server finds weak can be swept, if the player may do so. It shows with the player's own level.
+    /// Reads an opponent. `mayBeSwept`: the player may win against weak opponents without a fight. Such an opponent is shown with the
+    /// player's own level.
     void SetData(const json::value& row, bool mayBeSwept);
 
     bool isSelect = false;

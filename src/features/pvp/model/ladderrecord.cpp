@@ -32,11 +32,12 @@ std::optional<LadderFightRecordVo> LadderFightRecordVo::Read(const json::object&
     return record.ParseContent(values::TextIn(row, "content")) ? std::optional(record) : std::nullopt;
 }
 
-/// "1,1001,Rival,30,5000,2,15,0,18". The name stands in the middle and may hold commas itself, so it is what both ends leave over.
+/// Reads a text such as "1,1001,Rival,30,5000,2,15,0,18". The name may contain commas itself, so the fields before and after it are read
+/// first, and the name is what remains between them.
 bool LadderFightRecordVo::ParseContent(const std::string& text)
 {
     const std::vector<std::string> fields = values::SplitAll(text);
-    constexpr size_t head = 2, tail = 5; // the rank before the fight may follow
+    constexpr size_t head = 2, tail = 5; // the number of fields before and after the name; one more, the rank before the fight, may follow
     const auto areNumbers = [&fields](size_t last) {
         return fields.size() > head + last && std::ranges::all_of(fields.end() - std::ptrdiff_t(last), fields.end(), IsNumber);
     };

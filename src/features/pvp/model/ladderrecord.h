@@ -2,15 +2,15 @@
 
 #include "platform/data.h"
 
-/// A fight of the arena as its records tell it.
+/// A fight in the arena, as the server records it.
 struct LadderFightRecordVo {
     enum class Change : uint8_t { Unknown, Up, Level, Down };
 
-    /// Returns nothing if the text can't be read.
+    /// Reads a fight from the server's record. Returns nothing if the text is invalid.
     static std::optional<LadderFightRecordVo> Read(const json::object& row);
     /// Returns how the player's rank has changed. A smaller number is a higher rank.
     Change RankChange() const;
-    /// How many days of the server ago it was; 0: today.
+    /// Returns how many days ago the fight was, by the server's calendar; 0 means today.
     static int32_t DaysAgo(int64_t time, int64_t dayZero);
 
     int64_t uid = 0, time = 0;

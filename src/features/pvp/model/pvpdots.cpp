@@ -9,13 +9,13 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
 
-// When the red dots of fights between players show.
+// The conditions under which the modes for fights between players have a red dot.
 
 using namespace RedMessage;
 
 namespace {
 
-// The marks of these modes in the hall of challenges.
+// The numbers of these modes in the hall of challenges (Base_exercise::sign_red).
 constexpr int32_t highLadder = 3, rankedMatches = 7;
 
 bool IsRunning(int32_t mark)

@@ -71,7 +71,8 @@ void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
         question.onEnter = [] { MainController::OpenUI("VIP"); };
     } else {
         const auto boss = Rows<Base_teamboss>().Find(tid);
-        const char* screen = boss && boss->bossid == 0 ? "TBRobotFive" : "TeamBoss"; // the areas of robots belong to no boss
+        // The bosses in the areas of robots have the `bossid` 0.
+        const char* screen = boss && boss->bossid == 0 ? "TBRobotFive" : "TeamBoss";
         const auto challenge = Rows<Base_exercise>().First([screen](const Base_exercise& row) { return row.jump == screen; });
         question.content = Language::DebugGet(14021, { challenge ? challenge->name : "" });
         question.type = TipDialogVoType::RICH;
@@ -100,7 +101,7 @@ void TeamBossPort::InviteGuildFight(const json::object& push)
 
 void TeamBossPort::AskPending()
 {
-    constexpr double longest = 600; // seconds; few rooms wait longer
+    constexpr double longest = 600; // in seconds; few rooms wait longer for players
     if (dictTeamboss && TheWorld().clock.RealNow() - invitedAt_ > longest)
         dictTeamboss = nullptr;
     tipTeamBossFight();

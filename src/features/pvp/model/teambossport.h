@@ -6,43 +6,45 @@
 
 struct User_teamboss;
 
-/// An invitation into another player's room.
+/// An invitation to join another player's room.
 struct TeamBossInvite_VO : Record<TeamBossInvite_VO> {
     int32_t uid = 0;
-    std::string type; // of the boss
-    std::string name; // who invites
+    std::string type; // the difficulty of the boss
+    std::string name; // the name of the player who sends the invitation
     int32_t invite_uid = 0;
     std::string room_id;
 };
 
-/// The fights against bosses in teams.
+/// The player's fights against team bosses, and invitations to them.
 class TeamBossPort : public Port {
 public:
-    /// Whether one more fight can be had.
+    /// Whether the player can buy one more fight. NotNeeded: there are fights left. NotForThisVip: the player's VIP level doesn't allow any
+    /// purchase.
     enum class Buy : int32_t { NotNeeded, Possible, UsedUp, NotForThisVip };
 
     void Load(const json::value& value);
 
-    /// Null before the first fight against that boss.
+    /// Returns the player's record of fights against that boss, or null before the first one.
     Ptr<User_teamboss> GetTeramBossByBaseID(int32_t cid) const;
-    /// With `isTip` the player is told why there is no buying.
+    /// Returns whether the player can buy a fight against that boss. With `isTip`, shows the reason if not.
     Buy GetBuyStatus(bool isTip, int32_t cid) const;
-    /// Asks whether to buy a fight against that boss.
+    /// Asks the player whether to buy a fight against that boss. `bought` is called after the purchase.
     void OnClickBuyTimes(int32_t tid, std::function<void()> bought);
 
     void InviteGuildFight(const json::object& push);
-    /// Asks whether to follow the invitation. It waits while there is no main screen.
+    /// Asks the player whether to accept the invitation that was received last. While there is no main screen, keeps the invitation and
+    /// calls `declined`.
     void tipTeamBossFight(std::function<void()> declined = {});
-    /// Called once a second in town: asks about an invitation that came during a battle or the guild war.
+    /// Called once a second in town. Shows an invitation that was received during a battle or the guild war.
     void AskPending();
 
-    // A room and the boss fought there, as one word that players send each other.
+    // Joins a room's name and its boss into one text for invitations in the chat, and splits such a text.
     static std::string GenRoomMessage(std::string_view roomid, std::string_view roomtype);
     static std::pair<std::string, std::string> GetRoomMessage(std::string_view word);
 
     Signal<> onValueChanged;
     RecordList<User_teamboss> listTeamboss;
-    Ptr<TeamBossInvite_VO> dictTeamboss; // the invitation that waits
+    Ptr<TeamBossInvite_VO> dictTeamboss; // the invitation that hasn't been shown yet, or null
 
 private:
     double invitedAt_ = 0;

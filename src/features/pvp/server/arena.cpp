@@ -13,7 +13,7 @@
 #include "servers/reds.h"
 #include "servers/residents.h"
 
-// The arena: one list of places for all players. Whoever beats somebody higher up takes that place.
+// The arena on the server. All players hold a place in one list. A player who beats somebody with a better place takes that place.
 
 namespace {
 
@@ -21,9 +21,10 @@ using server::Player;
 
 constexpr int32_t fightsOfADay = 5, offered = 4;
 constexpr size_t recordsKept = 20;
-constexpr auto ofArena = "arena"; // the kind of these fights
+constexpr auto ofArena = "arena"; // the kind under which fights of the arena are stored
 
-/// Returns the first resident whose level is below `lv`. A player who begins with a higher level enters the list there.
+/// Returns the position in the list of the first resident (simulated player) whose level is below `lv`. New players with a higher level are
+/// added there instead of at the end.
 json::array::iterator FirstBelow(json::array& places, int32_t lv)
 {
     const auto residents = server::Residents();
@@ -33,7 +34,7 @@ json::array::iterator FirstBelow(json::array& places, int32_t lv)
     });
 }
 
-/// The uids of all who ever came, the first place first.
+/// Returns the ids of all players who have ever been in the arena, with the first place first. Adds this player if missing.
 json::array& Places(Player& player)
 {
     json::object& shared = player.Shared("arena");
@@ -74,14 +75,14 @@ const server::Share arena("arena", [](Player& player) {
     player.Notes("arena")["paid"] = player.DayZero();
 });
 
-/// Earlier versions kept whatever a client told.
+/// Earlier versions stored the power without checking the client's value, so it may not be a number.
 const server::Repair mended(2, [](Player& player) {
     json::object& notes = player.Notes("arena");
     if (const json::value* power = notes.if_contains("power"); power && !power->is_int64())
         notes.erase("power");
 });
 
-/// Whoever can't enter yet has a place, too, but isn't paid for it.
+/// Returns whether the player's level is high enough for the arena. Other players have a place, too, but get no prizes.
 bool IsOpenFor(const Player& player)
 {
     constexpr int32_t arena = 481;
@@ -89,7 +90,7 @@ bool IsOpenFor(const Player& player)
     return !rule || player.Has("lv") >= rule->lv;
 }
 
-/// The nights since the last payment. Of an absence only the first week counts, however often others have looked at the places meanwhile.
+/// Returns the number of nights since the last payment, and marks them as paid. Only the first seven nights of an absence count.
 int64_t NightsToPay(Player& player)
 {
     constexpr int64_t day = 86'400, most = 7;
@@ -114,7 +115,7 @@ void PayPlace(Player& player, int32_t rank)
     player.Mail({ "The arena", "竞技场" }, nights == 1 ? once : often, WriteAwards(prizes), rank, nights);
 }
 
-/// Each night the places are paid, and the day's fights come back. A fight that still goes on is one of yesterday's.
+/// Runs each night: pays for the player's place and renews the day's fights. A fight that hasn't ended counts for the day before.
 const server::Daily newDay("arena", [](Player& player) {
     json::object& mine = Standing(player);
     mine["count"] = fightsOfADay + (fights::Open(player, ofArena).is_null() ? 0 : 1);
@@ -122,7 +123,7 @@ const server::Daily newDay("arena", [](Player& player) {
     PayPlace(player, mine["rank"].to_number<int32_t>());
 });
 
-/// The team that defends a player, in its order.
+/// Returns the heroes who defend the player's place, in the order of the line-up.
 json::array Team(const Player& player)
 {
     json::array team;
@@ -138,7 +139,8 @@ json::array Team(const Player& player)
     return team;
 }
 
-/// Whoever stands below and is weaker may be beaten without a fight. That's for players with a VIP level.
+/// Returns whether the player may beat the other one without a fight. That needs a VIP level, and an opponent with a worse place and less
+/// power.
 bool IsWeak(Player& player, const Player& other)
 {
     const json::array places = Places(player);
@@ -146,9 +148,9 @@ bool IsWeak(Player& player, const Player& other)
         && other.Has("fight") < player.Has("fight");
 }
 
-/// Draws four opponents from the places just above the player, and at the top also from those below. Only these can be challenged. The last
-/// one is weak, if there is such a player nearby. Deleted players keep their places, but are skipped. The further down the player stands,
-/// the further up the draw reaches.
+/// Chooses four random opponents from the places just above the player; for the top players also from those below. The worse the player's
+/// place, the farther above it the opponents may stand. The last one is weak, if there is such a player nearby. Only these four can be
+/// challenged. Deleted players keep their places, but are skipped.
 json::array Opponents(Player& player)
 {
     const json::array places = Places(player);
@@ -172,11 +174,11 @@ json::array Opponents(Player& player)
     const auto weak = std::ranges::find_if(below, isWeak);
     if (std::ssize(near) == offered && weak != below.end() && !isWeak(near.back())) {
         if (std::erase(near, *weak) == 0)
-            near.pop_back(); // the nearest ones above stay
+            near.pop_back(); // removes the last one, so that the places nearest to the player remain
         near.push_back(*weak);
     }
     json::array list;
-    json::object offers; // the places, by uid
+    json::object offers; // the offered places, by player id
     for (const int32_t place : near) {
         Player& other = player.Other(places.at(size_t(place) - 1));
         const json::object& user = other.All().at("user").as_object();
@@ -189,8 +191,9 @@ json::array Opponents(Player& player)
     return list;
 }
 
-/// Returns the place that the last list has promised for beating somebody, or 0. Others may have beaten that one since: it holds for a
-/// minute, or as long as they still stand there. Residents choose for themselves.
+/// Returns the place that the player gets for beating the other one, as the last list has offered it, or 0. The offer holds for a minute,
+/// even if others have beaten that opponent meanwhile, and then as long as the opponent still holds the place. Residents (simulated
+/// players) need no offer.
 int32_t Promised(Player& player, const Player& other)
 {
     constexpr int64_t minute = 60;
@@ -209,7 +212,8 @@ json::object Ready(Player& player, const json::object& params)
     if (!IsOpenFor(player))
         throw server::Refusal("Your level is too low.");
     const bool isBegun
-        = fights::Open(player, ofArena) == json::value(int64_t(other.Uid())); // clients ask twice, and places change meanwhile
+        // Clients may send the request twice, and the places may have changed in between.
+        = fights::Open(player, ofArena) == json::value(int64_t(other.Uid()));
     const int32_t promised = Promised(player, other);
     if (!isBegun && promised == 0)
         throw server::Refusal("Somebody else stands there now.");
@@ -239,8 +243,8 @@ void Remember(Player& player, Player& other, bool isWon, bool isRaids, int32_t b
         records.pop_back();
 }
 
-/// The winner changes places with the loser, unless others have beaten that one since the fight began. Then the winner still gets the place
-/// that it was about, and whoever stands there moves down by one.
+/// Moves the winner of a fight up. Winner and loser change places. But if the loser has lost the place `aim` meanwhile, the winner still
+/// gets it, and all players from there down to the winner's old place move down by one.
 void TakePlace(json::array& places, int32_t winner, int32_t loser, int32_t aim)
 {
     const auto at = [&places](int32_t place) { return places.begin() + place - 1; };
@@ -250,7 +254,7 @@ void TakePlace(json::array& places, int32_t winner, int32_t loser, int32_t aim)
         std::rotate(at(aim), at(winner), at(winner) + 1);
 }
 
-/// Only the fight that was begun counts, and only once.
+/// Ends a fight or a sweep (a victory without a fight). A fight counts only if it was begun, and only once.
 json::object EndFight(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("puid"));
@@ -265,7 +269,7 @@ json::object EndFight(Player& player, const json::object& params)
     if (count < 1)
         throw server::Refusal("No fights are left today.");
     fights::Take(player, ofArena);
-    Places(other); // enters the opponent into the list if that one has no place yet
+    Places(other); // adds the opponent to the list if missing
     json::array& places = Places(player);
     const int32_t before = PlaceOf(places, player.Uid()), theirs = PlaceOf(places, other.Uid());
     if (const int32_t aim = values::IntIn(player.Notes("arena"), "aim"); isWon && !isRaids)
@@ -275,7 +279,7 @@ json::object EndFight(Player& player, const json::object& params)
     Standing(player)["count"] = count - 1;
     Standing(other);
     Remember(player, other, isWon, isRaids, before, now);
-    Remember(other, player, !isWon, false, theirs, theirNow); // whoever was swept learns who it was
+    Remember(other, player, !isWon, false, theirs, theirNow); // The loser of a sweep sees in the records who has won.
     other.Notes("arena")["isAttacked"] = true;
     if (!isWon)
         return { { "ok", 1 }, { "addWards", player.Give("badge:10") } };
@@ -286,7 +290,7 @@ json::object EndFight(Player& player, const json::object& params)
         { "data", fmt::format("{},{},{},{},{}{}", before, now, now, now, isBest ? "spar," : "", std::min<int64_t>(best, now)) } };
 }
 
-/// Whoever left a fight without its end has lost it.
+/// Opens the arena. If the player has left an earlier fight without ending it, it counts as lost.
 json::object Enter(Player& player, const json::object&)
 {
     fights::ForgetUnseen(player, ofArena);
@@ -313,7 +317,7 @@ json::object Buy(Player& player, const json::object&)
     return { { "count", paid["count"] }, { "buyCount", paid["buyCount"] } };
 }
 
-/// Somebody has attacked the player's place, and the player hasn't read of it.
+/// The red dot shows that somebody has attacked the player's place since the player last looked at the records.
 const server::Red attacked(RedMessage::RedType::Ladder, [](const Player& player) {
     const json::value* isAttacked = player.Notes("arena").if_contains("isAttacked");
     return isAttacked && *isAttacked == json::value(true);

@@ -15,7 +15,7 @@
 #include "platform/values/members.h"
 #include "platform/values/utf8.h"
 
-// The high ladder: points of a season of thirty days, and prizes for fighting and winning on a day.
+// The high ladder on the server. Points count for a season of thirty days, and each day there are prizes for fighting and winning.
 
 namespace {
 
@@ -26,7 +26,7 @@ constexpr int32_t fightsOfADay = 10, lowest = 1000;
 
 int64_t SeasonEnd(int64_t now) { return (now / season + 1) * season; }
 
-/// The level that so many points make.
+/// Returns the level that belongs to this number of points.
 Ptr<Base_ladder_high> LevelOf(int64_t points)
 {
     Ptr<Base_ladder_high> level;
@@ -61,7 +61,7 @@ const server::Share ladder("highladder", [](Player& player) {
 
 constexpr auto received = "SeasonReceive";
 
-/// A prize whose time has ended comes by letter if nobody has claimed it.
+/// Ends the time in which a prize can be claimed. A prize that the player has earned but not claimed is sent by mail.
 void Release(Player& player, std::string_view reward)
 {
     const std::string waiting(std::exchange(Standing(player)[reward], "").as_string());
@@ -74,13 +74,14 @@ const server::Daily newDay("highladder", [](Player& player) {
     Release(player, "winReward");
     for (const char* number : { "wintimes", "winReward_num", "gameReward_num" })
         Standing(player)[number] = 0;
-    Standing(player)["challengesNumber"] = fights::Open(player, matches::rounds).is_null() ? 0 : -1; // one under way is yesterday's
+    // A match that is still under way counts for yesterday, so its end raises this number to 0.
+    Standing(player)["challengesNumber"] = fights::Open(player, matches::rounds).is_null() ? 0 : -1;
 });
 
-/// Ends a season that is over: its prize depends on the last level, and half of the points above the lowest are lost.
+/// Ends the player's season if its time is over. The prize depends on the last level. Half of the points above the lowest number are lost.
 void Settle(Player& player)
 {
-    Standing(player); // also notes when the season ends
+    Standing(player); // This call also stores when the season ends, if that isn't known yet.
     if (player.Now() < player.Notes("highladder")["end"].to_number<int64_t>())
         return;
     Release(player, "seasonReward");
@@ -96,7 +97,7 @@ void Settle(Player& player)
     mine["allWins"] = 0;
 }
 
-/// The prize of a season is news as soon as that has ended.
+/// Calls Settle as soon as the season has ended, so that the player gets a red dot for the prize.
 void SettleInTime(Player& player)
 {
     const json::object& notes = std::as_const(player).Notes("highladder");
@@ -114,7 +115,7 @@ int64_t Worth(int64_t own, int64_t enemy, bool isWon)
     return isWon ? usual + more : std::min<int64_t>(-1, -usual + most + more);
 }
 
-/// Returns by how much the points have changed: nobody falls below the lowest ones.
+/// Updates the player's season after a match, and returns by how much the points have changed. They never fall below the lowest number.
 int64_t Count(Player& player, bool isWon, int64_t change)
 {
     player.Did("ladder match");
@@ -126,9 +127,11 @@ int64_t Count(Player& player, bool isWon, int64_t change)
     mine["highCount"] = points;
     mine["highLv"] = level->level;
     add("gametimes", 1);
-    const int64_t fights = std::min<int64_t>(fightsOfADay, add("challengesNumber", 1)); // a match that was left may come on top
+    // A match that the player has left may count as one more than a day allows.
+    const int64_t fights = std::min<int64_t>(fightsOfADay, add("challengesNumber", 1));
     mine["challengesNumber"] = fights;
-    if (fights >= level->GameRewardTerm && mine["gameReward_num"] == 0 && mine["gameReward"] == "") // as it was earned
+    // Stores the reward of the present level, which may change before it is claimed.
+    if (fights >= level->GameRewardTerm && mine["gameReward_num"] == 0 && mine["gameReward"] == "")
         mine["gameReward"] = level->GameReward;
     if (isWon) {
         add("allWins", 1);
@@ -138,7 +141,7 @@ int64_t Count(Player& player, bool isWon, int64_t change)
     return points - before;
 }
 
-/// Adds a match to the player's records. What is known of the opponent stands under the names of the request that ends a match.
+/// Adds a match to the player's records. `enemy` describes the opponent with the keys of the client's request that ends a match.
 void Log(Player& player, const json::object& enemy, bool isWon, int64_t change)
 {
     const auto text = [&enemy](const char* key) {
@@ -199,12 +202,12 @@ json::object Line(Player& player, int64_t place, int64_t points)
         { "roleId", user.at("roleId") }, { "fight", user.at("fight") }, { "highLv", LevelOf(points)->level }, { "highCount", points } };
 }
 
-/// The best fifty of this season or the last one, and the player's own line.
+/// Returns the best fifty players of this season or the last one, and the player's own row.
 std::pair<json::array, json::object> Ranking(Player& player, bool isOld)
 {
     std::vector<std::pair<int64_t, int32_t>> all;
     for (Player& each : player.Everybody()) {
-        if (!each.IsResident()) // players who are offline begin the new season, too
+        if (!each.IsResident()) // A season also ends for players who are offline.
             SettleInTime(each);
         const json::object& standing = std::as_const(each).Record("highladder");
         const int64_t now = standing.contains("highCount") ? values::LongIn(standing, "highCount")
@@ -266,19 +269,21 @@ json::object EndMatch(Player& player, const json::object& params)
     if (!isWon)
         return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
     const matches::Team team = matches::TeamOf(player, matches::rounds);
-    const bool isTold = team.power > 0; // by the battle server; whoever changes clothes as a match begins looks weak to the other client
+    // Whether the battle server has reported the power of both teams; the client may send a wrong one, for example if a player changes
+    // clothes as the match begins.
+    const bool isTold = team.power > 0;
     const int64_t own = isTold ? team.power : values::LongIn(params, "OwnFight");
     const int64_t enemyPower = isTold ? team.enemyPower : values::LongIn(params, "EnemyFight");
     const int64_t change = Count(player, *isWon, Worth(own, enemyPower, *isWon));
     json::object enemy = params;
     if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty())
         Describe(enemy, player.Other(*uid));
-    if (enemy.contains("EnemyName")) // nobody knows who left while the battle was loaded
+    if (enemy.contains("EnemyName")) // Without a name, the opponent left while the battle was being loaded, and can't be recorded.
         Log(player, enemy, *isWon, change);
     return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", change } };
 }
 
-/// The heroes of the ladder's line-up, or else the strongest.
+/// Returns the heroes of the player's line-up for the ladder, or the strongest ones if it is empty.
 json::array Team(const Player& player)
 {
     constexpr size_t most = 3;

@@ -4,7 +4,7 @@
 
 namespace leftmatch {
 
-/// Tells a player by letter how a match has counted whose result didn't show, since the player had left it.
+/// Sends a player the result of a match by mail, because the player had left it before the end.
 void Report(server::Player& player, const server::Words& arena, bool isWon, int64_t points, std::string_view prizes = {});
 
 }

@@ -14,7 +14,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
-// Ranked matches: a level goes up with its points and down with lost ones, and wins in a row count more.
+// Ranked matches on the server. Points raise the player's level, lost matches lower it, and several victories in a row bring more points.
 
 namespace {
 
@@ -30,7 +30,7 @@ Ptr<Base_matching> LevelOf(int64_t id)
 
 int64_t Number(const json::object& from, std::string_view key) { return from.at(key).to_number<int64_t>(); }
 
-/// The level of a resident who hasn't fought yet.
+/// Returns the level of a resident (simulated player) who hasn't fought yet.
 int64_t FirstLevel(Player& player) { return std::min(15, 1 + player.FirstLevel() / 6); }
 
 json::object& Standing(Player& player)
@@ -46,7 +46,8 @@ json::object& Standing(Player& player)
                                        : 1 },
             { "battleBreak", 0 }, { "seasonReset", (mark + 1) * season }, { "seasontime", mark }, { "IsProtect", 1 },
             { "numL", fightsOfADay }, { "matches", player.IsKnown() ? 1 : 0 } };
-    if (Number(mine, "seasontime") == mark || player.IsResident()) // they don't fight here, and would sink with each season
+    // Residents don't fight here, and would lose levels with each new season.
+    if (Number(mine, "seasontime") == mark || player.IsResident())
         return mine;
     const bool hasFought = !mine.contains("matches") || Number(mine, "matches") > 0;
     const std::string unclaimed(mine["seasonReward"].as_string());
@@ -65,7 +66,7 @@ json::object& Standing(Player& player)
     return renewed;
 }
 
-/// Like Standing, but without changes, and so faster, unless a new season has begun.
+/// Returns the same as Standing. Faster, since it changes nothing unless a new season has begun.
 const json::object& StandingNow(Player& player)
 {
     const json::object& mine = std::as_const(player).Notes("ranked");
@@ -73,18 +74,18 @@ const json::object& StandingNow(Player& player)
     return isNow ? mine : Standing(player);
 }
 
-/// The prize of a season is news as soon as that has ended.
+/// Begins the new season in time, so that the player gets a red dot for the prize of the last one.
 const server::InTime seasons([](Player& player) {
     const json::object& mine = std::as_const(player).Notes("ranked");
     if (mine.contains("seasontime") && Number(mine, "seasontime") != player.Now() / season)
         Standing(player);
 });
 
-/// Renews the day's matches. One that is still under way counts for yesterday.
+/// Renews the number of matches each day. A match that is still under way counts for the day before.
 const server::Daily newDay(
     "ranked", [](Player& player) { Standing(player)["numL"] = fightsOfADay + (fights::Open(player, matches::duel).is_null() ? 0 : 1); });
 
-/// Sends the season at the login if a prize waits. Otherwise the client asks for it when the screen opens.
+/// If a prize waits, the reply to the login contains the season. Otherwise the client requests it when the screen opens.
 const server::Greeting prizes([](Player& player, json::object& reply) {
     const json::object& mine = Standing(player);
     if (mine.at("seasonReward") != "" || mine.at("seasonWinReward") != "")
@@ -118,7 +119,7 @@ json::array Ranking(const Player& player, std::vector<Place> all)
     return list;
 }
 
-/// This season, and how the last one ended for those who were there.
+/// Returns the ranking of this season, and that of the last one, which contains only players who took part.
 json::object GetRank(Player& player, const json::object&)
 {
     std::vector<Place> now, last;
@@ -134,8 +135,8 @@ json::object GetRank(Player& player, const json::object&)
     return { { "ranklist", Ranking(player, std::move(now)) }, { "oldranklist", Ranking(player, std::move(last)) } };
 }
 
-/// A lost match costs points, and a level when no points are left. Some levels protect a player from that once. Returns by how much the
-/// points have changed.
+/// Counts a lost match. It costs points, and a level when no points are left; on some levels a protection prevents that once. Returns by
+/// how much the points have changed.
 int64_t Lose(json::object& mine, const Base_matching& level)
 {
     mine["consVictory"] = 0;
@@ -183,7 +184,7 @@ void CheckFights(Player& player)
         throw server::Refusal("No matches are left today.");
 }
 
-/// Adds to the number of a career in "1:3,2:0".
+/// Adds `by` to the number of this career in a text such as "1:3,2:0", where the career stands before the colon.
 std::string Raised(const json::value& pairs, int64_t career, int64_t by)
 {
     std::map<int64_t, int64_t> numbers;
@@ -196,7 +197,7 @@ std::string Raised(const json::value& pairs, int64_t career, int64_t by)
     return text;
 }
 
-/// How many matches a player has fought and won with each career, and the experience from them.
+/// Sends how many matches the player has fought and won with each career, and the experience from them.
 const server::Share proficiency("proficiency", [](Player& player) {
     const int64_t won = player.IsKnown() ? player.FirstLevel() / 4 : 0;
     json::object& mine = player.Record("user_pk_match");
@@ -204,7 +205,7 @@ const server::Share proficiency("proficiency", [](Player& player) {
         { "totalnum", fmt::format("1:{}", 2 * won) }, { "exp", fmt::format("1:{}", 20 * won) } };
 });
 
-/// Returns the career with which a hero fights. That of the main role depends on its weapon.
+/// Returns the career with which a hero fights. The career of the main hero depends on the weapon.
 int32_t CareerOf(const Player& player, int64_t hero)
 {
     constexpr int32_t weapon = 1;
@@ -217,7 +218,7 @@ int32_t CareerOf(const Player& player, int64_t hero)
     return row ? row->career : 0;
 }
 
-/// Counts a match for the career of the hero who fought; 0 stands for the main role.
+/// Counts a match for the career of the hero who fought. 0 stands for the main hero.
 void Practise(Player& player, int64_t pid, bool isWon)
 {
     constexpr int64_t forWin = 20, forLoss = 5;
@@ -231,7 +232,7 @@ void Practise(Player& player, int64_t pid, bool isWon)
         mine["win"] = Raised(mine["win"], career, 1);
 }
 
-/// Returns by how much the points have changed.
+/// Counts a match, and returns by how much the points have changed.
 int64_t Count(Player& player, bool isWon)
 {
     json::object& mine = Standing(player);
@@ -248,7 +249,7 @@ void EndOpenMatch(Player& player)
         return;
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
     const int64_t change = Count(player, *isWon);
-    Practise(player, 0, *isWon); // the main role went, as far as the server knows
+    Practise(player, 0, *isWon); // The server doesn't know which hero fought, so it assumes the main hero.
     leftmatch::Report(player, { "Hall of Glory", "荣耀战殿" }, *isWon, change, *isWon ? level->winReward : "");
 }
 
@@ -273,7 +274,7 @@ json::object EndFight(Player& player, const json::object& params)
 const server::Answers answers {
     { "Matching.open", "",
         [](Player& player, const json::object&) -> json::object {
-            if (!matches::GoesOn(player, matches::duel)) // the team may still win it
+            if (!matches::GoesOn(player, matches::duel)) // While the match goes on, the player's team may still win it.
                 EndOpenMatch(player);
             return { { "Match", Standing(player) } };
         } },

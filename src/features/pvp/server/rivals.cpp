@@ -23,7 +23,7 @@ json::object rivals::Nearest(server::Player& player, const json::object& params)
 
 void rivals::Join(server::Player& player, const std::string& room, size_t count)
 {
-    constexpr size_t waves = 3; // those of the first may sit in the room of another team
+    constexpr size_t waves = 3; // More residents are sent than there are places, as some may be members of another team's room already.
     constexpr int32_t between = 3;
     server::Players all = server::ResidentsNear(player);
     const std::string lobby = "Matching" + GlobalData::I()->roomnetMatchingLobby();

@@ -5,7 +5,7 @@
 
 namespace {
 
-/// A player who looks for a ranked match, and another one who has only a line to the rooms.
+/// A player who searches for a ranked match, and another one who has only a connection to the room server.
 class MatchingTest : public RoomTest {
 protected:
     void LookForAMatch(const char* kind = "1v1")
@@ -35,11 +35,11 @@ TEST_F(MatchingTest, WhoeverLooksAtTheSameTimeIsMetInARoom)
     Join("anna");
     ASSERT_TRUE(AreTogether());
     EXPECT_EQ(other.Members().front()->keys.At("np1").To<int32_t>(), UserVO::uid);
-    // There is no host of battle servers here. They wait together, and no robot comes.
+    // No battle server can be started in this test. The players wait together, and no robot is added.
     client.Pass(20);
     EXPECT_FALSE(mine.IsOffline());
     EXPECT_EQ(mine.Members().size(), 2);
-    // When the other one has gone, the search goes on in another room.
+    // When the other player has left, the search continues in another room.
     const std::string room = mine.Current()->name;
     other.Leave(Leaving::ForGood);
     EXPECT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name != room; }));
@@ -53,13 +53,13 @@ TEST_F(MatchingTest, ResidentsCompleteTheTeamsOfPlayersWhoWaitTogether)
     ASSERT_TRUE(AreTogether());
     EXPECT_TRUE(Both([&] { return mine.Members().size() == 4; }, 25));
     EXPECT_FALSE(mine.IsOffline());
-    // There is no host of battle servers here.
+    // No battle server can be started in this test.
     client.Pass(45);
     EXPECT_TRUE(mine.IsOffline());
     EXPECT_EQ(mine.Members().size(), 4);
 }
 
-/// An absent hero would let the others down, who wait for the rest of their teams.
+/// A player who cancels the search must leave the room. A missing hero would harm the team.
 TEST_F(MatchingTest, WhoeverStopsGivesUpThePlace)
 {
     LookForAMatch("2v2");
@@ -68,13 +68,14 @@ TEST_F(MatchingTest, WhoeverStopsGivesUpThePlace)
     ASSERT_TRUE(AreTogether());
     for (const Ref<MatchingFlow>& search : client.ui->object->FindAll<MatchingFlow>(Look::Everywhere)) {
         search->Cancel();
-        search->object->Active(false); // as the screen does
+        search->object->Active(false); // the screen does this after cancelling
     }
     const auto isThere = [](const Ptr<room::Player>& player) { return player->user == std::to_string(UserVO::uid); };
-    EXPECT_TRUE(Both([&] { return std::ranges::none_of(other.Members(), isThere); }, 5)); // not even as somebody who is away
+    // The player must not be kept as an absent member, either.
+    EXPECT_TRUE(Both([&] { return std::ranges::none_of(other.Members(), isThere); }, 5));
 }
 
-/// Its screen may still ask something, and the panel stays open meanwhile.
+/// After the player has cancelled, the panel stays open while its screen asks a question. No other room may be joined then.
 TEST_F(MatchingTest, WhoeverHasStoppedIsLedIntoNoOtherRoom)
 {
     LookForAMatch();
@@ -84,7 +85,7 @@ TEST_F(MatchingTest, WhoeverHasStoppedIsLedIntoNoOtherRoom)
     EXPECT_FALSE(Both([&] { return mine.IsInRoom(); }, 3));
 }
 
-/// The device that was played before would come back into its room, and throw out the one that is played now.
+/// If the player logs in on another device, the old device must not return to its room, as that would remove the new one.
 TEST_F(MatchingTest, WhoeverPlaysOnAnotherDeviceIsNotThrownOut)
 {
     LookForAMatch();
@@ -97,7 +98,8 @@ TEST_F(MatchingTest, WhoeverPlaysOnAnotherDeviceIsNotThrownOut)
     EXPECT_FALSE(Both([&] { return !third.IsConnected(); }, 3));
 }
 
-/// The line is silent, so the player stops and tries again. Then both answers come.
+/// The server doesn't answer, so the player cancels the search and starts another one. Then both replies arrive, but only one opponent may
+/// be added.
 TEST_F(MatchingTest, AStoppedSearchBringsNoSecondOpponent)
 {
     LookForAMatch();
@@ -107,7 +109,7 @@ TEST_F(MatchingTest, AStoppedSearchBringsNoSecondOpponent)
     client.Pass(1);
     const Ref<MatchingFlow> search = client.ui->object->FindAll<MatchingFlow>().front();
     search->Cancel();
-    search->object->Active(false); // as the screen does
+    search->object->Active(false); // the screen does this after cancelling
     client.Pass(1);
     search->object->Active(true);
     ASSERT_TRUE(client.PassUntil(isAsking, 60));

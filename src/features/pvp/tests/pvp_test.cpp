@@ -16,7 +16,7 @@ TEST_F(PortsTest, MoreFightsAgainstATeamBossCanBeBought)
     EXPECT_EQ(status(9, 0), NotNeeded) << "the server hasn't said how many there are";
     Load(R"({ "base_copyactivity_num": { "id": 1, "type": "TeamBoss", "num": 3 } })");
     EXPECT_EQ(status(2, 0), NotNeeded);
-    EXPECT_EQ(status(3, 0), Possible); // one for this VIP level
+    EXPECT_EQ(status(3, 0), Possible); // this VIP level allows one purchase
     EXPECT_EQ(status(3, 1), UsedUp);
 
     Enter("known");
@@ -26,9 +26,9 @@ TEST_F(PortsTest, MoreFightsAgainstATeamBossCanBeBought)
         client.game.Ask("known", "CopyActivityCombat.buy", { { "type", "TeamBoss" }, { "cid", boss } });
         EXPECT_EQ(known.All().at("user").at("spar"), left) << boss;
     };
-    buys(11, 500); // none is used yet, as after midnight
+    buys(11, 500); // refused, since no fight has been used up, as after midnight
     for (const auto& [boss, left] :
-        { std::pair(11, 470), { 11, 410 }, { 12, 380 }, { 11, 380 } }) { // the third of the first boss is refused
+        { std::pair(11, 470), { 11, 410 }, { 12, 380 }, { 11, 380 } }) { // the third purchase for the first boss is refused
         client.game.Ask("known", "PK.startPVE", { { "cid", boss } });
         buys(boss, left);
     }
@@ -45,7 +45,7 @@ TEST(TeamBoss, RoomsTravelAsOneWord)
 
 TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
 {
-    client.game.battleIn = nullptr; // the rooms here are names alone
+    client.game.battleIn = nullptr; // the server must not check these rooms, which don't exist
     client.game.goesOn = nullptr;
     Enter("known");
     const auto ask
@@ -54,7 +54,7 @@ TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
     const auto ladder = [&] { return ask("LadderHigh.open").at("highladder").as_object(); };
 
     ask("Matching.beginFight");
-    for (int32_t i = 0; i < 2; ++i) // the second one has no match
+    for (int32_t i = 0; i < 2; ++i) // the second request has no match to end
         ask("Matching.endFight", { { "win", 1 }, { "pid", 1001 } });
     EXPECT_EQ(ranked().at("showScore"), 1);
     ask("Matching.beginFight");
@@ -67,7 +67,7 @@ TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
     EXPECT_EQ(ladder().at("challengesNumber"), 6);
     EXPECT_LT(ladder().at("highCount").to_number<int64_t>(), points);
 
-    // A battle server's word counts, and a match that ended with its server costs nothing.
+    // The result that the battle server reports counts. A match whose battle server was lost costs the player nothing.
     const int64_t now = ladder().at("highCount").to_number<int64_t>();
     const json::object room { { "unique_code", "r1" } }, gone { { "skipV", "" }, { "unique_code", "r1" } };
     const auto won = [](const char* room) {
@@ -99,7 +99,8 @@ TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
     EXPECT_EQ(arena().at("count"), 4) << "it counts once";
 }
 
-/// As after a press whose answer came so late that the player closed the game. Clients leave the town for each fight.
+/// A fight must not count as lost if it never began on the client, for example because the reply came so late that the player closed the
+/// program. Clients leave the town for each fight.
 TEST_F(GameServerTest, NobodyLosesAFightThatNeverBegan)
 {
     server::Player& anna = Enter("anna", 42);
@@ -132,12 +133,12 @@ TEST_F(GameServerTest, NobodyLosesAFightThatNeverBegan)
         closeGame(true, 90);
         EXPECT_NE(fights(), lost) << begins << ": a cheat may seem to stay in the town";
     }
-    // Without the last ticket nobody could begin another fight, which would bring it back.
+    // The fight uses up the player's last ticket, which must be given back.
     constexpr int64_t teamBoss = 11;
     anna.Record("user")["ticket"] = 1;
     game->Tell(anna, "W.B", { { "d", "1|0|0|0||||0|0|0|2" } });
     Ask("anna", "CopyActivityCombat.start", { { "cid", anna.Rows("user_copyactivity_campaign").front().at("cid") }, { "type", 2 } });
-    Ask("anna", "PK.startPVE", { { "cid", teamBoss } }); // beside robots
+    Ask("anna", "PK.startPVE", { { "cid", teamBoss } }); // this fight is beside robots
     EXPECT_EQ(anna.Has("ticket"), 0);
     EXPECT_EQ(anna.Row("user_teamboss", teamBoss, "cid")["num"], 1);
     game->Leave(anna);
@@ -157,7 +158,8 @@ TEST_F(PortsTest, TheLadderHasSoManyMatchesADay)
     EXPECT_EQ(wins, 10);
 }
 
-/// The residents nearest to the player's level may all sit in the room of another team that looks at the same time.
+/// The residents (simulated players) nearest to the player's level may be members of another team's room already, so more of them are
+/// called than needed.
 TEST_F(GameServerTest, SpareResidentsAreCalledToATeamThatLacksFour)
 {
     server::Player& anna = Enter("anna", 42);
@@ -211,19 +213,19 @@ TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
         Ask("anna", "Main.test");
         EXPECT_EQ(letters().size(), before + 2) << "the servers have lost it";
 
-        Ask("anna", arena.begin); // against robots
+        Ask("anna", arena.begin); // a match against robots
         Ask("anna", "Main.test");
         EXPECT_EQ(letters().size(), before + 3);
 
         Ask("anna", arena.begin, { { "unique_code", "r4" } });
-        Ask("anna", arena.end, { { "win", 1 } }); // as only a cheat knows already
+        Ask("anna", arena.end, { { "win", 1 } }); // only a cheat can know the result this early
         tell("r4", false);
         ASSERT_EQ(letters().size(), before + 4);
         EXPECT_TRUE(values::TextIn(letters().back(), "content").find("lost") != std::string::npos);
 
-        // It was found, and left before it began here.
-        Ask("anna", arena.begin); // against robots
-        constexpr int64_t nobody = 999'999; // a player whose records are lost
+        // A match that was found, but left before it began on this client.
+        Ask("anna", arena.begin); // a match against robots
+        constexpr int64_t nobody = 999'999; // the id of a player whose records no longer exist
         for (int32_t i = 0; i < 2; ++i)
             tell("r5", false, nobody);
         EXPECT_EQ(letters().size(), before + 5);
@@ -233,7 +235,8 @@ TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
         Ask("anna", "Main.test");
         EXPECT_EQ(letters().size(), before + 5) << "it has counted";
 
-        game->Tell(game->Find("anna"), "W.B", { { "d", "1|0|0|0||||0|0|0|2" } }); // as a cheat who never seems to leave the town
+        // The position of a cheat's client that never seems to leave the town.
+        game->Tell(game->Find("anna"), "W.B", { { "d", "1|0|0|0||||0|0|0|2" } });
         Ask("anna", arena.begin, { { "unique_code", "r6" } });
         tell("r6", false);
         game->Leave(game->Find("anna"));
@@ -255,7 +258,7 @@ TEST_F(PortsTest, LadderRecordsTellWhatWasLost)
     EXPECT_EQ(fight({ { "win", 0 }, { "EnemyName", "x|y,1" } }), 0) << "nobody falls below it";
     const std::string record(known.Record("highladder")["battlelog"].as_string());
     EXPECT_TRUE(std::ranges::count(record, '|') == 0 && record.find("x｜y,1") != record.npos) << record;
-    known.Record("user")["fight"] = 30'000; // has nothing to do with the team that fought
+    known.Record("user")["fight"] = 30'000; // this power doesn't belong to the team that has fought, so it must have no effect
     EXPECT_EQ(fight({ { "win", 1 }, { "changeCount", 1'000 }, { "OwnFight", 9'000 }, { "EnemyFight", 9'000 } }), 25);
     EXPECT_EQ(fight({ { "win", 0 }, { "OwnFight", 9'000 }, { "EnemyFight", 9'000 } }), -10);
 }
@@ -269,7 +272,7 @@ TEST_F(PortsTest, PrizesThatNobodyClaimedComeByLetter)
     ask("Matching.open");
     known.Record("highladder")["gameReward"] = "i_1061:7";
     known.Notes("ranked")["seasonReward"] = "i_1062:8";
-    known.Rows("user_tower").front().as_object()["box"] = 6; // which has pearls
+    known.Rows("user_tower").front().as_object()["box"] = 6; // this box contains pearls
     client.world.clock.WallNow(client.world.clock.WallNow() + 31 * 86'400);
     ask("Tower.Open");
     std::string prizes;
@@ -287,7 +290,7 @@ TEST_F(PortsTest, WhoeverIsAwayStaysNeitherOnTopNorOnThePayroll)
     server::Player& known = client.game.Find("known");
     client.game.Ask("known", "LadderHigh.open", {});
     known.Record("highladder")["highCount"] = 3000;
-    for (int32_t i = 0; i < 60; ++i) { // others play on
+    for (int32_t i = 0; i < 60; ++i) { // another player keeps playing
         client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
         client.game.Ask("bert", "LadderHigh.openRank", {});
     }
@@ -309,7 +312,7 @@ TEST_F(GameServerTest, WhoeverStandsSecondInTheArenaCanChallengeTheFirst)
     json::array& places = anna.Shared("arena")["places"].as_array();
     places.erase(std::ranges::find_if(places, [&](const json::value& uid) { return uid.to_number<int64_t>() == anna.Uid(); }));
     places.insert(places.begin() + 1, anna.Uid());
-    anna.Record("user")["vip"] = 3; // may beat somebody weaker without a fight
+    anna.Record("user")["vip"] = 3; // with this VIP level, she may win against weaker players without a fight
     anna.Record("user")["fight"] = game->Other(places[6].to_number<int64_t>()).Has("fight") + 1;
     for (int32_t i = 0; i < 5; ++i) {
         const json::object reply = Ask("anna", "Ladder.RefreshPlayer");
@@ -350,7 +353,7 @@ TEST_F(GameServerTest, AnArenaFightBeginsThoughItsOpponentHasJustLostThePlace)
     EXPECT_TRUE(isReady()) << "clients ask twice";
 }
 
-/// Somebody with many accounts could always beat her opponents before she has.
+/// A cheat with many accounts could defeat each of her opponents before she does. Her own victory must still count.
 TEST_F(GameServerTest, AnArenaVictoryCountsThoughOthersHaveBeatenTheLoserMeanwhile)
 {
     server::Player& anna = Enter("anna", 42);

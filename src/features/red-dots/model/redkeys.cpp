@@ -6,11 +6,11 @@ namespace RedMessage {
 
 namespace {
 
-/// Keys whose dots follow their own news.
+/// A key whose red dots show its own state.
 constexpr PathKey Own(std::string_view name) { return { name }; }
-/// Keys that matter only to the sums above them.
+/// A key without red dots of its own, which is only a part of the keys above it.
 constexpr PathKey Part(std::string_view name) { return { name, name, "" }; }
-/// Keys whose dots go out with a click.
+/// A key whose red dots disappear when the player clicks them.
 constexpr PathKey Seen(std::string_view name) { return { name, name, name, true, true }; }
 
 constexpr PathKey keys[] {
@@ -36,7 +36,8 @@ constexpr PathKey keys[] {
     Own("artifact"),
     Part("artifact/active"),
     Part("artifact/input"),
-    { "artifact/input/buy", "artifact/input/buy", "", false }, // "artifact/input" tells whether these can be used
+    // These two are checked only together with all other keys, since "artifact/input" shows whether the player can use them.
+    { "artifact/input/buy", "artifact/input/buy", "", false },
     { "artifact/input/max", "artifact/input/max", "", false },
     Part("artifact/upgrade"),
     Part("artifact/wish"),
@@ -115,7 +116,7 @@ constexpr PathKey keys[] {
     Part("role/equip/stone"),
     Part("role/equip/strengthen"),
     Part("role/maid"),
-    // The checks of these two have each other's name.
+    // The names of these two checks are swapped.
     { "role/oneEquip", "role/oneStrengthen", "" },
     { "role/oneStrengthen", "role/oneEquip", "" },
     Part("role/property"),

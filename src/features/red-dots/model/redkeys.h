@@ -2,42 +2,42 @@
 
 #include "features/red-dots/model/redmessage.h"
 
-/// The lists behind Port_RedMessage.
+/// The lists of keys that Port_RedMessage uses.
 namespace RedMessage {
 
-/// A key such as "card/hero".
+/// A key of a red dot, such as "card/hero", and its properties.
 struct PathKey {
     std::string_view name;
-    /// The key whose check is run when this one is asked for.
+    /// The key whose check is run when an update of this key is requested.
     std::string_view check = name;
-    /// The key whose news the dots with this one follow; empty if they show none.
+    /// The key whose state the red dots with this key show. If empty, they are never visible.
     std::string_view shows = name;
-    /// False for keys that are looked at only together with all others.
+    /// False for keys that are checked only by UpdateAll.
     bool isAsked = true;
-    /// A click puts the dots out at once, without a check.
+    /// Whether a click hides the red dots at once, without a check.
     bool goesOut = false;
 };
-/// Returns null for a key that doesn't exist.
+/// Returns the properties of a key, or null if the key doesn't exist.
 const PathKey* FindKey(std::string_view key);
 
-/// Returns the keys below a key, the innermost first.
+/// Returns all keys below this one, the innermost first.
 std::vector<std::string_view> PartsOf(std::string_view key);
 
 struct KeyCheck {
     KeyRule rule;
     std::function<std::optional<int32_t>()> value;
 };
-/// Returns null for a key without a check.
+/// Returns the check of a key, or null if it has none.
 const KeyCheck* FindCheck(std::string_view key);
 
-/// What an entry of the server's list concerns.
+/// An entry in the server's list of red dots, and the keys that depend on it.
 struct ServerNews {
     RedType type;
-    /// Whether the entry is kept under the first key until the player has seen it.
+    /// Whether the first key keeps the entry's state until the player has seen it.
     bool isKept;
     std::vector<std::string_view> keys;
 };
-/// Returns null for an entry that concerns nothing.
+/// Returns null if no key depends on the entry.
 const ServerNews* FindServerNews(RedType type);
 
 }

@@ -44,7 +44,7 @@ json::object RedMessageDataManager::ObjectFromLocal(std::string_view name)
     return !error && stored.is_object() ? stored.get_object() : json::object();
 }
 
-/// A stored day later than tomorrow comes from a time when the server's clock was ahead.
+/// If the stored day is later than tomorrow, it was stored while the server's clock was ahead, and is ignored.
 bool IsDueToday(std::string_view name)
 {
     const auto from = RedMessageDataManager::NumberFromLocal(name);

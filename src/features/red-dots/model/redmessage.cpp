@@ -55,13 +55,13 @@ void Port_RedMessage::BeginDay()
 {
     if (!isInit)
         return;
-    if (ReadRedRecord("day") != Singleton::Instance()->dayZero) // it is called after each login, too
-        isWorldBossAccepted = false; // that was another boss
+    if (ReadRedRecord("day") != Singleton::Instance()->dayZero) // This function is also called after each login.
+        isWorldBossAccepted = false; // the state belongs to the boss of the day before
     StartDay();
     UpdateAll();
 }
 
-/// The records of the last day are removed.
+/// Prepares the red dots that appear once a day, and deletes their records of the last day.
 void Port_RedMessage::StartDay() const
 {
     const int32_t today = Singleton::Instance()->dayZero, last = ReadRedRecord("day");
@@ -105,7 +105,7 @@ void Port_RedMessage::Update(std::initializer_list<std::string_view> keys)
         UpdateMessageByName(key);
 }
 
-/// Checks all keys. Those that sum up others come after them.
+/// Checks all keys. Keys that depend on others are checked after them.
 void Port_RedMessage::UpdateAll()
 {
     if (!isInit)
@@ -170,7 +170,7 @@ bool Port_RedMessage::IsActivityNewRed(int32_t activity) const
     return key != keys.end() && IsRed(fmt::format("activity/new/{}", key->second));
 }
 
-// ---- Records on the device ----
+// ---- Numbers stored on the device ----
 
 int32_t Port_RedMessage::ReadRedRecord(std::string_view key, std::string_view data) const
 {
@@ -192,7 +192,7 @@ void Port_RedMessage::SaveToday(std::string_view key, int32_t value) const
     SaveRedRecord(key, value, std::to_string(Singleton::Instance()->dayZero));
 }
 
-// ---- The server's list ----
+// ---- The server's list of red dots ----
 
 bool Port_RedMessage::GetRedStatus(RedType type) const
 {
@@ -208,7 +208,8 @@ void Port_RedMessage::SetFirstRedActive(std::vector<int32_t> reds)
         SetFirstActive(static_cast<RedType>(i), reds[i] == 1);
 }
 
-/// Keeps an entry if its check reads it later, and has the keys looked at that depend on it.
+/// Called when an entry of the server's list has changed. Stores its state if a check needs it later, and updates the keys that depend on
+/// it.
 void Port_RedMessage::SetFirstActive(RedType type, bool isRed)
 {
     const ServerNews* entry = FindServerNews(type);
@@ -222,7 +223,7 @@ void Port_RedMessage::SetFirstActive(RedType type, bool isRed)
         UpdateMessageByName(key);
 }
 
-/// Marks a new line of the guild's chat. Old lines that are loaded again don't come here.
+/// Called for a new line in the guild's chat, but not for old lines that are loaded again. Marks the chat as unread.
 void Port_RedMessage::onReceiveGuild(std::string channel, json::object)
 {
     if (channel != "guildChat")
@@ -231,7 +232,7 @@ void Port_RedMessage::onReceiveGuild(std::string channel, json::object)
     Update({ "guild/chat/gline", "guild/chat", "chat", "guild" });
 }
 
-// ---- Clicks ----
+// ---- Clicks on red dots ----
 
 void Port_RedMessage::SetPointerDownActive(const std::string& key)
 {

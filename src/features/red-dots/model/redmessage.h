@@ -10,88 +10,86 @@
 
 namespace RedMessage {
 
-/// How the answer of a key's check is kept.
+/// Describes how the result of a key's check is stored.
 struct KeyRule {
-    /// The function of the game that must be unlocked; otherwise the key keeps its value. 0 stands for none.
+    /// The function that must be unlocked, or 0 for none. While it is locked, the key isn't checked and keeps its value.
     int32_t function = 0;
-    /// What a key that isn't red holds: 0, or -1 for some.
+    /// The value that is stored when the key isn't red: 0, or -1 for some keys.
     int32_t off = 0;
-    /// The keys that get the value. By default the one that is checked.
+    /// The keys for which the result is stored. By default, only the checked key itself.
     std::vector<std::string_view> stored = {};
-    /// Some sums are told to the dots and not kept, so that other sums don't count them.
+    /// False if the result is only shown by red dots and not stored, so that the keys above ignore it.
     bool isKept = true;
 };
 
-/// Registers the check of a key beside the feature that it asks:
-/// `static const bool registered = CheckKey("vip", {}, [] { return DataPort::vip->CanReceiveAwards(); });`
-/// The check returns whether the key is red, or a value to keep, or nothing to leave everything as it is. A key that doesn't exist,
-/// or that has a check already, throws.
+/// Registers the check of a key. Each feature does this for its own keys: `static const bool registered = CheckKey("vip", {}, [] { return
+/// DataPort::vip->CanReceiveAwards(); });` The check returns whether the key is red, or a value to store, or nothing to leave the key
+/// unchanged. Throws if the key doesn't exist or has a check already.
 bool CheckKey(std::string_view key, KeyRule rule, std::function<std::optional<int32_t>()> check);
-/// Returns the keys that have no check yet.
+/// Returns a list of the keys that have no check.
 std::string KeysWithoutCheck();
 
-/// Returns whether a key that contains this text is red: "mission/" finds "mission/today". Keys of other branches count, too.
+/// Returns whether any key that contains this text is red. For example, "mission/" finds "mission/today", but also keys in other branches.
 bool IsRedBelow(std::string_view text);
 
 }
 
-/// The older of the two services for red dots: it knows keys such as "card/hero", and an element of a screen shows the state of one
-/// with `<RedNode noteName="card/hero"/>`. Whoever changes something asks for the keys to be looked at again, the innermost first.
+/// The older one of the two services for red dots. Its dots have keys such as "card/hero". A widget shows the state of a key with `<RedNode
+/// noteName="card/hero"/>`. Code that changes something must call an update function for the affected keys, the innermost first.
 class Port_RedMessage : public Port {
 public:
     using RedType = RedMessage::RedType;
 
-    /// Starts the service after a login. Before that, no key is looked at.
+    /// Starts the service after a login. Before that, no key is checked.
     void init();
-    /// Some dots show once a day until they are clicked. Called when a day has begun while the player is here.
+    /// Called when a new day begins. Some red dots appear once a day until the player clicks them.
     void BeginDay();
     void Destroy() override;
 
     void UpdateMessageByName(std::string_view key);
-    /// Looks at a key again after all keys that it adds up: "mission" after "mission/today".
+    /// Updates all keys below this one, and then the key itself: "mission/today" before "mission".
     void UpdateWithParts(std::string_view key);
     void UpdateAll();
-    /// Looks at the keys of the activities.
+    /// Updates the keys of all activities.
     void UpdateActivityPanel();
 
     bool IsRed(std::string_view key) const { return Value(dicHasRed, key) == 1; }
-    /// Returns whether an activity for new servers has news, by its number.
+    /// Returns whether the activity for new servers with this number needs a red dot.
     bool IsActivityNewRed(int32_t activity) const;
-    /// Returns whether the server has set an entry of its list.
+    /// Returns whether an entry of the server's list is set.
     bool GetRedStatus(RedType type) const;
 
-    // Marks for news. Checks read them: 1 is new, 0 isn't, -1 was seen.
+    // Marks for new content, which the checks read: 1 for new, 0 for nothing new, -1 if the player has seen it.
     int32_t Mark(std::string_view key) const { return Value(dicOneHasRed, key); }
     bool HasMark(std::string_view key) const { return dicOneHasRed.contains(key); }
     void SetMark(std::string_view key, int32_t value) { Set(dicOneHasRed, key, value); }
 
-    // Numbers that this device keeps for the player, by key and an addition such as the day. -1 stands for none.
+    // Numbers that this device stores for the player, by key and an addition such as the day. -1 if nothing is stored.
     int32_t ReadRedRecord(std::string_view key, std::string_view data = "") const;
     void SaveRedRecord(std::string_view key, int32_t value, std::string_view data = "") const;
     int32_t ReadToday(std::string_view key) const;
     void SaveToday(std::string_view key, int32_t value) const;
-    /// Called with 0 when the player has looked at the titles.
+    /// Stores `value` for a key. Called with 0 when the player has seen the titles.
     void onUpdateTitleRec(std::string_view key, int32_t value) const { SaveRedRecord(key, value); }
 
-    /// What the dots of a key show, and the signal that tells them.
+    /// The state that the red dots of a key show, and the signal that is emitted when it changes.
     struct News {
         Signal<bool> told;
         bool isRed = false;
     };
-    /// Returns null for keys that have no dots.
+    /// Returns the state of a key, or null if the key has no red dots.
     News* NewsOf(std::string_view key);
 
-    // A click on a dot calls one or more of these.
-    /// Forgets the value that lasts until the player has seen the news.
+    // A click on a red dot calls one or more of these functions.
     void SetPointerDownActive(const std::string& key);
-    /// Puts a key out until its next check.
+    /// Hides the red dots of a key until its next check.
     void SetPointerDownOneActive(const std::string& key);
-    /// Does what the key itself needs: some keys are put out until tomorrow, others forget an invitation.
+    /// Does what this key needs after a click. Some red dots are hidden until tomorrow, others delete an invitation.
     void OnRedNodeClick(std::string_view key);
 
-    bool isWorldBossAccepted = false; // somebody has helped, and the player hasn't looked who
+    bool isWorldBossAccepted = false; // true if another player has helped with the boss, and the player hasn't looked who it was
 
-    /// A day after the bank activity began for the player, or -1.
+    /// 24 hours after the bank activity began for the player, or -1 if it hasn't begun.
     int32_t bankTime = -1;
 
 private:

@@ -35,7 +35,7 @@ bool LoadsTimes(std::string_view key, TypeShopRefresh shop)
     return OnReplyKey(key, [shop](const json::value& times, auto&) { DataPort::redV2->LoadShopRefresh(shop, times); });
 }
 
-/// Marks a kind of news as soon as the server announces it.
+/// Sets a type of news as soon as the server announces it with a message of this type.
 bool Marks(std::string_view sigType, RedNodeType type, const char* path)
 {
     return OnBroadcast(sigType, [type, path](const json::object&) {
@@ -67,7 +67,7 @@ const bool registered = DataPort::redV2.Register()
            DataPort::redV2->UpdateDataByCache();
        });
 
-/// Which parts of the tree depend on what changed. "all" stands for the whole tree.
+/// The parts of the tree that depend on a change. "all" stands for the whole tree.
 constexpr std::pair<std::string_view, std::string_view> parts[] {
     { "MonthCard", "root/monthCard" },
     { "item", "root/ride" },
@@ -100,7 +100,7 @@ constexpr std::pair<std::string_view, std::string_view> parts[] {
     { "vip", "root/vip" },
 };
 
-/// The record that tells whether a shop has goods that the player hasn't seen.
+/// Returns the name of the record that stores whether a shop has goods that the player hasn't seen.
 std::string ShopRecord(TypeShopRefresh shop) { return fmt::format("shopRefresh_{}", static_cast<int32_t>(shop)); }
 
 constexpr std::pair<TypeShopRefresh, int32_t> shops[] { { TypeShopRefresh::ShopCommon, s商店 }, { TypeShopRefresh::ShopLadder, j竞技商店 },
@@ -143,7 +143,7 @@ void Port_RedMessageV2::ChangeServerRedStatus(const std::string& came, const std
         kinds.insert(static_cast<RedNodeType>(type));
     for (const int32_t type : values::Numbers(gone)) {
         kinds.erase(static_cast<RedNodeType>(type));
-        if (type == int32_t(RedNodeType::Social)) { // requests that still show here were answered or taken back
+        if (type == int32_t(RedNodeType::Social)) { // The requests that the client still has were answered or withdrawn.
             DataPort::social->MakeFriend_Notice.clear();
             DataPort::social->InivteGuild_notice.clear();
         } else if (type == int32_t(RedNodeType::Guild_Info_Duty)) {
@@ -153,7 +153,7 @@ void Port_RedMessageV2::ChangeServerRedStatus(const std::string& came, const std
     UpdateAll();
 }
 
-/// Gives the player's records of what was looked at their first values.
+/// Creates the player's records of seen content, if they don't exist yet.
 void Port_RedMessageV2::InitBaseData()
 {
     const auto first = [](std::string_view name, const std::string& value) {
@@ -251,7 +251,7 @@ void Port_RedMessageV2::UpdateAll()
         UpdateAllNode("root");
 }
 
-/// Has the dots drawn anew, only once for several replies that come together.
+/// Emits `onUpdated` in the next frame, only once for several replies that arrive together.
 void Port_RedMessageV2::TellDots()
 {
     if (std::exchange(isTelling_, true))
@@ -307,8 +307,8 @@ void Port_RedMessageV2::SetShopRefreshData(TypeShopRefresh shop, int32_t status)
     UpdateAllNode("root/shop");
 }
 
-/// Marks shops that have got new goods since the last check, even if the game was closed meanwhile. Runs again at the next time for new
-/// goods.
+/// Marks the shops that have got new goods since the last check, even if the client was closed meanwhile. Calls itself again when the next
+/// goods arrive.
 void Port_RedMessageV2::CheckShops()
 {
     const auto singleton = Singleton::Instance();

@@ -15,86 +15,83 @@ struct RoleSkillChangeVo;
 
 namespace RedMessage {
 
-/// Shops that offer new goods at fixed times of day.
+/// The shops that get new goods at certain times of the day.
 enum class TypeShopRefresh : int32_t { None, ShopCommon, ShopLadder, ShopGuild, ShopRanking };
 
-/// The tree of red dots. Its nodes have paths such as "root/hero/p_1002/summon"; an element of a screen shows the state of one with
-/// `<RedNodeController nodeName="root/mail"/>`.
+/// The newer service for red dots, which form a tree. Its nodes have paths such as "root/hero/p_1002/summon". A widget shows the state of a
+/// node with `<RedNodeController nodeName="root/mail"/>`.
 ///
-/// Whoever changes something says which part of the tree has to be looked at again. Nothing is worked out before somebody asks, and
-/// dots ask once a frame at most.
+/// Code that changes something calls an update function for the affected part of the tree. The states are calculated only when somebody
+/// reads them, and the red dots read them once a frame at most.
 class Port_RedMessageV2 : public Port {
 public:
-    /// Builds the tree, once after a login.
+    /// Creates the tree. Called once after each login.
     void Init();
     bool IsInit() const { return root_ != nullptr; }
     void Destroy() override;
-    /// Shows or hides all dots of the tree.
+    /// Shows or hides all red dots of the tree.
     void SetOpen(bool isOpen);
     bool IsOpen() const { return isOpen_; }
 
-    // What has to be looked at again.
-    /// Remembers what a reply has changed, such as "item" or "all". UpdateDataByCache follows when the whole reply is loaded.
+    // Updates
     void AddCacheUpdate(std::string_view change);
     void UpdateDataByCache();
-    /// Has a node and everything below it looked at again.
+    /// Marks a node and all nodes below it as outdated.
     void UpdateAllNode(std::string_view path);
     void UpdateAll();
 
-    // Questions.
-    /// Returns whether a node is red. One that doesn't exist isn't.
+    // States
     bool GetRed(std::string_view path);
-    /// Returns whether an activity for new servers has news, by its number.
+    /// Returns whether the activity for new servers with this number needs a red dot.
     bool IsActivityNewRed(int32_t activity);
-    /// Returns null before Init, and for a node that doesn't exist.
+    /// Returns a node, or null if it doesn't exist or before Init.
     Node_Red* GetNodeRedFromRoot(std::string_view path) const { return root_ ? root_->FindNode(path) : nullptr; }
 
-    // What the server announced.
-    /// Stores the numbers that come with a login, such as "13,14". Without a tree, the next Init reads them.
+    // News that the server has announced
     void SetServerRedStatus(const std::string& types);
-    /// Called when the server tells what has come, and of which kinds nothing is left. After a broken line it tells everything again.
+    /// Called when the server sends which types of news have been added, and which ones are gone. After a lost connection, it sends all of
+    /// them again.
     void ChangeServerRedStatus(const std::string& came, const std::string& gone);
     void SetServerIDStatus(RedNodeType type);
     void RemoveServerData(RedNodeType type);
     bool HasServerData(RedNodeType type) const;
-    /// Loads the rows of the plans that have something new.
+    /// Loads a list of plans (activities for a limited time) that have something new.
     void SetPlanRedStatus(const json::value& plans);
 
-    // Shops.
-    /// Loads the times of day at which a shop gets new goods, such as "09:00".
+    // Shops
     void LoadShopRefresh(TypeShopRefresh shop, const json::value& times);
-    /// Returns these times in seconds since midnight.
+    /// Returns these times as seconds since midnight.
     const std::vector<int32_t>& GetShopRefresh(TypeShopRefresh shop);
-    /// Returns 1 while a shop has goods that the player hasn't seen. The shop's screen sets it to 0.
+    /// Returns 1 if a shop has goods that the player hasn't seen. The shop's screen resets it to 0.
     int32_t GetShopRefreshData(TypeShopRefresh shop);
     void SetShopRefreshData(TypeShopRefresh shop, int32_t status);
-    /// Marks the shops that got new goods since the last call. A timer calls it again when the next one does.
+    /// Marks the shops that have got new goods since the last call. A timer repeats the call when the next goods arrive.
     void CheckShops();
 
-    // Nodes that come and go.
+    // Nodes that are added and removed while the client runs
     bool RemoveRedNode(std::string_view path);
     void ClearRedNode(std::string_view path);
     /// Called when the player has left the guild.
     void RemoveGuild();
-    /// Stores whether the player has read the private chat with somebody.
+    /// Stores whether the player has read the private chat with this player.
     void SaveChatPrivateData(const std::string& uid, bool isRead);
     /// Called when the player has seen the last line of a private chat.
     void ReadChatPrivate(const std::string& uid);
     void RemoveChatPrivate(const std::string& uids);
 
-    // What the player has looked at.
-    /// Called when the player clicks a plan. Its dot goes out until tomorrow.
+    // Content that the player has seen
     bool OnClickPlanOnceTimes(int32_t plan);
-    /// Returns whether a plan that shows its dot once a day wasn't clicked yet.
+    /// Returns whether the player hasn't clicked this plan today. For plans whose red dot appears once a day.
     bool GetPlanOneType(int32_t plan) const;
-    /// Called when the screen of the plans opens.
+    /// Called when the screen with the plans opens.
     void OnOpenPlan();
-    /// Called when the player clicks a skill of the main role: type 0 is a normal one, 1 an ultimate one. Returns whether it was new.
+    /// Called when the player clicks a skill of the main hero. `type` is 0 for a normal skill, and 1 for an ultimate one. Returns whether
+    /// the skill was marked as new.
     bool OnClickRoleSkill(int32_t type, int32_t career, int32_t position);
-    /// Marks the skills that a change of the main role's record unlocks. Called before the record is changed.
+    /// Marks the skills that a change of the main hero's record unlocks as new. Must be called before the record is changed.
     void CheckUserPetData(const User_pet& hero, const json::object& change);
 
-    /// Sent when nodes may have changed, once a frame at most.
+    /// Emitted when nodes may have changed, once a frame at most.
     Signal<> onUpdated;
 
 private:
@@ -125,11 +122,11 @@ private:
     void MarkSkills(const std::vector<RoleSkillChangeVo>& unlocked);
 
     std::unique_ptr<Node_Red> root_;
-    int32_t role_ = 0; // the main role that has nodes
+    int32_t role_ = 0; // the id of the main hero who has nodes in the tree
     Unlocked unlocked_;
     bool isOpen_ = true, isTelling_ = false;
     std::set<std::string, std::less<>> changes_;
-    std::set<RedNodeType> announced_; // before there is a tree
+    std::set<RedNodeType> announced_; // the news that were announced before the tree was created
     std::set<RedNodeType> server_;
     std::map<TypeShopRefresh, std::vector<int32_t>> shopTimes_;
     std::map<TypeShopRefresh, int32_t> shopStatus_;

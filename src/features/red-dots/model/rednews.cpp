@@ -23,29 +23,29 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
-// Adds and removes the nodes of things that come and go, such as letters, chats and plans, and notes which of them the player has seen.
+// Adds and removes the nodes for mails, chats, plans and the like, and stores which of them the player has seen.
 
 namespace RedMessage {
 
 namespace {
 
-constexpr int32_t SevenDays = 16; // the plan of the first seven days
+constexpr int32_t SevenDays = 16; // the id of the plan for a new player's first seven days
 constexpr int32_t PlanWithoutDot = 74;
 
 std::string PlanKey(int32_t plan) { return fmt::format("plan_{}", plan); }
 std::string ChatPath(std::string_view uid) { return fmt::format("root/chat/private/uid_{}", uid); }
 
-/// The unlocked places of an entry such as "1:1,0,1#...".
+/// Returns the flags of an entry such as "1:1,0,1#...", which show whether each skill is unlocked.
 std::vector<std::string> Flags(std::string_view entry) { return values::Split(values::Entry(values::Entry(entry, 0, '#'), 1, ':')); }
 
-/// Compares the places of each career, "1:1,0#...|2:1,1#...", before and after a change.
+/// Compares the flags of all careers ("1:1,0#...|2:1,1#...") before and after a change, and adds the unlocked skills to `changes`.
 void AddUnlocked(std::vector<RoleSkillChangeVo>& changes, int32_t type, std::string_view before, std::string_view after)
 {
     const std::vector<std::string> old = values::Split(before, '|'), now = values::Split(after, '|');
     for (size_t i = 0; i < std::min(old.size(), now.size()); ++i) {
         RoleSkillChangeVo change { type, values::ParseInt(values::Entry(old[i], 0, ':')), {} };
         const std::vector<std::string> was = Flags(old[i]), is = Flags(now[i]);
-        // The first normal skill is there from the beginning.
+        // The first normal skill is unlocked from the beginning.
         for (size_t place = type == 0 ? 1 : 0; place < std::min(was.size(), is.size()); ++place)
             if (was[place] == "0" && is[place] == "1")
                 change.pos.push_back(static_cast<int32_t>(place));
@@ -97,7 +97,7 @@ void Port_RedMessageV2::OnRemovePetStarNode(Ptr<User_pet_star_item> part)
         RemoveRedNode(fmt::format("root/petStar/position_{}/ps_{}", row->pos, part->id));
 }
 
-/// Makes the nodes of all letters anew, since replies bring the whole list.
+/// Creates the nodes of all mails again, since each reply contains the whole list.
 void Port_RedMessageV2::OnMailChanged()
 {
     Node_Red* mails = GetNodeRedFromRoot("root/mail");
@@ -116,7 +116,7 @@ void Port_RedMessageV2::AddChatNode(const std::string& uid, bool isRead)
 {
     Node_Red* chats = GetNodeRedFromRoot("root/chat/private");
     if (!chats || uid == std::to_string(DataPort::user->Uid()))
-        return; // the player's own lines are no news
+        return; // The player's own lines aren't new to the player.
     chats->AddNode("uid_" + uid).AddNode("recevice", "Node_ChatPrivateRecevice").SetData({ isRead ? 0 : 1 });
 }
 
@@ -154,7 +154,7 @@ void Port_RedMessageV2::OnRecicevChatData(Ptr<ChatUserPrivateData> chat)
 
 // ---- The guild ----
 
-/// The player may have founded or joined one.
+/// Adds the guild's nodes if the player has founded or joined a guild.
 void Port_RedMessageV2::OnGuildChanged()
 {
     Node_Red* guild = GetNodeRedFromRoot("root/guild");
@@ -188,7 +188,7 @@ void Port_RedMessageV2::OnPlanAdded(Ptr<Base_plan> plan)
     if (plan->id == PlanWithoutDot || plan->red != 1)
         return;
     json::object looked = RedMessageDataManager::ObjectFromLocal("planBaseLook");
-    if (!looked.contains(PlanKey(plan->id))) { // a past day, so that its dot shows at once
+    if (!looked.contains(PlanKey(plan->id))) { // a past day, so that the red dot appears at once
         looked[PlanKey(plan->id)] = Singleton::Instance()->dayZero - 86400;
         RedMessageDataManager::Save2Local("planBaseLook", json::serialize(looked));
     }
@@ -205,7 +205,7 @@ void Port_RedMessageV2::OnBasePlanGet()
 {
     RemoveServerData(RedNodeType::Plan);
     AddCacheUpdate("all");
-    UpdateDataByCache(); // at once, as the dots were updated for this reply before the list was read
+    UpdateDataByCache(); // The red dots were already updated for this reply, before the list of plans was loaded.
 }
 
 bool Port_RedMessageV2::OnClickPlanOnceTimes(int32_t plan)
@@ -227,7 +227,7 @@ bool Port_RedMessageV2::GetPlanOneType(int32_t plan) const
     return day && Singleton::Instance()->dayZero >= values::ParsedInt(*day);
 }
 
-/// The first look of a day forgets which plans were clicked the day before.
+/// When the screen with the plans opens for the first time on a day, deletes the record of the plans that were clicked the day before.
 void Port_RedMessageV2::OnOpenPlan()
 {
     const bool isUnreadable = !RedMessageDataManager::NumberFromLocal("planLook");
@@ -245,9 +245,9 @@ void Port_RedMessageV2::OnNewRankValueChange()
     AddCacheUpdate("newRank");
 }
 
-// ---- The main role ----
+// ---- The main hero ----
 
-/// Of the main roles only the player's own has nodes.
+/// Replaces the nodes of the main hero. Only the main hero in use has nodes.
 void Port_RedMessageV2::OnMainRoleChanged(Ptr<User_pet> role)
 {
     AddCacheUpdate("role");

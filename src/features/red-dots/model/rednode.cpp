@@ -9,7 +9,7 @@ namespace RedMessage {
 
 namespace {
 
-/// The kinds of nodes with a check of their own.
+/// The types of nodes that have their own check.
 constexpr std::string_view kinds[] {
     "Node_ActionGet",
     "Node_ActivityPuzzleGetPrize",
@@ -178,7 +178,7 @@ bool Node_Red::IsOpen(Unlocked& unlocked)
     return open_ == Known::Yes;
 }
 
-/// A check that fails counts as not red. It is reported once, not after every reply.
+/// Runs the node's own check. If the check throws, the node isn't red, and the error is reported only once.
 bool Node_Red::IsSelfRed()
 {
     if (!check_ || !check_->isRed)

@@ -12,22 +12,22 @@ namespace RedMessage {
 
 class Node_Red;
 
-/// What makes one kind of node red.
+/// The condition under which a node of a certain type is red.
 struct NodeCheck {
-    /// The function of the game that must be unlocked. Until then the node and all nodes below it are dark. 0 stands for none.
+    /// The function that must be unlocked, or 0 for none. While it is locked, the node and all nodes below it aren't red.
     int32_t function = 0;
-    /// Returns whether the node is red by itself. Null for nodes that are red only when one of their children is.
+    /// Returns whether the node is red by itself. Null for nodes that are red only if one of their children is.
     bool (*isRed)(const Node_Red& node) = nullptr;
 };
 
-/// Registers the check of a kind of node. Every feature does this beside its own ports:
-/// `static const bool registered = CheckNode("Node_SignGetPrize", { q签到, [](auto&) { return DataPort::sign->RedPoint(); } });`
-/// A kind that the tree doesn't have, or that has a check already, throws.
+/// Registers the check for a type of nodes. Each feature does this for its own nodes: `static const bool registered =
+/// CheckNode("Node_SignGetPrize", { q签到, [](auto&) { return DataPort::sign->RedPoint(); } });` Throws if the type doesn't exist or has a
+/// check already.
 bool CheckNode(std::string_view kind, NodeCheck check);
-/// Returns the kinds of nodes that have no check yet.
+/// Returns a list of the types of nodes that have no check.
 std::string KindsWithoutCheck();
 
-/// Remembers which functions are unlocked while the tree is looked at, since thousands of nodes ask for the same few.
+/// Caches which functions are unlocked while the tree is being read, since thousands of nodes ask for the same few functions.
 class Unlocked {
 public:
     bool Has(int32_t function);
@@ -37,10 +37,10 @@ private:
     std::unordered_map<int32_t, bool> known_;
 };
 
-/// One node of the red-dot tree. It is red if its own check says so or a child is red, unless its function or that of a node above
-/// it is locked.
+/// A node in the tree of red dots. It is red if its own check returns true or one of its children is red, unless its function or that of a
+/// node above it is locked.
 ///
-/// A state is worked out when somebody asks for it, and kept until Forget.
+/// The state is calculated when it is read for the first time, and cached until Forget is called.
 class Node_Red {
 public:
     using Ids = std::array<int32_t, 3>;
@@ -54,15 +54,17 @@ public:
     Node_Red& operator=(const Node_Red&) = delete;
 
     const std::string& Name() const { return name_; }
-    /// What its check is about: a hero, or a career with the place of a skill and the hero. -1 where nothing is given.
+    /// Returns an id for which the node's check is run: a hero, or a career, the index of a skill and the hero. -1 where there is none.
     int32_t Id(size_t index = 0) const { return ids_.at(index); }
     void SetData(Ids ids) { ids_ = ids; }
 
-    /// Adds a child and returns it. A child of that name that is there already stays as it is. `kind` names its check.
+    /// Adds a child and returns it. If there is a child with that name already, returns it unchanged. `kind` is the type whose check the
+    /// node uses.
     Node_Red& AddNode(const std::string& name, std::string_view kind = {}, Ids ids = { -1, -1, -1 });
-    /// Returns the node at a path, which begins with the root's name wherever it is looked for: "root/mail". Null if there is none.
+    /// Returns the node with this path, or null. The path begins with the name of the root, also when the function is called for another
+    /// node: "root/mail".
     Node_Red* FindNode(std::string_view path);
-    /// Removes the node at a path together with all below it. Returns whether it was there.
+    /// Removes the node with this path, and all nodes below it. Returns whether it existed.
     bool RemoveNode(std::string_view path);
     /// Removes all children.
     void Clear();
@@ -72,7 +74,7 @@ public:
 
     bool IsRed(Unlocked& unlocked);
     bool IsOpen(Unlocked& unlocked);
-    /// Has the node, all below it and all above it worked out again at the next question.
+    /// Deletes the cached states of the node, of all nodes below it, and of all nodes above it.
     void Forget();
 
 private:

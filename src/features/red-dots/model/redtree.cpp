@@ -41,7 +41,7 @@ void AddRole(Node_Red& root)
         SetEquipNode(pieces, piece->id);
 }
 
-/// Of the main roles only the player's own has nodes.
+/// Adds the nodes of all heroes. Only one main hero has nodes, the one in use.
 void AddHeroes(Node_Red& root)
 {
     Node_Red& heroes = root.AddNode("hero");
@@ -101,7 +101,7 @@ void AddStarParts(Node_Red& root)
         SetNewPetStarNode(root, *part);
 }
 
-/// Every chapter up to the highest one has a node, even if the table has no stages for it.
+/// Adds a node for each chapter up to the highest one, even for chapters without stages in the table.
 void AddChapters(Node_Red& copy, const std::string& name, int32_t type)
 {
     Node_Red& chapters = copy.AddNode(name);
@@ -116,7 +116,7 @@ void AddChapters(Node_Red& copy, const std::string& name, int32_t type)
 void AddOutcasts(Node_Red& strengthen)
 {
     Node_Red& outcast = strengthen.AddNode("outcast", "Node_OutCast");
-    std::map<int32_t, int32_t> stages; // the highest one of each chapter
+    std::map<int32_t, int32_t> stages; // the highest stage of each chapter
     for (const auto& row : Rows<Base_copyactivity_outcast>().All())
         stages[row->chapter] = std::max(stages[row->chapter], row->stage);
     for (const auto& [chapter, last] : stages) {
@@ -164,14 +164,14 @@ void AddActivities(Node_Red& root)
     root.AddNode("plan", "Node_Plan");
 }
 
-/// The first normal skill can't be raised, so it has no node.
+/// Adds the nodes of a hero's skills in a career. The first normal skill has none, as it can't be raised.
 void AddSkills(Node_Red& skill, const Base_pet& hero, int32_t career)
 {
     Node_Red& node = skill.AddNode(fmt::format("career_{}", career));
     const auto normal = static_cast<int32_t>(hero.GetListSkills(career).size());
     for (int32_t i = 1; i < normal; ++i)
         node.AddNode(fmt::format("skill_{}", i)).AddNode("skillUpgrade", "Node_SkillCanUpgrade", { career, i, hero.id });
-    // The main role's ultimate skill is that of its weapon.
+    // Main heroes have one ultimate skill, that of the weapon.
     const auto ultimate = hero.lead != 0 ? 1 : static_cast<int32_t>(hero.GetListAoyi(career).size());
     for (int32_t i = 0; i < ultimate; ++i)
         node.AddNode(fmt::format("aoyi_{}", i)).AddNode("upgrade", "Node_SkillAoyiCanUpgrade", { career, i, hero.id });
@@ -219,7 +219,8 @@ void SetEquipNode(Node_Red& pieces, int32_t id)
     piece.AddNode(name + "_stone").AddNode("slotOpen", "Node_EquipStoneSlotOpen", { id });
 }
 
-/// Only weapons are news. Those that differ in quality alone share a node.
+/// Adds the node for a piece of equipment that is new in the handbook. Only weapons have one. Weapons that differ only in quality share a
+/// node.
 void SetEquipBookNew(Node_Red& entries, int32_t eid)
 {
     const auto row = DataPort::equip->ListBaseEquip.Find(eid);

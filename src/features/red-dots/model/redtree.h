@@ -5,13 +5,13 @@
 #include "features/red-dots/model/rednode.h"
 #include "platform/data.h"
 
-/// The nodes of the red-dot tree.
+/// Functions that create the nodes of the red-dot tree.
 namespace RedMessage {
 
-/// Adds everything to a new root that the player's state calls for at a login.
+/// Adds all nodes that the player's state requires to a new root. Called at each login.
 void InitNode(Node_Red& root);
 
-// Parts for each thing of a kind. They are added to the node of the kind.
+// These functions add the nodes for a single thing. The first parameter is the node that contains all things of its type.
 void AddHeroNode(Node_Red& heroes, const Base_pet& hero);
 void SetEquipNode(Node_Red& pieces, int32_t id);
 void SetEquipBookNew(Node_Red& entries, int32_t eid);

@@ -4,7 +4,7 @@
 
 namespace RedMessage {
 
-/// The entries of `User::reds`, a list of news that the server keeps.
+/// The entries of `User::reds`, the server's list of red dots.
 enum class RedType : int32_t {
     Mail,
     Ladder,
@@ -36,7 +36,7 @@ enum class RedType : int32_t {
     GuildFight
 };
 
-/// News that the server announces itself, by their numbers.
+/// The types of news that the server announces with messages of their own.
 enum class RedNodeType : int32_t {
     Mail = 1,
     Social = 2,

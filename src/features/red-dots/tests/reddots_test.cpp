@@ -19,7 +19,7 @@ namespace {
 
 constexpr int32_t day = 86400;
 
-/// A player who has played for weeks has arrived in town.
+/// A player who has played for weeks and has just arrived in town.
 class RedDotsTest : public PortsTest {
 protected:
     RedDotsTest()
@@ -30,7 +30,7 @@ protected:
         DataPort::redV2->Init();
     }
 
-    /// Noon of that day.
+    /// Sets the server's clock to noon of this day.
     static void Today(int32_t dayZero)
     {
         Singleton::Instance()->dayZero = dayZero;
@@ -63,7 +63,7 @@ TEST_F(RedDotsTest, ADotFollowsWhatRepliesBring)
     }
 }
 
-/// Each record may matter to any dot, such as a side story to that of the missions.
+/// A change of any type of record must update the red dots that depend on it, such as a side story that of the missions.
 TEST_F(RedDotsTest, ADotFollowsRecordsOfAllKinds)
 {
     for (const auto& [status, isRed] : { std::pair(1, false), std::pair(2, true), std::pair(3, false) }) {
@@ -104,7 +104,7 @@ TEST_F(RedDotsTest, PathsNameNodesFromTheRoot)
 TEST_F(RedDotsTest, WhatWasLookedAtIsNewsAgainTomorrow)
 {
     const int32_t today = Singleton::Instance()->dayZero;
-    EXPECT_TRUE(IsDueToday("planLook")); // on the first day
+    EXPECT_TRUE(IsDueToday("planLook")); // true on the first day
     LookedToday("planLook");
     EXPECT_FALSE(IsDueToday("planLook"));
     Today(today + day);
@@ -138,17 +138,17 @@ TEST_F(RedDotsTest, KeysAreSummedUpAndGoOutWithAClick)
     dot->clickAfterUpdate = true;
     client.Pass(0.1);
     dots.UpdateMessageByName("all");
-    EXPECT_TRUE(dot->IsRed()); // once a day
+    EXPECT_TRUE(dot->IsRed()); // this red dot appears once a day until it is clicked
     button->click();
     EXPECT_FALSE(dot->IsRed());
 
-    // The server's list: somebody asks to be a friend.
+    // The server's list of red dots says that there is a friend request.
     Load(R"({ "user": { "reds": "0,0,0,0,0,0,1" } })");
     EXPECT_TRUE(dots.IsRed("social/friend"));
     EXPECT_TRUE(dots.NewsOf("social")->isRed);
-    EXPECT_EQ(dots.NewsOf("role/equip"), nullptr); // shows no dots
+    EXPECT_EQ(dots.NewsOf("role/equip"), nullptr); // this key has no red dots
     Load(R"({ "user": { "reds": "" } })");
-    EXPECT_TRUE(dots.IsRed("social/friend")); // an entry that is gone asks for nothing
+    EXPECT_TRUE(dots.IsRed("social/friend")); // removing the entry from the list starts no check
     dots.UpdateMessageByName("social/friend");
     EXPECT_FALSE(dots.IsRed("social/friend"));
 }
@@ -167,7 +167,7 @@ TEST_F(RedDotsTest, AClaimedVipAwardIsNoNews)
 {
     DataPort::user->data->vip = 2;
     for (const auto& [claimed, first, second] : { std::tuple("0,0", true, true), std::tuple("1,0", false, true),
-             std::tuple("1,1", false, false), std::tuple("0", false, false) }) { // the last list is too short for the level
+             std::tuple("1,1", false, false), std::tuple("0", false, false) }) { // the last list has too few entries for the level
         Load(json::object { { "user_vip", { { "id", 1 }, { "uid", 7 }, { "isGet", claimed }, { "dailyGet", false } } } });
         EXPECT_EQ(IsRed("root/vip/v1"), first) << claimed;
         EXPECT_EQ(IsRed("root/vip/v2"), second) << claimed;
@@ -206,7 +206,7 @@ TEST_F(RedDotsTest, APartIsNewsForItsOwnPlaceAlone)
     const auto& parts = DataPort::petStar->GetUserAll();
     const auto spare = *std::ranges::find_if(parts, [](const auto& part) { return part->pos == 0; });
     for (const auto& part : parts)
-        part->pos = part == spare ? 0 : 99; // all others are worn somewhere
+        part->pos = part == spare ? 0 : 99; // all other parts are worn by heroes
     DataPort::redV2->UpdateAll();
     for (int32_t place = 1; place <= 6; ++place)
         EXPECT_EQ(IsRed(fmt::format("root/petStar/position_{}/petSet", place)), place == spare->BaseData()->pos) << place;

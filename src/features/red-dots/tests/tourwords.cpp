@@ -7,7 +7,8 @@ namespace tour {
 
 namespace {
 
-/// Adds the paths of all nodes that are red by themselves. Which letters and whispers have come is known when their screen is open.
+/// Adds the paths of all nodes that are red by themselves. The nodes below "chat" and "mail" are left out, as they exist only after the
+/// player has opened these screens.
 void AddRed(const RedMessage::Node_Red& node, std::set<std::string>& red)
 {
     const std::string path = node.GetTotalName();
@@ -19,7 +20,7 @@ void AddRed(const RedMessage::Node_Red& node, std::set<std::string>& red)
             AddRed(*child, red);
 }
 
-/// Everything that has a red dot somewhere.
+/// Returns the paths of everything that has a red dot now.
 std::set<std::string> RedNow(Run& run)
 {
     run.Settle();

@@ -26,7 +26,7 @@ bool autoJoinPk::Follow(const std::string& room, int32_t type)
         return false;
     if (const Ref<autoJoinPk> earlier = TheWorld().Find<autoJoinPk>()) {
         if (TagetRoomName == room)
-            return true; // the player taps again
+            return true; // The player has tapped the same invitation again.
         earlier->object->Destroy();
     }
     const Ref<autoJoinPk> way = TheWorld().Create("autoJoinPk")->Add<autoJoinPk>();
@@ -47,7 +47,7 @@ void autoJoinPk::Join(const std::string& roomname, int32_t Stype)
     TagetRoomName = roomname;
     world.Get<Rooms>().Disconnect(Leaving::ForGood);
     if (!MainController::OpenUI(UIViewName::TEAMBOSS, { .data = Stype }))
-        object->Destroy(); // closed now; a later invitation counts again
+        object->Destroy(); // The screen can't be opened now. Without this component, a later tap on the invitation works again.
 }
 
 void autoJoinPk::JoinV2(const std::string& roomname, int32_t Stype)

@@ -29,11 +29,11 @@ namespace M::Network {
 
 namespace {
 
-// All in seconds.
-constexpr double firstPause = 1, longestPause = 8; // between two tries
-constexpr double comingLimit = 30; // for a battle server that was started
-constexpr double heroLimit = 10; // for the answer about a player's hero
-constexpr double longestHold = 45; // that a room's master can block the others
+// All times are in seconds.
+constexpr double firstPause = 1, longestPause = 8; // between two attempts to connect
+constexpr double comingLimit = 30; // for a started battle server to enter the room
+constexpr double heroLimit = 10; // for the game server's answer about a player's hero
+constexpr double longestHold = 45; // for which a room's master can block the other players' screens
 
 }
 
@@ -49,14 +49,14 @@ void BaseNetConnection::Go(Routine way)
     way_.Stop();
     way_ = {};
     const RoutineHandle begun = Start(std::move(way));
-    if (!way_.Running()) // it may have led on to another one already
+    if (!way_.Running()) // The routine may have called Go itself, which has stored its successor in `way_` already.
         way_ = begun;
 }
 
 // ---- The connection ----
 
-/// Connects to the room service, and after a failure tries again at growing intervals. It doesn't try without a connection to the game
-/// server: the account may be in use on another device, which would lose its rooms. A battle that is being loaded reconnects by itself.
+/// Connects to the room server, and after a failure tries again at growing intervals. Without a connection to the game server it doesn't
+/// try: the account may be in use on another device, which would lose its rooms. While a battle is loaded, other code reconnects.
 void BaseNetConnection::OnAfterFrame()
 {
     const double now = world.clock.RealNow();
@@ -86,7 +86,8 @@ void BaseNetConnection::OnServerReached()
         rooms.JoinLobby(typedLobby());
 }
 
-/// Warns the player once a minute at most, since the game goes on trying. It isn't let in until it is updated.
+/// Tells the player why the room server refuses this client, such as an outdated version. Since the client goes on trying, the message
+/// appears once a minute at most.
 void BaseNetConnection::OnRefused(const std::string& why)
 {
     constexpr double pause = 60;
@@ -100,7 +101,7 @@ void BaseNetConnection::OnRefused(const std::string& why)
 
 void BaseNetConnection::OnDisconnected(const std::string&)
 {
-    if (returning_.Running()) // it dials anew
+    if (returning_.Running()) // ReturnToRoom connects again.
         return;
     const std::string room = std::exchange(room_, "");
     BaseNetConnection::OnRoomLeft();
@@ -108,7 +109,7 @@ void BaseNetConnection::OnDisconnected(const std::string&)
         returning_ = Start(ReturnToRoom(room));
 }
 
-/// Blocks the screen and tries to come back into the room. If that fails, the next connection leads to the lobby.
+/// Blocks the screen and tries to return to the room after the connection was lost. If that fails, the next connection leads to the lobby.
 Routine BaseNetConnection::ReturnToRoom(std::string room)
 {
     Hold();
@@ -121,7 +122,8 @@ Routine BaseNetConnection::ReturnToRoom(std::string room)
 void BaseNetConnection::HearLater()
 {
     if (IsBeginning() && isCalled_ && M_Utility::GetNetPlayerProperties(rooms.Master(), ConstUtility::NETPLAYERGETNETALLINFO, false))
-        untilLoaded_ = rooms.Pause(*this); // the battle server waits for nobody any more
+        // The battle server has stopped waiting for players, so the battle's messages may arrive before its scene is loaded here.
+        untilLoaded_ = rooms.Pause(*this);
 }
 
 void BaseNetConnection::OnRoomLeft()
@@ -187,7 +189,8 @@ std::function<bool()> BaseNetConnection::StaysInRoom() const
     return [name, before = name()] { return name() == before; };
 }
 
-/// When a member has changed the hero, the master tells the room by a new time stamp, and all pages are drawn anew.
+/// A member who has changed the hero notifies the room's master. The master then sets a new time stamp in the room's keys, and all clients
+/// redraw their page.
 bool BaseNetConnection::MustRenewMembers(size_t present, size_t& shown, std::string& shownTime)
 {
     constexpr double pause = 0.5;
@@ -227,7 +230,7 @@ Routine BaseNetConnection::IERequestSpawn(
     const int32_t limit = timeOut < 1 ? usual : timeOut;
     Ref<ConnectionToMaster> connection = ConnectionToMaster::I();
     if (!connection)
-        connection = world.Create("ConnectionToMaster")->Add<ConnectionToMaster>(); // stays for the whole run
+        connection = world.Create("ConnectionToMaster")->Add<ConnectionToMaster>(); // never destroyed
     connection->ServerIp = GlobalData::I()->masterIP();
     connection->ServerPort = GlobalData::I()->masterPort();
     connection->ConnectToServer();
@@ -291,8 +294,8 @@ void BaseNetConnection::SpawnFailed(const std::string& why)
         PageView()->Call(To::All, "RumqRPC_OnEventCall", int16_t(2));
 }
 
-/// Blocks the screen while a battle server is called. In one room that lasts `longestHold` at most, as a cheat who leads it may never free
-/// the others. Once a battle server leads the room, there is no limit.
+/// Blocks the screen while a battle server is requested. In one room that lasts `longestHold` seconds at most, since a cheat who leads the
+/// room may never unblock the others. Once a battle server leads the room, there is no limit.
 void BaseNetConnection::Hold()
 {
     const double now = world.clock.RealNow();
@@ -316,7 +319,8 @@ void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
         Hold();
     else if (code == 2) {
         EndHold();
-        TipPort::ViewSys(M::Language::DebugGet("rooms/noserver"), true); // once, however often it is told
+        // `true`: the same message isn't shown again within two seconds.
+        TipPort::ViewSys(M::Language::DebugGet("rooms/noserver"), true);
         OnServersBusy();
     }
 }
@@ -336,7 +340,8 @@ Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room
 {
     constexpr size_t most = 3;
     for (const Ptr<room::Player>& player : players) {
-        const int32_t uid = values::ParseInt(player->user); // the room service has checked it, while the player's keys may hold anything
+        // The room server has verified this user id. The player's keys may contain anything.
+        const int32_t uid = values::ParseInt(player->user);
         auto heroes = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERHEROID, std::vector<int32_t>());
         heroes.resize(std::min(heroes.size(), most));
         for (size_t i = 0; i < heroes.size(); ++i) {
@@ -352,7 +357,7 @@ Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room
                     *isThere = true;
                 },
                 [isRefused](const std::string&) { *isRefused = true; }, type);
-            // The battle server removes whoever brings no hero. The others fight without that one.
+            // The battle server removes each player whose hero is missing, and the others fight without that player.
             const auto hasLeft = [this, player] { return !player->isMe && !rooms.Find(player->number); };
             const double due = world.clock.RealNow() + heroLimit;
             while (!*isThere && !hasLeft() && !(*isRefused && player->isMe) && world.clock.RealNow() < due)
@@ -379,9 +384,10 @@ Routine BaseNetConnection::MeetOthers(Ptr<Fetched> result, int32_t type)
         *result = {};
         co_await FetchHeroes(result, Others(), type);
         result->isAlone = rooms.Members().size() < needed;
-        if (!result->failed && !result->isAlone) // a player who leaves from now on has lost
+        if (!result->failed && !result->isAlone) // From now on, a player who leaves has lost the match.
             co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERGETNETALLINFO, true, false, longest);
-        if (stays() && (!result->failed || world.clock.RealNow() > due)) // the game server may only be slow
+        // A failure may only mean that the game server is slow, so the loop tries again until `due`.
+        if (stays() && (!result->failed || world.clock.RealNow() > due))
             co_return;
         co_await returning_;
     } while (stays());

@@ -27,6 +27,6 @@ Routine RoomBattle::Load(Ptr<Base_teamboss> boss, json::object guilds, Ptr<bool>
 {
     GameInfo::LoadNetBattleScene(boss, std::move(guilds));
     while (GameInfo::isLoadFight() && GameInfo::Started().ft == 0)
-        co_await NextFrame(); // the game server hasn't agreed yet
+        co_await NextFrame(); // The game server hasn't confirmed the fight yet.
     *begun = GameInfo::isLoadFight();
 }

@@ -5,17 +5,18 @@
 
 struct Base_teamboss;
 
-/// How a full room comes to its battle.
+/// The steps that lead from a full room to its battle.
 namespace RoomBattle {
 
-/// Raised when the battle server has set the room up and calls its players.
+/// Returns the signal that is emitted when the battle server has prepared the room and calls the players to the battle.
 Signal<>& OnServerCall();
-/// Returns whether the player is in a room, which another page would end. If so, tells the player to leave it first.
+/// Returns whether the player is in a room and would lose it by opening another page. If so, shows a message that the player has to leave
+/// the room first.
 bool KeepsPlayer();
-/// The battle server's call goes to a fixed number; from now on it reaches this client.
+/// Registers this client for the battle server's call, which goes to a view with a fixed number.
 void ListenToServer();
-/// Begins the battle of the present room: against `boss`, or between guilds, whose names and city go to the game server. `begun`
-/// becomes true unless that refuses.
+/// Loads the battle of the current room: against `boss`, or between guilds, whose names and city `guilds` passes to the game server. Sets
+/// `begun` to true unless the game server refuses.
 Routine Load(Ptr<Base_teamboss> boss, json::object guilds, Ptr<bool> begun);
 
 }

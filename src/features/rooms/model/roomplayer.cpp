@@ -56,7 +56,7 @@ room::Keys RoomPlayer::Card(const User_pet& hero)
 
 room::Keys RoomPlayer::Flags(bool isReady)
 {
-    constexpr int32_t ping = 20; // milliseconds, until it is measured
+    constexpr int32_t ping = 20; // milliseconds; a first value until the real one is measured
     return { { Const::NETPLAYERISINITREADY, isReady }, { Const::NETPLAYERALLREADYLOAD, isReady },
         { Const::NETPLAYERGETNETALLINFO, isReady }, { Const::NETPLAYERPING, ping }, { Const::NETPLAYERISINCOUNTDOWN, isReady },
         { Const::NETPLAYERISEXITCOUNTDOWN, isReady }, { Const::NETPLAYER_ATTACKROTATETOTARGET, false } };

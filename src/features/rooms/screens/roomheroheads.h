@@ -3,14 +3,14 @@
 #include "features/heroes/model/formationvo.h"
 #include "ui/common/heroes/headlist.h"
 
-/// The heads of the player's heroes in a room where each player brings one: a tap sends another one into the fight.
+/// The heads of the player's heroes, in a room where each player brings one hero. A tap on a head chooses that hero for the fight.
 /// `<RoomHeroHeads id="listFroamt" cell="HeroPetHeadCell" flow="row"/>`
 class RoomHeroHeads : public HeroPetHeadList {
 public:
-    /// Shows the heroes who may fight. The one in that line-up is marked.
+    /// Shows the heroes who may fight, and marks the one in the given line-up.
     void InitFormation(FormationType type);
 
-    Signal<> changed; // the line-up has another hero now
+    Signal<> changed; // emitted when the player has chosen another hero
 
 private:
     void OnCreate() override;

@@ -14,20 +14,21 @@
 
 #include <numeric>
 
-// Rooms in which members of a guild gather for the war, and what their battles are worth. The list is for the whole guild.
+// The list of rooms in which members of a guild gather for the guild war, and the points that their battles bring. All members see the same
+// list.
 
 namespace {
 
 using server::Player;
 
-constexpr int64_t longest = 3600; // a room that nobody has touched for so long is gone
+constexpr int64_t longest = 3600; // in seconds; a room whose entry hasn't changed for so long is removed from the list
 
-/// The rooms of the player's guild. Each guild has a list by itself, since a list is saved as a whole.
+/// Returns the rooms of the player's guild, without outdated ones. Each guild has its own list, since a list is saved as a whole.
 json::array& Rooms(Player& player)
 {
     static json::array none;
     const int64_t gid = player.Has("gid");
-    if (std::as_const(player).Shared("guildrooms", gid).empty()) // reading must not create a list
+    if (std::as_const(player).Shared("guildrooms", gid).empty()) // Reading must not create a list.
         return none;
     json::array& rooms = player.Shared("guildrooms", gid).at("list").as_array();
     for (size_t i = rooms.size(); i-- > 0;)
@@ -50,8 +51,8 @@ json::value* Find(json::array& rooms, const json::object& params)
 
 std::string LobbyOfFights() { return "GuildMatching" + GlobalData::I()->roomnetLobby(); }
 
-/// Sends the residents in the team after its owner, into the room of the fight. As the owner's client names them, only those of the own
-/// guild go.
+/// Sends the residents (players simulated by the server) who belong to the owner's team into the room of the battle. Since the owner's
+/// client names them, residents of other guilds are left out.
 void TakeAlong(Player& owner, const json::object& room, const Base_guild_fight& city)
 {
     const std::string fight = fmt::format("(C0 = {0} OR C1 = {0}) AND C2 = {1}", owner.Uid(), city.id);
@@ -71,8 +72,8 @@ void TakeAlong(Player& owner, const json::object& room, const Base_guild_fight& 
     }
 }
 
-/// The residents who were called as opponents, by their ids. Each entry names the owner of the team that called, and the time until which
-/// no other team can call them.
+/// Returns the residents who were called as opponents, by their ids. Each entry contains the owner of the team that called the resident,
+/// and the time until which no other team can call the same one.
 json::object& Calls(Player& player) { return values::AsObject(player.Shared("guildcalls")["residents"]); }
 
 void ForgetCalls(Player& owner)
@@ -82,7 +83,8 @@ void ForgetCalls(Player& owner)
         call = call->value().at("owner") == owner.Uid() ? calls.erase(call) : call + 1;
 }
 
-/// Whoever waits for another team, fights against it or sits in a room of the own guild can't come.
+/// Returns whether the owner's team can call this resident as an opponent. That isn't possible while the resident is reserved for another
+/// team, fights against one, or sits in a room of its own guild.
 bool IsFree(Player& owner, Player& resident)
 {
     const json::value* call = Calls(owner).if_contains(std::to_string(resident.Uid()));
@@ -91,8 +93,8 @@ bool IsFree(Player& owner, Player& resident)
             Rooms(resident), [&](const json::value& room) { return values::NamesId(values::TextForm(room.at("uids")), resident.Uid()); });
 }
 
-/// Returns as many residents of one other guild as a team has, the nearest in power. When too few are free, others have called them, and
-/// perhaps only to keep them: then they come to both.
+/// Returns `count` residents who all belong to the same other guild, with the power nearest to the owner's. When too few are free, reserved
+/// ones are called as well: otherwise a cheat could reserve them all.
 std::vector<Player*> Rivals(Player& owner, size_t count, bool mustBeFree = true)
 {
     const auto distance = [power = owner.Has("fight")](Player* each) { return std::abs(each->Has("fight") - power); };
@@ -116,7 +118,8 @@ std::vector<Player*> Rivals(Player& owner, size_t count, bool mustBeFree = true)
     return best.empty() && mustBeFree ? Rivals(owner, count, false) : best;
 }
 
-/// Sends residents of another guild as opponents. They wait a little, so that players can come first.
+/// Sends residents of another guild into the battle's room as opponents. They wait for some seconds first, so that real players can take
+/// the places.
 void CallRivals(Player& owner, const Base_guild_fight& city)
 {
     constexpr int32_t playersFirst = 12, untilOwnerSearches = 900;
@@ -127,7 +130,8 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
     std::ranges::transform(rivals, std::back_inserter(team), [](const Player* rival) { return std::to_string(rival->Uid()); });
     for (Player* rival : rivals) {
         Calls(owner)[std::to_string(rival->Uid())] = { { "owner", owner.Uid() }, { "until", owner.Now() + untilOwnerSearches } };
-        const std::string place = leader == 0 ? "(C1 = 0 OR C1 = -1)" : fmt::format("C1 = {}", leader); // -1 keeps the place for residents
+        // -1 reserves the place for residents
+        const std::string place = leader == 0 ? "(C1 = 0 OR C1 = -1)" : fmt::format("C1 = {}", leader);
         server::GoToRoom(*rival, owner,
             { { .filter = fmt::format("C0 = {} AND {} AND C2 = {}", owner.Uid(), place, city.id),
                 .lobby = LobbyOfFights(),
@@ -140,7 +144,7 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
     }
 }
 
-/// Returns whether the player who leads the room is online and still in the guild.
+/// Returns whether the player who leads the room is online and still belongs to the guild.
 bool IsLed(Player& player, const json::value& room)
 {
     const server::Players all = player.Everybody();
@@ -149,16 +153,16 @@ bool IsLed(Player& player, const json::value& room)
     });
 }
 
-/// Returns whether the player may change a room's entry: its opener, those who sit in it, and anybody once its leader has gone. Otherwise a
-/// cheat could take all rooms off the list.
+/// Returns whether the player may change or remove a room's entry: the player who opened it, its members, and everybody once its leader has
+/// gone. Without this check, a cheat could remove all rooms from the list.
 bool MayTellOf(Player& player, const json::value& room)
 {
     return values::LongIn(room.as_object(), "opener") == player.Uid() || values::NamesId(values::TextForm(room.at("uids")), player.Uid())
         || !IsLed(player, room);
 }
 
-/// Takes rooms off the list. Their entries are deleted only for their opener: anybody else could enter the room again and be its opener
-/// then.
+/// Removes rooms from the list, chosen by `which`. An entry is deleted only for the player who opened the room, since otherwise somebody
+/// else could add the room again and count as its opener.
 template <class Which>
 void TakeOff(Player& player, Which which)
 {
@@ -174,8 +178,8 @@ void TakeOff(Player& player, Which which)
     }
 }
 
-/// Takes all rooms that the player led before off the list, so that a cheat can't fill it. If others still sit in one, its new leader
-/// enters it again.
+/// Removes all rooms that the player led before from the list, so that a cheat can't fill it. If others still sit in one of them, its new
+/// leader adds it again.
 void LeaveEarlier(Player& player, const json::value& now = "")
 {
     TakeOff(player, [&](const json::object& room) {
@@ -185,15 +189,15 @@ void LeaveEarlier(Player& player, const json::value& now = "")
     });
 }
 
-/// Whoever starts the game anew, or is about to leave the guild, sits in no room.
+/// A player who restarts the game or is about to leave the guild can't be in a room any more.
 const server::Watch started("Main.test", [](Player& player, const server::Deed&) { LeaveEarlier(player); });
 const server::Watch leaving("guild changes", [](Player& player, const server::Deed&) { LeaveEarlier(player); });
 const server::Watch dissolved("dissolve guild", [](Player& player, const server::Deed& deed) {
-    if (!std::as_const(player).Shared("guildrooms", deed.id).empty()) // most never had any
+    if (!std::as_const(player).Shared("guildrooms", deed.id).empty()) // Most guilds never had a list.
         player.Shared("guildrooms", deed.id).clear();
 });
 
-/// Returns the players' names as the game server knows them. A client could send others.
+/// Returns the names of these players from the game server's own records, since the client could send wrong ones.
 std::string NamesOf(const Player& player, const std::string& uids)
 {
     std::vector<std::string> names;
@@ -202,11 +206,12 @@ std::string NamesOf(const Player& player, const std::string& uids)
     return values::Join(names);
 }
 
-/// Adds a room to the list or updates its entry. Sent by the player who leads the room and sits in it.
+/// Adds a room to the list or updates its entry. The client sends this request when its player leads the room.
 json::object Set(Player& player, const json::object& params)
 {
     CheckGuild(player, params.at("gid"));
-    constexpr size_t largest = 3; // players in a team; a longer list would load as many players from the disk
+    // The number of players in a team; a longer list would make the server load that many players from the disk.
+    constexpr size_t largest = 3;
     const std::string uids = values::TextForm(params.at("uids"));
     if (!values::NamesId(uids, player.Uid()) || values::Split(uids).size() > largest)
         throw server::Refusal("You don't sit in that room.");
@@ -233,7 +238,7 @@ json::object Set(Player& player, const json::object& params)
     } else {
         room["opener"] = player.Uid();
         json::object& all = player.Shared("guildrooms");
-        all.erase("list"); // earlier versions kept those of all guilds together
+        all.erase("list"); // Earlier versions stored the rooms of all guilds in this list.
         json::value& last = all["last"];
         last = last.is_int64() ? last.get_int64() + 1 : int64_t(1);
         room["id"] = last;
@@ -252,7 +257,8 @@ json::object Get(Player& player, const json::object& params)
     return { { "user_guild_fight_room_list", rooms } };
 }
 
-/// Takes a room off the list. Each player of a team sends this after its battle, even one who had to leave the guild meanwhile.
+/// Removes a room from the list. The client of each team member sends this request after the battle, even if the member had to leave the
+/// guild meanwhile.
 json::object Delete(Player& player, const json::object& params)
 {
     if (const json::value* known = Find(Rooms(player), params)) {
@@ -263,10 +269,11 @@ json::object Delete(Player& player, const json::object& params)
     return { { "ok", 1 } };
 }
 
-/// A line of the world's chat, which leads into the room. Only the guild sees it: others would land in a team against their own.
+/// Sends an invitation as a line of the world chat; a tap on it leads into the room. Only members of the guild get it, since others would
+/// join a team that fights against their own guild.
 json::object Invite(Player& player, const json::object& params)
 {
-    constexpr int32_t guildFight = 6; // the code of such lines
+    constexpr int32_t guildFight = 6; // the chat's code for invitations to a guild battle
     if (player.Has("gid") < 1)
         throw server::Refusal("Join a guild first.");
     server::RefuseFlood(player, server::GuildOf(player));
@@ -279,10 +286,13 @@ json::object Invite(Player& player, const json::object& params)
     return { { "ok", 1 } };
 }
 
-/// Counts a new battle. Refuses it if it is for another city than this evening's, outside of its hour, or one too many.
+/// Counts the start of a battle. Refuses it if the battle is for another city than tonight's, outside of the guild war's hour, or one too
+/// many.
 void CheckEvening(Player& player, const json::value& city)
 {
-    constexpr int64_t late = 120, most = 30; // seconds after the end, for teams that met in the last minute; battles in an evening
+    // `late`: seconds after the end of the hour in which battles may still begin, for teams that met in the last minute. `most`: battles
+    // that a player may fight in an evening.
+    constexpr int64_t late = 120, most = 30;
     const json::object evening = player.Record("user_guild_fight_period");
     if (city != evening.at("city") || player.Now() < values::LongIn(evening, "fight_stime")
         || player.Now() > values::LongIn(evening, "fight_etime") + late)
@@ -296,7 +306,7 @@ void CheckEvening(Player& player, const json::value& city)
         throw server::Refusal("No battles are left this evening.");
 }
 
-/// Returns whether the player has begun a battle this evening that hasn't been counted yet.
+/// Returns whether the player has begun a battle this evening whose result hasn't been counted yet.
 bool IsOpen(Player& player)
 {
     return !fights::Open(player, matches::war).is_null()
@@ -308,7 +318,7 @@ struct Result {
     std::string prize;
 };
 
-/// Counts the battle for the guild. The prize is the player's, and the best of each side gets twice as much.
+/// Counts the result of the battle for the guild, and returns the player's prize. The best player of each team gets twice as much.
 Result Count(Player& player, bool isWon)
 {
     const json::value place = fights::Take(player, matches::war);
@@ -318,12 +328,13 @@ Result Count(Player& player, bool isWon)
     const int64_t score = isWon ? city->win : city->lose;
     const int64_t share = matches::TeamOf(player, matches::war).isBest ? 2 : 1;
     ForgetCalls(player);
-    player.Did("guild war", score, values::LongIn(player.Notes("guildrooms"), "gid")); // also if the player had to leave it meanwhile
+    // Counted for the guild for which the player fought, even if the player had to leave it meanwhile.
+    player.Did("guild war", score, values::LongIn(player.Notes("guildrooms"), "gid"));
     const int64_t gold = (isWon ? 3000 : 1000) * share, coins = (isWon ? 60 : 20) * share;
     return { score, fmt::format("gold:{},consCoin:{}", gold, coins) };
 }
 
-/// Gives the player's attempt back, as the battle server was lost.
+/// Gives the attempt back to the player after the battle server was lost.
 json::object Forget(Player& player)
 {
     fights::Take(player, matches::war);
@@ -333,8 +344,8 @@ json::object Forget(Player& player)
     return { { "ok", 1 } };
 }
 
-/// For whoever doesn't see the result, such as after closing the program. The battle counts for the guild all the same, and a letter brings
-/// the prize.
+/// Counts a battle whose result the player hasn't seen, for example because the client was closed. The guild gets its points, and the
+/// player gets the prize by mail.
 void CloseUnseen(Player& player)
 {
     const matches::End end = matches::Of(player, matches::war);
@@ -348,7 +359,7 @@ void CloseUnseen(Player& player)
     const bool isWon = end == matches::End::Won && notes["gaveUp"] != json::value(true);
     const Result result = Count(player, isWon);
     notes["isTold"] = true;
-    TakeOff(player, [&](const json::object& room) { // the team's own room has ended with its battle
+    TakeOff(player, [&](const json::object& room) { // The room of the player's team ends with its battle.
         return room.at("by") == player.Uid() && values::LongIn(room, "status") == 1;
     });
     constexpr server::Words won { "Your team has won its battle. Points for your guild: {}", "你的队伍赢得了战斗。公会获得积分：{}" };
@@ -356,7 +367,7 @@ void CloseUnseen(Player& player)
     player.Mail({ "The guild war", "公会战" }, isWon ? won : lost, result.prize, result.score);
 }
 
-/// Counts the battle at once for players who are offline, as the guild needs the points this evening.
+/// Counts the battle of a player who is offline at once, since the guild needs the points this evening.
 const server::Watch over("PK.fightOver", [](Player& player, const server::Deed&) {
     if (!player.IsHere())
         CloseUnseen(player);
@@ -376,11 +387,12 @@ json::object Start(Player& player, const json::object& params)
     return { { "ok", 1 }, { "FT", 1 } };
 }
 
-/// Only the battle server knows who has won, and whether there was a battle at all. Whoever gives up has lost, but is told after the end.
+/// The client's request for the result of its battle. Only the battle server knows who has won, and whether there was a battle at all. A
+/// player who gives up has lost, but gets the answer only after the battle's end.
 json::object End(Player& player, const json::object& params)
 {
     if (std::exchange(player.Notes("guildrooms")["isTold"], false) == json::value(true))
-        return { { "ok", 1 } }; // the line was broken when it ended
+        return { { "ok", 1 } }; // The player was offline when the battle ended, and got the result by mail.
     if (!IsOpen(player))
         throw server::Refusal("There was no battle.");
     const matches::End end = matches::Of(player, matches::war);

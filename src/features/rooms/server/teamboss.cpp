@@ -14,16 +14,16 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
-// Fights of teams against a boss: who is on show, who can be called, and what a victory brings.
+// The server's part of fights of teams against a boss: which boss is available, whom a player can invite, and what a victory brings.
 
 namespace {
 
 using server::Player;
 
 constexpr int64_t day = 86'400, showDays = 3, fightsOfADay = 3;
-constexpr size_t robots = 3; // in all other places of a team
+constexpr size_t robots = 3; // the number of robots that fill a team
 
-/// Each boss is on show for three days.
+/// Tells the client which boss is available. Each boss is there for three days.
 void Show(Player& player)
 {
     const int64_t turn = player.Now() / (showDays * day);
@@ -50,7 +50,7 @@ const server::Daily newDay("teamboss", [](Player& player) {
     }
 });
 
-/// One more fight was bought, for the boss that the deed names.
+/// The player has bought one more fight. `deed.id` is the boss.
 const server::Watch bought("attempt TeamBoss", [](Player& player, const server::Deed& deed) {
     json::object& fought = Fought(player, deed.id);
     fought["num"] = std::max<int64_t>(0, fought["num"].to_number<int64_t>() - 1);
@@ -73,7 +73,7 @@ json::object Brief(Player& player)
 
 bool AreInOneGuild(const Player& player, const Player& other) { return player.Has("gid") > 0 && other.Has("gid") == player.Has("gid"); }
 
-/// Friends, and the members of the guild: players before residents.
+/// Returns the friends and guild members whom the player can invite, with real players before residents (players simulated by the server).
 json::object Ready(Player& player, const json::object&)
 {
     json::array near, guild;
@@ -90,15 +90,15 @@ json::object Ready(Player& player, const json::object&)
     return { { "user_teamBoss_friends_list", near }, { "user_guild_teamBoss_friends_list", guild } };
 }
 
-/// A resident joins the room of whoever calls, a little later than a finger would.
+/// Sends a resident into the caller's room after `hesitation` seconds, as a real player would need some time to react.
 void Follow(Player& resident, const Player& caller, const std::string& room, int32_t hesitation)
 {
     server::GoToRoom(
         resident, caller, { { .room = room, .lobby = "TeamBoss" + GlobalData::I()->roomnetPVELobby(), .hesitation = hesitation } });
 }
 
-/// Sends two residents near the player's level into the room. While other players are online, they come later, so that players can take the
-/// places first.
+/// Sends two residents whose level is near the player's into the room. While other players are online, the residents wait longer, so that
+/// those can take the places first.
 void AnswerCall(Player& player, const std::string& room)
 {
     constexpr size_t answers = 2;
@@ -119,7 +119,7 @@ json::object Invite(Player& player, const json::object& params)
     if (server::NearnessOf(player, other) < server::Nearness::GuildMate)
         throw server::Refusal("Only friends and members of the guild can be called.");
     Follow(other, player, values::TextForm(params.at("room_id")), player.Chance().Between(2, 6));
-    if (server::MayAsk(player, other)) // nobody learns that they are on a black list
+    if (server::MayAsk(player, other)) // A caller on somebody's blacklist gets the same answer as others, and doesn't learn about it.
         other.Push("sig_boUser",
             { { "sigType", "inviteTeamBoss" }, { "uid", player.Uid() }, { "name", player.Record("user")["name"] },
                 { "type", values::TextForm(params.at("type")) }, { "invite_uid", params.at("invite_uid") },
@@ -127,10 +127,10 @@ json::object Invite(Player& player, const json::object& params)
     return { { "ok", 1 } };
 }
 
-/// The invitation as a line of the world's chat, which leads into the room.
+/// Sends the invitation as a line of the world chat; a tap on it leads into the room.
 json::object InviteAll(Player& player, const json::object& params)
 {
-    constexpr int32_t teamBoss = 5; // the code of such lines
+    constexpr int32_t teamBoss = 5; // the chat's code for invitations to a team boss
     server::RefuseFlood(player, server::everybody);
     const auto boss = BossOf(params, "id");
     const auto callFor = [&boss](const Player& reader) {
@@ -143,7 +143,7 @@ json::object InviteAll(Player& player, const json::object& params)
                 each.Push("sig_boUser",
                     { { "name", name }, { "msg", callFor(each) }, { "jump", teamBoss }, { "prote", params.at("prote") },
                         { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } });
-        // The invitation is the room's name and the boss's type.
+        // The client sends the room's name and the boss's type as one text.
         const std::string invitation = values::TextForm(params.at("prote"));
         const size_t end
             = invitation.find('|') != invitation.npos ? invitation.find('|') : invitation.size() - std::min<size_t>(1, invitation.size());
@@ -152,7 +152,7 @@ json::object InviteAll(Player& player, const json::object& params)
     return { { "name", name }, { "msg", callFor(player) } };
 }
 
-/// Those whose level is nearest.
+/// Returns robots for the player's team: the residents whose level is nearest to the player's.
 json::object Robots(Player& player, const json::object& params)
 {
     BossOf(params, "id");
@@ -162,7 +162,7 @@ json::object Robots(Player& player, const json::object& params)
     while (players.size() < robots && !all.empty()) {
         const size_t next = player.Chance().Below(all.size());
         json::object card = all[next].get().Card();
-        card.erase("fight"); // one hero comes, not all that they have
+        card.erase("fight"); // The card's power is that of all the resident's heroes, but only one of them fights here.
         card["coe"] = server::teamMateFactors;
         players.push_back(std::move(card));
         all.erase(all.begin() + std::ptrdiff_t(next));
@@ -178,7 +178,8 @@ void CheckFights(Player& player, int64_t cid)
 
 using Prizes = std::vector<std::pair<const char*, std::string>>;
 
-/// What a victory brings, by the names under which its result shows it. Larger teams earn something more, and so does the best of a team.
+/// Returns what a victory brings, with the keys under which the client expects each prize. Larger teams and the best player of a team get
+/// more.
 Prizes PrizesOf(const Base_teamboss& boss, const matches::Team& team)
 {
     const std::string* awards[] { &boss.award1, &boss.award2, &boss.award3, &boss.award4 };
@@ -192,7 +193,8 @@ Prizes PrizesOf(const Base_teamboss& boss, const matches::Team& team)
     return prizes;
 }
 
-/// A fight is used up when it begins, unless the servers lose it. Returns what the player has won.
+/// Ends a fight, and returns what the player has won. The attempt was used up at the beginning; the player gets it back only if the battle
+/// server was lost.
 Prizes Close(Player& player, const Base_teamboss& boss, matches::End end, const matches::Team& team)
 {
     fights::Take(player, matches::boss);
@@ -206,8 +208,8 @@ Prizes Close(Player& player, const Base_teamboss& boss, matches::End end, const 
     return PrizesOf(boss, team);
 }
 
-/// Ends a fight whose result the player hasn't seen, such as after closing the program. If the team has won, the prize comes by letter. A
-/// fight beside robots that never began on the player's screen doesn't count.
+/// Ends a fight whose result the player hasn't seen, for example because the client was closed. After a victory, the prize comes by mail. A
+/// fight beside robots doesn't count if it never began on the player's screen.
 void CloseUnseen(Player& player)
 {
     const json::value begun = fights::Open(player, matches::boss);
@@ -237,13 +239,14 @@ json::object Begin(Player& player, const json::object& params)
     return { { "ok", 1 }, { "FT", 1 } };
 }
 
-/// Robots that fight on the player's own machine are known to the player's client only.
+/// Returns the team as the client describes it. Fights beside robots run on the player's own machine, so the server can't check it.
 matches::Team ToldTeam(const json::object& params)
 {
     return { std::ssize(values::Split(values::TextIn(params, "UidList"))), values::LongIn(params, "mvp") == 1 };
 }
 
-/// Only a fight that was begun counts, and only once. In a room nobody wins before the battle server says so, but players may give up.
+/// The client's request for the result of its fight. It counts only once, and only if the fight was begun. In a room with other players, a
+/// victory counts only when the battle server has confirmed it, but a player may give up at any time.
 json::object End(Player& player, const json::object& params)
 {
     using enum matches::End;

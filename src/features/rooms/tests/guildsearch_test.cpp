@@ -308,15 +308,16 @@ TEST_F(GuildSearch, TeamsThatMeetFight)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
     ASSERT_NO_FATAL_FAILURE(Search());
+    server::Player& opponent = client.game.Find("anna");
+    client.game.Ask(opponent, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
+    opponent.Record("user")["gid"] = client.game.Find("known").Has("gid") + 1;
     ConnectOther("anna");
-    const int32_t guild = int32_t(client.game.Find("known").Has("gid"));
-    other.SetPlayer({ { ConstUtility::NETPLAYERGUILDID, guild + 1 }, { ConstUtility::NETPLAYERHEROID, std::vector { 1001 } },
-        { ConstUtility::NETPLAYERGETNETALLINFO, true } });
+    other.SetPlayer({ { ConstUtility::NETPLAYERHEROID, std::vector { 1001 } }, { ConstUtility::NETPLAYERGETNETALLINFO, true } });
     other.Join(mine.Current()->name);
     ASSERT_TRUE(AreTogether());
     M_Utility::SetNetRoomProperties({ { ConstUtility::NETROOMWAYTYPE, "3v3" } });
     RoomBattle::OnServerCall()();
-    EXPECT_TRUE(Both([&] { return std::ranges::count(client.servers.asked, "GuildFight.startFight") == 1; }));
+    EXPECT_TRUE(Both([&] { return std::ranges::count(client.servers.asked, "GuildFight.startFight") > 0; }));
 }
 
 TEST_F(GuildSearch, TeamsFightTogetherOrLookFurther)

@@ -20,7 +20,7 @@ protected:
             { { "gid1", anna.Has("gid") }, { "city", anna.Record("user_guild_fight_period")["city"] }, { "unique_code", room } });
     }
     json::object End(bool isWon) { return Ask("anna", "GuildFight.endFight", { { "win", isWon ? 1 : 2 } }); }
-    /// What the battle server says.
+    /// Sends the result of the battle in this room, as the battle server does.
     void Tell(const char* room, bool isWon)
     {
         Ask("anna", "PK.fightOver",
@@ -43,7 +43,7 @@ TEST_F(GuildWar, CountsBattlesAsTheirServersSay)
 {
     Begin("r1");
     Tell("r1", true);
-    Tell("r1", false); // losers can call another server into the room
+    Tell("r1", false); // The losers could start another battle server for the same room. Its result must be ignored.
     EXPECT_EQ(End(true).at("score"), win);
     EXPECT_TRUE(End(true).contains("err1")) << "once";
     Begin("r2");
@@ -66,12 +66,12 @@ TEST_F(GuildWar, CountsBattlesAsTheirServersSay)
 TEST_F(GuildWar, CountsForTheGuildWhenAMemberHasLeft)
 {
     Begin("r1");
-    Ask("anna", "Main.test"); // after closing the program
+    Ask("anna", "Main.test"); // as after restarting the program
     EXPECT_EQ(Points(), 0) << "the others are still fighting";
     Tell("r1", true);
     EXPECT_EQ(Points(), win);
     Begin("r2");
-    Tell("r2", true); // but the line to the room was lost
+    Tell("r2", true); // the battle was won, but the player had lost the connection to the room
     Begin("r3");
     EXPECT_EQ(Points(), 2 * win);
     game->Leave(anna);
@@ -84,7 +84,7 @@ TEST_F(GuildWar, CountsForTheGuildThatAPlayerSetOutFor)
 {
     const int64_t guild = anna.Has("gid");
     Begin("r1");
-    Ask("anna", "Guild.exitGuild"); // or the leader has removed her
+    Ask("anna", "Guild.exitGuild"); // the same happens if the guild's leader removes her
     Tell("r1", true);
     EXPECT_EQ(End(true).at("score"), win);
     EXPECT_TRUE(anna.Shared("guildwar").begin()->key().ends_with(fmt::format("/{}", guild)));
@@ -160,7 +160,7 @@ TEST_F(GuildWar, ListsOneRoomOfEachLeader)
     Ask("anna", "Main.test");
     EXPECT_EQ(listed(), "") << "she has started the game anew";
 
-    for (int32_t i = 0; i < 12; ++i) // they take over each other's
+    for (int32_t i = 0; i < 12; ++i) // both leaders claim each other's room in turn
         for (const char* by : { "bob", "cleo" })
             tell(by, fmt::format("room {}", i), { bob, cleo });
     EXPECT_EQ(listed(), "room 11 ") << "nobody else could open one";

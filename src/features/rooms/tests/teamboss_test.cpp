@@ -17,7 +17,7 @@ protected:
         return Ask(
             "anna", "PK.endPVE", { { "cid", kraken }, { "win", isWon ? 1 : 0 }, { "mvp", 1 }, { "UidList", "200001,200002,200003" } });
     }
-    /// What the battle server says of Anna, who had one companion.
+    /// Sends the result of Anna's fight, as the battle server does. She has one team mate.
     void Tell(const char* room, bool isWon)
     {
         Ask("anna", "PK.fightOver",
@@ -81,7 +81,7 @@ TEST_F(TeamBossFights, PayWhoeverClosedTheProgram)
     EXPECT_EQ(Letters().size(), 2u);
 }
 
-/// The room takes nobody back who has been away for more than a minute.
+/// The room server keeps an absent player's place for only a minute. A player who comes back later must still get the prize.
 TEST_F(TeamBossFights, PayWhoeverCameBackTooLate)
 {
     Begin("r1");

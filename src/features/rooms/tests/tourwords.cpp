@@ -3,7 +3,7 @@
 #include "data/records/user.h"
 #include "testing/run.h"
 
-// Words about the rooms of the team boss.
+// Words for tours about the rooms of the team boss.
 
 namespace {
 

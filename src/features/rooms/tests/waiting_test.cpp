@@ -30,7 +30,8 @@ protected:
 
 }
 
-/// A cheat who leads the room could say for ever that the battle is about to begin.
+/// A cheat who leads the room could claim forever that the battle is about to begin. The other players' screens must be unblocked after
+/// some time.
 TEST_F(WaitingInRooms, WhoLeadsARoomHoldsNobodyForLong)
 {
     GoToTown();
@@ -55,7 +56,7 @@ TEST_F(WaitingInRooms, WhoLeadsARoomHoldsNobodyForLong)
     EXPECT_TRUE(mine.IsInRoom());
 }
 
-/// The same while a team is about to set out, also in a room that its leader has closed.
+/// The same test for a team whose battle is about to begin, even if its leader has closed the room.
 TEST_F(WaitingInRooms, WhoLeadsATeamHoldsNobodyForLong)
 {
     ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
@@ -77,8 +78,8 @@ TEST_F(WaitingInRooms, WhoLeadsATeamHoldsNobodyForLong)
     EXPECT_TRUE(Both([&] { return !mine.IsInRoom(); }));
 }
 
-/// Each change of a member makes the leader tell the others. Two who change as often as anybody may would get the leader cut off for
-/// sending too much.
+/// Whenever a member changes something, the room's leader notifies the others. Two members who do that as often as possible must not make
+/// the leader send so much that the room server disconnects the leader.
 TEST_F(WaitingInRooms, WhoChangesWithoutEndThrowsNobodyOut)
 {
     ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
@@ -98,17 +99,19 @@ TEST_F(WaitingInRooms, WhoChangesWithoutEndThrowsNobodyOut)
     EXPECT_TRUE(other.IsInRoom() && third.IsInRoom());
 }
 
-/// Such as with another version of the game than the host's: nothing else would say why nobody is met.
+/// The room server refuses clients of another version, for example. The player must see the reason, as otherwise it would be unclear why
+/// there are no other players.
 TEST_F(WaitingInRooms, WhoeverTheRoomsRefuseIsTold)
 {
     ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
     EXPECT_FALSE(UIViewManager::HasPanelActiv("TipSys"));
     UserVO::sessionkey = "of another version";
-    mine.Disconnect(Leaving::ForGood); // the page dials anew
+    mine.Disconnect(Leaving::ForGood); // The page connects again by itself.
     EXPECT_TRUE(Both([] { return UIViewManager::HasPanelActiv("TipSys"); }));
 }
 
-/// Who cuts the line again and again holds a friend's place for ever, unless the leader can free it.
+/// A player who interrupts the connection again and again could keep a friend's place forever, so the leader must be able to remove absent
+/// members.
 TEST_F(WaitingInRooms, WhoeverIsAwayCanBeSentAway)
 {
     ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
@@ -119,7 +122,7 @@ TEST_F(WaitingInRooms, WhoeverIsAwayCanBeSentAway)
     EXPECT_FALSE(ComesBack());
 }
 
-/// The leader has begun and left while the own line was lost.
+/// The leader has begun the battle and left while the player's connection was lost.
 TEST_F(WaitingInRooms, WhoeverFindsTheTeamGoneSeesTheListAgain)
 {
     ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
@@ -137,7 +140,7 @@ TEST_F(WaitingInRooms, WhoeverFindsTheTeamGoneSeesTheListAgain)
     EXPECT_TRUE(Both([&] { return !client.world.Find("TipBlock") && client.ui->Find("btnRefresh"); }, 20));
 }
 
-/// One who has lost the line may stay there for a while.
+/// An absent player is removed only after a while. Pressing the button several times must not remove anybody else.
 TEST_F(WaitingInRooms, SeveralPressesSendOnePlayerAway)
 {
     ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
@@ -157,7 +160,8 @@ TEST_F(WaitingInRooms, SeveralPressesSendOnePlayerAway)
     EXPECT_TRUE(mine.Current()->options.isVisible);
 }
 
-/// Somebody with many accounts takes each place that becomes free before a friend can come.
+/// A cheat with many accounts takes each free place before a friend can. After removing several of them, the player's next room must be
+/// hidden.
 TEST_F(WaitingInRooms, WhoeverIsCrowdedOutOpensARoomForFriends)
 {
     ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());

@@ -4,6 +4,6 @@
 
 #include <cstdint>
 
-/// Whether a hero of this level and growth knows the skill at this place of its career's list. Main roles go by their level, other
-/// heroes by their stars. Place 0 is the plain attack.
+/// Returns whether a hero of this level and growth has unlocked the skill at index `place` of its career's list. For main heroes the level
+/// counts, for others the growth. Index 0 is the normal attack.
 bool IsSkillOpen(const Base_pet& hero, int32_t place, int32_t lv, int32_t grow);

@@ -29,7 +29,8 @@ SkillSystemCellVo::List SkillSystemCellVo::ListOf(const Ptr<User_pet>& hero, Ski
     if (found == careers.end())
         return list;
     const SkillStatuVo& state = *found->second;
-    const bool isReplaced = kind == SkillStatuVo::Aoyi && ChosenUltimate(*hero, career); // by that of a master
+    // True if the player uses a master's ultimate skill in place of the hero's own.
+    const bool isReplaced = kind == SkillStatuVo::Aoyi && ChosenUltimate(*hero, career);
     for (size_t i = 0; i < state.listUser.size(); ++i) {
         const auto vo = New<SkillSystemCellVo>();
         vo->up = hero;
@@ -105,10 +106,10 @@ Ptr<User_skill> OpenedByGrowth(const User_pet& hero)
 {
     const auto rule = DataPort::pet->ListBaseSkillOpen.First(
         [&](const Base_skill_open& row) { return row.type == 1 && OpeningStep(row) == hero.grow; });
-    const auto& skills = hero.Skills(); // the first is the plain attack
+    const auto& skills = hero.Skills(); // the first one is the normal attack
     if (!rule || hero.IsRole() || rule->sort < 0 || rule->sort >= std::ssize(skills))
         return nullptr;
-    // The rules have more steps than some heroes have skills. Ultimate skills follow in the list.
+    // The table has more steps than some heroes have normal skills. In their lists, the ultimate skills follow.
     const auto row = skills[rule->sort]->BSkill();
     return row && row->type == SkillType::Normal ? skills[rule->sort] : nullptr;
 }
@@ -122,7 +123,8 @@ SkillRise::SkillRise(const SkillSystemCellVo& vo)
     , maxLv(vo.bs->maxlv)
 {
     if (!isWeapon) {
-        const int32_t from = vo.bs->type == SkillType::Ultimate ? std::max(1, lv) : lv; // what opens costs nothing by itself
+        // Level 1 of an ultimate skill is unlocked without a payment, so it has no price.
+        const int32_t from = vo.bs->type == SkillType::Ultimate ? std::max(1, lv) : lv;
         gold = vo.bs->GoldGet(from);
         materials = vo.bs->ResourcesGet(from, vo.up->pid);
         return;

@@ -6,50 +6,50 @@
 
 struct Base_wskill_lvup;
 
-/// What one cell of a skill screen shows: a skill of a hero at its level. It is a copy, made anew whenever the hero changes.
+/// The data of one cell on a skill screen: a skill of a hero at its present level. It is a copy, created again whenever the hero changes.
 struct SkillSystemCellVo {
     enum Kind : int32_t { Plain, Ultimate, Weapon };
     using List = std::vector<Ptr<SkillSystemCellVo>>;
 
-    /// All skills of one kind that a hero has in a career, in the order of its table row. Empty for an unknown career.
+    /// Returns all skills of one kind that a hero has in a career, in the order of the hero's table row. Empty for an unknown career.
     static List ListOf(const Ptr<User_pet>& hero, SkillStatuVo::Kind kind, int32_t career);
-    /// The skill of the first worn piece that has one, or null.
+    /// Returns the skill of the first piece of worn equipment that has one, or null.
     static Ptr<SkillSystemCellVo> WeaponOf(const Ptr<User_pet>& hero);
     static Ptr<SkillSystemCellVo> Find(const List& list, int32_t skill);
 
-    /// The same skill as the hero knows it now; null if the hero has it no longer.
+    /// Returns new data for the same skill after a change of the hero, or null if the hero doesn't have the skill any more.
     Ptr<SkillSystemCellVo> Renewed() const;
     bool isPutOn() const { return putPos != 0; }
-    /// A normal skill that hasn't opened yet. It shows what it will be at level 1.
+    /// Returns whether this is a normal skill that hasn't been unlocked. Its cell shows the values of level 1.
     bool IsLocked() const;
-    /// The rows for the highest level of a weapon skill and for its next one. Only the main role's weapons have them.
+    /// Return the table rows for the highest level and the next level of a weapon skill. Only the weapons of main heroes have such rows.
     Ptr<Base_wskill_lvup> MaxLV_Equip() const;
     Ptr<Base_wskill_lvup> BaseLvUp_Equip() const;
 
     Ptr<User_pet> up;
     Ptr<Base_skill> bs;
-    Ptr<Base_pet> bp; // the hero, or the master who teaches the skill
+    Ptr<Base_pet> bp; // the hero, or the master who teaches the ultimate skill
     Ptr<User_skill> skillUser;
     bool isSelect = false;
     int32_t career = 0;
-    int32_t pos = 0; // the slot for an ultimate skill
-    int32_t eid = 0; // the piece of equipment that has the skill
+    int32_t pos = 0; // the index of the master, for an ultimate skill that a master teaches
+    int32_t eid = 0; // the id of the player's piece of equipment that has the skill
     int32_t type = Plain;
-    int32_t putPos = 0; // where it is put on; 0: it isn't
-    int32_t index = 0; // in the career's list
+    int32_t putPos = 0; // the number of the button that has the skill; 0 for none
+    int32_t index = 0; // the index in the career's list of skills
     int32_t skillLv = 0;
 };
 
-/// The way to a skill's next level: what it costs, what is in the way, and the request.
+/// A skill's step to its next level: the costs, the conditions and the request to the server.
 struct SkillRise {
     explicit SkillRise(const SkillSystemCellVo& vo);
 
-    /// Why the skill can't rise now, as the player reads it; empty if it can.
+    /// Returns why the skill can't be raised now, as a text for the player. Empty if it can.
     std::string Hindrance() const;
     bool HasMaterials() const;
-    /// Money and materials, as cost rows show them.
+    /// Returns gold and materials in the format of cost rows.
     std::string Costs() const;
-    /// The parameters that "Skill.UpdateSkillLv" and "Skill.UpdateWeapenSkillLv" share.
+    /// Returns the parameters that "Skill.UpdateSkillLv" and "Skill.UpdateWeapenSkillLv" have in common.
     json::object Wish() const;
     const char* Name() const { return isWeapon ? "Skill.UpdateWeapenSkillLv" : "Skill.UpdateSkillLv"; }
     bool IsFull() const { return lv >= maxLv; }
@@ -61,13 +61,13 @@ struct SkillRise {
     std::string materials;
 };
 
-/// The growth step that opens a skill of a hero.
+/// Returns the growth step at which a hero's skill is unlocked.
 int32_t OpeningStep(const Base_skill_open& rule);
 
-/// The skill that a hero's latest growth step has opened, or null. The main role's skills open with its level.
+/// Returns the skill that the hero's latest growth step has unlocked, or null. Null for main heroes, whose skills are unlocked by levels.
 Ptr<User_skill> OpenedByGrowth(const User_pet& hero);
 
-/// Values of `base_skill.type`.
+/// The values of `base_skill.type`.
 namespace SkillType {
 inline constexpr int32_t Attack = 0, Normal = 1, Weapon = 2, Ultimate = 3, Awake = 5, Extra = 6;
 }

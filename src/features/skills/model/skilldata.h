@@ -8,41 +8,42 @@
 struct Base_skill;
 struct User_skill;
 
-/// One skill of one fighter for the length of a battle: its button, whether it may be used, and a cooldown that counts by
-/// physics steps. A skill begins the battle on its full cooldown.
+/// A skill of one fighter during a battle: its button, its cooldown, and whether it can be used. The cooldown counts physics steps, and is
+/// at its full length when the battle begins.
 class SkillData {
 public:
-    /// A place without a skill, such as that of a weapon skill when there is no weapon.
+    /// Creates the entry for a missing skill, for example the weapon skill of a fighter without a weapon.
     SkillData() = default;
     explicit SkillData(Ptr<User_skill> vo);
 
-    /// The skill's row. Throws for a place without a skill.
+    /// Returns the skill's table row. Throws for a missing skill.
     Ptr<Base_skill> bs() const;
 
-    /// What is left of the cooldown, in seconds. 0: ready.
+    /// Returns the rest of the cooldown in seconds; 0 when the skill is ready.
     float cd() const;
-    /// Starts this share of the full cooldown.
+    /// Starts the cooldown anew, with the share `maxR` of its full length.
     void Reset(float maxR);
-    /// Moves the end of the cooldown by a share of the full one and by seconds; negative values shorten it.
+    /// Adds the share `percent` of the full cooldown and `value` seconds to the rest of the cooldown; negative values shorten it.
     void AddCd(float percent, float value);
-    /// Freezes the cooldown, and lets it go on with what was left.
+    /// Pause stops the cooldown. Resume continues it with the same rest.
     void Pause();
     void Resume();
 
     int32_t id = 0;
     std::string name;
-    std::string state; // the move it plays; empty for a passive skill
-    double timeRecovery = 0; // when the cooldown ends, by the clock of physics steps
+    std::string state; // the name of the move that the skill plays; empty for a passive skill
+    double timeRecovery = 0; // when the cooldown ends, in seconds of the clock that counts physics steps
     float atk = 0, atk2 = 0, cdMax = 0, distance = 0;
-    int32_t slot = -1; // the button that shows it, or none
-    bool useless = false; // it can't be used in this battle
+    int32_t slot = -1; // the index of the button that shows the skill; -1 for none
+    bool useless = false; // whether the skill can't be used in this battle
 
-    // The button: pack and name of its picture; pack of its two overlays, and their names (the second one is the lock).
+    // The pictures of the button: the pack and name of the icon, and the pack and names of the two overlays, the second of which is the
+    // lock.
     std::string iconPath, iconUrl, bgPath, bg2Url, bg3Url;
-    /// What the player is told who presses the button of a useless skill, and what stands on it.
+    /// The message when the player presses the button of a useless skill, and the text on that button.
     std::string tipInfo, tipBtnInfo;
 
-    Ptr<User_skill> us; // null for a place without a skill
+    Ptr<User_skill> us; // null for a missing skill
     bool isPause = false;
     float cdPause = 0;
 };

@@ -16,13 +16,14 @@
 #include "features/red-dots/model/rednode.h"
 #include "platform/values/numbers.h"
 
-// When the red dots of skills show.
+// The conditions under which skills have a red dot.
 
 using namespace RedMessage;
 
 namespace {
 
-/// The hero has the level for the next one of the skill, and the player can pay for it. A locked skill has level 0.
+/// Returns whether the skill can be raised now: the hero's level is high enough, and the player can pay for it. False for a locked skill,
+/// which has level 0.
 bool CanRaise(const User_pet& hero, const User_skill& skill)
 {
     const auto row = skill.BSkill();
@@ -35,7 +36,7 @@ bool CanRaise(const User_pet& hero, const User_skill& skill)
     return items.empty() || DataPort::item->GetUserIsHasNum(items, false);
 }
 
-/// A place for which the hero has no skill yet counts as well.
+/// Returns whether the skill at this index needs a red dot: it can be raised, or the hero doesn't have it yet.
 bool IsSkillNews(const User_pet& hero, const User_pet::Skillset& careers, int32_t career, int32_t place)
 {
     const auto state = careers.find(career);
@@ -57,7 +58,7 @@ bool CanRaiseNormal(const Node_Red& node)
     return hero && IsSkillNews(*hero, hero->DicSkillNormal(), node.Id(0), node.Id(1));
 }
 
-/// The main role's ultimate skill comes from its weapon.
+/// Returns whether the skill of the main hero's weapon can be raised. For main heroes, it takes the place of the ultimate skill.
 bool CanRaiseWeaponSkill(const User_pet& role, int32_t career)
 {
     const auto weapon = std::ranges::find_if(role.Equips(), [&](const auto& piece) {

@@ -4,22 +4,22 @@
 #include "data/records/skill.h"
 #include "platform/signal.h"
 
-/// Who has a skill.
+/// The kinds of fighters who have skills.
 struct SkillRoleType {
     static constexpr int32_t ROLE = 0, HERO = 1, ENEMY = 2;
 };
 
-/// What the main role has learnt in one career: the places in its list of normal or ultimate skills.
+/// The skills that the main hero has learnt in one career, as indexes in the career's list of normal or ultimate skills.
 struct RoleSkillChangeVo {
     int32_t type = 0; // 0: normal, 1: ultimate
     int32_t career = 0;
     std::vector<int32_t> pos;
 };
 
-/// A store of skills for whoever needs one of their own; the player's skills come with their heroes.
+/// A collection of skills that don't belong to one of the player's heroes. The heroes' own skills are stored with the heroes.
 class SkillPort {
 public:
-    /// One row or an array.
+    /// Adds the skills of a JSON object or of an array of them.
     void Load(const json::value& value);
     std::vector<Ptr<User_skill>> GetEquipSkills() const;
     const std::vector<Ptr<User_skill>>& GetAllUserSkills() const { return queueNotSort.All(); }

@@ -2,14 +2,14 @@
 
 #include "data/base/property.h"
 
-/// What the spirit spring costs and gives, worked out from its table.
+/// The price of pouring water into the spirit spring.
 struct SpringCost {
     int64_t reiki = 0, gold = 0;
 };
 
-/// Returns the cost of pouring `times` times from this level and experience on. It ends at the highest level.
+/// Returns the price of pouring `times` times, beginning with this level and experience. Pours beyond the highest level cost nothing.
 SpringCost CostOfPouring(int32_t lv, int32_t exp, int32_t times);
-/// What all levels up to this one give together.
+/// Returns the sum of the attributes that all levels up to `lv` give.
 Property SpringProperty(int32_t lv);
-/// Returns how far the water rises between two states; 1 is a whole level.
+/// Returns how far the water rises between two states of the spring, where 1 is a whole level.
 float WayOfWater(int32_t oldLv, int32_t oldExp, int32_t lv, int32_t exp);

@@ -3,5 +3,5 @@
 #include "data/tables/fwd.h"
 #include "platform/ref.h"
 
-/// The rule that opens a slot for tactics of a main role, or null: such a slot stays closed.
+/// Returns the rule that unlocks a tactics slot of a main hero, or null for a slot that can't be unlocked.
 Ptr<Base_skill_tactics_open> TacticsRule(int32_t role, int32_t slot);

@@ -6,12 +6,12 @@
 
 struct User_pet;
 
-/// Whether the hero's own ultimate has opened, by its runes or by an apprenticeship.
+/// Returns whether the hero's own ultimate skill is unlocked, by runes or because the player has become the hero's apprentice.
 bool HasUltimate(const User_pet& hero);
 
-/// Whether a main role can learn this hero's ultimate.
+/// Returns whether this hero is a master, who can teach a main hero an ultimate skill.
 bool IsMaster(int32_t pid);
 
-/// The ultimate of the master whom the player has chosen for a career. The main role fights with it in place of its own. Null if
-/// none is chosen.
+/// Returns the ultimate skill of the master whom the player has chosen for a career, or null if none is chosen. The main hero uses it in
+/// place of the own one.
 Ptr<Base_skill> ChosenUltimate(const User_pet& role, int32_t career);

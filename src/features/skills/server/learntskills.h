@@ -2,11 +2,11 @@
 
 #include "servers/game.h"
 
-/// What a hero has learnt, for all who change it.
+/// The skills that a hero has learnt, for all server files that read or change them.
 namespace heroskills {
 
-/// The levels and places of one kind of a hero's skills. The hero keeps them in texts such as "1:9,8,5,0#0,1,2,3|2:…", in the order of
-/// the skills in the hero's table row. Changes are kept when `Store` is called.
+/// The levels and buttons of a hero's skills of one kind. The hero's record stores them in texts such as "1:9,8,5,0#0,1,2,3|2:…": for each
+/// career the levels, then the buttons, in the order of the skills in the hero's table row. `Store` writes changes back to the record.
 class LearntSkills {
 public:
     struct SkillKind {
@@ -16,7 +16,7 @@ public:
         int32_t id;
         std::vector<int32_t> skills, levels, places;
 
-        /// Returns where a skill stands in these lists. Throws if the hero doesn't know it.
+        /// Returns the index of a skill in these lists. Throws if the hero doesn't have the skill.
         size_t PlaceOf(int64_t skill) const;
     };
 
@@ -24,7 +24,7 @@ public:
     void Store();
     Career& Of(int64_t career);
     std::vector<Career>& All() { return careers_; }
-    /// Awake skills are the same in all careers.
+    /// Sets the level of an awakening skill in all careers, since it is the same in all of them.
     void Equalize(size_t place, int32_t lv);
 
 private:
@@ -34,14 +34,14 @@ private:
 };
 using Kind = LearntSkills::SkillKind;
 
-/// Returns a hero who is with the player, or the one in play of the main roles.
+/// HeroOf returns the record of a hero who belongs to the player, RoleOf that of the main hero in use. Both throw if there is none.
 json::object& HeroOf(server::Player& player, int64_t pid);
 json::object& RoleOf(server::Player& player);
-/// The player's main roles, in the order in which they came.
+/// Returns the ids of the player's main heroes, in the order in which the player got them.
 std::vector<int32_t> RolesOf(server::Player& player);
 int64_t Number(json::object& row, const char* key);
 
-/// Notes which masters' ultimates each main role may use, by career: "1:1,0,0:-1".
+/// Updates which masters' ultimate skills each main hero may use. The record stores them by career: "1:1,0,0:-1".
 void RenewMasters(server::Player& player);
 
 }

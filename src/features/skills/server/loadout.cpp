@@ -7,14 +7,15 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
-// Which skills lie on a hero's buttons, and the ultimates that masters teach the main roles.
+// Requests that assign skills to a hero's buttons, and those about the ultimate skills that masters teach the main heroes.
 
 namespace {
 
 using namespace heroskills;
 using server::Player;
 
-/// Chooses a master's ultimate in place of the role's own; -1 goes back to that one. "aoyiall" has "1:1,0,0:-1" for each career.
+/// Lets a main hero use the ultimate skill of a master; with index -1, the own one. "aoyiall" contains a text such as "1:1,0,0:-1" for each
+/// career, where the chosen index stands at the end.
 void ChooseMaster(json::object& role, int64_t career, int64_t index)
 {
     std::vector<std::string> careers = values::Split(values::TextForm(role["aoyiall"]), '|');
@@ -28,7 +29,8 @@ void ChooseMaster(json::object& role, int64_t career, int64_t index)
     role["aoyiall"] = values::Join(careers, "|");
 }
 
-/// The places of the main role's buttons: "2": { "skillid": 100103 } or { "remove": "1" }. The last one is for its ultimate.
+/// Assigns skills to the main hero's buttons. The keys are the buttons' numbers: "2": { "skillid": 100103 } or { "remove": "1" }. The last
+/// button is for the ultimate skill.
 json::object PutOn(Player& player, const json::object& params)
 {
     constexpr int32_t ultimatePlace = 4;
@@ -47,7 +49,7 @@ json::object PutOn(Player& player, const json::object& params)
         }
         learnt.Store();
     };
-    // Places are emptied before others are filled, so that a skill can move to another place.
+    // Buttons are emptied before others are filled, so that a skill can move to another button.
     for (const bool isPutting : { false, true })
         for (const auto& [key, what] : params) {
             const json::value* skill = what.is_object() ? what.as_object().if_contains("skillid") : nullptr;
@@ -56,7 +58,7 @@ json::object PutOn(Player& player, const json::object& params)
             const int32_t place = static_cast<int32_t>(std::stol(std::string(key)));
             place == ultimatePlace ? put(Kind::Ultimate, 1, skill) : put(Kind::Normal, place, skill);
             if (place == ultimatePlace)
-                ChooseMaster(role, career, -1); // a master's lay there
+                ChooseMaster(role, career, -1); // The button may have had a master's skill.
         }
     return {};
 }
@@ -76,7 +78,7 @@ json::object PutUltimate(Player& player, const json::object& params)
     return {};
 }
 
-/// The career in which a hero fights: that of its weapon.
+/// Returns the career in which a hero fights, which depends on the weapon.
 int32_t CareerOf(Player& player, const json::object& hero)
 {
     constexpr int32_t weapon = 1;
@@ -87,8 +89,8 @@ int32_t CareerOf(Player& player, const json::object& hero)
     return DBH().GetBaseData<Base_pet>(hero.at("pid").to_number<int32_t>())->career;
 }
 
-/// Puts skills on a hero's buttons. Each key is a place, and the skill that was there moves to the old place of the new one. Without any
-/// place, all skills are taken off.
+/// Assigns skills to a hero's buttons. The keys are the buttons' numbers. If the new skill had another button, the two skills change
+/// places. Without any button, all skills are removed.
 json::object ChangePlaces(Player& player, const json::object& params)
 {
     const json::value* pid = params.if_contains("pid");
@@ -114,7 +116,7 @@ json::object ChangePlaces(Player& player, const json::object& params)
     return {};
 }
 
-// ---- Masters ----
+// ---- The ultimate skills of masters ----
 
 bool HasUltimate(json::object& hero)
 {
@@ -143,7 +145,7 @@ json::object Apprentice(Player& player, const json::object& params)
     return {};
 }
 
-/// "type" 1 uses a master's ultimate, 0 the role's own again.
+/// With `type` 1, lets the main hero use a master's ultimate skill; with 0, the own one again.
 json::object UseMaster(Player& player, const json::object& params)
 {
     ChooseMaster(

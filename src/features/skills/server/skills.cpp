@@ -15,12 +15,13 @@ namespace {
 using namespace heroskills;
 using server::Player;
 
-constexpr int32_t firstPoints = 3, mostPoints = 10, secondsForPoint = 360, awakeLevel = 3; // the level that opens the next awake skill
-constexpr int32_t highestByPoints = 20; // gold raises a main role's skill further
+// `awakeLevel`: the level that an awakening skill needs to unlock the next one.
+constexpr int32_t firstPoints = 3, mostPoints = 10, secondsForPoint = 360, awakeLevel = 3;
+constexpr int32_t highestByPoints = 20; // in levels; main heroes' skills can be raised further with gold
 
 // ---- Points ----
 
-/// The main roles have points of their own, in the order in which the player got them.
+/// Returns the skill points of the main heroes, who each have their own, in the order in which the player got the heroes.
 std::vector<int32_t> AllRolePoints(Player& player)
 {
     const json::value* known = player.Record("user").if_contains("skillNum2");
@@ -71,7 +72,8 @@ json::object PointComes(Player& player, const json::object&)
     return {};
 }
 
-/// Refills the points that all heroes share, and adds as many to the main role's own. Refused while the player has some of both.
+/// Sells skill points: refills those that all ordinary heroes share, and adds the same number to the main hero's own. Refused while the
+/// player has points of both kinds.
 json::object BuyPoints(Player& player, const json::object&)
 {
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
@@ -89,7 +91,7 @@ json::object BuyPoints(Player& player, const json::object&)
     return {};
 }
 
-/// What each skill of a main role got from points; forgetting gives it back.
+/// Returns how many points were spent on a skill of a main hero. They are returned when the skills are reset.
 json::value& Spent(Player& player, int64_t skill)
 {
     json::value& count = player.Notes("skills")[std::to_string(skill)];
@@ -98,8 +100,8 @@ json::value& Spent(Player& player, int64_t skill)
     return count;
 }
 
-/// Lowers a skill by the points that it got, and returns them. What has opened stays open. Points don't reach the levels above
-/// their highest one, so those are undone, too, and their gold comes back.
+/// Lowers a skill by the points spent on it, and returns their number. The skill stays unlocked. Levels above `highestByPoints` were bought
+/// with gold and are lost as well; the gold is returned.
 int32_t TakeBack(Player& player, int64_t skill, int32_t& lv)
 {
     json::value& count = Spent(player, skill);
@@ -116,7 +118,8 @@ int32_t TakeBack(Player& player, int64_t skill, int32_t& lv)
     return points;
 }
 
-/// Returns the note of the materials that an awake skill was fed. If there is none yet, it is worked out from the skill's levels.
+/// Returns the stored list of materials that were used for an awakening skill. If nothing is stored yet, calculates the list from the
+/// skill's levels.
 json::value& Fed(Player& player, int32_t pid, int32_t skill, int32_t levels)
 {
     json::value& fed = player.Notes("awakening")[std::to_string(skill)];
@@ -128,7 +131,7 @@ json::value& Fed(Player& player, int32_t pid, int32_t skill, int32_t levels)
     return fed = values::Join(materials);
 }
 
-/// Gives the player the experience for a skill that was raised. Skills of main roles bring none.
+/// Gives the player experience for a raised skill. Skills of main heroes bring none.
 json::object Experience(Player& player, const Base_pet& hero, const Base_skill& skill, int32_t lv)
 {
     const int32_t exp = hero.lead ? 0 : skill.ExpGet(lv);
@@ -154,7 +157,7 @@ json::object RaiseByPoint(Player& player, const json::object& params)
             if (lv < 1 || lv >= std::min<int64_t>(highest, Number(hero, "lv")))
                 throw server::Refusal("This skill can't rise now.");
             if (kind == Kind::Awake)
-                Fed(player, pid, known->id, lv); // makes the note now: levels from points cost no materials
+                Fed(player, pid, known->id, lv); // Stores the materials used so far, since this level costs none.
             if (row->lead) {
                 ChangeRolePoints(player, pid, -1);
                 json::value& count = Spent(player, skill);
@@ -173,7 +176,7 @@ json::object RaiseByPoint(Player& player, const json::object& params)
     throw server::Refusal("This hero doesn't know that skill.");
 }
 
-/// Whether one of the hero's awake skills has a level. Some heroes may have no such skills.
+/// Returns whether one of the hero's awakening skills has been raised. Some heroes have no such skills.
 bool HasAwake(Player& player, int64_t pid)
 {
     LearntSkills learnt(HeroOf(player, pid), Kind::Awake);
@@ -208,7 +211,7 @@ json::object ForgetPoints(Player& player, const json::object&)
     return {};
 }
 
-/// Gives a skill its first level, and a button if one is free, so that it can be used at once. Place 0 is the plain attack.
+/// Unlocks a skill, and assigns a button to it if one is free, so that it can be used at once. `place` 0 is the normal attack.
 void Open(LearntSkills::Career& career, size_t place)
 {
     constexpr int32_t buttons = 3;
@@ -218,7 +221,7 @@ void Open(LearntSkills::Career& career, size_t place)
             career.places[place] = button;
 }
 
-/// Opens a skill of the main role when the role's level is high enough.
+/// Unlocks a skill of the main hero, if the hero's level is high enough.
 json::object Learn(Player& player, const json::object& params)
 {
     const auto sort = params.at("sort").to_number<int64_t>();
@@ -235,7 +238,7 @@ json::object Learn(Player& player, const json::object& params)
     return {};
 }
 
-// ---- Gold and materials ----
+// ---- Raising skills with gold and materials ----
 
 json::object Raise(Player& player, const json::object& params)
 {
@@ -291,7 +294,7 @@ json::object RaiseWeapon(Player& player, const json::object& params)
     return { { "success", "1" } };
 }
 
-/// Resets a hero's awake skills, for a higher price each time. Their materials and skill points come back.
+/// Resets a hero's awakening skills, and returns their materials and skill points. The price rises with each reset.
 json::object ForgetAwake(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
@@ -325,7 +328,7 @@ json::object ForgetAwake(Player& player, const json::object& params)
 
 // ---- The spirit spring ----
 
-/// Pours water into the spring, up to ten times. Its levels bring heroes, or their cards.
+/// Pours water into the spring, up to ten times. Its levels bring heroes, or cards of heroes whom the player has already.
 json::object Pour(Player& player, const json::object& params)
 {
     std::string awards;
@@ -349,7 +352,7 @@ json::object Pour(Player& player, const json::object& params)
     return awards.empty() ? json::object() : json::object { { "addWards", awards } };
 }
 
-// ---- What players have ----
+// ---- Initial and daily values ----
 
 const server::Share skills("skills", [](Player& player) {
     json::object& settings = player.Record("baseInit");
@@ -370,7 +373,7 @@ const server::Share skills("skills", [](Player& player) {
     RenewMasters(player);
 });
 
-/// The nights since the last call, also while nobody was in this world.
+/// Returns the number of nights since the last call, including those when the player was offline.
 int64_t NightsSince(Player& player)
 {
     constexpr int64_t day = 86'400;
@@ -380,7 +383,7 @@ int64_t NightsSince(Player& player)
     return std::max<int64_t>(nights, 1);
 }
 
-/// The spring refills overnight, and whoever rests finds some fuel for awakening.
+/// Runs each day: adds spirit for the spring, resets the day's purchases, and gives each hero some fuel (`wh`) for awakening skills.
 const server::Daily day("skills", [](Player& player) {
     const int64_t nights = NightsSince(player);
     player.Record("user")["buySkillTime"] = 0;
@@ -391,7 +394,7 @@ const server::Daily day("skills", [](Player& player) {
         json::object& row = hero.as_object();
         row["resetwhnum"] = 0;
         const int64_t fuel = Number(row, "wh");
-        row["wh"] = std::max(fuel, std::min<int64_t>(200, fuel + 5 * nights)); // whoever has won more keeps it
+        row["wh"] = std::max(fuel, std::min<int64_t>(200, fuel + 5 * nights)); // a player who has more than 200 keeps them
     }
 });
 
@@ -409,7 +412,7 @@ void OpenSkills(json::object& hero)
 
 const server::Watch stars("raise star", [](Player& player, const server::Deed& deed) { OpenSkills(HeroOf(player, deed.id)); });
 
-/// Each level gives the main roles a point.
+/// Each new level of the player gives the main heroes a skill point.
 const server::Watch levels("level", [](Player& player, const server::Deed& deed) {
     for (const int32_t role : RolesOf(player)) {
         OpenSkills(HeroOf(player, role));
@@ -417,7 +420,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed& deed)
     }
 });
 
-/// A main role that joins later gets the points of all levels so far.
+/// A new main hero gets the skill points for all levels that the player has reached already.
 const server::Watch joins("role joins", [](Player& player, const server::Deed& deed) {
     ChangeRolePoints(player, deed.id, firstPoints + static_cast<int32_t>(player.Has("lv")) - 1);
     RenewMasters(player);

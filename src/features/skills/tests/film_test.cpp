@@ -7,7 +7,8 @@
 
 using FilmTest = PortsTest;
 
-/// Its name stands in the tables that a server sends. What is no film is deleted, and downloaded anew.
+/// The film's name comes from tables that a server sends, so it must not be able to replace or delete the player's own files. An invalid
+/// film is deleted and downloaded again.
 TEST_F(FilmTest, IsNoFileOfThePlayersOwn)
 {
     const auto folder = world.Get<store::Folder>().Path();

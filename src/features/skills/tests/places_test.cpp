@@ -2,7 +2,7 @@
 
 using PlacesTest = GameServerTest;
 
-/// Every request names the player's language, so one without places isn't empty.
+/// Each request contains the player's language. So a request without any button isn't empty, and must still remove all skills.
 TEST_F(PlacesTest, ARequestWithoutPlacesTakesAllSkillsOff)
 {
     server::Player& anna = Enter("anna");
@@ -12,7 +12,7 @@ TEST_F(PlacesTest, ARequestWithoutPlacesTakesAllSkillsOff)
     EXPECT_TRUE(known().starts_with("1:1,1,0,0#0,0,0,0"));
 }
 
-/// All heroes share some points, and the main role has its own. Whoever has used up one of them can buy more.
+/// All heroes share some skill points, and the main hero has separate ones. The player can buy more when one kind is used up.
 TEST_F(PlacesTest, PointsAreSoldWhenOneKindIsUsedUp)
 {
     server::Player& anna = Enter("anna");
@@ -26,7 +26,7 @@ TEST_F(PlacesTest, PointsAreSoldWhenOneKindIsUsedUp)
     EXPECT_NE(anna.Record("user")["skillNum2"], "0");
 }
 
-/// The page lists the skills that have awoken, too.
+/// Resetting returns the points of awakening skills, too.
 TEST_F(PlacesTest, AllPointsComeBack)
 {
     server::Player& anna = Enter("anna", 20);
@@ -55,7 +55,8 @@ TEST_F(PlacesTest, AllPointsComeBack)
     EXPECT_EQ(anna.Has("spar"), pearls);
 }
 
-/// Points end at level 20. What gold has added beyond comes back as gold, so that nothing has to be paid twice.
+/// Skill points can raise a skill up to level 20. The gold for higher levels must be returned, so that the player doesn't pay for them
+/// twice.
 TEST_F(PlacesTest, ForgettingPointsPaysForTheLevelsAboveThem)
 {
     server::Player& anna = Enter("anna", 42);
@@ -102,7 +103,8 @@ TEST_F(PlacesTest, AwakenedSkillsGiveBackWhatTheyWereFed)
     EXPECT_EQ(hero()["wh"], 200);
 }
 
-/// Six heroes are nobody's master. Once their own ultimate has opened, an apprenticeship would bring nothing.
+/// Six heroes are nobody's master. Once their own ultimate skill is unlocked, an apprenticeship would have no effect, so it must be
+/// refused.
 TEST_F(PlacesTest, NobodyPaysForALessonThatTeachesNothing)
 {
     server::Player& anna = Enter("anna", 42);

@@ -7,7 +7,7 @@
 
 using SkillDataTest = PortsTest;
 
-/// Its cooldown goes by steps, so that every machine sees the same one.
+/// The cooldown counts physics steps, so that it is the same on all clients.
 TEST_F(SkillDataTest, ASkillIsReadyWhenItsCooldownHasPassed)
 {
     SkillData skill(New<User_skill>(1, 1002, 100201, 1));
@@ -27,7 +27,7 @@ TEST_F(SkillDataTest, ASkillIsReadyWhenItsCooldownHasPassed)
     EXPECT_THROW(SkillData().bs(), NullReference);
 }
 
-/// Only what differs goes out, and a skill that moves isn't taken off.
+/// The request must contain only the differences, and must not remove a skill that has moved to another button.
 TEST(SkillPutsTest, ChangesTellWhatDiffers)
 {
     const auto changes = [](const SkillPuts& before, const SkillPuts& now) { return json::serialize(SkillChanges(1, before, now)); };

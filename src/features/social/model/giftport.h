@@ -5,13 +5,13 @@
 
 struct User_gift;
 
-/// Gifts that friends send.
+/// The gifts that friends have sent to the player.
 class GiftPort : public Port {
 public:
     GiftPort();
 
     void Load(const json::value& value);
 
-    Signal<Ptr<User_gift>> onValueChanged; // one that was known before
+    Signal<Ptr<User_gift>> onValueChanged; // emitted when a gift that the client already knew has changed
     RecordList<User_gift> queue;
 };

@@ -2,10 +2,10 @@
 
 #include <functional>
 
-/// A mission asks the player for a name.
+/// A request by a mission that the player chooses a name.
 struct MissionResetName {
-    /// Opens the window "ResetName", with this as its data. `cb` runs once the player has the name, but not if the window is closed
-    /// without one.
+    /// Opens the window "ResetName" with a MissionResetName as its data. `cb` is called when the player has a new name, but not if the
+    /// player closes the window without one.
     static void Show(std::function<void()> cb);
 
     std::function<void()> cb;

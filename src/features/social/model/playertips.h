@@ -6,36 +6,36 @@
 #include <functional>
 #include <string>
 
-// What the small windows about other players open with.
+// The data with which small windows about other players are opened.
 
-/// The player menu beside a name or a face: TipPort::ViewTipMenu.
+/// The data of the menu next to a player's name or face (TipPort::ViewTipMenu).
 struct TipMenuData {
     std::string uid;
-    int32_t userInfoFight = -1; // the player's power, if it is known
-    Ref<Widget> positionTranform; // what the menu stands beside
-    bool isLeftPivot = true; // it opens to the right; otherwise to the left
-    std::function<void()> clickEnterCb; // before a private chat or flowers
-    std::function<void()> sendFlowerCb; // when the flowers' window has closed again
-    std::function<void()> privateChatCb; // when the chat has closed again
+    int32_t userInfoFight = -1; // the other player's power; -1 if unknown
+    Ref<Widget> positionTranform; // the widget next to which the menu appears
+    bool isLeftPivot = true; // true: the menu opens to the right; false: to the left
+    std::function<void()> clickEnterCb; // called before a private chat or the window for flowers opens
+    std::function<void()> sendFlowerCb; // called after the window for flowers was closed
+    std::function<void()> privateChatCb; // called after the chat was closed
 };
 
-/// The menu of a friend: TipPort::ViewSocialTipMenu.
+/// The data of the menu for a friend (TipPort::ViewSocialTipMenu).
 struct SocialMenuTipData {
-    bool isGreyGuildBtn = true; // the player has no guild to invite into
+    bool isGreyGuildBtn = true; // true if the button for guild invitations is disabled, because the player has no guild
     Ref<Widget> positionTranform;
     bool isLeftPivot = true;
     std::function<void()> guildInviteCb, deleteFriendCb;
 };
 
-/// Somebody in town, for a moment: TipPort::ViewUserInfoCity.
+/// The data of the small window that appears when the player touches somebody in town (TipPort::ViewUserInfoCity).
 struct TipUserInfoCityVo {
     std::string uid, name, urlPic, vip = "0", lv = "1";
 };
 
-/// A player with his heroes: TipPort::ViewUserInfo.
+/// The data of the window with another player's heroes (TipPort::ViewUserInfo).
 struct TipUserInfoVo {
     std::string uid, name, urlPic;
-    int32_t fight = -1; // -1: as the server says
-    Ptr<json::object> data; // the player's object, or null to ask for it
+    int32_t fight = -1; // the player's power; -1: use the server's value
+    Ptr<json::object> data; // the player's data from the server, or null to request it
     Any originData;
 };

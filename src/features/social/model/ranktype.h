@@ -4,7 +4,7 @@
 
 namespace Rank {
 
-/// By what players are ranked. The view "Ranking" opens with one.
+/// The rankings of players. The screen "Ranking" is opened with one of these values.
 enum class RankType : int32_t { Fight, Pk, Lv, Flower, Copy2 };
 
 }

@@ -43,7 +43,7 @@ void RenewAction::OnStart() { Repeat(0, 5, "UpdateTime"); }
 
 void RenewAction::UpdateTime()
 {
-    constexpr int32_t late = 10; // seconds, in case this clock is ahead of the server's
+    constexpr int32_t late = 10; // in seconds; the request is sent late, in case this clock is ahead of the server's
     const auto& user = DataPort::user->data;
     const auto& rules = DataPort::BaseInit;
     if (!user || !rules || user->action >= rules->actionMax || rules->renewActionTime == -1)
@@ -61,8 +61,8 @@ Signal<>& ReNewBuyAction::OnServerCallBack()
     return answered;
 }
 
-/// Reads the hours of the free stamina: {"0":{"timeS":43200,"timeE":50400}}. Each moment counts five seconds later, in case this clock is
-/// ahead of the server's.
+/// Reads the times at which free stamina is available: {"0":{"timeS":43200,"timeE":50400}}. Five seconds are added to each time, in case
+/// this clock is ahead of the server's.
 void ReNewBuyAction::OnCreate()
 {
     constexpr int32_t late = 5, day = 86'400;

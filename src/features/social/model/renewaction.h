@@ -2,22 +2,22 @@
 
 #include "platform/component.h"
 
-/// Asks for the stamina that has grown back, as long as there is less than the most.
+/// Stamina grows back with time. This component requests the new value from the server, as long as the player has less than the maximum.
 class RenewAction : public Component {
 private:
     void OnStart() override;
     void UpdateTime();
 
-    int32_t lastRequest = 0; // on the server's clock
+    int32_t lastRequest = 0; // in seconds of the server's clock
 };
 
-/// Asks for the free stamina again whenever one of its hours begins or ends.
+/// Requests the data about free stamina whenever a period in which it is available begins or ends.
 class ReNewBuyAction : public Component {
 public:
-    /// The interval between two of these moments in which the clock stands now, or -1. `moments` are seconds of the day.
+    /// Returns the index of the interval between two of the `moments` that contains `secondOfDay`, or -1. `moments` are seconds of the day.
     static int32_t IntervalAt(const std::vector<int32_t>& moments, int32_t secondOfDay);
 
-    /// The server has answered.
+    /// Emitted when the server has sent the new data.
     static Signal<>& OnServerCallBack();
 
 private:

@@ -5,7 +5,7 @@
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/social/model/socialport.h"
 
-// When the red dots of friends, flowers and titles show.
+// The conditions under which friends, flowers and titles have a red dot.
 
 using namespace RedMessage;
 
@@ -25,7 +25,7 @@ bool IsListed()
     return DataPort::redMessage->GetRedStatus(Type);
 }
 
-/// The player has a place in the week's ranking of flowers, and its prize waits.
+/// Returns whether the player can claim a prize for a place in the weekly ranking of flowers.
 bool HasFlowerPrize()
 {
     const auto& social = DataPort::social->uSocial;
@@ -44,7 +44,7 @@ const bool keys = CheckKey("social", { .function = h好友, .isKept = false }, [
     && CheckKey("menu/social/flowerRecord/weekAward", { h好友 }, [] { return IsRedBelow("menu/social/flowerRecord/weekAward/"); })
     && CheckKey("menu/social/flowerRecord/weekAward/get", { h好友 }, HasFlowerPrize);
 
-/// A title is new until the player opens the page with it.
+/// Returns whether there is a new title that the player hasn't seen. Opening the page with the title resets this.
 template <const char* Key>
 bool IsTitleNew()
 {

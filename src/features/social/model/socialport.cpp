@@ -78,7 +78,7 @@ void SocialBLL::CreateFlower999Tip(const json::object& push)
     const auto name = [&](const char* key) { return push.contains(key) ? values::TextForm(push.at(key)) : ""; };
     DataPort::note->AddNote(push.at("activeCodeInfo"));
     const auto news = New<TipGotoData>();
-    // Languages name the two in different orders.
+    // Translations may name giver and receiver in a different order.
     news->info
         = "<color=#FFF36EFF>" + M::Language::DebugGet(13085, { Escaped(name("acceptName")), Escaped(name("giveName")) }) + "</color>";
     news->closeTime = 5;
@@ -91,7 +91,7 @@ void SocialBLL::CreateFlower999Tip(const json::object& push)
 
 namespace {
 
-/// The ids of a text, with which notices are compared one by one.
+/// Returns whether the text, a list of ids separated by commas, contains this id.
 bool Names(std::string_view ids, int32_t id) { return Port_chat::HasPlayer(ids, std::to_string(id)); }
 
 }

@@ -17,76 +17,76 @@ struct user_social;
 struct user_social_action_notice;
 struct user_social_fid_applyfor;
 
-/// The player's friends, their gifts and flowers, and those who are kept out: from the friends, or from the chat alone.
+/// The player's friends, gifts, flowers, and the two lists of blocked players: one for everything, one only for the chat.
 ///
-/// Lists keep their identity: screens show them as they are. Answers of requests run when the reply is loaded, and not after a
-/// refusal.
+/// The lists are never replaced by new objects, so screens can show them directly. The callbacks of requests are called when the reply has
+/// been loaded, but not if the server refuses.
 class SocialBLL : public Port {
 public:
-    /// Another player, as lists of players describe one.
+    /// The data of another player in a list of players.
     struct SocialFriendInfo {
         void SetData(const json::object& row);
         bool IsOnline() const { return status != 0; }
 
         int32_t lv = 0, fight = 0, iconId = 0, uid = 0, vip = 0, status = 0, flower = 0, timeLogin = 0, tid = 0;
-        std::string name, dressid; // dressid: the picture of the costume on the head, or empty
+        std::string name, dressid; // `dressid`: the picture of the costume on the head, or empty
     };
     using People = std::vector<Ptr<SocialFriendInfo>>;
     using Done = std::function<void()>;
-    /// Gets the ids that the server has dealt with, parted by commas; empty when it named none.
+    /// A callback that receives the ids that the server has processed, separated by commas; empty when the server named none.
     using Ids = std::function<void(const std::string& ids)>;
 
     SocialBLL();
 
-    // What replies bring.
+    // Functions that load parts of a reply.
     void LoadUserSocial(const json::value& value);
-    /// Takes the whole reply.
+    /// Loads the list of players who are blocked in the chat. `reply` is the whole reply.
     void LoadBlackChat(const json::object& reply);
-    /// The new black list.
+    /// Loads the new list of blocked players.
     void PostGetBlackFriendCb(const json::value& value, Done answer = {});
-    /// Shows the news that somebody has sent 999 flowers, which all players get.
+    /// Shows the news that somebody has sent 999 flowers. The server sends it to all players.
     void CreateFlower999Tip(const json::object& push);
 
-    // Requests. Players and notices go by their ids as text; several are parted by commas.
-    /// Everything about friends, notices and black lists. New faces only if there are none: others stay where the player's finger may be.
+    // Requests to the server. Players and notices are passed as ids; several ids are separated by commas.
     void Get(Done answer, Curtain curtain = Curtain::Show);
     void GetFriends(Done answer);
     void GetMakeFriendNotice(Done answer);
     void GetActionNotice(Done answer);
     void GetRandUsers(Done answer, int32_t num);
     void GetFlowerLog(Done answer, Curtain curtain = Curtain::Show);
-    /// By id or name. The player who was found is in SearchUser.
+    /// Searches for a player by id or name. The result is stored in SearchUser.
     void Search(const std::string& keys, Done answer);
     void DelFriend(const std::string& fid, Ids answer);
-    /// Gives stamina to friends. Sends nothing when there is nothing left to give today.
+    /// Gives stamina to friends. Sends no request when the player can't give any more today.
     void SendActions(const std::string& fids, Done answer);
     void RequestFriActions(Done answer);
-    /// Takes gifts of stamina. Sends nothing when no more can be taken today.
+    /// Accepts gifts of stamina. Sends no request when the player can't accept any more today.
     void GetAction(const std::string& ids, Ids answer);
     void MakeFriendAgree(const std::string& id, Ids answer);
     void MakeFriendAskFor(const std::string& fid, Done answer);
     void MakeFriendCancel(const std::string& id, Ids answer);
     void chkIsFriend(int32_t fid, std::function<void(bool isFriend)> answer);
-    /// Opens the window with the flowers for a player. `opened` is called at once, `closed` when the window is gone again.
+    /// Opens the window in which the player can send flowers to this player. `opened` is called as soon as the window is open, and `closed`
+    /// when it has been closed.
     void SendFlowerPerson(const std::string& fid, Done opened = {}, Done closed = {});
     void AddBlack(const std::string& fid, Done answer);
     void RemoveBlack(const std::string& fid, Done answer);
 
-    // The lists.
+    // Functions that change the lists.
     void AddFriend(Ptr<SocialFriendInfo> info);
     void DelFriendNotice(int32_t uid);
-    /// Forgets gifts, by their ids.
+    /// Removes the gifts with these ids.
     void DelNotice(std::string_view ids);
-    /// Marks the requests of these friends for stamina as answered.
+    /// Marks these friends' requests for stamina as answered.
     void UpdateApplyNotice(std::string_view fids);
     void DelectMakeFriend_notice(int32_t id);
-    /// Sorts friends for their page: those who are here first, then by power, VIP level and level.
+    /// Sorts friends: players who are online first, then by power, VIP level and level.
     static void GetMyFriendSort(People& people);
 
-    // Questions.
+    // Functions that read the lists.
     bool CheckInBlack(std::string_view fid) const;
     bool IsFriend(std::string_view fid) const;
-    /// Returns how many notices wait for the player. Of the gifts only as many count as can still be taken today.
+    /// Returns how many notices wait for the player. Gifts are counted only up to the number that can still be accepted today.
     int32_t GetSocialNoticeNum() const;
     int32_t DEFAULT_NUMBEROF_FRIENDS() const;
     bool chkSendActionMax() const;
@@ -94,19 +94,19 @@ public:
 
     Signal<Ptr<user_social>> onValueChanged;
     Signal<> onValueChangedBlack;
-    /// Sent when somebody has taken back what they asked for.
+    /// Emitted when another player has withdrawn a request or invitation.
     Signal<> onNoticeGone;
-    /// Friend requests were loaded.
+    /// Emitted when friend requests have been loaded.
     Signal<> OnFriendValueChange;
-    bool isInitData = false; // Get was answered
+    bool isInitData = false; // true after the first reply to Get
 
     Ptr<user_social> uSocial;
     People Friends, RandUser, SearchUser;
     std::vector<Ptr<User_social_black>> BlackFriends;
-    std::vector<Ptr<user_social_fid_applyfor>> MakeFriend_Notice; // who wants to be a friend
-    std::vector<Ptr<user_social_action_notice>> Action_Notice; // stamina from friends
-    std::vector<Ptr<User_social_action_apply>> ActionNoticeApply; // friends who ask for stamina
-    std::vector<Ptr<User_social_guild_apply>> InivteGuild_notice; // friends who invite into their guild
+    std::vector<Ptr<user_social_fid_applyfor>> MakeFriend_Notice; // requests of players who want to become friends
+    std::vector<Ptr<user_social_action_notice>> Action_Notice; // gifts of stamina from friends
+    std::vector<Ptr<User_social_action_apply>> ActionNoticeApply; // friends who have asked for stamina
+    std::vector<Ptr<User_social_guild_apply>> InivteGuild_notice; // invitations into friends' guilds
     std::vector<Ptr<User_social_flower>> UserSocialFlower;
     std::vector<Ptr<User_social_flower_log>> UserSocialFlowerLog;
     RecordList<User_social_blackChat> BlackFriendsChat;
@@ -122,12 +122,12 @@ private:
     void LoadBlock(
         const json::object& block, std::string_view key, std::vector<Ptr<T>>& list, int32_t T::* player, Ptr<SocialFriendInfo> T::* info);
     void SortFriends();
-    /// Friends and blocked players are no new faces.
+    /// Removes friends and blocked players from the suggested players.
     void SortOutNewFaces();
     void OnBlacked(const json::object& reply);
 
-    std::map<int32_t, Ptr<SocialFriendInfo>> known_; // players whom notices name
-    int32_t limit_ = 0; // of friends, if the server says one
+    std::map<int32_t, Ptr<SocialFriendInfo>> known_; // data of the players whom notices refer to, by id
+    int32_t limit_ = 0; // the highest number of friends, if the server has sent one; otherwise 0
 };
 
 using SocialFriendInfo = SocialBLL::SocialFriendInfo;

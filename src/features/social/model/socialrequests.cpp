@@ -14,7 +14,7 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
-// What the port asks of the server.
+// The requests that SocialBLL sends to the server.
 
 using M::Language;
 
@@ -51,7 +51,7 @@ void SocialBLL::Ask(std::string_view request, json::object params, Take take, Cu
 
 // ---- Replies ----
 
-/// Takes the social records of a reply without raising events. The caller shows them.
+/// Loads the player's social record from a reply. Emits no signal, so the caller has to update the screens.
 void SocialBLL::TakeSocial(const json::object& reply)
 {
     if (const json::object* social = BlockOf(reply, "user_social"))
@@ -233,7 +233,7 @@ void SocialBLL::SendActions(const std::string& fids, Done answer)
                 TipPort::ViewSys(Language::DebugGet(13086, { parts[1] }));
             TipPort::ViewAwardList(awards);
         }
-        if (port.uSocial) // the day's number may not have been enough for all
+        if (port.uSocial) // The server may have given stamina to fewer friends than requested, because of the daily limit.
             port.UpdateApplyNotice(port.uSocial->sendids);
         Run(answer);
     });
@@ -301,7 +301,7 @@ void SocialBLL::SendFlowerPerson(const std::string& fid, Done opened, Done close
     });
 }
 
-/// Who is on the black list is no friend any more.
+/// Handles the reply after a player was blocked. Blocking ends a friendship and deletes that player's requests.
 void SocialBLL::OnBlacked(const json::object& reply)
 {
     const json::value* black = reply.if_contains("blacks");

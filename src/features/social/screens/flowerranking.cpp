@@ -18,7 +18,7 @@
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
 
-// The week's board of flowers.
+// The weekly ranking of players by the flowers that they have received.
 
 DESCRIBE(FlowerRankingCell, rank, txtName, txtGetNum, cell)
 DESCRIBE(TipFlowerRanking, list, txt_time, txt_rank, txt_getNum, txt_tip, cellCurr, cellWeek, layoutPrize, btn_get, OnClickGetBox)
@@ -58,7 +58,7 @@ void TipFlowerRanking::OnBeforeShow()
     Request("Social.Open").Send(*this, &TipFlowerRanking::Take);
 }
 
-/// The whole board, or what has changed of it. Places that nobody has are shown, too.
+/// Loads a reply, which contains the whole ranking or only a part of its data. Places without a player are shown as well.
 void TipFlowerRanking::Take(const json::object& reply)
 {
     constexpr size_t places = 50;
@@ -104,7 +104,8 @@ void TipFlowerRanking::updataUI()
         DataPort::redMessage->UpdateMessageByName(key);
 }
 
-/// Once a second. Of the two questions one leaves each minute at most.
+/// Updates the remaining time once a second. Sends at most one request a minute: for the prizes when the week is over, or for the current
+/// ranking.
 void TipFlowerRanking::OnFrame()
 {
     constexpr int32_t minute = 60, refresh = 300;
@@ -115,7 +116,7 @@ void TipFlowerRanking::OnFrame()
         txt_time->text = Language::DebugGet(9085, { Func::dateFormat("d/h/m/s", endTime - now) });
     if (now - currTime < minute)
         return;
-    if (endTime < now) { // the server may be a moment behind
+    if (endTime < now) { // The server's clock may be a moment behind, so this may be repeated.
         currTime = endTime = now;
         Request("Social.ResetAward").Quietly().Send(*this, &TipFlowerRanking::Take);
     } else if (halfTime <= now) {

@@ -38,10 +38,10 @@ namespace {
 enum Kind : int32_t { One = 1, Nine, Many, Cart };
 constexpr int32_t freeADay = 5;
 
-/// The second part of "flower:9".
+/// Returns the number in a text such as "flower:9".
 std::string CountOf(const std::string& give) { return std::string(values::Entry(give, 1, ':')); }
 
-/// The first of a day costs nothing.
+/// Returns whether these flowers cost nothing, since they are the first of their kind today.
 bool IsFree(const Base_flower& flower)
 {
     const auto& social = DataPort::social->uSocial;
@@ -54,7 +54,7 @@ bool CanSendOne(int32_t uid)
     return social && social->send_flower > 0 && !Port_chat::HasPlayer(social->sendflowerfids, std::to_string(uid));
 }
 
-/// Why the player can't send a free one.
+/// Returns why the player can't send a free flower, as a text for the player.
 std::string WhyNone()
 {
     const auto& social = DataPort::social->uSocial;
@@ -119,7 +119,7 @@ void SocialSendFlowerController::UpdateUI()
     }
 }
 
-/// The player may buy a higher VIP level in a window above.
+/// Updates the window, since the player may have bought a higher VIP level in another one above it.
 void SocialSendFlowerController::OnRecordsChanged()
 {
     if (data)
@@ -221,7 +221,7 @@ void SocialFlowerRecordController::Ask(Curtain curtain)
 
 void SocialFlowerRecordController::UpdateUI() { OnClickTab(selectTab); }
 
-/// Somebody may send flowers meanwhile. Of large ones the red dot tells first.
+/// Requests the records again when the player has received flowers. For many flowers at once, the red dot changes before the number does.
 void SocialFlowerRecordController::AskForNews()
 {
     const int32_t flowers = DataPort::user->data->flower;
@@ -240,7 +240,7 @@ void SocialFlowerRecordController::LookAgain()
 
 void SocialFlowerRecordController::UpdateFlower()
 {
-    if (object->ActiveInScene()) // what comes while the window is covered hasn't been seen
+    if (object->ActiveInScene()) // Flowers that arrive while another window covers this one must stay marked as new.
         AskForNews();
     const auto& user = DataPort::user->data;
     txtHaveFlowerNum->text = std::to_string(user->flower);
@@ -259,7 +259,7 @@ Ptr<SocialFlowerRecordData> EntryOf(const T& flower, bool isSent)
 
 }
 
-/// Small flowers, large ones, and those that were sent; the newest first.
+/// Shows a page of the records, the newest first: small numbers of flowers, large numbers, or those that the player has sent.
 void SocialFlowerRecordController::OnClickTab(int32_t tab)
 {
     selectTab = tab;

@@ -11,7 +11,7 @@ class CommonCell;
 class Countdown;
 class TabController;
 
-/// One kind of flower, with what it costs and brings.
+/// One kind of flowers, with its price and effect.
 class SocialSendFlowerCell : public UIDataController<Base_flower> {
 public:
     void SetContent(Ptr<Base_flower> flower, const SocialFriendInfo& receiver);
@@ -25,7 +25,8 @@ private:
     Ref<Button> btnGive;
 };
 
-/// Flowers for another player. It opens with a SocialFriendInfo, whose count it keeps up to date.
+/// The window in which the player sends flowers to another player. It is opened with a SocialFriendInfo, whose number of flowers it
+/// updates.
 class SocialSendFlowerController : public UIViewController<SocialFriendInfo> {
 public:
     void Send(const Ptr<Base_flower>& flower);
@@ -42,7 +43,7 @@ private:
     std::vector<Ref<SocialSendFlowerCell>> cells;
 };
 
-/// One line of the records: flowers that came, or that the player sent.
+/// An entry in the records: flowers that the player has received or sent.
 struct SocialFlowerRecordData {
     Ptr<SocialFriendInfo> player;
     int32_t fid = 0, flowerid = 0, time = 0;
@@ -60,7 +61,8 @@ private:
     Ref<Button> btnGive;
 };
 
-/// The flowers of the last time: small ones, large ones, and those that the player sent. It opens with a SocialJumpType.
+/// The records of flowers, with a page for small numbers, one for large numbers, and one for those that the player has sent. The window is
+/// opened with a SocialJumpType.
 class SocialFlowerRecordController : public UIViewController<> {
 public:
     void UpdateUI();
@@ -83,12 +85,12 @@ private:
     Ref<TabController> tabController;
     int32_t selectTab = 0;
     bool isClick99Red = false;
-    int32_t flowers_ = 0; // when the records were asked for
-    bool hasNews_ = false; // of large ones
+    int32_t flowers_ = 0; // the player's number of flowers when the records were last requested
+    bool hasNews_ = false; // whether there were unseen large numbers of flowers at that time
     Pace pace_;
 };
 
-/// One place of the week's board.
+/// One place of the weekly ranking.
 struct FlowerRankingVo {
     int32_t rank = 0, getNum = 0;
     std::string name;
@@ -103,12 +105,12 @@ private:
     Ref<CommonCell> cell;
 };
 
-/// Who got the most flowers this week, and the prizes for that.
+/// The weekly ranking of players by received flowers, and its prizes.
 class TipFlowerRanking : public UIViewController<> {
 public:
-    /// Opens the rankings at their page about flowers.
+    /// Opens the screen with all rankings at the page for flowers.
     static void Show();
-    /// The prizes of a place, or null.
+    /// Returns the row with the prizes of a place, or null.
     static Ptr<Base_flower_ranking> getLayerBuyRankVO(int32_t place);
 
 private:

@@ -7,7 +7,7 @@
 
 std::string Presence(int64_t power, bool isOnline, int32_t timeLogin)
 {
-    constexpr int32_t shortest = 120; // what is shorter reads "Online", which only the status says
+    constexpr int32_t shortest = 120; // in seconds; a shorter absence would be shown as "Online"
     const std::string state = isOnline ? "<color=#77ff57>" + M::Language::DebugGet(13038) + "</color>"
         : timeLogin == 0               ? M::Language::DebugGet(13039)
                                        : Func::LeaveTip(std::min(timeLogin, Singleton::Instance()->curServerTime() - shortest));

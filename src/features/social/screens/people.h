@@ -4,12 +4,13 @@
 #include "platform/ui/above.h"
 #include "ui/common/widgets/playerrow.h"
 
-/// Returns the power, and beside it whether a player is here. Of those who are away it says since when, if `timeLogin` is known.
+/// Returns a text with a player's power, and whether the player is online. For others, the text says how long they have been away, if
+/// `timeLogin` is known.
 std::string Presence(int64_t power, bool isOnline, int32_t timeLogin = 0);
-/// A player as rows of lists show one. With `showsPresence`, the power comes with that.
+/// Returns the data for a row that shows this player. With `showsPresence`, the row contains the text of Presence.
 PlayerOfRow RowOf(const SocialFriendInfo& player, bool showsPresence = false);
 
-/// Lets a callback of a port call an operation of a screen, unless the screen is gone by then.
+/// Returns a callback that calls an operation of a screen, or does nothing if the screen has been destroyed meanwhile.
 template <class Screen, class Operation>
 auto WhileThere(Screen& screen, Operation operation)
 {

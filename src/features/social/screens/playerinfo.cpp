@@ -36,7 +36,7 @@ void PlayerInfo::OnBeforeShow()
     heroes->Shown(false);
     voList.clear();
     auto all = DataPort::pet->GetAllUserPet();
-    const auto role = DataPort::user->Role(); // The main role comes first: choosing it ends walking as another hero.
+    const auto role = DataPort::user->Role(); // The main hero comes first, since choosing it resets the character in town.
     const auto isListed = [&](const auto& hero) { return hero->lv > 0 && hero->BasePet() && (hero->BasePet()->lead != 1 || hero == role); };
     std::erase_if(all, [&](const auto& hero) { return !isListed(hero); });
     std::ranges::stable_sort(all, {}, [&](const auto& hero) { return std::pair(hero != role, hero->BasePet()->sortId); });
@@ -74,7 +74,7 @@ void PlayerInfo::updataText()
         txtNote->text = Language::DebugGet(19084);
 }
 
-/// The figure that others meet in town.
+/// Shows the hero who represents the player in town.
 void PlayerInfo::updataUI()
 {
     const auto walks = DataPort::user->RoleTown();

@@ -8,7 +8,7 @@ class HeroModel;
 struct HeroIconList_VO;
 struct User_pet;
 
-/// The player's own profile, and which hero walks the town.
+/// The player's own profile, where the player can choose the hero who walks about the town.
 class PlayerInfo : public UIViewController<> {
 private:
     void OnBeforeShow() override;
@@ -26,5 +26,5 @@ private:
     Ref<HeroModel> heroModel;
     Ref<Widget> heroes;
     std::vector<Ptr<HeroIconList_VO>> voList;
-    int32_t currtime = 0; // when the last change was asked for
+    int32_t currtime = 0; // when another hero was last requested, in seconds of the server's clock
 };

@@ -51,7 +51,7 @@ void PlayerInfoView::OnDestroy()
         info->object->Destroy();
 }
 
-/// Each hero in its place; places without one stay empty.
+/// Shows the heroes of the line-up in their places. Free places stay empty.
 void PlayerInfoView::ShowTroops()
 {
     for (size_t i = 0; i < troops.size(); ++i) {
@@ -79,7 +79,8 @@ void PlayerInfoView::ShowWeaponSkill()
         return;
     const Base_skill& skill = *weapon->BaseEquip()->ListSkillID().front();
     AssetBundleTrack::GetSetImageSprite(img_skill, "icon/skill", skill.urlPic);
-    img_skillstate->src = skill.state.empty() ? "ui/eqpassive" : "ui/eqactive"; // always at work, or on a button
+    // A skill with a state has a button in battles; without one, it is always active.
+    img_skillstate->src = skill.state.empty() ? "ui/eqpassive" : "ui/eqactive";
 }
 
 void PlayerInfoView::OnClickChangeHeroInfo(const Ptr<User_pet>& hero)

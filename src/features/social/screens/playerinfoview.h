@@ -13,15 +13,15 @@ class TabController;
 struct User_equip;
 struct User_pet;
 
-/// Another player's main role and line-up.
+/// The data of the screen: another player's main hero and line-up.
 struct PlayerInfoViewVo {
-    Ptr<User_pet> uPet; // the main role
-    int32_t uid = 0; // whose it is
-    std::string guildName; // as the card shows it
-    std::vector<Ptr<User_pet>> u_troops; // by place; null for an empty one
+    Ptr<User_pet> uPet; // the player's main hero
+    int32_t uid = 0; // the player's id
+    std::string guildName; // the guild's name as shown on the player's card
+    std::vector<Ptr<User_pet>> u_troops; // the heroes of the line-up; null for a free place
 };
 
-/// Looks at another player's heroes: their attributes, the main role's equipment and its weapon's skill.
+/// The screen with another player's heroes: their attributes, and the main hero's equipment and weapon skill.
 class PlayerInfoView : public UIViewController<PlayerInfoViewVo> {
 private:
     void UpdateUI() override;

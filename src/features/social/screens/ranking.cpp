@@ -36,7 +36,7 @@ using Rank::RankType;
 
 namespace {
 
-/// The furthest stage, by its id.
+/// Returns the name of the stage with this id, or "-".
 std::string StageName(int32_t id)
 {
     const auto stage = id > 0 ? Rows<Base_copy>().Find(id) : nullptr;
@@ -49,7 +49,7 @@ std::string TextOf(const json::object& row, std::string_view key, const char* ot
     return value && !value->is_null() ? values::TextForm(*value) : otherwise;
 }
 
-/// The first three get a title with their flowers.
+/// Returns the title that the first three players of the flower ranking have, or an empty text.
 std::string FlowerTitle(int32_t rank)
 {
     constexpr int32_t first = 62;
@@ -76,7 +76,7 @@ void RankingController::OnBeforeShow()
     loadHero();
 }
 
-/// The player's own main role stands beside whoever is chosen.
+/// Shows the player's own main hero next to the chosen player's.
 void RankingController::loadHero()
 {
     const auto role = DataPort::user->Role();
@@ -102,7 +102,7 @@ void RankingController::GetData()
     btnPrizes->Shown(type == RankType::Flower);
     Request("Ranking.getRanking", { { "type", names.at(size_t(type)) } })
         .Send(*this, [asked = ++asked_](RankingController& screen, const json::object& reply) {
-            if (asked == screen.asked_) // otherwise another page was chosen meanwhile
+            if (asked == screen.asked_) // otherwise the player has chosen another page meanwhile
                 screen.ServerCb(reply);
         });
 }
@@ -128,7 +128,7 @@ void RankingController::ServerCb(const json::object& reply)
             const auto rank = int32_t(rows.size()) + 1;
             PlayerOfRow player = RowOf(row->player);
             player.isOnline = true;
-            player.isWhole = IsByPower(); // with all digits, as neighbours differ little
+            player.isWhole = IsByPower(); // shows all digits of the power, as neighbours in the ranking differ only slightly
             if (type == RankType::Flower)
                 player.note = FlowerTitle(rank);
             rows.push_back(New<RankOfList>(RankOfList { rank, player, ValueOf(*row), row }));
@@ -150,10 +150,10 @@ void RankingController::ServerCb(const json::object& reply)
 
 void RankingController::OnRecordsChanged()
 {
-    if (answered_ == asked_) // the page that shows is the chosen one
+    if (answered_ == asked_) // otherwise another page has been chosen, whose reply hasn't arrived
         ranks->Own(Mine());
     if (selectData && DataPort::social->IsFriend(std::to_string(selectData->player.uid)))
-        btnAddFriend->Shown(false); // whoever was asked has said yes
+        btnAddFriend->Shown(false); // The chosen player has accepted a friend request meanwhile.
 }
 
 Ptr<RankOfList> RankingController::Mine() const
@@ -176,13 +176,13 @@ Ptr<RankOfList> RankingController::Mine() const
         ValueOf(mine), {} });
 }
 
-// ---- Who was chosen ----
+// ---- The chosen player ----
 
 void RankingController::OnSelectCell(const Ptr<RankOfList>& picked)
 {
     selectData = picked->data.Record<RankingVo>();
     if (!selectData)
-        return SetSelectedContent({}); // a free place
+        return SetSelectedContent({}); // The row is a place without a player.
     Request("Chat.GetChatPlayerData", { { "ouid", std::to_string(selectData->player.uid) } })
         .Send(*this, [row = selectData](RankingController& screen, const json::object& reply) {
             if (row == screen.selectData)

@@ -9,7 +9,7 @@ class Countdown;
 class HeroModel;
 class TabController;
 
-/// One row of a ranking.
+/// A row of a ranking as the server sends it.
 struct RankingVo {
     RankingVo() = default;
     RankingVo(const json::object& row, Rank::RankType type);
@@ -18,7 +18,7 @@ struct RankingVo {
     std::string point = "0", copy2Name;
 };
 
-/// The best players by power, in the arena, by level, flowers and stages. It opens with a Rank::RankType.
+/// The screen with the rankings of players by power, arena, level, flowers and stages. It is opened with a Rank::RankType.
 class RankingController : public UIViewController<> {
 public:
     Any LeftWith() const override { return type; }

@@ -28,7 +28,7 @@ void RankListAwardInfoAwardCell::UpdateUI()
     listCells->setData(data->awards);
 }
 
-/// The three rankings, each with the prizes of its places.
+/// Shows the three rankings with their prizes.
 void RankListAwardInfoController::OnBeforeShow()
 {
     constexpr int32_t firstName = 19045;

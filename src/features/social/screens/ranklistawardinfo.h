@@ -6,10 +6,10 @@
 class CellItemList;
 class RankMark;
 
-/// The prize of one place of a ranking.
+/// The prize for one place of a ranking.
 struct RankListAwardInfoAwardCellVo {
     int32_t index = 0;
-    std::string awards, title, picture; // a title with its picture begins another ranking
+    std::string awards, title, picture; // `title` and `picture` are set only in the first row of a ranking
 };
 
 class RankListAwardInfoAwardCell : public UIDataController<RankListAwardInfoAwardCellVo> {
@@ -23,7 +23,7 @@ private:
     Ref<CellItemList> listCells;
 };
 
-/// What the first places of the daily rankings get, and when they are made.
+/// A window with the prizes for the first places of the daily rankings, and the time at which the rankings are evaluated.
 class RankListAwardInfoController : public UIViewController<> {
 private:
     void OnBeforeShow() override;

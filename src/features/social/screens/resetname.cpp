@@ -23,7 +23,7 @@ namespace {
 
 constexpr int32_t cardLevel = 30;
 
-/// What went wrong, as the server numbers it, too.
+/// The reasons for which a name is refused. The server's reply contains these numbers, too.
 enum Reason : int32_t { BadLength, Forbidden, Taken, Tampered, NoCard };
 
 }

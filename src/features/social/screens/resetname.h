@@ -4,8 +4,8 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// A new name for the player. From level 30 on it takes a rename card. Opened with "init" or by a mission it asks for the
-/// first one, which is free.
+/// The window in which the player chooses a new name. From level 30 on, that requires a rename card. If the window is opened with "init" or
+/// by a mission, it asks for the first name, which is free.
 class ResetName : public UIViewController<> {
 private:
     void OnBeforeShow() override;
@@ -16,7 +16,7 @@ private:
     bool NeedsCard() const;
     bool checkItem();
     void CBHandler(const json::object& reply);
-    /// What the player is told when a name doesn't do: bad length, forbidden, taken, refused, no card.
+    /// The ids of the messages for the reasons why a name is refused: bad length, forbidden word, taken, invalid, no rename card.
     using Reasons = std::array<int32_t, 5>;
     const Reasons& Texts() const;
     void Tell(int32_t reason);
@@ -25,7 +25,7 @@ private:
     Ref<Input> resetName;
     Ref<Label> txtTip;
     std::optional<RoleNames> names;
-    Ptr<struct MissionResetName> mission; // that asks for the name, or null
+    Ptr<struct MissionResetName> mission; // the mission that asks for the name, or null
     bool isInit = false;
-    bool isDone_ = false; // the window closes
+    bool isDone_ = false; // true when the player has the new name, so that the button has no effect while the window closes
 };

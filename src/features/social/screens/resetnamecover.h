@@ -3,14 +3,14 @@
 #include "boot/role/rolenames.h"
 #include "platform/ui/widgets.h"
 
-/// Asks a new player for the name of the main role. The name goes to whoever opened it; the dialog stays open until that
-/// has worked, so that another name can be tried.
+/// The dialog that asks a new player for the name of the main hero. It passes the name to the callback and stays open until the caller
+/// closes it, so that the player can try another name after a refusal.
 class ResetNameCover : public Box {
 public:
-    /// The one of the scene, or null.
+    /// Returns the dialog of the scene, or null.
     static Ref<ResetNameCover> instance();
     void init();
-    /// Asks for a new player's name. `callback` gets a valid name; `cancelled` is called when the player closes the window instead.
+    /// Opens the dialog. `callback` is called with a valid name; `cancelled` is called if the player closes the dialog instead.
     static void Open(std::function<void(const std::string& name)> callback, std::function<void()> cancelled = {});
 
 private:
@@ -19,7 +19,7 @@ private:
     void onClickCancel();
 
     Ref<Input> resetName;
-    std::optional<RoleNames> names; // read when it opens for the first time
+    std::optional<RoleNames> names; // loaded when the dialog is first opened
     std::function<void(const std::string&)> CB;
     std::function<void()> cancelled_;
 };

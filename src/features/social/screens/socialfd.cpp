@@ -129,8 +129,8 @@ void Social_MyFriends::OnCreate()
     DataPort::user->OnValueChanged.Add(*this, &Social_MyFriends::OnUser);
 }
 
-/// Loads the friends again if their number has changed, as others may accept requests or end a friendship. Otherwise redraws the list, as
-/// at midnight all can be given stamina again.
+/// Called when the player's social record has changed. If the number of friends is different, requests them again, since others may have
+/// accepted a request or ended a friendship. Otherwise redraws the list: at midnight, for example, all friends can be given stamina again.
 void Social_MyFriends::OnSocial()
 {
     const auto& social = DataPort::social->uSocial;
@@ -140,21 +140,21 @@ void Social_MyFriends::OnSocial()
         tbView->Refresh();
 }
 
-/// The server allows more friends with a higher VIP level, which the player may buy in a window above.
+/// Requests the friends again when the player's VIP level has risen, since it allows more friends.
 void Social_MyFriends::OnUser(const Ptr<User>&, const json::value& changed)
 {
     if (changed.is_object() && changed.get_object().contains("vip") && object->ActiveInScene())
         Ask();
 }
 
-/// Friendships also end on the players' cards, which lie over this list.
+/// Redraws the list when a friendship has ended. The player can do that on a friend's card, which covers this list.
 void Social_MyFriends::OnFrame()
 {
     if (tbView->Rows().size() != DataPort::social->Friends.size())
         ls();
 }
 
-/// Somebody may have accepted the player's request meanwhile.
+/// Shows the known friends, and requests the current ones, as somebody may have accepted a request.
 void Social_MyFriends::Ask()
 {
     ls();
@@ -174,7 +174,7 @@ void Social_MyFriends::ls()
 
 namespace {
 
-/// Friends who got no stamina from the player today.
+/// Returns the ids of the friends to whom the player hasn't given stamina today.
 std::vector<std::string> NotGiven()
 {
     std::vector<std::string> ids;
@@ -224,7 +224,7 @@ void Social_MyFriends::OnClickGifts() { MainController::OpenUI("SocialGifts"); }
 
 void Social_MyFriends::OnClickFriendNumberTip() { TipPort::ViewSys(Language::DebugGet("social/limit")); }
 
-// ---- Gifts ----
+// ---- Gifts of stamina ----
 
 void Social_GiveFriends_Item::UpdateUI()
 {
@@ -252,7 +252,7 @@ void Social_GiveFriends::OnBeforeShow()
     Repeat(1, 1, "CheckTime");
 }
 
-/// Gifts that expire leave the window at once, and new ones come.
+/// Updates the window when gifts have expired or new ones have arrived.
 void Social_GiveFriends::CheckTime()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -262,7 +262,7 @@ void Social_GiveFriends::CheckTime()
         ls();
 }
 
-/// Those that have expired aren't shown.
+/// Shows the gifts that haven't expired.
 void Social_GiveFriends::ls()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -287,7 +287,7 @@ void SocialFD::OnCreate()
     UIViewController::OnCreate();
     DataPort::redV2->onUpdated.Add(*this, &SocialFD::OnNews);
     DataPort::social->onNoticeGone.Add(*this, &SocialFD::AskAgain);
-    DataPort::social->RandUser.clear(); // each visit shows other strangers
+    DataPort::social->RandUser.clear(); // so that each time the window is opened, it suggests other players
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnLoaded));
 }
 
@@ -319,7 +319,7 @@ void SocialFD::UpdateRedMessage()
     DataPort::redV2->UpdateAllNode("root/social");
 }
 
-/// Somebody may ask for something while the window is open.
+/// Called when the red dots have changed. Requests the notices again, since somebody may have sent one while the window is open.
 void SocialFD::OnNews()
 {
     ShowWaiting();
@@ -344,7 +344,7 @@ void SocialFD::ShowWaiting()
     txt_notice_amount->text = waiting < 10 ? std::to_string(waiting) : "*";
 }
 
-/// Each page is filled when it is chosen.
+/// Shows the chosen page and fills it.
 void SocialFD::display(int32_t page)
 {
     s_myFriends->Shown(page == 0);

@@ -11,11 +11,11 @@ struct User;
 class CommonCell;
 class TabController;
 
-/// Looks for a player by number or name: a small window over a page.
+/// A small window over a page, in which the player searches for another player by id or name.
 class SocialSearch : public Box {
 public:
     enum Kind : int32_t { Friend, Black };
-    /// `found` runs when SearchUser of the port has the player.
+    /// `found` is called when the port's SearchUser contains the player.
     void SetContent(Kind kind, std::function<void()> found);
 
 private:
@@ -28,7 +28,7 @@ private:
     std::function<void()> callBack_;
 };
 
-/// A friend, with what one does every day.
+/// A row with a friend, and buttons for giving stamina and other daily actions.
 class Social_MyFriends_Item : public UIDataController<SocialFriendInfo> {
 private:
     void UpdateUI() override;
@@ -42,13 +42,13 @@ private:
     Ref<Button> btn_action, btnOther;
 };
 
-/// The friends, and stamina for all of them.
+/// The page with the friends, and a button that gives stamina to all of them.
 class Social_MyFriends : public Column {
 public:
     void ls();
-    /// Shows the friends who are known, and then those whom the server names.
+    /// Shows the known friends at once, and updates the list when the server has sent the current ones.
     void Ask();
-    // What the menu beside a friend offers. The rows may have changed since it opened.
+    // Called by the menu next to a friend. The rows may have changed since the menu was opened.
     void delFriend(const Ptr<SocialFriendInfo>& who);
     void InvateGuild(const Ptr<SocialFriendInfo>& who);
 
@@ -69,7 +69,7 @@ private:
     bool isRequestFriActions = false;
 };
 
-/// Somebody who might become a friend.
+/// A row with a player whom the server suggests as a friend.
 class Social_AddMyFriends_Item : public UIDataController<SocialFriendInfo> {
 private:
     void UpdateUI() override;
@@ -79,7 +79,7 @@ private:
     Ref<PlayerRow> player;
 };
 
-/// Looks for friends: by number or name, or among those who happen to be there.
+/// The page on which the player finds new friends: by id or name, or among players whom the server suggests.
 class Social_AddMyFriends : public Column {
 public:
     void display(bool isMandatory);
@@ -98,7 +98,7 @@ private:
     Ref<Label> myUidTxt;
 };
 
-/// One entry of the notices: an invitation, a request, or somebody whom one might ask.
+/// An entry on the page of notices: an invitation into a guild, a friend request, or a suggested player. The other two pointers are null.
 struct SocialNoticeData {
     Ptr<User_social_guild_apply> usga;
     Ptr<user_social_fid_applyfor> usfa;
@@ -121,12 +121,12 @@ private:
     RowGuard guard_;
 };
 
-/// What waits for an answer, and below it new faces.
+/// The page with invitations and requests, and suggested players below them.
 class Social_Notice : public Column {
 public:
     void ls();
 
-    bool showsFound = false; // the list is whom the player has looked for; news of others leave that one there
+    bool showsFound = false; // true while the list shows the result of a search, which new notices must not replace
 
 private:
     void OnFrame() override;
@@ -148,10 +148,10 @@ private:
     Ref<List> tbView;
     Ref<SocialSearch> socialSearch;
     int32_t showNum = 8;
-    size_t waiting_ = 0; // when the list was filled
+    size_t waiting_ = 0; // the number of notices when the list was last filled
 };
 
-/// Somebody who is blocked, or who was found and can be.
+/// A row with a blocked player, or with a found player who can be blocked.
 class Social_Black_Item : public UIDataController<User_social_black> {
 private:
     void UpdateUI() override;
@@ -179,10 +179,10 @@ private:
     Ref<PlayerRow> found;
 };
 
-/// The window with friends, new faces, notices and those who are blocked. It opens with a SocialJumpType.
+/// The window with friends, suggested players, notices and blocked players. It is opened with a SocialJumpType.
 class SocialFD : public UIViewController<> {
 public:
-    /// Counts the notices that wait.
+    /// Updates the number of notices on the tab.
     void UpdateRedMessage();
 
 private:
@@ -207,7 +207,7 @@ private:
     bool isLoaded_ = false;
 };
 
-/// A gift of stamina.
+/// A row with a gift of stamina from a friend.
 class Social_GiveFriends_Item : public UIDataController<user_social_action_notice> {
 private:
     void UpdateUI() override;
@@ -217,7 +217,7 @@ private:
     Ref<PlayerRow> player;
 };
 
-/// The gifts of stamina that friends sent.
+/// The window with the gifts of stamina from friends.
 class Social_GiveFriends : public UIViewController<> {
 public:
     void ls();

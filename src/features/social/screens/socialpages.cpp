@@ -16,7 +16,7 @@
 #include "platform/values/utf8.h"
 #include "ui/common/notices/tipport.h"
 
-// The pages with players who are no friends yet, notices, and players who are blocked.
+// The pages of SocialFD for suggested players, notices and blocked players.
 
 DESCRIBE(Social_AddMyFriends_Item, player, makeFriendAskFor, OnFace)
 DESCRIBE(Social_AddMyFriends, tbView, searchTxt, myUidTxt, search, OnClickChange)
@@ -31,7 +31,7 @@ namespace {
 
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
-/// Returns a row with the player's title, which tells something about a stranger.
+/// Returns the data for a row that also shows the player's title.
 PlayerOfRow WithTitle(const SocialFriendInfo& player)
 {
     PlayerOfRow row = RowOf(player);
@@ -46,7 +46,7 @@ void Forget(int32_t uid)
 
 }
 
-// ---- New faces ----
+// ---- Suggested players ----
 
 void Social_AddMyFriends_Item::UpdateUI() { player->Show(RowOf(*data)); }
 
@@ -94,7 +94,7 @@ void Social_AddMyFriends::search()
         DataPort::social->Search(keys, WhileThere(*this, &Social_AddMyFriends::ShowFound));
 }
 
-/// Whoever was asked leaves the list. After the last one come new faces.
+/// Removes a player from the list after a friend request was sent. If the list is empty then, requests new suggestions.
 void Social_AddMyFriends::askCallBack(int32_t uid)
 {
     Forget(uid);
@@ -125,7 +125,7 @@ void Social_Notice_Item::OnFace()
         TipPort::ViewUserInfoCity(std::to_string(info->uid));
 }
 
-/// Answers a guild's invitation with 0 (yes) or 1 (no), and removes it.
+/// Answers a guild's invitation with 0 (accept) or 1 (decline), and removes it from the list.
 void Social_Notice_Item::Answer(int32_t type)
 {
     Request("Social.handleInvite", { { "fid", data->usga->fid }, { "type", type } })
@@ -178,7 +178,7 @@ void Social_Notice_Item::makeFriendAskFor()
         });
 }
 
-/// Invitations first, then requests, then new faces as long as there is room.
+/// Returns the entries of the page: invitations first, then friend requests, then suggested players if there is room.
 std::vector<Ptr<SocialNoticeData>> Social_Notice::GetSocialNoticeData() const
 {
     std::vector<Ptr<SocialNoticeData>> all;
@@ -198,7 +198,8 @@ std::vector<Ptr<SocialNoticeData>> Social_Notice::GetSocialNoticeData() const
     return all;
 }
 
-/// Requests come while the list is open, and go when somebody is blocked on the card that lies over it.
+/// Fills the list again when the number of notices has changed. New ones may arrive, and blocking a player on the card above this list
+/// deletes that player's requests.
 void Social_Notice::OnFrame()
 {
     if (!showsFound && waiting_ != Waiting())
@@ -244,7 +245,7 @@ void Social_Notice::del(int32_t id)
     ls();
 }
 
-/// Moves a request that couldn't be accepted to the end of the list.
+/// If a request couldn't be accepted, moves it to the end of the list.
 void Social_Notice::Agree_cb_err(int32_t applyId)
 {
     auto& requests = DataPort::social->MakeFriend_Notice;
@@ -271,7 +272,7 @@ void Social_Notice::OnClickAllGet()
     DataPort::social->GetAction(values::Join(ids), WhileThere(*this, &Social_Notice::ls));
 }
 
-/// Gives stamina to all friends who got none today, and to those who have asked.
+/// Gives stamina to all friends who haven't got any today, including those who have asked for it.
 void Social_Notice::OnClickAllGive()
 {
     std::vector<std::string> ids;
@@ -351,7 +352,7 @@ void Social_Black::ShowFound()
     if (DataPort::social->SearchUser.empty())
         return;
     searchBlack->Shown(true);
-    tbView->Shown(false); // until the list shows again
+    tbView->Shown(false); // hidden until the player leaves the search
     const SocialFriendInfo& one = *DataPort::social->SearchUser.front();
     PlayerOfRow row = WithTitle(one);
     row.note = Presence(one.fight, one.IsOnline());

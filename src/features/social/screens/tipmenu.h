@@ -4,7 +4,7 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// What can be done with another player: look, talk, befriend, give flowers, block.
+/// The menu for another player: profile, chat, friend request, flowers, blocking.
 class TipMenuController : public UIViewController<TipMenuData> {
 private:
     void UpdateUI() override;
@@ -19,7 +19,7 @@ private:
     Ref<Button> BtnPrivateChat, BtnAddFriend, BtnSendFlower, BtnBlack;
 };
 
-/// Rarer things to do with a friend: invite into the guild, end the friendship.
+/// The menu with less frequent actions for a friend: invite into the guild, end the friendship.
 class SocialMenuTip : public UIViewController<SocialMenuTipData> {
 private:
     void UpdateUI() override;

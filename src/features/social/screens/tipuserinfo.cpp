@@ -32,7 +32,7 @@ void SocialInfoRole::Data(Any shown)
         cell_ = CommonCell::Create(*this, content);
 }
 
-// ---- In town ----
+// ---- The small window in town ----
 
 static const bool hidesBehindOthers = MainController::OnSwitching([](const std::string& viewName, bool isClosing) {
     if (!isClosing && viewName != UIViewName::TIP_USERINFOCITY)
@@ -86,7 +86,7 @@ void TipUserInfoCity::OnClickSendFlower()
     DataPort::social->SendFlowerPerson(data->uid, [] { CheckTipUserInfoCity(); });
 }
 
-// ---- With heroes ----
+// ---- The window with heroes ----
 
 void TipUserInfo::UpdateUI()
 {

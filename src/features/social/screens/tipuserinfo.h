@@ -5,7 +5,7 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// Shows one hero, or anything else that a cell can show, without level and quality.
+/// Shows a hero, or anything else that a cell can show, without its level and quality.
 class SocialInfoRole : public Box {
 public:
     void Data(Any shown);
@@ -15,10 +15,10 @@ private:
     Ref<CommonCell> cell_;
 };
 
-/// Somebody in town with a few buttons. It goes by itself after three seconds.
+/// A small window about a player in town, with a few buttons. It disappears after three seconds.
 class TipUserInfoCity : public UIViewController<TipUserInfoCityVo> {
 public:
-    /// Hides it, if it is there: another screen opens.
+    /// Hides the window, if it is open. Called when another screen opens.
     static void CheckTipUserInfoCity();
 
 private:
@@ -34,7 +34,7 @@ private:
     double until_ = 0;
 };
 
-/// A player with his heroes.
+/// A window with another player and that player's heroes.
 class TipUserInfo : public UIViewController<TipUserInfoVo> {
 private:
     void UpdateUI() override;

@@ -39,7 +39,7 @@ std::string TextOf(const json::object& row, std::string_view key)
     return value && !value->is_null() ? values::TextForm(*value) : "";
 }
 
-/// Returns the main role with its costume and weapon. The other heroes are read only when the player wants to see them.
+/// Returns the main hero with costume and weapon. The other heroes are read only when the player opens their screen.
 Ptr<User_pet> RoleOf(const json::object& player)
 {
     const json::value* pets = player.if_contains("pets");
@@ -88,14 +88,14 @@ void TipUserInfoEdge::SetData()
     Request("Oplayer.OplayerData", { { "ouid", uid_ } }).Send(*this, &TipUserInfoEdge::OnDetails);
 }
 
-/// Who is a friend, and who is blocked, may also change while the card is open.
+/// Updates the buttons, since the player may have been befriended or blocked while the card is open.
 void TipUserInfoEdge::OnSocial()
 {
     btn_Friend->text = Language::DebugGet(DataPort::social->IsFriend(uid_) ? 13068 : 13089);
     ShowBlack(DataPort::social->CheckInBlack(uid_));
 }
 
-/// Grey buttons still answer: they say why nothing happens.
+/// Greys out the buttons if the player is blocked. They can still be pressed, and then show the reason.
 void TipUserInfoEdge::ShowBlack(bool isBlack)
 {
     IsBackFriens = isBlack;
@@ -135,7 +135,7 @@ void TipUserInfoEdge::OnClickSendInfo()
     if (IsOutOfReach() || uid_.empty())
         return;
     DataPort::chat->AddPrivateChat(uid_, {}, {});
-    OnBackKey(); // it would cover the chat
+    OnBackKey(); // The card would cover the chat.
 }
 
 void TipUserInfoEdge::OnClickDelectFriend()
@@ -175,7 +175,7 @@ void TipUserInfoEdge::OnClickSendGift()
         OnBackKey();
 }
 
-/// Adds to `known`, the player's card, those heroes of the line-up that it lacks.
+/// Adds the heroes of the line-up to `known`, the player's data, if they are missing there.
 void TipUserInfoEdge::AddLineUp(json::object& known) const
 {
     json::value& pets = known["pets"];
@@ -194,7 +194,7 @@ void TipUserInfoEdge::OnClickLookInfo()
         return;
     json::object known = json;
     if (const json::value* parts = details_.if_contains("petSatr"))
-        known["petStars"] = *parts;
+        known["petStar"] = *parts;
     AddLineUp(known);
     const auto heroes = OtherHeroes::GetUserPetsFromJson(known);
     if (heroes.empty())
@@ -204,7 +204,7 @@ void TipUserInfoEdge::OnClickLookInfo()
     vo->uPet->setUserName(TextOf(json, "name"));
     vo->uid = values::ParseInt(uid_);
     vo->guildName = txt_guild_name->text;
-    PetPort::Heroes left = heroes; // with the attributes that their owner's things add
+    PetPort::Heroes left = heroes; // a copy, which includes the attributes from the other player's possessions
     for (const int32_t pid : values::Numbers(TextOf(details_, "adventureFormation"))) {
         const auto found = std::ranges::find_if(left, [pid](const auto& hero) { return hero->pid == pid; });
         vo->u_troops.push_back(found == left.end() ? nullptr : *found);

@@ -7,8 +7,8 @@ class HeroModel;
 class PlayerRow;
 struct User_pet;
 
-/// Another player's card: who it is, and what can be done together. It opens with the player's object, as "PK.getPlayersData"
-/// brings it; the rest is asked for.
+/// The card of another player, with buttons for everything that can be done with that player. It is opened with the player's data from
+/// "PK.getPlayersData", and requests further details.
 class TipUserInfoEdge : public UIViewController<> {
 private:
     void OnBeforeShow() override;
@@ -36,7 +36,7 @@ private:
 
     json::object json, details_;
     std::string uid_;
-    Ptr<User_pet> role_; // the main role
+    Ptr<User_pet> role_; // the other player's main hero
     int32_t coat_ = 0, flower = 0;
     bool IsBackFriens = false;
 };

@@ -38,7 +38,7 @@ constexpr char titleKey[] = "role/property/title", flowerKey[] = "menu/title/flo
 
 }
 
-// ---- A title ----
+// ---- One title ----
 
 void TitleMessageCell::UpdateUI()
 {
@@ -79,7 +79,7 @@ void TitleMessageCell::OnClickDressDown()
         screen->Wear(data->bt->id, false);
 }
 
-// ---- All of them ----
+// ---- The list of titles ----
 
 void TitleController::OnBeforeShow()
 {
@@ -102,14 +102,14 @@ void TitleController::MarkSeen(const TitleMessageCellVo& vo)
         DataPort::redMessage->SaveRedRecord(titleKey, 1, id);
 }
 
-/// Puts out the dots of the titles that were on the page.
+/// Removes the red dots of the titles on the page.
 void TitleController::MarkSeen()
 {
     for (const auto& vo : rows_)
         MarkSeen(*vo);
 }
 
-/// A touch takes the dot away at once.
+/// Removes the red dot of the title that the player has touched.
 void TitleController::OnPick(int32_t row)
 {
     MarkSeen(*rows_.at(size_t(row)));
@@ -132,7 +132,7 @@ void TitleController::OnClickTab(int32_t page)
         DataPort::redMessage->UpdateMessageByName(key);
 }
 
-/// Returns how far the player is with a title. Some are counted here, as the record may be older.
+/// Returns the player's progress towards a title. Some numbers are counted here, as the record may be outdated.
 int32_t TitleController::CountOf(const Base_title& title, const User_title& record)
 {
     const auto& user = DataPort::user->data;
@@ -141,13 +141,13 @@ int32_t TitleController::CountOf(const Base_title& title, const User_title& reco
     case socialGenre: return user->social;
     case heroGenre:
         return int32_t(std::ranges::count_if(DataPort::pet->GetAllUserPet(), [](const auto& hero) {
-            return PetPort::IsPetUserHave(*hero) && hero->BasePet()->lead == 0; // main roles don't count
+            return PetPort::IsPetUserHave(*hero) && hero->BasePet()->lead == 0; // main heroes aren't counted
         }));
     default: return record.progress;
     }
 }
 
-/// The titles of the page, by group. Of the chain of VIP titles only the last ones that matter are there.
+/// Collects the titles of the page, sorted by group. Of the chain of VIP titles, only the last earned one and the next one are shown.
 void TitleController::BaseDataInit()
 {
     const auto& records = DataPort::title->user_title_manager->ListUserTitleData();
@@ -222,12 +222,13 @@ void TitleController::OnClickOpenSocial()
 {
     if (RoomBattle::KeepsPlayer())
         return;
-    MainController::CloseUI(UIViewName::SOCIALSENDFLOWER); // the way here may have led through it
+    // This screen may have been opened from the window for flowers, which would stay open behind it.
+    MainController::CloseUI(UIViewName::SOCIALSENDFLOWER);
     OnBackKey();
     MainController::OpenUI(UIViewName::SOCIAL);
 }
 
-// ---- A new one ----
+// ---- The window for a new title ----
 
 void TitleReceiveController::UpdateUI()
 {

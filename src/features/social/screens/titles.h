@@ -8,7 +8,7 @@ class TabController;
 class TipProperty;
 struct User_title;
 
-/// A title with how far the player has come.
+/// A title and the player's progress towards it.
 struct TitleMessageCellVo {
     explicit TitleMessageCellVo(Ptr<Base_title> row)
         : bt(std::move(row))
@@ -35,7 +35,8 @@ private:
     Ref<Widget> red;
 };
 
-/// All titles in three groups. Special ones are worn, one at a time. It opens with "normal", "special" or "flower".
+/// The screen with all titles in three groups. The player can wear one of the special ones. The screen is opened with "normal", "special"
+/// or "flower".
 class TitleController : public UIViewController<> {
 public:
     void Wear(int32_t tid, bool isWorn);
@@ -53,7 +54,7 @@ private:
     void MarkSeen();
     static void MarkSeen(const TitleMessageCellVo& vo);
     void OnPick(int32_t row);
-    /// While the player holds the button, a panel shows what all titles give together.
+    /// Shows or hides a panel with the attributes that all titles give together. It is visible as long as the player presses the button.
     void OnPropertyVisible(bool isVisible);
     void OnClickHelp();
     void OnClickOpenSocial();
@@ -68,7 +69,7 @@ private:
     Page currentPage = Normal;
 };
 
-/// A newly earned title. It opens with a TitleReceiveVo.
+/// The window that shows a newly earned title. It is opened with a TitleReceiveVo.
 class TitleReceiveController : public UIViewController<struct TitleReceiveVo> {
 private:
     void UpdateUI() override;

@@ -1,13 +1,13 @@
 #include "platform/values/members.h"
 #include "servers/game.h"
 
-// Stamina grows back.
+// Stamina that grows back with time.
 
 namespace {
 
 using server::Player;
 
-/// One point for each interval since the last time, up to the most.
+/// Adds one point of stamina for each interval since the last call, up to the maximum.
 json::object Renew(Player& player, const json::object&)
 {
     json::object& user = player.Record("user");
@@ -22,7 +22,7 @@ json::object Renew(Player& player, const json::object&)
     return {};
 }
 
-/// Full stamina doesn't grow, so the time counts from the moment when some is spent again.
+/// Full stamina doesn't grow, so the time for the next point begins when the player spends some of it.
 const server::Watch spent("spend action", [](Player& player, const server::Deed& deed) {
     if (player.Has("action") + deed.count >= values::LongIn(player.Record("baseInit"), "actionMax"))
         player.Record("user")["actionTime"] = player.Now();

@@ -12,7 +12,7 @@
 #include "servers/speaker.h"
 #include "servers/unclaimed.h"
 
-// Flowers that players send each other, and the ranking of a week.
+// Flowers that players send each other, and the weekly ranking of players by received flowers.
 
 namespace {
 
@@ -24,8 +24,8 @@ constexpr size_t logLength = 50, places = 50;
 json::array& List(Player& player, std::string_view name) { return values::AsList(player.Notes("social")[name]); }
 const json::array& List(const Player& player, std::string_view name) { return values::RowsIn(player.Notes("social"), name); }
 
-/// Adds a line to a list of flowers. When that is full, lines older than a week go first, then the oldest from those whom the player knows
-/// least: somebody with a hundred accounts could push out all others.
+/// Adds an entry to one of the player's lists of flowers. When the list is full, entries older than a week are deleted first, then the
+/// oldest ones from strangers. Otherwise a cheat with a hundred accounts could push out all others.
 void Note(Player& player, std::string_view list, const Player& other, int64_t kind)
 {
     const int64_t last = values::LongIn(player.Notes("social"), "last") + 1;
@@ -41,7 +41,7 @@ void Note(Player& player, std::string_view list, const Player& other, int64_t ki
         lines.erase(std::ranges::min_element(lines.begin(), lines.end() - 1, {}, worth));
 }
 
-/// The ranking of all who got flowers, the most first.
+/// Returns all players who have received flowers, those with the most first.
 server::Players Ranking(Player& player)
 {
     server::Players ranked = player.Everybody();
@@ -50,7 +50,8 @@ server::Players Ranking(Player& player)
     return ranked;
 }
 
-/// Writes the player's place into the record. Others find theirs when they look: a few flowers may move them all.
+/// Stores the player's place in the player's record. The other players' places are updated when they open the ranking, as a few flowers may
+/// change many places.
 server::Players Rank(Player& player)
 {
     server::Players ranked = Ranking(player);
@@ -59,7 +60,8 @@ server::Players Rank(Player& player)
     return ranked;
 }
 
-/// Takes the price of flowers. Those of kind 1 are free, for five friends a day. Of kinds 3 and 4 only the first of a day are free.
+/// Takes the price of flowers from the player. Flowers of kind 1 are free, for five friends a day. Of kinds 3 and 4, the first of each day
+/// is free.
 void Pay(Player& player, const Base_flower& flower, int32_t fid)
 {
     json::object& social = player.Record("user_social");
@@ -111,7 +113,8 @@ json::object Give(Player& player, const json::object& params)
     return { { "num", other.Has("flower") }, { "addWards", awards }, { "user_social", player.Record("user_social") } };
 }
 
-/// Returns whether flowers of some kinds have come since the player looked at them. The note `seen` has the number of the last ones then.
+/// Returns whether the player has received flowers of the kinds `first` to `last` since looking at them. The note `seen` contains the
+/// number of the last entry that the player has seen.
 bool HasNew(const Player& player, const char* seen, int32_t first, int32_t last)
 {
     const int64_t known = values::LongIn(player.Notes("social"), seen);
@@ -126,8 +129,8 @@ void SetSeen(Player& player, const char* seen) { player.Notes("social")[seen] = 
 const server::Red small(RedMessage::RedType::Flower1, [](const Player& player) { return HasNew(player, "smallSeen", 1, 2); });
 const server::Red large(RedMessage::RedType::Flower99, [](const Player& player) { return HasNew(player, "largeSeen", 3, 4); });
 
-/// Returns the lists of flowers. The small ones count as seen now, as the window begins with them. The client reports when the player looks
-/// at the large ones.
+/// Returns the lists of flowers. Small numbers of flowers count as seen now, since the window shows them first. For the large ones, the
+/// client sends a separate request.
 json::object Log(Player& player, const json::object&)
 {
     Rank(player);
@@ -143,9 +146,9 @@ json::object Log(Player& player, const json::object&)
     return { { "user_social_flower", block("flowers", "flowerlist") }, { "user_social_flower_log", block("flowerlog", "loglist") } };
 }
 
-// ---- The ranking of a week ----
+// ---- The weekly ranking ----
 
-/// A prize that wasn't claimed in its week comes by mail.
+/// Sends the prize of the last week by mail if the player hasn't claimed it.
 void SendLastPrize(Player& player)
 {
     const json::object& social = player.Record("user_social");
@@ -154,13 +157,14 @@ void SendLastPrize(Player& player)
         server::SendUnclaimed(player, { "The flowers of last week", "上周鲜花榜" }, tier->award);
 }
 
-/// When a week has ended, everybody on the ranking may claim a prize, and the first three have a title until the next one ends.
+/// Ends a week: all players in the ranking can claim a prize, and the first three get a title until the next week has ended.
 void BeginWeek(Player& player)
 {
     constexpr int32_t firstTitle = 62, titles = 3;
     json::object& shared = player.Shared("flowers");
     const int64_t end = social::FlowerWeekEnd(player);
-    const bool hasEnded = shared.contains("end") && values::LongIn(shared, "end") + 86'400 < end; // earlier versions noted a later hour
+    // Earlier versions stored a later hour of the same day.
+    const bool hasEnded = shared.contains("end") && values::LongIn(shared, "end") + 86'400 < end;
     shared["end"] = end;
     if (!hasEnded)
         return;
@@ -230,8 +234,8 @@ const server::Answers answers { { "Social.giveFlower", "fid player, id number", 
 
 }
 
-/// Returns the next midnight with which a Thursday begins. The weekday is that of the server's noon, when the date in Greenwich is the
-/// same.
+/// Returns the next midnight at which a Thursday begins. The weekday is calculated for noon by the server's clock, since the date in
+/// Greenwich is the same then.
 int64_t social::FlowerWeekEnd(const Player& anybody)
 {
     constexpr int64_t day = 86'400;
@@ -240,7 +244,7 @@ int64_t social::FlowerWeekEnd(const Player& anybody)
 
 namespace {
 
-/// Residents have got flowers before, and known players a prize for theirs.
+/// Initial values: residents (simulated players) have received flowers already, and known players can claim a prize.
 const server::Share share("social.flowers", [](Player& player) {
     player.Record("user")["flower"] = player.IsResident() ? (player.Uid() % 11) * 7 : player.IsKnown() ? 12 : 0;
     player.Record("user")["social"] = player.IsKnown() ? 130 : 0;

@@ -12,16 +12,16 @@
 
 #include <boost/algorithm/string.hpp>
 
-// Friends, their requests, gifts of stamina and the black list.
+// The server's part of friendships, friend requests, gifts of stamina, and lists of blocked players.
 
 namespace {
 
 using server::Player;
 
-constexpr int64_t sendsADay = 20, gift = 5; // stamina
-constexpr int64_t keptFor = 7 * 86'400; // seconds that a gift waits
+constexpr int64_t sendsADay = 20, gift = 5; // `gift` is the stamina in one gift
+constexpr int64_t keptFor = 7 * 86'400; // the time in seconds after which a gift expires
 
-/// Notices of one kind that wait for a player, each with an "id".
+/// Returns the notices of one kind that wait for a player. Each one has an "id".
 json::array& Waiting(Player& player, std::string_view kind) { return values::AsList(player.Notes("social")[kind]); }
 const json::array& Waiting(const Player& player, std::string_view kind) { return values::RowsIn(player.Notes("social"), kind); }
 
@@ -38,14 +38,14 @@ void TellNotice(Player& player) { player.Push("sig_boUser", { { "sigType", "Soci
 
 void Notify(Player& player, std::string_view kind, json::object notice)
 {
-    notice = Numbered(player, std::move(notice)); // comes first, as it can invalidate references to the lists
+    notice = Numbered(player, std::move(notice)); // Numbered must be called first, as it can invalidate references to the lists.
     Waiting(player, kind).push_back(std::move(notice));
     TellNotice(player);
 }
 
-/// Like Notify, for notices that anybody may send. Returns the notice's id. The window shows only eight of them, invitations first and then
-/// requests by id. So only a few invitations are kept, and requests of strangers get higher ids than those of players whom this one may
-/// know.
+/// Adds a notice that any player may send, and returns its id. The client shows only eight notices: invitations first, then requests in the
+/// order of their ids. So that strangers can't fill the list, only a few invitations are stored, and the requests of strangers get higher
+/// ids.
 int64_t NotifyFrom(const Player& sender, Player& player, std::string_view kind, json::object notice)
 {
     constexpr int64_t strangers = 1'000'000'000;
@@ -65,7 +65,7 @@ int64_t NotifyFrom(const Player& sender, Player& player, std::string_view kind, 
 std::string Text(const json::object& params, std::string_view key) { return values::TextForm(params.at(key)); }
 std::string Social(Player& player, const char* key) { return json::value_to<std::string>(player.Record("user_social")[key]); }
 
-/// Takes the notices that an answer names out of the list.
+/// Removes the notices with these ids from the list, and returns them.
 std::vector<json::object> TakeOut(Player& player, std::string_view kind, const std::string& ids)
 {
     std::vector<json::object> taken;
@@ -80,10 +80,10 @@ std::vector<json::object> TakeOut(Player& player, std::string_view kind, const s
     return taken;
 }
 
-/// Makes an open window read friends and notices again. Unlike TellNotice, it announces nothing new.
+/// Lets the player's client reload friends and notices, if the window is open. Unlike TellNotice, this causes no red dot.
 void TellChange(Player& player) { player.Push("sig_boUser", { { "sigType", "SocialGone" } }); }
 
-/// Removes the notices of one kind that concern a player. `who` is the member with that player's id.
+/// Removes the notices of one kind that concern a player. `who` is the key under which a notice stores that player's id.
 void Forget(Player& player, std::string_view kind, const char* who, int64_t uid)
 {
     json::array& list = Waiting(player, kind);
@@ -104,7 +104,7 @@ void RemoveExpiredGifts(Player& player)
     gifts.erase(std::remove_if(gifts.begin(), gifts.end(), [&](const json::value& gift) { return IsOver(player, gift); }), gifts.end());
 }
 
-/// Returns the part of a reply with the notices of one kind, and with descriptions of the players in them.
+/// Returns a part of a reply: the notices of one kind, and the data of the players in them.
 json::object NoticesOf(Player& player, std::string_view kind, const char* key, const char* who)
 {
     if (kind == "gifts")
@@ -121,7 +121,8 @@ json::object NoticesOf(Player& player, std::string_view kind, const char* key, c
 
 server::Players FriendsOf(Player& player) { return server::Present(player, social::FriendsOf(player)); }
 
-/// Returns how many friends a player can have. Residents have no limit, so that nobody is alone.
+/// Returns the highest number of friends that a player can have. Residents (simulated players) have no limit, so that every player can find
+/// friends.
 int64_t Limit(const Player& player)
 {
     if (player.IsResident())
@@ -136,7 +137,7 @@ json::object Friends(Player& player)
         { "ACCEPT_ACTION_MAX", sendsADay }, { "DEFAULT_NUMBEROF_FRIENDS", Limit(player) } };
 }
 
-/// Neither friends nor blocked players, nor those who wait for an answer. They are chosen by chance.
+/// Returns random players as suggestions. Excludes friends, blocked players, and players who have already sent a friend request.
 json::object Strangers(Player& player, int64_t count)
 {
     const auto hasAsked = [&](int32_t uid) {
@@ -179,13 +180,13 @@ json::object Everything(Player& player, const json::object&)
         { "blacks", Blacks(player) }, { "ACCEPT_ACTION_MAX", sendsADay } };
 }
 
-/// Finds a player by id or name. Upper and lower case matter only if several names fit.
+/// Searches for a player by id or name. Upper and lower case are distinguished only if several names match.
 json::object Search(Player& player, const json::object& params)
 {
     const std::string key(values::Trimmed(Text(params, "keys")));
-    std::array<int32_t, 3> found {}; // by id, by exact name, by name in another case
+    std::array<int32_t, 3> found {}; // the ids found by id, by the exact name, and by the name in upper or lower case
     for (const auto& [uid, name] : player.Names()) {
-        const bool hasLength = name.size() == key.size(); // a quick test, as there may be thousands of names
+        const bool hasLength = name.size() == key.size(); // a quick test first, as there may be thousands of names
         const bool fits[] { std::to_string(uid) == key, name == key, hasLength && boost::algorithm::iequals(name, key) };
         const auto first = std::ranges::find(fits, true);
         if (uid != player.Uid() && first != std::end(fits))
@@ -209,7 +210,7 @@ json::object AskFor(Player& player, const json::object& params)
     if (!HasRoom(player))
         throw server::Refusal("You have no room for more friends.");
     if (server::HasBlocked(other, player.Uid()))
-        return {}; // nobody learns that they are on a black list
+        return {}; // The reply is the same as always, so that nobody notices being blocked.
     const json::array& asks = Waiting(other, "asks");
     const auto asked = std::ranges::find_if(asks, [&](const json::value& ask) { return ask.at("apply_id") == player.Uid(); });
     if (asked == asks.end())
@@ -239,7 +240,8 @@ json::object Accept(Player& player, const json::object& params)
         Player& other = player.Other(ask.at("apply_id"));
         social::MakeFriends(player, other);
         TellChange(other);
-        Forget(other, "asks", "apply_id", player.Uid()); // they may have asked each other
+        // The other player may have received a request from this one, which is settled now.
+        Forget(other, "asks", "apply_id", player.Uid());
         added.push_back(other.Uid());
         if (player.IsResident())
             player.Later(2, "Chat.privateChat",
@@ -266,7 +268,7 @@ json::object Leave(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));
     Part(player, other);
-    Forget(player, "wishes", "fid", other.Uid()); // only friends can be given anything
+    Forget(player, "wishes", "fid", other.Uid()); // only friends can give each other stamina
     Forget(other, "wishes", "fid", player.Uid());
     return { { "delid", std::to_string(other.Uid()) }, { "user_social", player.Record("user_social") } };
 }
@@ -279,7 +281,7 @@ json::object AddBlack(Player& player, const json::object& params)
     Part(player, other);
     for (const auto& [kind, who] : { std::pair("asks", "apply_id"), { "wishes", "fid" }, { "invitations", "fid" } }) {
         Forget(player, kind, who, other.Uid());
-        Forget(other, kind, who, player.Uid()); // a yes to them would undo the block
+        Forget(other, kind, who, player.Uid()); // Otherwise the players could become friends by accepting an old request.
     }
     if (!server::HasBlocked(player, other.Uid())) {
         player.Add("user_social_black", { { "fid", other.Uid() }, { "time", player.Now() } });
@@ -299,12 +301,13 @@ json::object RemoveBlack(Player& player, const json::object& params)
 
 // ---- Stamina ----
 
-/// Sends stamina to the named friends who got none today. For each of them the giver gets a point of stamina and one of friendship.
+/// Gives stamina to the named friends who haven't got any today. For each of them, the player receives a point of stamina and a point of
+/// friendship.
 json::object GiveAction(Player& player, const json::object& params)
 {
     json::object& social = player.Record("user_social");
     int64_t given = 0;
-    std::vector<int32_t> fids = social::FriendsOf(player); // only the named ones are loaded: a resident may have thousands of friends
+    std::vector<int32_t> fids = social::FriendsOf(player); // Only the named friends are loaded, since a resident may have thousands.
     std::erase_if(fids, [named = Text(params, "fids")](int32_t fid) { return !values::NamesId(named, fid); });
     const server::Players friends = server::Present(player, fids);
     if (friends.empty())
@@ -317,7 +320,7 @@ json::object GiveAction(Player& player, const json::object& params)
             continue;
         social["send_action"] = std::max<int64_t>(0, left - 1);
         social["sendids"] = sent.empty() ? std::to_string(fid) : fmt::format("{},{}", sent, fid);
-        if (other.IsResident()) // they give back, and need nothing
+        if (other.IsResident()) // Residents need no stamina themselves, but send some back.
             other.Later(5, "Social.giveAction", { { "fids", std::to_string(player.Uid()) } });
         else
             Notify(other, "gifts",
@@ -334,7 +337,8 @@ json::object GiveAction(Player& player, const json::object& params)
     return { { "user_social", social }, { "addWards", player.Give(fmt::format("action:{}", given)) } };
 }
 
-/// Asks all friends for stamina who have given none today. Residents answer by themselves. A second request within a minute does nothing.
+/// Asks all friends who haven't given any stamina today to do so. Residents answer by themselves. A second request within a minute has no
+/// effect.
 json::object AskForAction(Player& player, const json::object&)
 {
     constexpr int64_t patience = 60;
@@ -386,7 +390,7 @@ json::object Invite(Player& player, const json::object& params)
     const auto isSame = [&](const json::value& each) { return each.at("fid") == player.Uid() && each.at("gid") == player.Has("gid"); };
     if (server::HasBlocked(other, player.Uid()))
         return {};
-    if (std::ranges::none_of(Waiting(other, "invitations"), isSame)) { // the other one needn't hear twice of it
+    if (std::ranges::none_of(Waiting(other, "invitations"), isSame)) { // no second invitation to the same guild
         server::RefuseFlood(player, server::ReaderOf(player, other.Uid()));
         Forget(other, "invitations", "fid", player.Uid());
         NotifyFrom(player, other, "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } });
@@ -396,8 +400,8 @@ json::object Invite(Player& player, const json::object& params)
     return {};
 }
 
-/// Answers a guild's invitation; type 0 accepts it. The guild reacts to the deed "accept guild": it lets the player in, asks its leaders,
-/// or refuses.
+/// Answers a guild's invitation; `type` 0 accepts it. The guild's server code handles the deed "accept guild": it admits the player, asks
+/// the guild's leaders, or refuses.
 json::object AnswerInvitation(Player& player, const json::object& params)
 {
     const int64_t fid = values::ParsedLong(params.at("fid"));
@@ -416,13 +420,13 @@ json::object AnswerInvitation(Player& player, const json::object& params)
         server::Say({ "The guild's leaders have been asked whether you may join.", "已向公会管理者提交你的入会申请。" }) } };
 }
 
-/// Removes all invitations when the player's guild changes.
+/// Deletes all invitations when the player's guild has changed.
 const server::Watch joined("guild changes", [](Player& player, const server::Deed&) {
     if (!std::exchange(Waiting(player, "invitations"), json::array()).empty())
         TellChange(player);
 });
 
-/// Removes the invitations into a guild that was dissolved.
+/// Deletes the invitations to a guild that was dissolved.
 const server::Watch dissolved("dissolve guild", [](Player& player, const server::Deed& deed) {
     for (Player& each : player.Everybody()) {
         const auto isThis = [&](const json::value& invitation) { return invitation.at("gid") == deed.id; };
@@ -441,7 +445,7 @@ const server::Red gifts(RedType::FriendAction, [](const Player& player) {
     return values::LongIn(player.Record("user_social"), "accept_action") > 0 && std::ranges::any_of(Waiting(player, "gifts"), isFresh);
 });
 
-/// Requests, invitations into a guild, and wishes for stamina that can still be answered.
+/// Returns the number of friend requests, guild invitations, and requests for stamina that the player can still answer.
 const server::News notices(RedMessage::RedNodeType::Social, [](Player& player) -> int64_t {
     const Player& known = player;
     const bool canGive = values::LongIn(known.Record("user_social"), "send_action") > 0;
@@ -469,7 +473,7 @@ const server::Answers answers { { "Social.Get", "", Everything },
     { "Social.getActionGift", "ids ids", TakeGifts }, { "Social.guildInvite", "fid player", Invite },
     { "Social.handleInvite", "fid number, type number", AnswerInvitation } };
 
-// ---- Everybody's beginning, and each new day ----
+// ---- Initial values, and each new day ----
 
 constexpr int32_t Corvo = 200'001, Wren = 200'002, Tamsin = 200'006, Odalys = 200'008;
 
@@ -507,7 +511,7 @@ const server::Share share("social", [](Player& player) {
         Notify(player, "asks", { { "apply_id", uid }, { "obj_id", player.Uid() } });
 });
 
-/// Begins a new day: expired gifts go, and residents send their friends new ones.
+/// Runs each day: deletes expired gifts, and lets residents send new ones to their friends.
 const server::Daily morning("social", [](Player& player) {
     BeginDay(player);
     if (player.IsResident())

@@ -6,7 +6,7 @@
 
 namespace {
 
-/// The guides through functions that the player hasn't followed yet, the oldest first.
+/// Returns the guides to newly unlocked functions that the player hasn't followed yet, the oldest first.
 json::array& WaitingGuides(server::Player& player) { return values::AsList(player.Record("guides")["waiting"]); }
 
 const server::Watch opened("level", [](server::Player& player, const server::Deed& deed) {
@@ -19,14 +19,15 @@ const server::Watch opened("level", [](server::Player& player, const server::Dee
     }
 });
 
-/// The client has shown the new level, and says which guide it begins, or which one the player has followed.
+/// The client's message that it has shown the new level. It also contains the guide that begins now, or the one that the player has
+/// followed.
 const server::Answers levels {
     { "Main.UpOldLv", "weakID -1-99999, followed? number",
         [](server::Player& player, const json::object& params) -> json::object {
             json::object& user = player.Record("user");
             json::array& waiting = WaitingGuides(player);
             const json::value* followed = params.if_contains("followed");
-            if (!followed) // a guide may be followed before the news of a level has come
+            if (!followed) // The player may follow a guide before the client has shown the new level.
                 user["oldLv"] = json::value(user["lv"]);
             user["weakID"] = params.at("weakID");
             if (const auto done = followed ? std::ranges::find(waiting, *followed) : waiting.end(); done != waiting.end())

@@ -11,7 +11,8 @@ using server::Player;
 const server::Answers answers {
     { "Main.ResetName", "rename text, isInit 0-1",
         [](Player& player, const json::object& params) -> json::object {
-            const std::string name(text::Trim(params.at("rename").as_string())); // blanks around it would make it look like another one
+            // Spaces around a name are removed, as it would look the same as another player's.
+            const std::string name(text::Trim(params.at("rename").as_string()));
             if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
                 return { { "ResetNameErr", 0 } };
             if (RoleNames().IsTextHasSensitiveKeyWord(name))

@@ -10,7 +10,7 @@ using server::Player;
 
 namespace {
 
-/// Returns the ids of the player's friends as the record has them, such as "12,15".
+/// Returns the ids of the player's friends as stored in the record, such as "12,15".
 std::string TextOf(const Player& player) { return values::TextIn(player.Record("user_social"), "fids"); }
 void SetFriends(Player& player, const std::vector<int32_t>& uids)
 {
@@ -79,7 +79,7 @@ std::vector<int32_t> ArenaPlaces(Player& anybody)
 
 namespace {
 
-/// The name of a player's guild and the duty there.
+/// Adds the name of the player's guild, and the player's position in it, to a reply.
 void AddGuild(const Player& other, json::object& reply)
 {
     const json::object& guild = other.Record("user_guild");
@@ -91,13 +91,13 @@ void AddGuild(const Player& other, json::object& reply)
         : json::value(0);
 }
 
-/// Players decide in their options whether others see their heroes.
+/// Returns whether other players may see this player's heroes. Players can switch that off in their options.
 bool IsOpen(const Player& other) { return values::TextIn(other.Record("user_options"), "personaldata") != "0"; }
 
 json::object Details(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("ouid"));
-    other.Did("shown"); // the guild brings its record up to date
+    other.Did("shown"); // The guild's server code handles this deed by updating the player's guild record.
     json::object reply { { "flower", other.Has("flower") }, { "personalData", IsOpen(other) ? 1 : 0 } };
     AddGuild(other, reply);
     if (!IsOpen(other))
@@ -114,7 +114,7 @@ json::object Details(Player& player, const json::object& params)
     return reply;
 }
 
-/// Leaves what everybody sees in town: the main hero, and the costume.
+/// Removes everything from a player's data except what is visible in town: the main hero and the costume.
 void Hide(json::object& card)
 {
     card["pets"].as_array().resize(1);

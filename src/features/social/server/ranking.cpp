@@ -6,23 +6,23 @@
 #include "servers/power.h"
 #include "servers/present.h"
 
-// The rankings of all players, and what the own profile asks for.
+// The rankings of players, and the statistics in a player's profile.
 
 namespace {
 
 using server::Player;
 
-/// The reports of battles against other players.
+/// The requests that report the result of a battle against other players.
 constexpr std::array<std::string_view, 4> contests { "Ladder.fightEnd", "LadderHigh.endBattle", "Matching.endFight",
     "GuildFight.endFight" };
 
-/// By what a ranking compares: the member of the player's record.
+/// Returns the key of the value in the player's record by which a ranking is sorted.
 const char* MemberOf(const std::string& type)
 {
     return type == "Lv" ? "lv" : type == "Flower" ? "flower" : type == "Copy2" ? "copy2" : "fight";
 }
 
-/// Everybody whom a ranking lists, in its order. The arena has an order of its own.
+/// Returns all players of a ranking in its order. The arena has its own list of places.
 server::Players Ranked(Player& player, const std::string& type)
 {
     server::Players all;
@@ -45,7 +45,7 @@ json::object GetRanking(Player& player, const json::object& params)
     const std::string type = values::TextForm(params.at("type"));
     const server::Players all = Ranked(player, type);
     json::array rows;
-    json::value mine = 0; // without a place
+    json::value mine = 0; // 0 if the player has no place
     for (size_t i = 0; i < all.size(); ++i) {
         const Player& each = all[i];
         if (&each == &player)
@@ -56,11 +56,12 @@ json::object GetRanking(Player& player, const json::object& params)
         const int64_t team = server::ArenaPower(each);
         row["lp"] = std::to_string(team);
         if (type != "Fight" && type != "Copy2")
-            row["fight"] = team; // as clients show their own player there
+            row["fight"] = team; // Clients show this value for their own player in the other rankings, too.
         row["copy2"] = each.Has("copy2");
         rows.push_back(std::move(row));
     }
-    json::object reply = all.empty() ? json::object() : social::CardFor(player, all.front()); // the client shows the first one at once
+    // The client shows the first player of the ranking at once, so the reply contains that player's data.
+    json::object reply = all.empty() ? json::object() : social::CardFor(player, all.front());
     reply["ranking"] = std::move(rows);
     reply["myRank"] = std::move(mine);
     if (type == "Flower")
@@ -86,7 +87,7 @@ const server::Share share("social.profile", [](Player& player) {
     user["creditScore"] = 100;
 });
 
-// ---- The numbers of the profile ----
+// ---- The statistics of the profile ----
 
 void Raise(Player& player, const char* number)
 {
@@ -94,12 +95,14 @@ void Raise(Player& player, const char* number)
     user[number] = values::LongIn(user, number) + 1;
 }
 
-/// The reports of most battles say whether they were won: "isWin" or "win" is 1, or lists several battles, such as "1,0,1".
+/// Counts battles and victories. Most requests that report a battle contain the result: "isWin" or "win" is 1, or a list for several
+/// battles, such as "1,0,1".
 const server::Watch battles("", [](Player& player, const server::Deed& deed) {
     const json::value* results = !deed.request ? nullptr
         : deed.request->contains("isWin")      ? deed.request->if_contains("isWin")
                                                : deed.request->if_contains("win");
-    const bool isOfRoom = deed.name == "PK.fightOver"; // the players report their battles, too
+    // This deed comes from the battle server. The players' clients report the same battle themselves.
+    const bool isOfRoom = deed.name == "PK.fightOver";
     if (!results || isOfRoom || player.IsResident() || deed.request->contains("isRaids"))
         return;
     const bool isContest = std::ranges::find(contests, deed.name) != contests.end();
@@ -113,7 +116,7 @@ const server::Watch battles("", [](Player& player, const server::Deed& deed) {
     }
 });
 
-/// Flowers are praise.
+/// Each gift of flowers adds a thumb to the receiver's profile.
 const server::Watch flowers(
     "Social.giveFlower", [](Player& player, const server::Deed& deed) { Raise(player.Other(deed.request->at("fid")), "thumbs"); });
 

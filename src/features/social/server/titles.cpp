@@ -7,7 +7,7 @@
 #include "platform/values/members.h"
 #include "servers/present.h"
 
-// Titles: who has earned which, and which one is worn.
+// Titles: which ones a player has earned, and which one the player wears.
 
 namespace {
 
@@ -22,13 +22,13 @@ int64_t CountOf(Player& player, int32_t genre)
     case Vip: return player.Has("vip");
     case Friends: return std::ssize(social::FriendsOf(player));
     case Flowers: return player.Has("flower");
-    case Heroes: // without main roles
+    case Heroes: // main heroes aren't counted
         return std::ranges::count_if(player.Rows("user_pet"), [](const json::value& hero) {
             const auto row = Rows<Base_pet>().Find(hero.at("pid").to_number<int32_t>());
             return hero.at("lv") != 0 && row && row->lead == 0;
         });
     case Social: return player.Has("social");
-    default: return 0; // only the best have these
+    default: return 0; // other titles are given only to the best players, by Crown
     }
 }
 
@@ -39,7 +39,7 @@ json::object& TitleOf(Player& player, int32_t tid)
     return player.Row("user_title", tid, "tid");
 }
 
-/// "isGet" is 0 until the client has told the player.
+/// Marks a title as earned. "isGet" stays 0 until the client has shown the title.
 void Earn(json::object& record)
 {
     if (record["status"] == 1)
@@ -48,7 +48,7 @@ void Earn(json::object& record)
     record["isGet"] = 0;
 }
 
-/// Takes away titles whose time is over. One that the player was wearing is noted, for Crown.
+/// Removes titles that have expired. If the player was wearing one, stores that for Crown.
 void EndTitles(Player& player)
 {
     for (json::value& row : player.Rows("user_title")) {
@@ -64,7 +64,7 @@ void EndTitles(Player& player)
     }
 }
 
-/// Whoever holds the arena's first place at midnight is its champion for a day.
+/// Gives the champion's title for a day to the player who holds the arena's first place at midnight.
 void CrownChampion(Player& player)
 {
     constexpr int32_t champion = 61;
@@ -77,14 +77,14 @@ void CrownChampion(Player& player)
         }
 }
 
-/// Returns whether a title is the first of its chain, or the one before it is earned. Only these have a record.
+/// Returns whether a title is the first of its chain, or follows an earned one. Only such titles have a record.
 bool IsWithinReach(Player& player, const Base_title& title)
 {
     return title.prevId == 0
         || (player.HasRow("user_title", title.prevId, "tid") && player.Row("user_title", title.prevId, "tid")["status"] == 1);
 }
 
-/// Updates the player's titles. Most of them are kept once they are earned.
+/// Updates the player's titles. Most titles are kept once they are earned.
 void Renew(Player& player)
 {
     for (const auto& title : DBH().SelectDB<Base_title>("base_title", {}, "id")) {
@@ -93,7 +93,7 @@ void Renew(Player& player)
             continue;
         if (!IsWithinReach(player, *title)) {
             if (player.HasRow("user_title", title->id, "tid"))
-                player.Remove("user_title", title->id, "tid"); // older worlds have all of them
+                player.Remove("user_title", title->id, "tid"); // Earlier versions stored records of all titles.
             continue;
         }
         json::object& record = TitleOf(player, title->id);
@@ -103,8 +103,8 @@ void Renew(Player& player)
     }
 }
 
-/// Renews the titles if one of their numbers has changed. Called after each request, as titles are earned in many ways, even by what others
-/// do.
+/// Updates the titles if one of the values that they depend on has changed. Called after each request, as titles can be earned in many
+/// ways, even by other players' actions.
 void Look(Player& player)
 {
     std::array<int64_t, 6> counts {};
@@ -140,12 +140,13 @@ const server::Answers answers { { "Title.EquipTitle", "tid number, equip 0-1", W
 const server::Share share("social.titles", [](Player& player) {
     Renew(player);
     for (json::value& title : player.Rows("user_title"))
-        title.as_object()["isGet"] = 1; // those with which somebody begins are no news
+        title.as_object()["isGet"] = 1; // Titles that the player has from the beginning aren't shown as new.
     player.Record("user")["tid"] = player.Has("vip") >= 3 ? 201 : 0;
 });
 const server::Daily morning("social.titles", [](Player& player) {
     Renew(player);
-    CrownChampion(player); // before the old crown ends, or whoever wears it would have to put it on again
+    // CrownChampion comes before EndTitles. Otherwise a champion who keeps the title would lose it for a moment and no longer wear it.
+    CrownChampion(player);
     EndTitles(player);
 });
 const server::Watch deeds("", [](Player& player, const server::Deed& deed) {
@@ -160,7 +161,7 @@ void social::Crown(Player& player, int32_t tid, int64_t until)
     json::object& record = TitleOf(player, tid);
     Earn(record);
     record["ET"] = until;
-    // A player who wore the title when it ended today, and gets it again, goes on wearing it.
+    // If the player was wearing the same title until it expired today, it is put on again.
     json::object& notes = player.Notes("titles");
     if (player.Has("tid") == 0 && values::LongIn(notes, "takenOff") == tid && values::LongIn(notes, "day") == player.DayZero()) {
         player.Record("user")["tid"] = tid;

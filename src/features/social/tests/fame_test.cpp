@@ -16,7 +16,7 @@ TEST_F(FameTest, ATitleIsWornWhenItIsEarned)
     EXPECT_FALSE(IsRefused("anna", "Title.EquipTitle", { { "tid", 201 }, { "equip", 1 } }));
 }
 
-/// The answer to the login is put together before the titles are looked at.
+/// The reply to the login is created before the titles are updated, so the client must be notified of a new title separately.
 TEST_F(FameTest, ATitleThatFriendsHaveBroughtIsToldAfterTheLogin)
 {
     constexpr int64_t inBloom = 221;
@@ -49,7 +49,8 @@ TEST_F(FameTest, WhoIsBlockedCannotBecomeAFriend)
     EXPECT_FALSE(social::AreFriends(anna, bob.to_number<int32_t>()));
 }
 
-/// Somebody whom a friend has accepted may have many accounts.
+/// A friend's friend may be a cheat with many accounts. So friends can always invite a player into a guild, but only a few invitations of
+/// their friends are kept.
 TEST_F(FameTest, FriendsInviteIntoTheirGuildThoughFriendsOfFriendsDoSoWithoutEnd)
 {
     Player &anna = Enter("anna"), &bob = Enter("bob"), &cora = Enter("cora");
@@ -74,7 +75,8 @@ TEST_F(FameTest, FriendsInviteIntoTheirGuildThoughFriendsOfFriendsDoSoWithoutEnd
     EXPECT_TRUE(std::ranges::any_of(waiting, [&](const json::value& each) { return each.at("fid") == bob.Uid(); }));
 }
 
-/// Somebody may have made accounts for weeks, and enters the second zone with all of them on the day on which Bob comes.
+/// A cheat may have created accounts for weeks, and enters another zone with all of them on the day on which Bob joins. Bob's request must
+/// still reach Anna.
 TEST_F(FameTest, WhoComesTodayIsHeardThoughManyEnterAnotherZone)
 {
     constexpr int many = 120, aDay = 30;
@@ -86,7 +88,7 @@ TEST_F(FameTest, WhoComesTodayIsHeardThoughManyEnterAnotherZone)
     now += 86'400;
     const auto ask = [&](const std::string& account) {
         Enter(account);
-        now += 30; // when more is said, each line costs more
+        now += 30; // players who write a lot have to wait longer
         Ask(account, "Social.makeFriendAskFor", { { "fid", anna } });
     };
     for (int i = 0; i < many; ++i)
@@ -96,7 +98,7 @@ TEST_F(FameTest, WhoComesTodayIsHeardThoughManyEnterAnotherZone)
     EXPECT_TRUE(std::ranges::any_of(waiting, [&](const json::value& each) { return each.at("apply_id") == Enter("bob").Uid(); }));
 }
 
-/// Some cost nothing, and one person may have a hundred accounts.
+/// Some flowers cost nothing, and a cheat may have a hundred accounts. The flowers of friends must stay in the list.
 TEST_F(FameTest, FlowersOfFriendsStayOnTheList)
 {
     Player &anna = Enter("anna"), &bob = Enter("bob");
@@ -132,7 +134,7 @@ TEST_F(FameTest, PlayersAreFoundHoweverTheirNameIsWritten)
     EXPECT_EQ(found("Bo"), "");
 }
 
-/// A call covers the other's screen.
+/// An invitation covers the other player's screen, so friends can send one only now and then.
 TEST_F(FameTest, FriendsAreCalledNowAndThen)
 {
     Player &anna = Enter("anna"), &bob = Enter("bob");
@@ -147,7 +149,7 @@ TEST_F(FameTest, FriendsAreCalledNowAndThen)
     EXPECT_EQ(calls(), 1u);
 
     int64_t called = 0;
-    for (int i = 0; i < 20; ++i) { // all of one person, who has joined her guild with them
+    for (int i = 0; i < 20; ++i) { // All these accounts belong to one cheat, who has joined Anna's guild with them.
         const std::string name = fmt::format("member{}", i);
         Enter(name).Record("user")["gid"] = 21;
         anna.Record("user")["gid"] = 21;
@@ -160,7 +162,7 @@ TEST_F(FameTest, FriendsAreCalledNowAndThen)
     EXPECT_EQ(calls(), 1u) << "a friend is heard beside them";
 }
 
-/// Dozens of friends answer each time, and everybody else waits meanwhile.
+/// Dozens of friends may answer each request, and the server would keep everybody else waiting.
 TEST_F(FameTest, FriendsAreAskedForStaminaOnceAMinute)
 {
     Player &anna = Enter("anna"), &bob = Enter("bob");
@@ -202,7 +204,7 @@ TEST_F(FameTest, NobodyHasMoreFriendsThanThereIsRoomFor)
         << "the question has waited";
 }
 
-/// Each week pays its places and crowns the first three, who lose their titles with the next one.
+/// Each week, the players in the ranking get a prize. The first three also get a title, which they lose at the end of the next week.
 TEST_F(FameTest, FlowersPayEachWeek)
 {
     constexpr int64_t week = 7 * 86'400;
@@ -252,7 +254,7 @@ TEST_F(FameTest, TheProfileAndTheArenasRankingFollowTheFights)
     for (const int isWin : { 0, 1, 1 }) {
         if (place() != rank)
             Ask("anna", "Ladder.ReadyFight", { { "puid", first } });
-        Ask("anna", "Ladder.fightEnd", { { "puid", first }, { "isWin", isWin } }); // the third one wasn't begun
+        Ask("anna", "Ladder.fightEnd", { { "puid", first }, { "isWin", isWin } }); // the third request has no fight to end
     }
     EXPECT_EQ(place(), rank);
     EXPECT_EQ(anna.Has("stagenum"), 2);
@@ -260,7 +262,7 @@ TEST_F(FameTest, TheProfileAndTheArenasRankingFollowTheFights)
     EXPECT_EQ(anna.Has("comNum"), 1);
 }
 
-/// What others do for a player shows as red dots and as lines that lead there, until it was looked at.
+/// Gifts and flowers from others must cause red dots, and chat lines with links to them, until the player has seen them.
 TEST_F(FameTest, FlowersAndGiftsAreTold)
 {
     using RedMessage::RedType;

@@ -9,7 +9,7 @@ namespace {
 
 using server::Player;
 
-/// Some players of one world who found guilds, invite, remove, befriend and block each other in any order.
+/// Some players of one world who found guilds, and invite, remove, befriend and block each other in random order.
 class Together : public GameServerTest {
 protected:
     static constexpr std::array<const char*, 4> names { "anna", "bob", "carl", "dora" };
@@ -27,20 +27,21 @@ protected:
         known_[name] = game->Ask(player, "Main.test", { { "name", name }, { "roleId", 1001 } }).reply;
     }
 
-    /// Takes a reply as clients do.
+    /// Sends a request, and applies the reply to the player's known data as clients do.
     void Send(const std::string& name, const std::string& request, const json::object& params)
     {
         const json::object reply = Ask(name, request, params);
         log_.push_back(fmt::format("{} {}{} -> {}", name, request, json::serialize(params), json::serialize(reply).substr(0, 300)));
         ASSERT_FALSE(reply.contains("err")) << log_.back();
-        wasRefused_ = reply.contains("err1"); // which brings no news
+        wasRefused_ = reply.contains("err1"); // a refusal contains no new data
         json::object& known = known_[name];
         for (const auto& [key, value] : reply)
             if (const json::value* all = game->Find(name).All().if_contains(key))
                 Take(known[key], value, all->is_array());
     }
 
-    /// Rows are known by their ids, and records keep what isn't named.
+    /// Applies a part of a reply. Rows in lists are identified by their ids. In records, fields that aren't part of the reply stay
+    /// unchanged.
     static void Take(json::value& known, const json::value& news, bool isList)
     {
         if (!isList && news.is_object()) {
@@ -172,7 +173,7 @@ protected:
         };
         const auto& [request, params] = all[dice.Below(all.size())];
         Send(name, request, params);
-        if (!wasRefused_ && ++answers_ % 5 == 0) // each time would take long
+        if (!wasRefused_ && ++answers_ % 5 == 0) // not after each reply, as the check takes long
             CheckClient(name, player);
     }
 
@@ -190,7 +191,7 @@ protected:
         }
     }
 
-    /// Replies may show more of a row than the player's own record has.
+    /// Checks that the known values are up to date. Replies may contain more fields of a row than the player's own record.
     static void CheckKnown(std::string_view key, const json::value& known, const json::value& now)
     {
         for (const auto& [field, value] : now.is_object() ? now.get_object() : json::object()) {
@@ -250,7 +251,7 @@ protected:
 
 }
 
-/// `--gtest_repeat=50 --gtest_shuffle` tries other orders.
+/// `--gtest_repeat=50 --gtest_shuffle` tests other random orders.
 TEST_F(Together, AgreeWhateverTheyDoToEachOther)
 {
     dice.Seed(uint32_t(testing::UnitTest::GetInstance()->random_seed()));

@@ -4,16 +4,16 @@
 
 namespace Quorl2::Walk {
 
-/// Belongs to the root of a screen that leaves the town in view: `<UIView ...><Quorl2.Walk.ControllerNode/>`. As long as one is open, the
-/// other players are hidden, and the passers-by, too, unless the name of the screen begins with "Tutorial".
+/// Marks a screen behind which the town stays visible: `<UIView ...><Quorl2.Walk.ControllerNode/>`. As long as such a screen is open, other
+/// players are hidden. So are the passers-by, unless the screen's name begins with "Tutorial".
 class ControllerNode : public Component {
 public:
-    /// Returns whether any such screen is open.
+    /// Returns whether a screen is open behind which the town is visible.
     static bool inUI();
-    /// For screens that are kept when they close, by their view names.
+    /// For screens that are only hidden when they close, and so keep their components. `name` is the screen's view name.
     static void onOpenUI(const std::string& name);
     static void onCloseUI(const std::string& name);
-    /// A town begins without any.
+    /// Forgets the names that onOpenUI has stored. Called when a town is loaded.
     static void CloseAll();
 
 private:

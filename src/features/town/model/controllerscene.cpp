@@ -23,7 +23,7 @@ using Quorl2::Walk::Net::WalkServerAPI;
 
 namespace {
 
-constexpr int32_t chestRoom = 101; // of the scene where chests are hunted
+constexpr int32_t chestRoom = 101; // the room number of the scene where players hunt for chests
 
 Ref<ControllerScene> running;
 const bool registered = OnFreshStart([] {
@@ -50,25 +50,25 @@ void ControllerScene::OnCreate()
     Quorl2::Walk::ControllerNode::CloseAll();
     WalkServerAPI::LeaveRoom(true);
     WalkServerAPI::roomId = IsTown() ? Number() : chestRoom;
-    if (IsTown()) // the gulf has none of the towns' stages
+    if (IsTown()) // The scene of the chest hunt has no exit to the stages.
         LocalRoleCreater::npcCopy = std::to_string(Number()) + "00";
     const Ptr<User> user = DataPort::user ? DataPort::user->data : nullptr;
-    // The next town is compared with the last one that the server was asked for, not with its last answer.
+    // `user->town` is the town that was last sent to the server, even if its answer hasn't arrived.
     if (IsTown() && user && GameVO::status == GameVO::GameStatus::InGame && std::exchange(user->town, Number()) != Number())
         SocketController::api("Main.GotoTown", { { "town", std::to_string(Number()) } });
 }
 
 void ControllerScene::OnDestroy()
 {
-    M::Settings::GameSetting::SceneFog(true); // a page that hid this scene has switched it off, and the next scene has its own
+    M::Settings::GameSetting::SceneFog(true); // A screen that hid this scene has switched the fog off. The next scene has its own fog.
     if (running.Get() != this)
         return;
     if (WalkServerAPI::roomId != chestRoom)
-        SaveRolePos(); // the player may be ending the program
+        SaveRolePos(); // The client may be closing, so this is the last chance to save the place.
     WalkServerAPI::LeaveRoom(true);
 }
 
-/// Somebody asks for the town's music, such as a screen that had its own.
+/// Plays the town's music when a message asks for it, for example after a screen with its own music.
 void ControllerScene::PlayBG(const Message& message)
 {
     const auto* kind = message.data.Value<std::string>();

@@ -4,26 +4,26 @@
 
 struct Message;
 
-/// A town as a whole: `<ControllerScene curScene="scene_1" audioClip="TownDay"/>` on its scene.
+/// The root component of a town's scene: `<ControllerScene curScene="scene_1" audioClip="TownDay"/>`.
 class ControllerScene : public Component {
 public:
-    /// The present town, or null.
+    /// Returns the loaded town, or null.
     static Ref<ControllerScene> instance();
-    /// Its number: 2 for "scene_2".
+    /// Returns the town's number, such as 2 for "scene_2".
     static int32_t Number();
-    /// False in the gulf where chests are hunted. Nobody of the story is there.
+    /// Returns whether the last loaded scene was a town. False in the scene of the chest hunt, which has none of the story's NPCs.
     static bool IsTown() { return curSceneType.starts_with("scene_") && curSceneType.size() == 7; }
 
-    /// Hides the town and its figures while a screen fills the display, or shows them again. With `isSetRolePos` the place where
-    /// the player's figure stood is remembered for the way back.
+    /// Hides the town while a screen fills the display, or shows it again. With `isSetRolePos`, the character's position is saved on the
+    /// server; when the town appears again, a character at the entrance to the stages is moved out of it.
     void setShowHideScene(bool isShow, bool isSetRolePos);
-    /// Tells the server where the figure stands.
+    /// Sends the position of the player's character to the server.
     void SaveRolePos() const;
 
     std::string curScene = "scene_1";
-    std::vector<std::string> audioClip; // its pieces of music, which follow each other for ever
+    std::vector<std::string> audioClip; // the names of the town's pieces of music, which are played one after the other in an endless loop
 
-    static inline std::string curSceneType = "scene_1"; // the last town, also during a battle
+    static inline std::string curSceneType = "scene_1"; // the scene that was loaded last; unchanged during a battle
 
 private:
     void OnCreate() override;
@@ -32,5 +32,5 @@ private:
     void PlaySceneSound() const;
     void OnBackground(bool isShown) { setShowHideScene(isShown, false); }
 
-    bool lastIsSetRolePos_ = false; // when the town shows again, the figure has to leave the entrance to the stages
+    bool lastIsSetRolePos_ = false; // `isSetRolePos` of the call that hid the town
 };

@@ -33,22 +33,22 @@ namespace {
 
 Ref<LocalRoleCreater> running;
 
-/// A walk to somebody, which may lead through several towns.
+/// A walk to an NPC, which may lead through several towns.
 struct Errand {
     std::string npcId;
     Ptr<NpcMissionVO> talk;
     LocalRoleCreater::Arrived arrived;
 };
 std::optional<Errand> errand;
-bool isBetweenTowns = false; // from the portal until the new town's film is over
-bool isComingHome = false; // from another place to the town, for the errand
+bool isBetweenTowns = false; // true from entering a portal until the new town's cutscene is over
+bool isComingHome = false; // true while the town is being loaded because the NPC isn't in the present scene
 
 const bool registered = OnFreshStart([] {
     running = nullptr;
     LocalRoleCreater::role = nullptr;
     LocalRoleCreater::SavePos(true);
 });
-const bool forgets = DataPort::OfAccount([] { // the link may break between two towns, and another account log in
+const bool forgets = DataPort::OfAccount([] { // The connection may break between two towns, and the player may log in with another account.
     errand.reset();
     isBetweenTowns = isComingHome = false;
     LocalRoleCreater::TargetBornPosName.clear();
@@ -57,7 +57,7 @@ const bool forgets = DataPort::OfAccount([] { // the link may break between two 
 
 Ptr<User> Own() { return DataPort::user ? DataPort::user->data : nullptr; }
 
-/// The hero whom the player has chosen for the town, or else the main role.
+/// Returns the hero whom the player has chosen for the town, or else the main hero.
 Ptr<User_pet> Walker()
 {
     if (!Own())
@@ -71,14 +71,15 @@ Ptr<Base_npc> RowOf(const std::string& npcId)
     return DBH().SelectFirstDB<Base_npc>("base_npc", "nid=?", {}, { ::values::ParseInt(npcId) });
 }
 
-/// A place within a marked point is moved to the step before it, where the figure looks into the town.
+/// If a place lies within a marked point such as a portal, returns the place one step before that point, facing the town. Otherwise returns
+/// the place unchanged.
 LocalRoleCreater::Place Outside(const std::vector<Ref<RoleBorn>>& points, const LocalRoleCreater::Place& place)
 {
     const auto point = std::ranges::find_if(points, [&place](const Ref<RoleBorn>& each) { return each->Covers(place.position); });
     return point == points.end() ? place : LocalRoleCreater::Place { (*point)->Before(), (*point)->transform->rotation };
 }
 
-/// Returns the name of this town's portal towards another town. Those to higher towns end with 1, others with 0.
+/// Returns the name of this town's portal to another town. The names of portals to higher town numbers end with 1, the others with 0.
 std::string PortalTo(int32_t town)
 {
     const int32_t here = ControllerScene::Number();
@@ -97,7 +98,8 @@ void LocalRoleCreater::OnCreate()
     if (!userRole_)
         userRole_ = PersonModel::CreatePersonModelWalk("Male", "", object);
     userRole_->object->tag = "Player";
-    const Ref<bodies::Collider> body = userRole_->object->Add<bodies::Collider>(); // so that trigger volumes of the town notice the player
+    // The collider lets the town's trigger volumes notice the character.
+    const Ref<bodies::Collider> body = userRole_->object->Add<bodies::Collider>();
     body->shape = bodies::Shape::Capsule(0.4f, 1.8f);
     body->matter = bodies::Matter::Volume;
     body->Moved();
@@ -117,7 +119,7 @@ void LocalRoleCreater::OnStart()
     if (std::exchange(isComingHome, false))
         isBetweenTowns = false;
     else if (TargetBornPosName.empty())
-        clearNpcData(); // the player came from a fight or by the map, which ends the errand
+        clearNpcData(); // The player came from a battle or by the map, so the walk to the NPC is cancelled.
     TargetBornPosName.clear();
     place.reset();
     mover_->PutAt(start.position, start.rotation);
@@ -129,7 +131,7 @@ void LocalRoleCreater::OnStart()
     GoOn();
 }
 
-/// Updates the player's figure: its hero, clothes, name, title and mount.
+/// Updates the player's character: hero, clothes, name, title and mount.
 void LocalRoleCreater::Refresh()
 {
     const Ptr<User> user = Own();
@@ -170,7 +172,8 @@ LocalRoleCreater::Place LocalRoleCreater::StartPlace() const
     const std::vector<Ref<RoleBorn>> points = town->FindAll<RoleBorn>(Look::Everywhere);
     if (MainController::inCityType == MainController::InCityType::FIGHT) {
         MainController::inCityType = MainController::InCityType::NORMAL;
-        if (place && place->scene == ControllerScene::curSceneType) // a fight from the beach may lead into the town
+        // `place` may belong to another scene, for example after a fight that began at the beach.
+        if (place && place->scene == ControllerScene::curSceneType)
             return Outside(points, *place);
     }
     for (const Ref<RoleBorn>& point : points) {
@@ -206,7 +209,7 @@ void LocalRoleCreater::stopUserRole()
 {
     if (running && running->mover_)
         running->mover_->Stop();
-    if (!isBetweenTowns || (errand && !errand->talk)) // only missions go on in the next town
+    if (!isBetweenTowns || (errand && !errand->talk)) // Only a walk for a mission continues in the next town.
         errand.reset();
 }
 
@@ -232,7 +235,7 @@ void LocalRoleCreater::SavePos(bool isClear)
         place = Place { role->WorldPosition(), role->rotation, std::string(ControllerScene::curSceneType) };
 }
 
-// Townsfolk
+// NPCs
 
 Ref<NPCCtrl> LocalRoleCreater::GetNpc(std::string_view npcId) const
 {
@@ -279,7 +282,7 @@ void LocalRoleCreater::GoOn()
         mover_->AutoMoveToPos(npc->GetTalkTargetPos(role->WorldPosition()), 0.27f, Arrive);
         return userRole_->SetShowAutoMove(mover_->IsOnItsWay());
     }
-    if (!ControllerScene::IsTown()) { // load the town first; OnStart then goes on
+    if (!ControllerScene::IsTown()) { // The NPC can only be in a town. OnStart continues the walk when the town is loaded.
         isBetweenTowns = isComingHome = true;
         return MainController::loadMainScene();
     }

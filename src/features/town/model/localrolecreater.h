@@ -17,76 +17,79 @@ namespace Quorl2::Walk {
 class NPCCtrl;
 class RoleBorn;
 
-/// Makes the figure that the player walks a town with, puts it where it was or where a portal leads to, and sends it to townsfolk, through
-/// other towns if need be.
+/// Creates the character that represents the player in town, and puts it at its last position or at the portal where it arrives. It can
+/// also walk to an NPC by itself, even through other towns.
 class LocalRoleCreater : public Component {
 public:
     struct Place {
         glm::vec3 position { 0 };
         glm::quat rotation { 1, 0, 0, 0 };
-        std::string scene {}; // for one that was noted before a fight
+        std::string scene {}; // the scene to which the position belongs; empty for positions that aren't stored
     };
 
-    /// The one of the present town, or null.
+    /// Returns the instance of the loaded town, or null.
     static Ref<LocalRoleCreater> singleton();
 
-    // The figure
+    // The player's character
 
     const Ref<PersonModel>& UserRole() const { return userRole_; }
     const Ref<Town::Town_MoveControl>& Mover() const { return mover_; }
-    /// Tells the other players of the room again where it stands.
+    /// Sends the character's position to the other players in the town again.
     static void initNode();
-    /// Stops the player's figure where it is, for example because a screen opens.
+    /// Stops the player's character, for example because a screen opens.
     static void stopUserRole();
-    /// Through a portal into another town, to the point of that name there. A walk to somebody for a mission goes on behind it.
+    /// Goes through a portal to the point with that name in another town. A walk to an NPC for a mission continues there.
     static void Travel(const std::string& town, const std::string& point);
-    /// The new town shows, and its film is over.
+    /// Called when the new town is visible and its cutscene is over.
     static void OnArrived();
-    /// Remembers where it stands, for the return from a battle; or forgets it.
+    /// Stores the character's position for the return from a battle. With `isClear`, deletes the stored position instead.
     static void SavePos(bool isClear);
-    /// The place as the server keeps it: "1.5|0|-3|0|90|0|scene_1".
+    /// Returns the position as the server stores it: "1.5|0|-3|0|90|0|scene_1".
     static std::string PlaceText(const Place& place, std::string_view scene);
-    /// Nothing for a place in another town, and for a text that isn't one.
+    /// Reads a position from the server. Returns nothing if the text is invalid or belongs to another scene than `scene`.
     static std::optional<Place> ReadPlace(std::string_view text, std::string_view scene);
-    /// Back from the stages, it stands before their entrance and looks into the town.
+    /// If the character stands in the entrance to the stages, puts it one step before the entrance, facing the town. Called when the player
+    /// comes back from the stages' screen.
     void setRolePos();
 
-    // A beginner's arrival, which is told by a film: `Do "SendMessage(Morning,Roles)"`. The town comes back at the latest when the film is
-    // over, whatever becomes of it.
+    // A new player's arrival in a town is shown by a cutscene, which calls these functions: `Do "SendMessage(Morning,Roles)"`. The town
+    // becomes visible again when the cutscene ends, even if that was stopped or has failed.
 
-    /// Takes the figure to the object named "Novice", and hides it, the passers-by and the town's camera. `arrived` is called when they are
-    /// back.
+    /// Moves the character to the object named "Novice", and hides the character, the passers-by and the town's camera. `arrived` is called
+    /// when they are visible again.
     void sceneMorning(std::function<void()> arrived);
-    /// The same, but only in the second town.
+    /// Does the same as sceneMorning, but only in the second town.
     void sceneTwo(std::function<void()> arrived);
-    /// Leaves the first town: it and the interface are hidden, and when the film is over, the second one begins as by sceneTwo.
+    /// Leaves the first town: hides it and the user interface, and loads the second town after the cutscene. That town then begins with
+    /// sceneTwo.
     void sceneChange();
-    /// Brings all of them back.
+    /// Shows the character, the passers-by and the town's camera again.
     void setNoviceRole();
-    /// The same in the second town, where the figure looks the other way.
+    /// Does the same as setNoviceRole for the second town, where the character has to turn round.
     void setNoviceRoleSceneT();
-    static inline bool isActiveSceneTwo = false; // on the way from the first town to the second one
+    static inline bool isActiveSceneTwo = false; // whether a new player is on the way from the first town to the second one
 
-    // Townsfolk
+    // NPCs
 
     using Arrived = std::function<void(const Ptr<NpcMissionVO>& talk)>;
-    /// Walks to one of them, by "nid", wherever they are, and calls back there. The player's own steps end that, and then nobody is
-    /// called. Somebody who is nowhere has been reached at once.
+    /// Lets the character walk to the NPC with this id ("nid"), even into another town, and calls `arrived` there. If the player moves the
+    /// character meanwhile, the walk is cancelled and `arrived` isn't called. If no town has such an NPC, `arrived` is called at once.
     static void gotoNpc(const std::string& npcId, Ptr<NpcMissionVO> talk = {}, Arrived arrived = {});
     static void clearNpcData();
-    /// The next part of such a way: to somebody of this town, or to the portal that leads on. Does nothing without one.
+    /// Continues a walk that gotoNpc has begun: to the NPC if it is in this town, otherwise to the portal that leads there. Does nothing
+    /// without such a walk.
     void GoOn();
-    /// Whether it is on such a way.
+    /// Returns whether a walk begun by gotoNpc is under way.
     static bool IsOnItsWay();
     Ref<NPCCtrl> GetNpc(std::string_view npcId) const;
-    /// The one whom the figure stands beside, or null.
+    /// Returns the NPC next to whom the character stands, or null.
     Ref<NPCCtrl> GetNpcTriggerEnter() const;
 
-    /// The figure's transform; it enters itself.
+    /// The transform of the player's character, or null outside of towns.
     static inline Ref<Transform> role;
     static inline std::optional<Place> place;
-    static inline std::string npcCopy; // stands at the way out of the town, to the stages
-    static inline std::string TargetBornPosName; // the point at which it arrives through a portal
+    static inline std::string npcCopy; // the id of the NPC at this town's exit to the stages
+    static inline std::string TargetBornPosName; // the name of the point where the character arrives through a portal
 
 private:
     void OnCreate() override;
@@ -105,7 +108,7 @@ private:
     Ref<Town::Town_MoveControl> mover_;
     std::string ride_;
     std::function<void()> noviceCallBack;
-    Ref<GameObject> mainCamera_; // of the town
+    Ref<GameObject> mainCamera_; // the town's camera
 };
 
 }

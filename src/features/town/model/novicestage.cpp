@@ -10,7 +10,7 @@
 #include "ui/common/persons/personmodel.h"
 #include "ui/framework/main/maincontroller.h"
 
-// How a beginner arrives in the towns: a film comes first, and then the figure is there.
+// How a new player arrives in the towns: a cutscene is shown first, then the player's character appears.
 
 namespace Quorl2::Walk {
 
@@ -42,10 +42,10 @@ Routine LocalRoleCreater::GoToSceneTwo()
     ControllerMap::Travel("2", true);
 }
 
-/// Hides the town for the film of new players. Shows it again when the film ends, is stopped or doesn't begin in time.
+/// Hides the town for the cutscene of new players. Shows it again when the cutscene ends or is stopped, or if it hasn't begun in time.
 Routine LocalRoleCreater::StageNovice()
 {
-    constexpr double longest = 3; // seconds until the film begins
+    constexpr double longest = 3; // seconds to wait for the cutscene to begin
     if (const Ref<GameObject> place = ControllerScene::instance()->transform->Find("Novice"))
         mover_->PutAt(place->transform->WorldPosition(), place->transform->rotation);
     HideTown();

@@ -15,11 +15,12 @@ class NPCCtrl;
 class SpeakerView;
 }
 
-/// The talk window of the town: somebody of the town speaks with the player about a mission, line by line, or just says what the table
-/// has. The camera looks at whoever speaks.
+/// The window for talks in town. An NPC speaks with the player about a mission, line by line, or says the words from its table row. The
+/// camera shows whoever is speaking.
 class NpcTalkV2 : public UIViewController<> {
 public:
-    /// Begins a talk: NpcMissionVO or Base_npc. A window that is open goes on with it.
+    /// Opens the window for a NpcMissionVO (a talk about a mission) or a Base_npc (the NPC's usual words). A window that is open already
+    /// shows the new talk.
     static void Open(Any talk);
     static bool isOpenIng();
     const Ptr<NpcMissionVO>& VO() const { return missionVo; }
@@ -54,8 +55,8 @@ private:
     std::unique_ptr<Quorl2::Walk::SpeakerView> speaker_;
     Ref<Quorl2::Walk::NPCCtrl> npc;
     Ptr<NpcMissionVO> missionVo;
-    Ptr<Base_npc> npcVo; // one of these is null
-    size_t currTalkCout = 0; // the next line
+    Ptr<Base_npc> npcVo; // Either `missionVo` or `npcVo` is null.
+    size_t currTalkCout = 0; // the index of the next line
     bool firstPlaySound = true, isNaming_ = false;
-    Hold quiet_; // the music, while somebody speaks
+    Hold quiet_; // lowers the music while somebody speaks
 };

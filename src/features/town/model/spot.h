@@ -6,15 +6,15 @@
 
 namespace Town {
 
-/// Something in a town that the player's figure walks to when it is touched, such as a treasure chest. Derived classes say where it stops,
-/// and what happens there.
+/// The base class of objects in a town to which the player's character walks when the player touches them, such as treasure chests.
+/// Subclasses define where the character stops, and what happens there.
 class Spot : public Component {
 public:
-    /// Returns where somebody who comes from there stops.
+    /// Returns the place where a character that comes from `from` stops.
     virtual glm::vec3 StandPoint(const glm::vec3& /*from*/) const { return transform->WorldPosition(); }
-    /// Called when the figure has arrived.
+    /// Called when the character has arrived.
     virtual void Arrived() { }
-    /// Called when it walks away, or turns to something else.
+    /// Called when the character walks away or turns to another object.
     virtual void Left() { }
 };
 

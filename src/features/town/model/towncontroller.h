@@ -10,20 +10,20 @@ namespace Town {
 
 class Spot;
 
-/// Turns what the player does in town into steps of the player's figure: by stick, by keys, and by a touch of the ground, of somebody
-/// of the town, or of another player. It stands on the town's camera.
+/// Controls the player's character in town by joystick, by keys, and by touches: of the ground, of an NPC or of another player. The
+/// component belongs to the town's camera.
 class Town_Controller : public Component {
 public:
     static Ref<Town_Controller> I();
-    /// Shows or hides the stick, while there is one.
+    /// Shows or hides the joystick, if it exists.
     static void SetJoystickActive(bool active);
-    /// `way` is a direction on the screen: x to the right, y up. Zero stops the figure.
+    /// Moves the character. `way` is a direction on the screen: x to the right, y up. A zero vector stops the character.
     void OnMove(glm::vec2 way);
-    /// Turns the camera round the figure in this frame; y doesn't count. The keys Q and E do that, too, and R brings it back.
+    /// Turns the camera round the character by `x`; `y` is ignored. The keys Q and E call this, too, and R calls ResetCamera.
     void RotateCamera(float x, float y);
     void ResetCamera();
 
-    /// The main screen's stick enters it.
+    /// The main screen's joystick, which sets this variable itself.
     static inline Ref<GameObject> joystick;
 
 private:
@@ -38,12 +38,12 @@ private:
 
     Ref<M::Battle::Cameras::OrbitRig> rig_;
     glm::vec2 keys_ { 0 };
-    bool isCovered_ = false; // by a window, which takes the touches
+    bool isCovered_ = false; // A window covers the town and receives all touches.
     double touchDownTime_ = 0, moveEndTime_ = -1e6;
     bool isSteered_ = false;
-    float yaw_ = 0; // of the camera, at first
-    Ref<Spot> touched_, spot_; // below the finger, and where the figure goes or stands
-    bool isOnSomebody_ = false; // the finger has come down on one of the townsfolk
+    float yaw_ = 0; // the camera's initial angle
+    Ref<Spot> touched_, spot_; // the object below the finger, and the one to which the character goes or at which it stands
+    bool isOnSomebody_ = false; // The finger came down on an NPC.
 };
 
 }

@@ -11,7 +11,7 @@ namespace Quorl2::Walk::Net {
 
 namespace {
 
-/// Writes a number with one decimal, if it needs one.
+/// Writes a number with at most one decimal.
 std::string Short(float value)
 {
     const float rounded = std::round(value * 10) / 10;
@@ -60,7 +60,7 @@ WalkData WalkData::Decode(std::string_view text)
     const std::vector<std::string> fields = ::values::SplitAll(text, '|');
     WalkData data;
     try {
-        ::values::ParseLong(fields.at(0)); // throws if it isn't a player's number
+        ::values::ParseLong(fields.at(0)); // throws if the text isn't a player's id
         if (fields.size() > 1 && fields[1].starts_with('C')) {
             data.uid = fields[0];
             data.cmd = fields[1];

@@ -16,8 +16,8 @@ namespace Quorl2::Walk::Net {
 namespace {
 
 Ref<RemoteRoles> shown;
-bool isLeaving = false; // from leaving a room to the next move, pushes about rooms are ignored
-std::string lastMove; // as it was sent to the server
+bool isLeaving = false; // true from leaving a room until the next move; messages about rooms are ignored meanwhile
+std::string lastMove; // the last move, in the format of the server
 const bool registered = OnFreshStart([] {
     shown = nullptr;
     isLeaving = false;
@@ -29,10 +29,10 @@ Ptr<User> Own() { return DataPort::user ? DataPort::user->data : nullptr; }
 
 }
 
-// Pushes
+// Messages from the server
 
-/// Reads the pieces between "^". A mark such as "B@" tells the kind of its piece and those after it. It counts only at the beginning, as
-/// the names of players may contain one.
+/// Handles a message about the room. It consists of pieces joined by "^". A prefix such as "B@" names the type of its piece and of those
+/// after it. It counts only at a piece's beginning, as players' names may contain such a text.
 void RemoteRoles::OnRoom(const json::object& push)
 {
     const json::value* text = push.if_contains("d");
@@ -56,7 +56,7 @@ void RemoteRoles::Take(char kind, const std::string& piece)
             RecvMove(record);
         return;
     case 'L': return Delete(piece);
-    case 'C': // the server has lost this player's place
+    case 'C': // The server has lost this player's position.
         DeleteAll();
         if (const Ptr<User> user = Own())
             SocketController::api("Main.GotoTown", { { "town", std::to_string(user->town) } });
@@ -74,13 +74,15 @@ void RemoteRoles::OnLeft(const json::object& push)
         Delete(::values::TextForm(*uid));
 }
 
-/// Repeats the last move on a new connection. The keep-alive goes first, as it tells the server whose connection this is.
+/// Sends the last move again on a new connection. The keep-alive request goes first, because it tells the server to which player the
+/// connection belongs.
 void RemoteRoles::OnConnected(const json::object&)
 {
     const auto repeat = [](const json::object&) {
         if (isLeaving || lastMove.empty())
             return;
-        // The server tells only newcomers who is there, and may not have noticed yet that the old connection is lost.
+        // W.L leaves the room first: the server lists the players of a room only for newcomers, and may not have noticed that the old
+        // connection is lost.
         SocketController::api2("W.L");
         SocketController::api2("W.B", { { "d", lastMove } });
     };

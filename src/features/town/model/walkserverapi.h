@@ -7,7 +7,7 @@
 
 namespace Quorl2::Walk::Net {
 
-/// Those who show the other players of a town's room.
+/// The base class for the component that shows the other players of a town's room.
 class RemoteRoles : public Component {
 public:
     virtual void RecvMove(const WalkData& record) = 0;
@@ -16,24 +16,25 @@ public:
     virtual void HideAll() = 0;
     virtual void ShowAll() = 0;
 
-    // Pushes of the server
+    // Messages from the server
 
-    /// News of the room: pieces joined by "^", the first of which may begin with a mark of what they are.
+    /// Handles news about the room: pieces joined by "^", each of which may begin with a prefix that names its type.
     void OnRoom(const json::object& push);
     void OnLeft(const json::object& push);
 
     // The connection
 
-    /// The server doesn't tell later who left meanwhile.
+    /// Called when the connection is lost. Removes all other players, since the server won't report who leaves meanwhile.
     void OnLost(const json::object&) { DeleteAll(); }
-    /// The server has forgotten where the player stands, and hears it again.
+    /// Called when the connection has been restored. Sends the player's position again, since the server has deleted it.
     void OnConnected(const json::object&);
 
 private:
     void Take(char kind, const std::string& piece);
 };
 
-/// What the town's rooms and this client tell each other. Each town is a room; nobody asks to enter one, since every move names it.
+/// The messages between this client and the rooms of the towns. Each town is a room. A player enters a room by sending a move that names
+/// it.
 class WalkServerAPI {
 public:
     /// Sends the server's messages about other players to `roles`, until CleanEventListener is called.
@@ -41,18 +42,18 @@ public:
     static void CleanEventListener();
 
     static void BroadcastMoveData(const WalkData& data);
-    /// Where the player's figure will stand after the next login.
+    /// Saves the place where the player's character will stand after the next login.
     static void SaveMoveData(const std::string& place);
-    /// An action such as "C4", which everybody sees.
+    /// Sends an action such as "C4", which all players in the room see.
     static void ACT(const std::string& command);
-    /// With `del` false only hides the others, while a screen is over the town.
+    /// Leaves the room. With `del` false, only hides the other players, for example while a screen covers the town.
     static void LeaveRoom(bool del);
 
     static void HideRemotes();
     static void ShowRemotes();
     static void ClearRemotes();
 
-    /// The room of the present town, by its number.
+    /// The room number of the present town or scene.
     static inline int32_t roomId = 1;
 };
 

@@ -35,7 +35,7 @@ void ControllerMap::Travel(const std::string& town, bool showsFilm)
 
 void ControllerMap::OnStart()
 {
-    constexpr int32_t usual = 1, thirdTown = 4; // a kind of stages, and the chapter that opens the last town
+    constexpr int32_t usual = 1, thirdTown = 4; // an ordinary kind of stages, and the chapter that opens the last town
     const Ptr<User_copy> last = DataPort::copy->getLastCopy(usual, 0);
     mapMaxPage = last && last->chapter >= thirdTown ? 3 : 2;
     curMapIndex = std::min(ControllerScene::Number(), mapMaxPage);
@@ -45,7 +45,7 @@ void ControllerMap::OnStart()
 
 void ControllerMap::Turn(int32_t by)
 {
-    if (page->shift.x != 0) // it still moves
+    if (page->shift.x != 0) // The page is still moving.
         return;
     const int32_t next = std::clamp(curMapIndex + by, 1, mapMaxPage);
     if (std::exchange(curMapIndex, next) != next)

@@ -2,10 +2,10 @@
 
 #include "platform/ui/widgets.h"
 
-/// The map of the towns: pages to turn, by buttons or a drag, and the way to the town that is shown.
+/// The screen with the map of the towns. The player turns its pages by buttons or by dragging, and can travel to the town on the page.
 class ControllerMap : public Component {
 public:
-    /// To "scene_2" for "2". A portal shows the town's film to whoever comes for the first time.
+    /// Loads a town, such as "scene_2" for "2". With `showsFilm`, the town's cutscene plays on the player's first visit.
     static void Travel(const std::string& town, bool showsFilm = false);
 
 private:

@@ -33,7 +33,7 @@ void Gulls::Light(stage::Sparks& sparks, stage::Cast&, float time)
         const vec3 at
             = transform->WorldPosition() + vec3(std::sin(way) * out, std::sin(time * .5f + n) * .5f + n * .35f, std::cos(way) * out * .6f);
         const vec3 side = glm::normalize(vec3(std::sin(way), 0, std::cos(way))) * .42f;
-        // Some strokes of the wings, then a while of gliding.
+        // The bird beats its wings a few times, then glides for a while.
         const float beat = std::sin(time * .7f + n * 2) > 0 ? std::sin(time * 7 + n) * .22f : .08f;
         for (const float wing : { -1.f, 1.f }) {
             const vec3 elbow = at + side * wing * .55f + vec3(0, .12f + beat * .5f, 0);
@@ -68,7 +68,7 @@ void Beam::Light(stage::Sparks& sparks, stage::Cast&, float time)
     for (const float side : { 0.f, glm::pi<float>() }) {
         const vec3 out(std::sin(way + side), -.02f, std::cos(way + side));
         sparks.Streak(lamp, lamp + out * length, 1.5f, vec3(.26f, .20f, .11f));
-        // It shines brightest when it looks at us.
+        // The light is brightest when it points towards the camera.
         const float towards = std::pow(std::max(0.f, out.z), 24.f);
         sparks.Glow(lamp, 2 + 5 * towards, vec3(.9f, .66f, .34f) * (.5f + towards));
     }
@@ -87,7 +87,7 @@ void Gateway::Light(stage::Sparks& sparks, stage::Cast&, float time)
     }
 }
 
-/// Each puff stays where the foot was, while the figure runs on.
+/// Draws the dust. Each puff stays where the foot touched the ground, while the character runs on.
 void RunDust::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
     const Ref<stage::Body> body = object->Find<stage::Body>();

@@ -2,16 +2,16 @@
 
 #include "platform/stage/set.h"
 
-// What moves in the air and the water of the town. All of it is drawn anew in each frame from the time alone.
+// Effects in the air and the water of the town. Each frame is drawn anew from the time alone, without stored particles.
 
-/// Petals that the trees let go.
+/// Petals that fall from the trees.
 class Blossom : public stage::Effect {
 public:
     void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
     int32_t count = 30;
 };
 
-/// Birds that circle over the object's place.
+/// Birds that circle above the object's position.
 class Gulls : public stage::Effect {
 public:
     void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
@@ -19,28 +19,28 @@ public:
     float radius = 9;
 };
 
-/// Drops and rings in a fountain of that size.
+/// Drops and rings of water in a fountain; `size` scales them.
 class Spray : public stage::Effect {
 public:
     void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
     float size = 1;
 };
 
-/// The turning light of a lighthouse, at the object's place.
+/// The rotating light of a lighthouse, at the object's position.
 class Beam : public stage::Effect {
 public:
     void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
     float length = 26;
-    float round = 14; // seconds for one turn
+    float round = 14; // seconds for one rotation
 };
 
-/// Dust behind the feet of a figure that runs on the ground.
+/// Dust behind the feet of a character that runs on the ground.
 class RunDust : public stage::Effect {
 public:
     void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
 };
 
-/// A ring on the ground where it was pressed, which is gone in a moment.
+/// A ring that appears for a moment where the player has touched the ground.
 class TargetArrow : public stage::Effect {
 public:
     void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
@@ -53,10 +53,10 @@ private:
     float begin_ = -1;
 };
 
-/// The light of a way out of the town: motes that rise from a ring on the ground, between two posts of light.
+/// The light of an exit from the town: sparks rise from a ring on the ground, between two columns of light.
 class Gateway : public stage::Effect {
 public:
     void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
-    std::string color = "sky"; // or "gold"
+    std::string color = "sky"; // "sky" or "gold"
     float radius = 1.1f;
 };

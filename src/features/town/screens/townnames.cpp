@@ -29,7 +29,7 @@ std::string NpcTalkTip::Line() const
     return size > 0 ? fmt::format("<size={}><sprite name={}></size>\n", size, picture_) : "";
 }
 
-/// Adds the names of those who have come, and removes those of whoever has gone.
+/// Adds labels for new names, and removes those whose names no longer exist.
 void TownNames::Look()
 {
     std::erase_if(tags_, [](const Tag& tag) {
@@ -57,7 +57,7 @@ void TownNames::OnAfterFrame()
     if (!town_ || !ui_)
         return;
     const stage::Camera camera = town_->Seen();
-    std::vector<std::pair<Tag*, glm::vec3>> shown; // z is the distance
+    std::vector<std::pair<Tag*, glm::vec3>> shown; // `z` is the distance from the camera
     for (Tag& tag : tags_) {
         const bool isThere = tag.name && !tag.name->isHidden && tag.name->object->ActiveInScene();
         tag.label->Shown(isThere);
@@ -67,18 +67,19 @@ void TownNames::OnAfterFrame()
     }
     std::ranges::stable_sort(
         shown, {}, [](const auto& each) { return std::pair(Rank(*each.first), Nearness(*each.first, each.second.z)); });
-    std::vector<Area> taken; // the lowest first
+    std::vector<Area> taken; // areas with names, sorted with the lowest on the screen first
     const bool looksAgain = world.clock.RealNow() >= nextLook_;
     if (looksAgain)
         nextLook_ = world.clock.RealNow() + 0.1;
     for (auto& [tag, at] : shown) {
-        // Names of places need a gap, or they would look like the title of a figure below.
+        // The name of a place needs a gap below it, or it would look like the title of a character there.
         const float gap = tag->body ? 0 : 28;
         const float lowest = at.y + gap;
         const glm::vec2 size = tag->size + glm::vec2(0, gap);
         const std::optional<float> room = Above(taken, { at.x, lowest }, size);
         const bool hasRoom = room && (tag->body || *room == lowest);
-        if (room && tag->isClear.value_or(true)) { // one that controls hide, such as a very long one, leaves its room to others
+        // A name that is hidden, because it would overlap a control of the screen, leaves its room to other names.
+        if (room && tag->isClear.value_or(true)) {
             const Area own { at.x, size.x, *room - size.y, *room };
             taken.insert(std::ranges::upper_bound(taken, own.bottom, std::greater(), &Area::bottom), own);
         }
@@ -87,17 +88,18 @@ void TownNames::OnAfterFrame()
     }
 }
 
-/// Where there is no room for all names, that of the player's own figure comes first, then those of townsfolk with a mission.
+/// Returns the priority for names that compete for room; the lowest number wins. The player's own name comes first, then NPCs with a
+/// mission.
 int32_t TownNames::Rank(const Tag& tag)
 {
     return tag.name->transform == Quorl2::Walk::LocalRoleCreater::role ? 0 : !tag.name->mark.empty() ? 1 : 2;
 }
 
-/// Returns the distance for sorting names. Visible ones count as a little nearer, so that names don't flicker.
+/// Returns the distance for sorting names. For names that are already visible it is reduced a little, so that names don't flicker.
 float TownNames::Nearness(const Tag& tag, float distance) { return distance - (tag.label->alpha > 0.5f ? 1.5f : 0); }
 
-/// Names of figures that stand behind each other are written one above the other, the nearest one lowest. There is no room for one that
-/// would come to hang too far above its figure.
+/// Returns the lower edge for a name, so that the names of characters who stand behind each other are stacked, with the nearest one lowest.
+/// Returns nothing if the name would hang too far above its character.
 std::optional<float> TownNames::Above(const std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size)
 {
     constexpr float farthest = 36;
@@ -112,7 +114,8 @@ std::optional<float> TownNames::Above(const std::vector<Area>& taken, const glm:
     return bottom;
 }
 
-/// Whether no control of the screen lies over any part of a name, or so closely above it that the name would seem to belong to it.
+/// Returns whether no control of the screen overlaps the name. A control closely above the name counts, too, as the name would look like
+/// its caption.
 bool TownNames::IsClear(const glm::vec2& corner, const glm::vec2& size) const
 {
     constexpr float apart = 18;
@@ -139,7 +142,7 @@ void TownNames::Place(Tag& tag, glm::vec3 at, bool hasRoom, bool looksAgain) con
     }
     const glm::vec2& size = tag.size;
     label.shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 2 };
-    // None behind the camera, cut off by the upper edge, or under what the player reads and presses.
+    // A name fades out when it is behind the camera, cut off by the screen's upper edge, or covered by controls.
     if (!hasRoom)
         tag.isClear.reset();
     else if (looksAgain || !tag.isClear)

@@ -4,12 +4,12 @@
 #include "platform/ui/ui.h"
 #include "ui/common/persons/personname.h"
 
-/// The mark over a name, for who waits for the player. It pops up when it comes, and shrinks away when it goes.
+/// The mark above the name of an NPC who has something for the player. It grows when it appears, and shrinks when it disappears.
 class NpcTalkTip : public Component {
 public:
-    /// Shows the mark with this picture. An empty name hides it.
+    /// Shows the mark with the picture of this name. An empty name hides the mark.
     void SetShowHide(const std::string& picture);
-    /// Returns it as the first line of a label, or an empty text.
+    /// Returns the mark as the first line of the name's label, or an empty text while it is hidden.
     std::string Line() const;
 
 private:
@@ -17,13 +17,13 @@ private:
 
     std::string picture_;
     bool currType = false;
-    float size_ = 0; // 1 is its full one
+    float size_ = 0; // the mark's scale; 1 is its full size
 };
 
-/// Shows all names, behind the screens. They keep clear of each other by moving up, and are smaller far away.
+/// Shows the names of all characters and places in town, below the screens. Overlapping names move up, and distant ones are smaller.
 class TownNames : public Component {
 public:
-    static constexpr int Order = 1000; // after the camera
+    static constexpr int Order = 1000; // runs after the camera has moved
 
 private:
     struct Tag {
@@ -31,8 +31,8 @@ private:
         Ref<stage::Body> body;
         Ref<Label> label;
         Ref<NpcTalkTip> tip;
-        glm::vec2 size { 0 }; // of the label
-        std::optional<bool> isClear = {}; // of the screen's controls, when that was last looked at
+        glm::vec2 size { 0 }; // the label's size
+        std::optional<bool> isClear = {}; // whether no control of the screen covers the name, as of the last check
     };
     struct Area {
         float middle, width, top, bottom;
@@ -50,5 +50,5 @@ private:
     Ref<stage::Set> town_;
     Ref<Ui> ui_;
     std::vector<Tag> tags_;
-    double nextLook_ = 0; // for controls over names: the search takes longer than all else, and names fade anyway
+    double nextLook_ = 0; // when to search again for controls that cover names; not in each frame, since that search takes longest
 };

@@ -95,7 +95,7 @@ void NpcTalkV2::setData(const Any& talk)
     changeCamera(true);
 }
 
-/// Returns the person who gives the mission, or who ends it once it is done.
+/// Returns the NPC who gives the mission or, once it is done, the one to whom the player hands it in.
 Ref<Quorl2::Walk::NPCCtrl> NpcTalkV2::getNpc() const
 {
     const auto who = [](const auto& row, bool isDone) { return isDone && row->npcEnd != 0 ? row->npcEnd : row->npc; };
@@ -125,15 +125,15 @@ bool NpcTalkV2::MissionComplete() const
     return mission ? mission->status == 1 && (mission->isReceive || IsRenaming()) : missionVo->userMissionDrama->status == 2;
 }
 
-/// One line for each tap. While it is still being written, a tap does nothing.
+/// Shows the next line after a tap. While a line is still being written, the tap is ignored.
 void NpcTalkV2::onClickNextTalk()
 {
     if (isNaming_)
         return AskName();
-    if (!missionVo) // a talk without a mission ends with a tap
+    if (!missionVo) // A talk without a mission has only one line.
         return MainController::CloseUIToView(UIViewName::NPCTALK, { .additional = true, .queued = true });
     if (talkEndCell->Shown())
-        return; // filling it again would repeat its request and lose the chosen award
+        return; // Filling the end of the talk again would repeat its request and reset the chosen award.
     const bool isDone = MissionComplete();
     const auto& lines = isDone ? missionVo->talksEnd : missionVo->talks;
     if (currTalkCout >= lines.size()) {
@@ -158,7 +158,8 @@ void NpcTalkV2::ShowEnd()
     talkEndCell->setData(missionVo);
 }
 
-/// The talk waits behind the window for the name. If the player closes that one, the next tap asks again.
+/// Opens the window for the player's new name, while the talk waits behind it. If the player closes that window without a name, the next
+/// tap opens it again.
 void NpcTalkV2::AskName()
 {
     isNaming_ = true;
@@ -210,11 +211,11 @@ void NpcTalkV2::playNpcSound()
         music.Factor("talk", 1);
         mixer.Stop(voice);
     });
-    if (voice == 0) // a recording
+    if (voice == 0) // `mixer` has no sound of that name, so a recording is played.
         MainController::PlaySound(fmt::format("town/audio/npcscene{}", row->scene), row->sound);
 }
 
-/// Space goes on like a tap, and does at the end what the button there does.
+/// The space key has the same effect as a tap, and at the talk's end the same as the button there.
 void NpcTalkV2::OnHotkey(Key key)
 {
     if (key != Key::Space || !UIController::instance() || UIController::instance()->TopScreen() != object)

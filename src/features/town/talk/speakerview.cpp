@@ -18,7 +18,7 @@ using M::Battle::Cameras::OverrideCameraSettingProperty;
 
 namespace {
 
-/// Shows a figure again after the talk, unless the story has hidden this person.
+/// Shows an NPC again after the talk, unless the story has removed this NPC from the town.
 void ShowAgain(GameObject& figure)
 {
     const Ref<NPCCtrl> npc = figure.Find<NPCCtrl>();
@@ -39,7 +39,7 @@ SpeakerView::SpeakerView(Component& owner)
         place_ = role->WorldPosition();
         rotation_ = role->rotation;
     }
-    // The face is above the panel with the words.
+    // The camera shows the speaker's face above the panel with the words.
     OverrideCameraSettingProperty& view = *usual_;
     view.overrideTarget = view.overrideOffset = view.overrideRadius = view.overrideFieldOfView = true;
     view.overrideCameraEulerAnglesX = view.overrideCameraEulerAnglesY = true;
@@ -63,7 +63,7 @@ SpeakerView::~SpeakerView()
     }
     if (const Ref<LocalRoleCreater> roles = LocalRoleCreater::singleton(); roles && roles->Mover()) {
         roles->Mover()->PutAt(place_, rotation_);
-        roles->GoOn(); // the talk may have sent the figure somewhere
+        roles->GoOn(); // The talk may have sent the character to another NPC.
     }
     const auto rig = isAimed_ && OverrideCameraSetting::townRig ? OverrideCameraSetting::townRig() : nullptr;
     if (!rig)
@@ -103,7 +103,7 @@ void SpeakerView::LookAtNpc(const Ref<NPCCtrl>& npc)
     if (!npc)
         return;
     HideOthers(npc->object);
-    npc->object->Active(true); // even if the story has hidden this person
+    npc->object->Active(true); // The talk shows even an NPC whom the story has removed from the town.
     if (nameless_)
         nameless_->SetTxtName(true);
     npc->SetTxtName(false);

@@ -11,16 +11,16 @@ namespace Quorl2::Walk {
 
 class NPCCtrl;
 
-/// Shows only the speaker during a talk, with the camera before their face. The destructor puts the town back as it was.
-/// Somebody may have a camera of their own (NPCCtrl::useThisCamSetting), and so may the player's figure, on its child "talkCameraSetting".
+/// Shows only the speaker during a talk, with the camera in front of the face. The destructor restores the town. An NPC may have a camera
+/// setting of its own (NPCCtrl::useThisCamSetting), and so may the player's character, on its child "talkCameraSetting".
 class SpeakerView {
 public:
-    /// Hides the other figures of the town.
+    /// Hides all other characters of the town.
     explicit SpeakerView(Component& owner);
     ~SpeakerView();
 
     void LookAtNpc(const Ref<NPCCtrl>& npc);
-    /// The player's figure speaks, and looks at the one it speaks to, if that one is there.
+    /// Shows the player's character as the speaker. It looks at the NPC, if that one is in this town.
     void LookAtRole(const Ref<NPCCtrl>& npc);
 
 private:
@@ -29,12 +29,12 @@ private:
     void Aim(const Ref<Transform>& speaker);
 
     World& world_;
-    std::vector<Ref<GameObject>> hidden_; // by this
-    Ptr<M::Battle::Cameras::OverrideCameraSettingProperty> usual_, camera_; // for all speakers, and the one that shows
-    Ref<NPCCtrl> nameless_; // the speaker, whose name is hidden
-    glm::vec3 place_ { 0 }; // of the player's figure, before
+    std::vector<Ref<GameObject>> hidden_; // the objects that this view has hidden
+    Ptr<M::Battle::Cameras::OverrideCameraSettingProperty> usual_, camera_; // the camera setting for most speakers, and the one in use
+    Ref<NPCCtrl> nameless_; // the present speaker, whose name is hidden
+    glm::vec3 place_ { 0 }; // where the player's character stood before the talk
     glm::quat rotation_ { 1, 0, 0, 0 };
-    glm::vec3 angles_ { 0 }; // of the camera, before
+    glm::vec3 angles_ { 0 }; // the camera's angles before the talk
     bool isAimed_ = false;
 };
 

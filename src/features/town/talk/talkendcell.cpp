@@ -21,7 +21,7 @@ void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
     npcVo = nullptr;
     handOver_ = std::make_shared<MissionHandOver>(talk);
     const bool isDone = handOver_->IsDone(), isDrama = bool(talk->userMissionDrama);
-    plate->Shown(false); // nobody speaks these words
+    plate->Shown(false); // The plate with a speaker's name is hidden, as this text is a description.
     ShowText(talk->info, true);
     const std::vector<std::string> groups = handOver_->Groups();
     const bool hasChoice = groups.size() > 1;
@@ -36,7 +36,7 @@ void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
         awards[i]->OnClickCell = [this, i](const Ref<CommonCell>&) { OnClickSelectPrizes(int32_t(i)); };
         awards[i]->setData(Func::GetAwardSubEquipList(groups[i]));
     }
-    // In a side story, the first group of awards is chosen from the start.
+    // In a side story, the first group of awards is selected initially.
     chosen_ = isDrama ? 0 : -1;
     ShowChoice();
     btn_Reject->Shown(isDrama && !isDone);
@@ -60,7 +60,7 @@ void NpcTalkEndCell::setData(const Ptr<Base_npc>& npc)
     Does(Action::OpenView);
 }
 
-/// A single line may stand in the middle.
+/// Shows the text. With `isCentred`, a text of only one line stands in the middle.
 void NpcTalkEndCell::ShowText(const std::string& text, bool isCentred)
 {
     constexpr float oneLine = 30;
@@ -84,7 +84,8 @@ void NpcTalkEndCell::onClickBtn()
     case Action::Accept: return handOver_->Accept();
     case Action::Claim: return handOver_->Claim(chosen_);
     case Action::OpenView: {
-        const std::string view(::values::Entry(npcVo->viewName, 0)), page(::values::Entry(npcVo->viewName, 1)); // "ActivityYY,luckyGame"
+        // `viewName` names a screen and one of its pages, such as "ActivityYY,luckyGame".
+        const std::string view(::values::Entry(npcVo->viewName, 0)), page(::values::Entry(npcVo->viewName, 1));
         MainController::CloseUIToView(UIViewName::NPCTALK, { .additional = true, .queued = true });
         MainController::OpenUI(view, { .data = page.empty() ? Any() : Any(page) });
         return;
@@ -93,7 +94,7 @@ void NpcTalkEndCell::onClickBtn()
     }
 }
 
-/// Ends the talk. If the player has reached a new level, that is shown first.
+/// Ends the talk. If the player has reached a new level, shows that first.
 void NpcTalkEndCell::OnClickGoOn()
 {
     const auto goOn = [] {

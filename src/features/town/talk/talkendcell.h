@@ -8,15 +8,15 @@ class MissionHandOver;
 struct Base_npc;
 struct NpcMissionVO;
 
-/// The end of a talk: what a mission brings, or what somebody of the town has to say and offers.
+/// The last page of a talk. It shows what a mission brings, or what an NPC says and offers.
 class NpcTalkEndCell : public Box {
 public:
-    /// The mission is accepted or handed in at once, unless the player has to choose an award.
+    /// Shows the end of a talk about a mission. The mission is accepted or handed in at once, unless the player has to choose an award.
     void setData(const Ptr<NpcMissionVO>& talk);
     void setData(const Ptr<Base_npc>& npc);
 
     void onClickBtn();
-    /// Ends a talk that has nothing to offer.
+    /// Closes the talk when there is nothing to accept or to claim.
     void OnClickGoOn();
     bool isSpaceClose() const { return !btn_Go->Shown(); }
 
@@ -29,10 +29,10 @@ private:
     void ShowText(const std::string& text, bool isCentred);
     void Does(Action action);
 
-    Ref<Widget> plate; // with the name of who speaks
+    Ref<Widget> plate; // the plate with the speaker's name
     Ref<Label> txt_Name, txt_info;
-    Ref<CellItemList> view; // the awards, if there is nothing to choose
-    Ref<Widget> awardContDrama; // the groups to choose from
+    Ref<CellItemList> view; // the awards, if the player can't choose
+    Ref<Widget> awardContDrama; // the groups of awards from which the player chooses one
     Ref<Button> btn_Go, btn_Reject;
     std::vector<Ref<Widget>> options;
     std::vector<Ref<CellItemList>> awards;

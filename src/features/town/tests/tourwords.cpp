@@ -4,7 +4,7 @@
 
 namespace {
 
-/// A short touch of somebody in town.
+/// Taps somebody in town.
 void Tap(tour::Run& run, const tour::Args& args)
 {
     Client& client = run.TheClient();
@@ -27,7 +27,7 @@ void Tap(tour::Run& run, const tour::Args& args)
     throw std::runtime_error("there are only " + others);
 }
 
-/// Waits until somebody talks, and listens to the end.
+/// Waits until a talk begins, and taps through it until it ends.
 void Listen(tour::Run& run, const tour::Args& args)
 {
     const auto window = [&run] { return run.TheUi().Find("PlotTalk") ? "PlotTalk" : "NpcTalkV2"; };
@@ -35,7 +35,7 @@ void Listen(tour::Run& run, const tour::Args& args)
     run.Until(talks, args.Number(0, 60), [&run] { return "nobody talks; " + run.Shown(); });
     for (int i = 0; i < 60 && talks(); ++i) {
         run.TheClient().Pass(0.8);
-        if (run.TheUi().Find("option0")) { // awards to choose from
+        if (run.TheUi().Find("option0")) { // there are several awards to choose from
             run.Click("option0");
             run.Click("btn_Go");
         } else if (talks()) {

@@ -4,7 +4,7 @@
 
 #include <benchmark/benchmark.h>
 
-/// A frame of the town with 50 other players who all run, without drawing: at most 1 ms.
+/// Measures a frame of the town with 50 other running players, without drawing. Limit: 1 ms.
 static void FiftyPlayersRun(benchmark::State& state)
 {
     const Tour::Settings settings;

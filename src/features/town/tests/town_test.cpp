@@ -77,15 +77,15 @@ TEST_F(TownTest, TheRoleWalksToWhereAFingerPressesAndRoundTheFountain)
     EXPECT_GT(nearest, 2.2f);
 }
 
-/// Somebody else's circle may lie over that of who stands nearest.
+/// The talk areas of two NPCs may overlap. The space key must talk to the one who is near.
 TEST_F(TownTest, WhoeverStandsNearCanBeTalkedToWithTheSpaceKey)
 {
     const auto stand = [&](glm::vec3 place) {
         LocalRoleCreater::singleton()->Mover()->PutAt(place, glm::quat(1, 0, 0, 0));
         client->Pass(0.5);
     };
-    stand({ 2.6f, 0, -13.6f }); // between the clerk and the warden
-    stand({ 3.2f, 0, -16.2f }); // near the warden alone
+    stand({ 2.6f, 0, -13.6f }); // inside the areas of the clerk and the warden
+    stand({ 3.2f, 0, -16.2f }); // only inside the warden's area
     EXPECT_FALSE(NpcTalkV2::isOpenIng());
     client->ui->Pressed(Key::Space);
     EXPECT_TRUE(client->PassUntil([] { return NpcTalkV2::isOpenIng(); }, 5)) << "after the last steps";
@@ -97,7 +97,8 @@ TEST_F(TownTest, AWalkForAMissionOutlastsTheFilmsOfTheTownsOnItsWay)
     LocalRoleCreater::gotoNpc("9", New<NpcMissionVO>(DataPort::mission->GetCurrDoMission()), [&](const auto&) { isThere = true; });
     bool& areOff = client->world.Get<Popups>().areOff;
     for (const char* town : { "scene_2", "scene_3" }) {
-        client->PassUntil([&] { return !(areOff = std::abs(Role().x) < 12); }, 60); // films play at portals; nothing else gets in the way
+        // Cutscenes are played at the portals; other pop-ups are switched off.
+        client->PassUntil([&] { return !(areOff = std::abs(Role().x) < 12); }, 60);
         ASSERT_TRUE(client->PassUntil([&] { return ControllerScene::curSceneType == town; }, 60)) << Role().x << ' ' << Role().z;
         client->Pass(1);
         areOff = true;
@@ -107,7 +108,7 @@ TEST_F(TownTest, AWalkForAMissionOutlastsTheFilmsOfTheTownsOnItsWay)
     EXPECT_EQ(client->world.Get<audio::Mixer>().NowPlaying("PlaylistController"), "StarwatchDay");
 }
 
-/// A page that covers the town switches its fog off.
+/// A screen that covers the town switches its fog off. A battle that is started from there must have fog again.
 TEST_F(TownTest, AFightThatBeginsFromAPageHasItsFog)
 {
     using M::Settings::GameSetting;
@@ -119,7 +120,7 @@ TEST_F(TownTest, AFightThatBeginsFromAPageHasItsFog)
     EXPECT_TRUE(GameSetting::SceneFog());
 }
 
-/// Behind a window or a notice the figure stands still, whatever way it came, and no key moves it.
+/// When a window or message covers the town, the character must stop, however it was moved, and keys must not move it.
 TEST_F(TownTest, AWindowEndsTheWay)
 {
     const std::pair<const char*, std::function<void()>> windows[] { { "Options", [] { MainController::OpenUI("Options"); } },
@@ -150,7 +151,7 @@ TEST_F(TownTest, OthersAreSeenWhereTheServerSaysAndNamesCarryNoCommands)
     const size_t before = count();
     others->OnRoom({ { "d", "B@77|1|3|0|4|0|a,b,c,d|1|0|90|0|5|F@C@D@|0|9|0^78|2|3|0|4|0||1" } });
     client->Pass(0.1);
-    EXPECT_EQ(count(), before + 1); // who is in another town isn't here
+    EXPECT_EQ(count(), before + 1); // the second player is in another town
     others->OnRoom({ { "d", "B@77|1|6|0|4|0|0|1|0|90|0|5" } });
     client->Pass(1);
     const auto seen = others->object->FindAll<PersonName>().back();
@@ -170,7 +171,7 @@ TEST_F(TownTest, OthersAreSeenWhereTheServerSaysAndNamesCarryNoCommands)
     EXPECT_EQ(count(), before);
 }
 
-/// Residents walk about as soon as somebody comes.
+/// Residents (simulated players) begin to walk as soon as a player enters the town.
 TEST_F(TownTest, OthersHaveTheirOwnBodiesAndClothes)
 {
     std::set<std::string> looks;
@@ -189,7 +190,8 @@ TEST_F(TownTest, OthersHaveTheirOwnBodiesAndClothes)
     EXPECT_GT(count("mage"), 0) << "the Tide Singers among them";
 }
 
-/// Clients move them straight to their next place, so the way there has to be free. Whoever is away isn't in town either.
+/// Clients move residents in a straight line to their next position, so there must be no obstacle on the way. Residents who are offline
+/// aren't in town.
 TEST_F(TownTest, ResidentsWalkRoundWhatStandsInTheMiddle)
 {
     constexpr glm::vec2 middle(0, -4);
@@ -232,7 +234,7 @@ TEST(TownRecords, AreWrittenShortAndReadWithCare)
     for (const char* wrong : { "", "3000|1|10", "3000|1|nan|0|5|0|x", "3000|1|1e30|0|5|0|x" })
         EXPECT_EQ(WalkData::Decode(wrong).uid, "") << wrong;
 
-    // Others hear of a figure again when it isn't where they believe it to be.
+    // Other clients must be notified when the character isn't at the position that they have extrapolated.
     own.velocity = { 5, 0, 0 };
     Quorl2::Walk::GhostRole ghost;
     ghost.InitData(own);
@@ -271,7 +273,8 @@ TEST_F(TownTest, AScreenOverTheTownHidesOthersUntilItHasGone)
     EXPECT_GT(others->object->FindAll<stage::Body>().size(), 0u);
 }
 
-/// In scenes without a stick a finger leads a person: round the fountain, or straight through it.
+/// In scenes without a joystick, the character follows the player's finger: around the fountain with NavMove, or straight through it with
+/// WalkPoint.
 TEST_F(TownTest, PersonsWithoutAStickFollowTheFinger)
 {
     const Ref<GameObject> town = client->world.Find<stage::Set>()->object;
@@ -316,10 +319,11 @@ TEST_F(TownTest, TheRoleShowsWhatItWearsAndRides)
     EXPECT_TRUE(body->mount.empty());
 }
 
-/// Sixty accounts of one person once filled the town, and each of them heard of all steps of all others.
+/// A cheat could fill the town with sixty accounts, each of which was notified of all steps of the others. So a player sees only a limited
+/// number of others.
 TEST_F(GameServerTest, NobodySeesMoreThanSomeOthersInTown)
 {
-    std::map<std::string, std::set<std::string>> seen; // the numbers of others, by account
+    std::map<std::string, std::set<std::string>> seen; // the ids of the visible players, by account
     const auto hear = [&](const server::Game::Messages& messages) {
         for (const auto& [account, name, content] : messages) {
             if (name == "SL")
@@ -329,7 +333,7 @@ TEST_F(GameServerTest, NobodySeesMoreThanSomeOthersInTown)
         }
     };
     const auto step = [&](const std::string& who) { hear(game->Tell(game->Find(who), "W.B", { { "d", "1|0|0|0||||0|0|0|2" } })); };
-    constexpr size_t most = 45; // with residents
+    constexpr size_t most = 45; // including residents
     const std::string ben = std::to_string(Enter("ben").Uid());
     social::MakeFriends(Enter("anna"), game->Find("ben"));
     step("anna");
@@ -347,7 +351,7 @@ TEST_F(GameServerTest, NobodySeesMoreThanSomeOthersInTown)
     EXPECT_FALSE(seen["anna"].contains(ben));
 }
 
-/// Gestures can be heard in the whole town, and 999 flowers are news for everybody.
+/// Gestures play a sound in the whole town, and 999 flowers are announced to all players. Those of blocked players must be left out.
 TEST_F(GameServerTest, WhoeverIsBlockedIsHeardNoMore)
 {
     for (const char* each : { "anna", "ben", "cheat" }) {
@@ -366,7 +370,7 @@ TEST_F(GameServerTest, WhoeverIsBlockedIsHeardNoMore)
     EXPECT_EQ(heard(), std::pair(0l, 0l));
 }
 
-/// The signs that part the fields of news once were left out of names.
+/// The characters "|" and "^" separate the fields of messages. They must neither be removed from names nor falsify a message.
 TEST_F(GameServerTest, NobodyWalksTheTownAsSomebodyElse)
 {
     Enter("anna");

@@ -33,7 +33,7 @@ bool NoWalkArea::IsArea(const vec3& point) const
     return glm::distance(transform->WorldPosition(), point) <= std::abs(transform->scale.x * 0.5f);
 }
 
-// ---- On the ground ----
+// ---- Animals on the ground ----
 
 void Animal::OnCreate()
 {
@@ -62,7 +62,7 @@ void Animal::SetOut(const vec3& target, float speed)
 
 bool Animal::Walk(float seconds)
 {
-    constexpr float turns = 540; // degrees a second
+    constexpr float turns = 540; // in degrees per second
     taken_ += seconds;
     body_->BeginStep();
     const float way = vectors::Yaw(target_ - origin_);
@@ -130,7 +130,7 @@ void ChickRandMove::OnStep()
     }
 }
 
-// ---- In holes ----
+// ---- Rabbits in holes ----
 
 void RandomOutRabbit::OnStart()
 {
@@ -164,7 +164,7 @@ void RandomOutRabbit::Appear()
 
 void RabbitMove::OnEnable()
 {
-    constexpr double appearance = 2.3; // seconds; then it is below the ground again
+    constexpr double appearance = 2.3; // seconds after which the rabbit is below the ground again
     const Ref<stage::Body> body = object->Find<stage::Body>();
     body->turn = float(Random(Id() + uint64_t(world.clock.Now() * 10)).Below(360));
     body->Play("appear", 0);

@@ -10,24 +10,24 @@ namespace stage {
 class Body;
 }
 
-// Small animals of the towns. They belong to nobody, and no rule depends on them.
+// Small animals in the towns. They are only decoration, and each client moves them by itself.
 
 namespace Quorl2::Walk {
 
-/// A round piece of ground where animals stay, as wide as the object's scale says.
+/// A round area in which animals stay. The object's scale is its diameter.
 class NoWalkArea : public Component {
 public:
     bool IsArea(const glm::vec3& point) const;
 };
 
-/// An animal on the ground, with what all of them do.
+/// The base class of animals that walk on the ground.
 class Animal : public Component {
 protected:
     void OnCreate() override;
     /// Returns a random point around the animal, or nothing if that point isn't walkable. The caller tries again in the next step.
     std::optional<glm::vec3> Somewhere(float least, float most, const Ref<NoWalkArea>& area);
     void SetOut(const glm::vec3& target, float speed);
-    /// Moves the animal on for some seconds. Returns whether it has arrived.
+    /// Moves the animal for some seconds. Returns whether it has arrived.
     bool Walk(float seconds);
 
     Ref<stage::Body> body_;
@@ -35,14 +35,14 @@ protected:
 
 private:
     glm::vec3 origin_ { 0 }, target_ { 0 };
-    float taken_ = 0, needed_ = 0; // seconds since it set out, and for the whole way
+    float taken_ = 0, needed_ = 0; // seconds since the animal has started to walk, and seconds for the whole way
 };
 
-/// Waits, looks about, and runs somewhere else: `<Quorl2.Walk.RandomMove speed="3"/>`.
+/// An animal that waits, looks about, and runs to another place: `<Quorl2.Walk.RandomMove speed="3"/>`.
 class RandomMove : public Animal {
 public:
     float speed = 5;
-    std::string area; // the name of an object with a NoWalkArea, if it stays in one
+    std::string area; // the name of an object with a NoWalkArea in which the animal stays; empty for none
 
 private:
     void OnStart() override;
@@ -53,11 +53,11 @@ private:
     Ref<NoWalkArea> area_;
 };
 
-/// Idles, eats and walks within its area: `<Quorl2.Walk.ChickRandMove area="Meadow"/>`.
+/// An animal that idles, eats and walks within its area: `<Quorl2.Walk.ChickRandMove area="Meadow"/>`.
 class ChickRandMove : public Animal {
 public:
     glm::vec2 idleTimeRange { 1, 1 }, eatTimeRange { 1, 1 }; // seconds
-    float distanceScale = 1; // how far it goes at a time
+    float distanceScale = 1; // scales the distance of each walk
     float walkSpeed = 3;
     std::string area;
 
@@ -69,12 +69,12 @@ private:
     void Next();
 
     Action action_ = Action::Idle;
-    float left_ = 0; // seconds
-    bool isTarget_ = false; // it has chosen where to walk
+    float left_ = 0; // seconds until the present action ends
+    bool isTarget_ = false; // whether the animal has chosen a place to walk to
     Ref<NoWalkArea> area_;
 };
 
-/// Lets some of the rabbits below it look out of their holes now and then.
+/// Lets some of the rabbits among its child objects look out of their holes now and then.
 class RandomOutRabbit : public Component {
 public:
     int32_t maxRabbitNumber = 2;
@@ -89,7 +89,7 @@ private:
     float waits_ = 0;
 };
 
-/// A rabbit that comes out, looks about, and is gone again.
+/// A rabbit that comes out of its hole, looks about, and disappears again.
 class RabbitMove : public Component {
 private:
     void OnEnable() override;

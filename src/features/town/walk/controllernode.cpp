@@ -21,7 +21,7 @@ const bool registered = OnFreshStart([] {
     named.clear();
 });
 
-/// Shows the other players and the townspeople again, once no ordinary screen is open. Screens in `named` don't count.
+/// Shows other players and passers-by again when no screen is open except tutorials and those in `named`.
 void Restore()
 {
     if (!ordinary.empty())
@@ -70,7 +70,7 @@ void ControllerNode::OnEnable()
         ordinary.insert(object->Id());
 }
 
-/// Doesn't show the other players again, as the screen may come back in a moment. OnDestroy does.
+/// Other players stay hidden, as the screen may be enabled again in a moment. OnDestroy shows them.
 void ControllerNode::OnDisable()
 {
     open.erase(object->Id());

@@ -22,10 +22,10 @@ constexpr const char* looks[] { "archer hair=buns/#7a4a2c hat=none cloth=#c9803c
     "swordsman hair=short/#7a4a2c cloth=#3f7a5c weapon=none", "mage hair=tail/#c9803c hat=none cloth=#8a6ac0 weapon=none" };
 constexpr const char* mounts[] { "horse saddle=#3d5fa8", "stag saddle=#3f7a5c" };
 const bool isFresh = OnFreshStart(&NPCCreater::Show);
-constexpr float reach = 13; // how far from the middle they walk
+constexpr float reach = 13; // how far from the town's middle the passers-by walk, in metres
 
-/// Returns a random walkable place. A point outside the ground is drawn again: many of them have the same nearest corner, where people
-/// would overlap.
+/// Returns a random walkable place. A point outside the walkable ground is replaced by another random one: the nearest corner would be the
+/// same for many of them, so that people would overlap there.
 vec3 SomePlace(const World& world, Random& chance)
 {
     const walk::Mesh& mesh = const_cast<World&>(world).Get<walk::Mesh>();
@@ -48,7 +48,7 @@ bool NPCCreater::isHide = false;
 
 void NPCCreater::OnFrame()
 {
-    if (count > 0) // one in each frame, so that no frame takes long
+    if (count > 0) // Only one passer-by is created in each frame, so that no frame takes long.
         Create();
     for (size_t i = 0; i < transform->ChildCount(); ++i) {
         if (const Ref<GameObject> passer = transform->Child(i); passer->Active() == isHide)

@@ -5,16 +5,16 @@
 
 namespace Quorl2::Walk {
 
-/// Passers-by, who belong to nobody: `<Quorl2.Walk.NPCCreater count="6"/>`. They walk about the town, stop now and then, and wait for
-/// the player's figure to pass.
+/// Creates passers-by, who are only decoration: `<Quorl2.Walk.NPCCreater count="6"/>`. They walk about the town, stop now and then, and
+/// wait for the player's character to pass.
 class NPCCreater : public Component {
 public:
-    int32_t count = 6; // still to come
+    int32_t count = 6; // how many passers-by are still to be created
 
-    /// Hides or shows the passers-by of all towns. Those of the next town are hidden, too, until they may show again.
+    /// Hides or shows the passers-by. The setting is static, so it also holds for a town that is loaded later.
     static void Hide() { isHide = true; }
     static void Show() { isHide = false; }
-    /// One more comes, or one of them goes. Films of the town call them: `Do "SendMessage(CreateAdd,Crowd)"`.
+    /// Adds a passer-by, or removes one. Cutscenes call these functions: `Do "SendMessage(CreateAdd,Crowd)"`.
     void CreateAdd() { ++count; }
     void Delete();
 
@@ -25,11 +25,11 @@ private:
     static bool isHide;
 };
 
-/// Lets a figure walk about as a passer-by. Scenes can add it to their own figures, too.
+/// Lets a character walk about as a passer-by. Scenes can add the component to their own characters, too.
 class Stroller : public Component {
 public:
     float speed = 1.4f;
-    float rest = 5; // seconds
+    float rest = 5; // seconds of a pause
 
 private:
     void OnStart() override;

@@ -4,8 +4,8 @@
 
 namespace Quorl2::Walk {
 
-/// Where the other players believe the figure to be: it goes on as was last told. When the figure itself is elsewhere, they have to hear of
-/// it.
+/// The position at which other clients show the player's character: they extrapolate it from the last message. When it differs too much
+/// from the real one, a new message is due.
 class GhostRole {
 public:
     void InitData(const Net::WalkData& told) { data.InitWithData(told); }

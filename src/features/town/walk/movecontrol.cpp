@@ -32,7 +32,7 @@ void Town_MoveControl::Steer(const vec3& way)
 void Town_MoveControl::AutoMoveToPos(const vec3& place, float stopDistance, std::function<void()> onCompleted)
 {
     steered_ = vec3(0);
-    agent_->Halt(); // a place that is near enough needs no path, but the last one must end
+    agent_->Halt(); // If the place is near enough, no new path is needed, but a previous one must end.
     agent_->stopDistance = stopDistance;
     isAuto_ = glm::distance(transform->WorldPosition(), place) <= stopDistance || agent_->Go(place);
     onCompleted_ = isAuto_ ? std::move(onCompleted) : std::function<void()>();
@@ -52,14 +52,15 @@ void Town_MoveControl::PutAt(const vec3& place, const glm::quat& rotation)
 {
     constexpr float aside = 1, far = 100;
     const walk::Mesh& town = world.Get<walk::Mesh>();
-    const auto ground = town.Nearest(place, aside) ? std::nullopt : town.Nearest(place, far); // from within a wall no step is possible
+    // A character inside a wall couldn't take any step, so it is put on the nearest walkable ground.
+    const auto ground = town.Nearest(place, aside) ? std::nullopt : town.Nearest(place, far);
     Stop();
     transform->WorldPosition(ground.value_or(place));
     transform->rotation = rotation;
     Report(false);
 }
 
-/// Returns the direction in which the figure walks now, or zero.
+/// Returns the direction in which the character walks now, or zero.
 vec3 Town_MoveControl::Way()
 {
     if (!isAuto_)
@@ -93,7 +94,7 @@ void Town_MoveControl::Arrive()
         completed();
 }
 
-/// Moves the figure. A way that leads off the ground goes on along its edge.
+/// Moves the character. Where the direction leads off the walkable ground, the character slides along the edge.
 void Town_MoveControl::Move(const vec3& way, float seconds)
 {
     body_->BeginStep();
@@ -104,7 +105,7 @@ void Town_MoveControl::Move(const vec3& way, float seconds)
     const auto ground = world.Get<walk::Mesh>().Nearest(to, 1);
     const vec3 next = ground ? vec3(ground->x, from.y, ground->z) : from;
     if (glm::distance(next, from) < speed * seconds * 0.05f && !isAuto_)
-        isMoving_ = false; // it stands before a wall
+        isMoving_ = false; // The character is blocked by a wall, so it stands.
     transform->WorldPosition(next);
 }
 

@@ -18,12 +18,13 @@ class Body;
 
 namespace Town {
 
-/// Moves a person over the walkable ground of the town: in a direction, such as that of a stick, or to a place, around obstacles.
+/// Moves a character over the walkable ground of the town: in a direction, such as that of a joystick, or to a place, around obstacles.
 class Town_MoveControl : public Component {
 public:
-    /// Walks in a direction until the next call. A zero vector stops. Cancels a walk to a place.
+    /// Walks in a direction until the next call. A zero vector stops the character. Cancels a walk to a place.
     void Steer(const glm::vec3& way);
-    /// Walks to a place and calls `onCompleted` there. If no path leads there, the person stops as near as possible, without a call.
+    /// Walks to a place and calls `onCompleted` there. If no path leads there, the character stops as near as possible, and `onCompleted`
+    /// isn't called.
     void AutoMoveToPos(const glm::vec3& place, float stopDistance, std::function<void()> onCompleted = {});
     void Stop();
     /// Sends the position to the other players, even if it hasn't changed.
@@ -32,9 +33,9 @@ public:
     bool IsOnItsWay() const { return isAuto_; }
     bool IsMoving() const { return isMoving_; }
 
-    float moveSpeed = 5; // on foot, in metres a second
-    float rotateSpeed = 3600; // degrees a second, on the way to a place
-    bool isReported = false; // the game server hears of each step: the player's own figure
+    float moveSpeed = 5; // on foot, in metres per second
+    float rotateSpeed = 3600; // degrees per second, on the way to a place
+    bool isReported = false; // whether each step is sent to the game server; true for the player's own character
     Quorl2::Walk::Net::WalkData localData;
 
 private:

@@ -43,7 +43,7 @@ void NavMove::OnStart()
     ui->worldUp.Add(*this, &NavMove::Release);
 }
 
-// The finger
+// Touches
 
 void NavMove::Press(Touch touch)
 {
@@ -68,7 +68,7 @@ void NavMove::Press(Touch touch)
         Arrive();
 }
 
-/// The figure follows a finger that stays on the ground.
+/// While a finger stays on the ground, the character follows it.
 void NavMove::Hold(Touch touch)
 {
     const Ref<stage::Set> scene = stage::ShownIn(world);
@@ -87,7 +87,7 @@ void NavMove::Forget()
         left->Left();
 }
 
-// The way
+// Walking
 
 void NavMove::Go(const vec3& place)
 {
@@ -124,7 +124,7 @@ void NavMove::Move(float seconds)
         transform->rotation = vectors::Turned(vectors::Yaw(way));
 }
 
-/// Begins the talk, or opens the chest, that it went for.
+/// Begins the talk or opens the chest for which the character went there.
 void NavMove::Arrive()
 {
     agent->Halt();
@@ -137,9 +137,9 @@ void NavMove::Arrive()
     npc ? npc->Talk() : target_chest->Arrived();
 }
 
-// The others
+// Messages to other players
 
-/// Tells the other players where the figure goes. Their clients find the way themselves.
+/// Sends the character's target to the other players. Their clients find the path themselves.
 void NavMove::SendMoveData()
 {
     if (targetPos != preTarget)
@@ -164,7 +164,7 @@ void NavMove::Remove()
     Destroy();
 }
 
-// Straight on
+// Moving in a straight line
 
 void WalkPoint::OnStart()
 {

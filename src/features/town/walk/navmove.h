@@ -14,20 +14,20 @@ namespace Quorl2::Walk {
 
 class NPCCtrl;
 
-/// Lets a finger lead a person through a scene without a stick: to the ground that it presses, to somebody to talk with, or to a chest. A
-/// person with a Town_MoveControl needs none; only one of the two may move it.
+/// Moves a character through a scene by touches, without a joystick: to the ground that the player presses, to an NPC to talk with, or to a
+/// chest. Don't add it to a character with a Town_MoveControl, as both would move it.
 ///
 ///     <Object name="Hero"><PersonModel/><Quorl2.Walk.NavMove/></Object>
 class NavMove : public Component {
 public:
-    /// Sends the figure's target to the other players, even if it hasn't changed.
+    /// Sends the character's target to the other players, even if it hasn't changed.
     void InitMoveData();
-    /// Stops the figure and destroys this component.
+    /// Stops the character and destroys this component.
     void Remove();
 
-    float limitMinDistance = 0.4f; // metres; a place nearer than this counts as reached
-    float speed = 5; // metres a second
-    bool isReported = false; // other players hear of it
+    float limitMinDistance = 0.4f; // in metres; the character has arrived when the distance is less than this
+    float speed = 5; // in metres per second
+    bool isReported = false; // whether the moves are sent to other players
     Net::WalkData localData;
 
 private:
@@ -48,16 +48,16 @@ private:
     Ref<walk::Agent> agent;
     Ref<NPCCtrl> target_npc;
     Ref<Town::Spot> target_chest;
-    bool npclock = false; // the finger pressed a person, so the ground below it is ignored
+    bool npclock = false; // true while the finger presses an NPC, so that the ground below is ignored
     bool isWalking = false;
-    glm::vec3 targetPos { 0 }, preTarget { 1e6f }; // where it goes, and what the others were told last
+    glm::vec3 targetPos { 0 }, preTarget { 1e6f }; // where the character goes, and the last place that was sent to the other players
     GhostRole ghostRole;
 };
 
-/// Moves a figure straight to the ground that is pressed, whatever stands there.
+/// Moves a character in a straight line to the ground that the player presses, even through obstacles.
 class WalkPoint : public Component {
 public:
-    float speed = 5; // metres a second
+    float speed = 5; // in metres per second
 
 private:
     void OnStart() override;

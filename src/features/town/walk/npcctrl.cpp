@@ -23,8 +23,8 @@ DESCRIBE(Quorl2::Walk::NPCCtrl, npc_name, ani_action, ani_actionRate, timeRange,
 namespace Quorl2::Walk {
 
 namespace {
-Random looks; // no rule depends on it
-Ref<NPCCtrl> offering; // whom the button would talk to
+Random looks; // random numbers that only affect how NPCs look about
+Ref<NPCCtrl> offering; // the NPC to whom the main screen's talk button leads, or null
 }
 
 void NPCCtrl::OnStart()
@@ -41,7 +41,7 @@ void NPCCtrl::OnStart()
     if (DataPort::mission)
         DataPort::mission->onValueChanged.Add(*this, &NPCCtrl::missionChange);
     if (DataPort::user)
-        DataPort::user->onValueChanged.Add(*this, &NPCCtrl::missionChange); // a new level may allow the mission
+        DataPort::user->onValueChanged.Add(*this, &NPCCtrl::missionChange); // The player may have reached the mission's level.
     Repeat(0.2, 0.2, "Look");
     if (DataPort::missionDrama)
         DataPort::missionDrama->onValueChangedNpc.Add(*this, &NPCCtrl::ChangeNpc);
@@ -95,7 +95,7 @@ void NPCCtrl::Offer()
     });
 }
 
-/// Hides the offer to talk, or offers a talk with somebody else who stands near.
+/// Hides the main screen's talk button, or lets it lead to another NPC who stands near.
 void NPCCtrl::StopOffering()
 {
     if (offering.Get() != this)
@@ -108,7 +108,7 @@ void NPCCtrl::StopOffering()
     MainMenuNpcTalkBtn::setNpcTalkBtn(false, {}, {});
 }
 
-/// Offers to talk while the player's figure is near.
+/// Shows the talk button while the player's character is near.
 void NPCCtrl::Look()
 {
     const Ref<Transform> role = LocalRoleCreater::role;
@@ -136,7 +136,7 @@ glm::vec3 NPCCtrl::GetTalkTargetPos(const glm::vec3& position) const
     const glm::vec3 way = vectors::Flat(place - transform->WorldPosition());
     if (!body || body->mount.text.empty() || glm::length(way) < 0.01f)
         return place;
-    constexpr float room = 2.2f; // metres, so that the head of the player's mount has room
+    constexpr float room = 2.2f; // the distance in metres that leaves room for the head of the player's mount
     return place + glm::normalize(way) * std::max(0.f, room - glm::length(way));
 }
 
@@ -166,7 +166,7 @@ void NPCCtrl::SetTxtName(bool isShown)
         name_->isHidden = !isShown;
 }
 
-/// Puts a mark over the person who gives the main mission or ends it. The mark is grey while the player can't do that yet.
+/// Shows a mark above the NPC who gives the main mission or ends it. The mark is grey while the player can't do that yet.
 void NPCCtrl::missionChange()
 {
     const Ptr<User_mission> mission = DataPort::mission ? DataPort::mission->GetCurrDoMission() : nullptr;

@@ -5,8 +5,9 @@
 
 namespace Town {
 
-/// Returns the components of that kind that stand at a place of the sheet, the nearest first. `height` is that of their middles in metres,
-/// and `reach` how far from there they can be touched, in points at a distance of one metre.
+/// Returns the components of type T that a touch at the point `sheet` of the screen hits, the nearest first. `height` is how far in metres
+/// their middle is above the object's position. `reach` is how far from the middle a touch still counts, in points for an object one metre
+/// away.
 template <class T>
 std::vector<Ref<T>> PickAll(const Ref<stage::Set>& town, const Ref<GameObject>& among, glm::vec2 sheet, float height, float reach)
 {

@@ -41,7 +41,7 @@ int32_t NumberIn(const std::string& text)
     return number;
 }
 
-/// The weapon is the fourth thing of a look, and says how its bearer stands and runs.
+/// Returns the career that determines how the character stands and runs. It depends on the weapon, the fourth part of `looks`.
 int32_t CareerOf(const std::string& looks)
 {
     const std::vector<std::string> parts = ::values::SplitAll(looks);
@@ -49,8 +49,8 @@ int32_t CareerOf(const std::string& looks)
     return weapon ? weapon->career : 1;
 }
 
-/// All players arrive at the same points of a town. Those who still stand at one are shown at different places around it, as their figures
-/// would overlap.
+/// Returns a place near `place` that depends on the player's id. All players arrive at the same points of a town, so those who still stand
+/// there would overlap.
 vec3 Beside(const World& world, const vec3& place, int32_t uid)
 {
     constexpr float near = 0.3f, goldenAngle = 2.4f;
@@ -68,7 +68,7 @@ vec3 Beside(const World& world, const vec3& place, int32_t uid)
 
 }
 
-// One of them
+// One other player
 
 void RemoteRoleCtrl::RecvMoveData(const WalkData& record)
 {
@@ -96,7 +96,7 @@ void RemoteRoleCtrl::RecvMoveData(const WalkData& record)
     }
 }
 
-/// A figure that was hidden appears at its latest position instead of walking there.
+/// When a hidden character appears, it is put at its latest position instead of walking there.
 void RemoteRoleCtrl::OnEnable()
 {
     if (!isPlaced_)
@@ -123,7 +123,7 @@ void RemoteRoleCtrl::ACT(const std::string& command)
 {
     constexpr std::string_view actions[] { PersonModel::C0, PersonModel::C1, PersonModel::C2, PersonModel::C3, PersonModel::C4 };
     const size_t index = command.size() == 2 ? size_t(command[1] - '0') : std::size(actions);
-    data_.position = transform->WorldPosition(); // the figure stops for the action
+    data_.position = transform->WorldPosition(); // The character stops for the action.
     isRunning_ = false;
     if (index < std::size(actions))
         person_->SetAction(std::string(actions[index]), true);
@@ -148,7 +148,7 @@ void RemoteRoleCtrl::OnStep()
         person_->SetAction(PersonModel::RUN);
     } else {
         lastMoveSpeed_ = 0;
-        // Only a figure that was running becomes idle: one that stands may be playing an action.
+        // Only a character that was running becomes idle. One that stands may be playing an action.
         if ((++still_ > 2 || data_.moveSpeed <= 0) && std::exchange(isRunning_, false))
             person_->SetAction(PersonModel::IDLE);
     }
@@ -158,7 +158,7 @@ void RemoteRoleCtrl::OnStep()
     transform->rotation = vectors::Turned(vectors::Towards(vectors::Yaw(transform->rotation), data_.rotation.y, 3600 * seconds));
 }
 
-/// Players with low numbers find their way round whatever stands there. All others go straight.
+/// Returns whether the character walks around obstacles. That is so for ids below 3000; all others walk in a straight line.
 bool RemoteRoleCtrl::IsWalker() const
 {
     constexpr int32_t first = 1, last = 2999;
@@ -175,7 +175,7 @@ vec3 RemoteRoleCtrl::NextCorner()
     return agent_->HasPath() && agent_->Corners().size() > 1 ? agent_->Next() : data_.position;
 }
 
-// All of them
+// All other players
 
 void RemoteRoleCreater::RecvMove(const WalkData& record)
 {
@@ -191,9 +191,9 @@ void RemoteRoleCreater::RecvMove(const WalkData& record)
     const Ref<RemoteRoleCtrl> known = found == objects_.end() ? nullptr : found->second;
     if (known && (record.pet.empty() || record.pet == known->Data().pet))
         return known->RecvMoveData(record);
-    Delete(record.uid); // the player has another main role now
+    Delete(record.uid); // The player has another main hero now, so the character is created anew.
     if (record.pet.empty())
-        return; // this record doesn't name the model; a later one will
+        return; // This message doesn't contain the model, but a later one will.
     const Ref<PersonModel> person = PersonModel::CreatePersonModelWalk(record.pet, "", object, CareerOf(record.dress));
     if (!person)
         return;

@@ -12,7 +12,7 @@ class Agent;
 
 namespace Quorl2::Walk::Net {
 
-/// Another player in town. It goes to where the server has seen that player last.
+/// Another player's character in town. It walks to the position that the server has sent last.
 class RemoteRoleCtrl : public Component {
 public:
     void RecvMoveData(const WalkData& record);
@@ -33,14 +33,14 @@ private:
     glm::vec3 walksTo_ { 0 };
     WalkData data_;
     float lastMoveSpeed_ = 0;
-    int32_t still_ = 0; // physics steps since it arrived
+    int32_t still_ = 0; // the number of physics steps since the character arrived
     bool isPlaced_ = false;
-    bool isRunning_ = true; // so that a new one begins by standing still
+    bool isRunning_ = true; // true at first, so that a new character begins with the idle animation
 
-    static constexpr float minMoveSpeed = 5; // when none is known
+    static constexpr float minMoveSpeed = 5; // in metres per second, used while the player's speed is unknown
 };
 
-/// The other players of a town: `<Quorl2.Walk.Net.RemoteRoleCreater/>` on the object that holds them.
+/// Creates and moves the other players of a town: `<Quorl2.Walk.Net.RemoteRoleCreater/>` on the object that contains them.
 class RemoteRoleCreater : public RemoteRoles {
 public:
     void RecvMove(const WalkData& record) override;
@@ -48,7 +48,7 @@ public:
     void DeleteAll() override;
     void HideAll() override { ShowHide(false); }
     void ShowAll() override { ShowHide(true); }
-    /// Those who stand there on the screen, the nearest first.
+    /// Returns the characters that a touch at this point of the screen hits, the nearest first.
     std::vector<Ref<RemoteRoleCtrl>> At(glm::vec2 sheet) const;
 
 private:
@@ -56,7 +56,7 @@ private:
     void OnDestroy() override { WalkServerAPI::CleanEventListener(); }
     void ShowHide(bool isShown);
 
-    std::map<std::string, Ref<RemoteRoleCtrl>> objects_; // by uid
+    std::map<std::string, Ref<RemoteRoleCtrl>> objects_; // the other players' characters, by player id
     bool isHideAll_ = false;
 };
 

@@ -19,7 +19,7 @@ void DelayAniDestroy::OnFrame()
 {
     const Ref<stage::Body> body = object->Find<stage::Body>();
     const float share = body ? body->player.Position() : 1;
-    if (share >= 1 || share < std::exchange(share_, share)) // a loop begins again
+    if (share >= 1 || share < std::exchange(share_, share)) // The position in the clip has jumped back, so the animation begins again.
         object->Destroy();
 }
 
@@ -32,7 +32,7 @@ void RestrictedAreaTip::OnFrame()
         warning->isHidden = !isHere;
 }
 
-/// One way up and down takes pi seconds.
+/// One movement up and down takes pi seconds.
 void Walk::AirStay::OnFrame()
 {
     sumtime_ += 2 * world.clock.Delta();

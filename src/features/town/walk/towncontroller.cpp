@@ -38,12 +38,12 @@ namespace {
 Ref<Town_Controller> running;
 }
 
-// The stick
+// The joystick
 
 void TownStick::OnCreate()
 {
     Town_Controller::joystick = object;
-    axisX.name = axisY.name = ""; // the controller takes the keys, also while the stick is hidden
+    axisX.name = axisY.name = ""; // Town_Controller reads the keys itself, also while the joystick is hidden.
     onMove.Add(*this, &TownStick::Steer);
     onMoveEnd.Add(*this, &TownStick::Stop);
 }
@@ -54,7 +54,7 @@ void TownStick::Steer(vec2 way)
         running->OnMove(way);
 }
 
-// The figure
+// The player's character
 
 Ref<Town_Controller> Town_Controller::I() { return running; }
 void Town_Controller::OnCreate() { running = *this; }
@@ -86,7 +86,7 @@ void Town_Controller::SetJoystickActive(bool active)
 
 void Town_Controller::OnMove(vec2 way)
 {
-    if (isCovered_) // a thumb may stay on the stick while a window opens
+    if (isCovered_) // A finger may still move the joystick when a window opens.
         way = vec2(0);
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
     if (!creater || !creater->Mover() || !creater->object->ActiveInScene())
@@ -110,7 +110,8 @@ void Town_Controller::OnFrame()
     if (!std::exchange(isCovered_, isCovered) && isCovered)
         LocalRoleCreater::stopUserRole();
     const vec2 way = isCovered ? vec2(0) : vec2(keyboard.GetAxisRaw("Horizontal"), keyboard.GetAxisRaw("Vertical"));
-    if (std::exchange(keys_, way) != way || way != vec2(0)) // the camera may have turned
+    // The call is repeated while a key is down, as the camera may have turned meanwhile.
+    if (std::exchange(keys_, way) != way || way != vec2(0))
         OnMove(way);
     if (const float turn = keyboard.GetAxisRaw("rotate"); turn != 0)
         RotateCamera(-turn * 5, 0);
@@ -118,7 +119,7 @@ void Town_Controller::OnFrame()
         ResetCamera();
 }
 
-/// Turns the camera after a drag by so many points, or for a key.
+/// Turns the camera. `x` is the length of a drag in points, or a fixed value for a key.
 void Town_Controller::RotateCamera(float x, float /*y*/)
 {
     constexpr float least = 1, slowest = 5;
@@ -138,7 +139,7 @@ static Ref<NPCCtrl> SomebodyAt(World& world, vec2 sheet)
     return town ? Pick<NPCCtrl>(town, town->object, sheet, 0.8f, 700) : nullptr;
 }
 
-/// As long as a finger presses the ground, the figure goes there.
+/// Called while a finger is down. If it presses the ground, the character walks there.
 void Town_Controller::Drag(Touch touch)
 {
     if (touch.moved == vec2(0)) {
@@ -146,7 +147,7 @@ void Town_Controller::Drag(Touch touch)
         touched_ = SpotAt(touch.at);
         isOnSomebody_ = bool(SomebodyAt(world, touch.at));
     }
-    if (touched_ || isOnSomebody_ || isCovered_) // it goes to a spot or somebody when the finger leaves
+    if (touched_ || isOnSomebody_ || isCovered_) // For a spot or an NPC, the character begins to walk only when the finger is lifted.
         return;
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
     const Ref<stage::Set> town = stage::ShownIn(world);
@@ -191,14 +192,14 @@ void Town_Controller::LeaveSpot()
         left->Left();
 }
 
-/// A short touch of somebody begins a talk, or shows another player's card.
+/// Called when the finger is lifted. A short touch on an NPC begins a talk; on another player, it opens the card with that player's data.
 void Town_Controller::PickObject(Touch touch)
 {
     if (const Ref<Spot> spot = std::exchange(touched_, nullptr))
         return GoTo(spot);
-    constexpr double longest = 0.2; // seconds; a slow device sees a touch for a whole frame more
+    constexpr double longest = 0.2; // in seconds; on a slow device, a touch seems to last a whole frame longer
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
-    const bool hasJustSteered = std::floor(world.clock.RealNow()) == std::floor(moveEndTime_); // so the touch may be an accident
+    const bool hasJustSteered = std::floor(world.clock.RealNow()) == std::floor(moveEndTime_); // then the touch may be an accident
     if (!creater || !creater->object->ActiveInScene() || world.clock.RealNow() - world.clock.RealDelta() - touchDownTime_ > longest
         || hasJustSteered)
         return;
@@ -222,7 +223,7 @@ void SeeThrough::OnAfterFrame()
     const Ref<Transform> role = LocalRoleCreater::role;
     if (!role)
         return;
-    const vec3 middle = role->WorldPosition() + vec3(0, 1.25f, 0); // above the ground
+    const vec3 middle = role->WorldPosition() + vec3(0, 1.25f, 0); // 1.25 metres above the ground
     for (const Ref<stage::Eye>& camera : object->FindAll<stage::Eye>()) {
         camera->clearing = glm::vec4(middle, role->object->Active() ? 1.1f : 0);
         camera->company = .4f;

@@ -5,7 +5,7 @@
 
 namespace Town {
 
-/// The stick of the main screen, which steers the player's figure in town.
+/// The joystick of the main screen, which moves the player's character in town.
 class TownStick : public M_QtcJoystick {
 protected:
     void OnCreate() override;
@@ -15,7 +15,7 @@ private:
     void Stop() { Steer({ 0, 0 }); }
 };
 
-/// Figures and buildings that stand between the camera and the player's figure let it be seen.
+/// Makes characters and buildings transparent that stand between the camera and the player's character.
 class SeeThrough : public Component {
 private:
     void OnAfterFrame() override;

@@ -17,7 +17,7 @@ bool GuideStep::IsIn(const std::string& keys, std::string_view news)
 GuidePlan::GuidePlan(const text::Line& line)
 {
     for (const text::Line& below : line.below) {
-        if (below.Word(0, "step") == "from") { // the steps of another one
+        if (below.Word(0, "step") == "from") { // `from` inserts the steps of another guide
             const std::vector<GuideStep>& others = guides.Get(below.Word(1, "its name")).steps;
             steps.insert(steps.end(), others.begin(), others.end());
             continue;

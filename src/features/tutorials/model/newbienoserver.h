@@ -2,18 +2,18 @@
 
 #include "platform/data.h"
 
-/// The first minutes of a new player without the game server: the table base_newbie has the replies of a play-through, which come in its
-/// order. It ends with the lessons, and then the server hears of the career that was chosen. The server decides whether there is such a
-/// script, with "newBieUnused" in "baseInit".
+/// Lets a new player play the first minutes without the game server. The table base_newbie contains recorded replies in their order, which
+/// answer the client's requests. The script ends with the tutorial, and the client then sends the chosen career to the server. The server
+/// enables the script with "newBieUnused" in "baseInit".
 namespace NewBieNoServer {
 
-/// The step of rows that answer questions, which may come at any time.
+/// The value of Base_newbie::step for replies to questions, which the client may ask at any time.
 inline constexpr int32_t anytime = -1;
-/// Whether requests are answered here now.
+/// Returns whether requests are answered by the script now.
 bool IsOn();
-/// The position in the script, which is kept on the device.
+/// Returns the position in the script, which is stored on the device.
 int32_t newbieID();
-/// Returns whether the request is neither answered nor sent meanwhile.
+/// Returns whether a request is neither answered nor sent to the server while the script runs.
 bool IsIgnored(std::string_view api);
 
 }

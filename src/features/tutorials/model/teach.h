@@ -2,11 +2,11 @@
 
 #include "core/theworld.h"
 
-/// The forced tutorial, as screens know it: they tell it what the player has just done, and ask it out of their way. Only its
-/// overlay listens, so nothing happens while there is none.
+/// The functions by which screens report events to the forced tutorial, and hide it for a while. Only the tutorial's overlay handles them,
+/// so they have no effect while the tutorial isn't running.
 class Teach {
 public:
-    /// "OpenFormation", or -1 for whatever it waits for.
+    /// Reports an event, such as "OpenFormation". -1 stands for any event that the tutorial waits for.
     static void StepNext(const std::string& nextType, int32_t currentStep = -1) { TheWorld().Get<News>().step(nextType, currentStep); }
     static void StepNext(int32_t nextType, int32_t currentStep = -1) { StepNext(std::to_string(nextType), currentStep); }
     static void ShowHideTeach(bool isShow) { TheWorld().Get<News>().shown(isShow); }

@@ -1,16 +1,16 @@
 #pragma once
 
-/// The forced tutorial of a new player. Screens hold back offers and pop-ups while it runs.
+/// The state of a new player's forced tutorial. Screens show no offers and pop-ups while it runs.
 namespace TeachStepManage {
 
 bool IsTeach();
-/// The stage after the lessons in which the player may choose another name.
+/// Returns whether the tutorial has reached the stage after the lessons, in which the player may choose another name.
 bool isTeachChangName();
-/// Whether things beside the lesson may be touched: from its last stage on.
+/// Returns whether the player may use other parts of a screen than the tutorial shows. That is so from the tutorial's last stage on.
 bool TeachCanClick(bool isRole);
-/// Lowers the music while the tutorial runs. Called with each load of missions, by which it begins and ends.
+/// Lowers the music while the tutorial runs. Called whenever the missions are loaded, since the tutorial begins and ends with them.
 void SetBgmVolume();
-/// The player has come back to the town from a fight since the program began.
+/// Whether the player has returned to the town from a battle since the client was started.
 inline bool isFightOue = false;
 
 }

@@ -4,46 +4,47 @@
 
 struct User_mission;
 
-/// The soft guide, which leads through functions that are new: the same for it as Teach is for the forced tutorial.
+/// The functions by which screens report events to the guides that explain new functions. Unlike the forced tutorial (see Teach), the
+/// player can leave a guide at any time.
 class WeakTip {
 public:
-    /// Something that a guide may wait for, such as "TipItemPanel", and the object that tells of it.
+    /// Reports an event that a guide may wait for, such as "TipItemPanel". `sender` is the object that has caused it.
     static void onClickBtnNext(const Ref<GameObject>& sender, const std::string& type) { TheWorld().Get<News>().next(sender, type); }
-    /// Returns whether the guide leads the player to this mission, in place of the usual way. Then it has begun.
+    /// Returns whether a guide leads the player to this mission. If so, the guide has been started, and the caller does nothing.
     static bool hasVOToMissionStep(const Ptr<User_mission>& mission)
     {
         const auto& leads = TheWorld().Get<News>().leads;
         return leads && leads(mission);
     }
-    /// Returns the function that the guide's present step leads to, or -1.
+    /// Returns the function that the current guide explains, or -1.
     static int32_t jumpOpenFunc() { return TheWorld().Get<News>().jumpOpenFunc; }
-    /// Makes its overlay unless there is one. The town has it from the beginning, a battle only once this was called.
+    /// Creates the guides' overlay unless it exists. In town it always exists, in battles only after a call of this function.
     static void Show()
     {
         if (shows)
             shows();
     }
-    /// Hides the guide. It comes back only if it still has something to say.
+    /// Hides or shows the guide. A guide that has ended meanwhile stays hidden.
     static void setVisible(bool isShow) { TheWorld().Get<News>().visible(isShow); }
 
-    /// Begins the guide through a function, or with -1 the one that the server knows of.
+    /// Starts the guide to a function. -1 stands for the one that the server has stored for the player.
     static void setVO(int32_t function) { TheWorld().Get<News>().begins(function); }
-    /// Runs the guide of that name at once, such as "Formation", unless there is none.
+    /// Starts the guide with this name, such as "Formation", if there is one.
     static void setVOToStep(const std::string& guide) { TheWorld().Get<News>().runs(guide); }
-    /// Returns the function whose guide begins when a mission is accepted (2) or its award collected (3), or -1.
+    /// Returns the function whose guide starts when a mission is accepted (`openType` 2) or its award is collected (3), or -1.
     static int32_t getWeakIDbuyMid(int32_t mission, int32_t openType)
     {
         const auto& ofMission = TheWorld().Get<News>().ofMission;
         return ofMission ? ofMission(mission, openType) : -1;
     }
-    /// Returns the function whose guide begins between two levels of the player, or -1.
+    /// Returns the function whose guide starts when the player rises from one level to the other, or -1.
     static int32_t getWeakID(int32_t oldLevel, int32_t level)
     {
         const auto& ofLevels = TheWorld().Get<News>().ofLevels;
         return ofLevels ? ofLevels(oldLevel, level) : -1;
     }
 
-    static inline std::function<void()> shows; // set by the overlay
+    static inline std::function<void()> shows; // creates the overlay; set by the overlay's source file
 
     struct News {
         explicit News(World&) { }

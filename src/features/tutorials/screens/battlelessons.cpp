@@ -49,7 +49,7 @@ void TutorialController::OnDestroy()
         light_->object->Destroy();
 }
 
-/// The fight runs, and nobody talks.
+/// Returns whether a step can be shown: the battle is running, and no dialogue of the story is open.
 bool TutorialController::IsReady() const
 {
     const Ref<story::Story> story = world.Find<story::Story>();
@@ -63,7 +63,7 @@ void TutorialController::OnFrame()
         return;
     if (isOpen_ && InGameManager::IsValid() && InGameManager::I()->isGameEnd)
         Close();
-    // The window of a pause hides the lesson, and takes no time from it.
+    // The window for settings pauses the battle. It hides the lesson, and the time until it closes doesn't count.
     const bool isPaused = GameSettingUIManager::IsValid() && GameSettingUIManager::I()->IsOpen();
     if (std::exchange(isPaused_, isPaused) != isPaused) {
         for (const Ref<TutorialItem>& item : items_) {
@@ -71,7 +71,8 @@ void TutorialController::OnFrame()
                 item->Shown(!isPaused);
         }
     }
-    constexpr float longest = 0.25f; // of a frame: nobody reads while the device hangs or sleeps
+    // In seconds; a longer frame counts only so much, since the player can't read while the device hangs or sleeps.
+    constexpr float longest = 0.25f;
     openedAt_ += isPaused ? world.clock.RealDelta() : std::max(0.f, world.clock.RealDelta() - longest);
     if (isPaused || !IsReady())
         return;
@@ -108,7 +109,7 @@ void TutorialController::Open()
     }
     GuideStep lit = step;
     if (!step.items.empty())
-        lit.say.clear(); // the items have the words
+        lit.say.clear(); // The items show the text instead.
     light_->Show(lit, step.force);
     isOpen_ = true;
     isEnded_ = false;
@@ -143,7 +144,7 @@ void TutorialController::ShowItems()
         mark_ = templates.Make(step.mark, world);
 }
 
-/// A button that isn't a move, such as the one of automatic fighting: its step is over once it was pressed.
+/// Called when the target was pressed. Ends the step if it is about a button that triggers no move, such as the one for automatic fighting.
 void TutorialController::OnPressed()
 {
     if (isOpen_ && (plan_->steps[current_].on.empty() || plan_->steps[current_].on == "change"))
@@ -202,7 +203,7 @@ void TutorialController::SkipKnown()
         ++current_;
 }
 
-// ---- Once for each player ----
+// ---- Explanations that each player sees once ----
 
 void TutorialUIController::SetData(const std::string& guide, std::string key)
 {

@@ -10,15 +10,15 @@ class Widget;
 
 namespace M::Battle {
 
-/// Teaches in the first fights of the story what the buttons do, one after the other: the guide "Battle101" belongs to stage 101. A step is
-/// over when the hero has done what it is about (`on`: "move", or the beginning of a move's name), or after some seconds. Who has won the
-/// stage before isn't taught, nor what the player has done in the opening. Whoever already does what a later step is about needs neither
-/// that one nor the present one.
+/// The lessons in the first battles of the story, which explain the buttons one after the other. The guide "Battle101" belongs to stage
+/// 101. A step ends when the hero has done what it explains (GuideStep::on, which is "move" or the beginning of a move's name), or after
+/// some seconds. Players who have won the stage before get no lessons. Steps are left out if the player has done the same in the opening
+/// battle, or does it now.
 class TutorialController : public Component {
 public:
-    /// Something in the battle has happened that the present step was about: the next one comes.
+    /// Ends the step with this number, if it is the current one, and continues with the next one.
     void SetStepComplete(int32_t step);
-    /// What the present step shows goes. The next one comes when this one is done.
+    /// Hides the step with this number, if it is the current one. The next one follows only when the step is done.
     void SetStepEnd(int32_t step);
     /// Returns the number of the present step, counted from 1.
     int32_t CurrentStep() const { return int32_t(current_) + 1; }
@@ -26,7 +26,7 @@ public:
 protected:
     void OnStart() override;
     void OnFrame() override;
-    /// A step has just appeared.
+    /// Called when a step has just appeared.
     virtual void Opened() { }
 
     const GuidePlan* plan_ = nullptr;
@@ -45,20 +45,20 @@ private:
 
     Ref<Spotlight> light_;
     size_t current_ = 0;
-    double openedAt_ = 0, closedAt_ = -1; // in real time, which goes on while the fight stands still
+    double openedAt_ = 0, closedAt_ = -1; // in real time, which continues while the battle is paused
     bool isOpen_ = false, isEnded_ = false, isPaused_ = false;
     std::vector<Ref<TutorialItem>> items_;
     Ref<GameObject> mark_;
     LessonWatch watch_;
-    std::set<size_t> known_; // steps that the player needs no more
-    Hold idle_; // the buttons don't react
+    std::set<size_t> known_; // the indexes of steps that are left out, since the player knows what they explain
+    Hold idle_; // disables the battle's buttons as long as it exists
     Hold pause_;
 };
 
-/// Explains something once to each player, when a launcher finds that it is time.
+/// Explains something to each player once. TutorialProcess creates the component when the conditions are met.
 class TutorialUIController : public TutorialController {
 public:
-    /// `key` is remembered as soon as the first step shows.
+    /// `key` is the name of the preference that is stored when the first step appears.
     void SetData(const std::string& guide, std::string key);
 
 private:
@@ -68,17 +68,17 @@ private:
     std::string key_;
 };
 
-/// Looks once whether something in this battle is new to the player, and then explains it:
+/// Checks at the beginning of a battle whether it contains something that is new to the player, and then explains it:
 /// `<M.Battle.TutorialProcess key="auto" guide="BattleAuto" openFunc="452"/>`.
 class TutorialProcess : public Component {
 public:
-    std::string key; // for each player; without one nothing is ever explained
+    std::string key; // the name under which each player's device stores that the guide was shown; if empty, the guide is never shown
     std::string guide;
-    int32_t playerIndex = -1; // there must be so many heroes, counted from 0
-    int32_t playerHeroType = -1; // and that one must be of this type
-    int32_t openFunc = 0; // a function that must be open
+    int32_t playerIndex = -1; // The guide is shown only if there is a hero with this index. -1: no condition.
+    int32_t playerHeroType = -1; // The hero with that index must have this type. -1: no condition.
+    int32_t openFunc = 0; // the function that must be unlocked; 0 for none
     bool onceKey = true;
-    bool isCheckCopyType = false; // only in a stage of the story
+    bool isCheckCopyType = false; // whether the guide is shown only in stages of the story
 
 private:
     void OnFrame() override;

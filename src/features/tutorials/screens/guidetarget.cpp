@@ -27,7 +27,8 @@ Ref<List> ListIn(Ui& ui, std::string_view place)
     return found ? found->object->Find<List>() : nullptr;
 }
 
-/// The cell of the first row that passes the test. If that isn't in view, `way` tells where to scroll.
+/// Returns the cell of the first row that passes the test. If the cell isn't visible, `way` of the result says in which direction to
+/// scroll.
 template <class Row, class Test>
 GuideTarget RowOf(const List& list, Test&& test)
 {
@@ -42,7 +43,7 @@ GuideTarget RowOf(const List& list, Test&& test)
         const glm::vec2 at = cell->OnScreen().Middle();
         if (cell->row == row && seen.Has(at))
             return { cell };
-        if (cell->row >= 0) // others stand inside of cells
+        if (cell->row >= 0) // `row` is -1 for cells inside other cells
             way = cell->row > row || (cell->row == row && at.x < seen.Middle().x) ? -1 : 1;
         if (cell->row == row)
             break;
@@ -66,7 +67,7 @@ std::vector<Ref<CommonCell>> CellsIn(Ui& ui, std::string_view place)
     return found ? found->object->FindAll<CommonCell>() : std::vector<Ref<CommonCell>>();
 }
 
-/// Returns the cells in a place whose things the player has, the weakest first.
+/// Returns the cells in this widget that contain something the player owns, the weakest first.
 std::vector<Ref<Widget>> Filled(Ui& ui, std::string_view place)
 {
     std::vector<Ref<Widget>> filled;
@@ -77,13 +78,14 @@ std::vector<Ref<Widget>> Filled(Ui& ui, std::string_view place)
     return filled;
 }
 
-// ---- What the first word of a target stands for; the rest of it is `what` ----
+// ---- The special words at the beginning of a target. `what` is the text after the word ----
 
 GuideTarget Mission(Ui& ui, std::string_view) { return { ui.Find("MissionMainList[1]") }; }
 
 GuideTarget FreeHero(Ui& ui, std::string_view)
 {
-    // Only cards of this screen, as it may lie over others; and as it shows them, since that may not be saved yet.
+    // Only cards of this screen count, as others may be open below it. The screen's own data counts, as the line-up may not have been saved
+    // yet.
     const Ref<Widget> lineUp = ui.Find("FormationV2");
     return lineUp ? CardOf(*lineUp, [](const HeroPetCard& card) { return card.userPet->lv > 0 && card.pos < 1; }) : GuideTarget();
 }
@@ -111,7 +113,7 @@ GuideTarget Weakest(Ui& ui, std::string_view what)
     return { filled.empty() ? nullptr : filled.front() };
 }
 
-/// The first piece of equipment that is marked as better than the worn one.
+/// Returns the first piece of equipment that is marked as better than the worn one.
 GuideTarget Better(Ui& ui, std::string_view what)
 {
     const Ref<Widget> bag = ui.Find(what);
@@ -122,7 +124,7 @@ GuideTarget Better(Ui& ui, std::string_view what)
     return {};
 }
 
-/// The most precious material of a list, the first of equals.
+/// Returns the most valuable material of a list, and the first one of several with the same quality.
 GuideTarget Best(Ui& ui, std::string_view what)
 {
     Ref<CommonCell> best;
@@ -133,7 +135,7 @@ GuideTarget Best(Ui& ui, std::string_view what)
     return { best };
 }
 
-/// The first thing of a shop that the player can pay with gold.
+/// Returns the first item of a shop that the player can buy with gold.
 GuideTarget Goods(Ui& ui, std::string_view what)
 {
     const Ref<List> goods = ListIn(ui, what);
@@ -151,7 +153,7 @@ GuideTarget ButtonOf(Ui& ui, std::string_view view)
     return { found == buttons.end() ? nullptr : Ref<Widget>(*found) };
 }
 
-/// A mode of the trials, or their list while that one isn't in view.
+/// Returns a mode in the list of trials, or the whole list if the mode isn't visible.
 GuideTarget Mode(Ui& ui, std::string_view what)
 {
     const Ref<List> modes = ListIn(ui, "NetBattleEntrance/modes");

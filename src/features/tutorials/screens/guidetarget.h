@@ -2,12 +2,12 @@
 
 #include "platform/ui/widgets.h"
 
-/// The element of the screen that a step of a guide points at.
+/// The widget that a step of a guide points at.
 struct GuideTarget {
-    /// Reads GuideStep::target.
+    /// Finds the widget for a text in the format of GuideStep::target.
     static GuideTarget Find(World& world, std::string_view target);
 
-    Ref<Widget> widget; // null while it doesn't show
-    /// If it is a list which has to be scrolled: -1 to its beginning, 1 to its end. Otherwise 0.
+    Ref<Widget> widget; // null while the widget isn't visible
+    /// The direction in which the player has to scroll the list: -1 to its beginning, 1 to its end, 0 if that isn't necessary.
     int32_t way = 0;
 };

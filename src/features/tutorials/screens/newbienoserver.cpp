@@ -25,17 +25,17 @@ enum class Mode : uint8_t { Undecided, Off, Armed, Script };
 
 struct State {
     Mode mode = Mode::Undecided;
-    std::string uid, name; // of the login, and of the role
+    std::string uid, name; // the user id of the login, and the main hero's name
     int64_t roleId = 0;
     bool isReplaying = false;
 };
 State state;
 
-constexpr int32_t lastStage = 15; // from which a script can go on
+constexpr int32_t lastStage = 15; // the last value of "teachID" with which the script can continue
 
 std::string PrefKey(std::string_view what) { return fmt::format("{}_{}", what, state.uid); }
 
-/// Replaces placeholders such as "#name#" in a reply. It does so after parsing, so that no name can break the JSON.
+/// Replaces placeholders such as "#name#" in a reply. That is done after parsing, so that a name can't break the JSON.
 void Fill(json::value& value)
 {
     if (json::object* object = value.if_object()) {
@@ -75,7 +75,7 @@ json::object Play(const Base_newbie& row)
     return given;
 }
 
-/// Ends the script: removes the records that it has made up, and tells the server which career was chosen.
+/// Ends the script: deletes the records that it has created, and sends the chosen career to the server.
 void End()
 {
     state.mode = Mode::Off;
@@ -90,8 +90,8 @@ void End()
 /// Returns the recorded replies of the server, in their order.
 const std::vector<Ptr<Base_newbie>>& Script() { return Rows<Base_newbie, "id">().All(); }
 
-/// Returns the row that answers a request, or null: the present or a later one with the same parameters, or else the next one of that name,
-/// or else the latest answer to a question that may come at any time.
+/// Returns the row that answers a request, or null. First choice is the current row or a later one with the same parameters, then the next
+/// row with that request's name, then the latest reply to a question that the client may ask at any time.
 Ptr<Base_newbie> RowFor(std::string_view api, const json::object& parms)
 {
     const int32_t from = NewBieNoServer::newbieID();
@@ -110,7 +110,7 @@ Ptr<Base_newbie> RowFor(std::string_view api, const json::object& parms)
     return next ? next : question;
 }
 
-/// Loads and returns the answer. If it comes later in the script, all rows before it are loaded, too.
+/// Loads a recorded reply and returns it. If the row comes later in the script, all rows before it are loaded, too.
 json::object AnswerWith(const Base_newbie& found)
 {
     const int32_t from = NewBieNoServer::newbieID();
@@ -143,7 +143,7 @@ bool Answer(std::string_view api, const json::object& parms, const SocketControl
     return true;
 }
 
-/// The first reply after the login decides whether there is a script, and whether this player needs it.
+/// Checks the first reply after the login. It decides whether the script is enabled, and whether this player needs it.
 void Decide(json::object& reply)
 {
     const json::value* settings = reply.if_contains("baseInit");
@@ -158,7 +158,7 @@ void Decide(json::object& reply)
     const json::value* stage = player.if_contains("teachID");
     if (!stage || values::ParsedInt(*stage) > lastStage)
         return;
-    constexpr int64_t recorded = 1001; // the role whose hero, equipment and line-up the script has
+    constexpr int64_t recorded = 1001; // the main hero for whom the replies were recorded
     const int64_t role = player.contains("roleId") ? values::ParsedLong(player.at("roleId")) : recorded;
     if (role != recorded)
         return;
@@ -167,7 +167,7 @@ void Decide(json::object& reply)
     state.name = player.contains("name") ? values::TextForm(player.at("name")) : "";
     state.roleId = role;
     reply.clear();
-    // Goes back to the row from which this step can be played again.
+    // Goes back to the row from which the current step can be played again.
     const auto at = std::ranges::find(Script(), NewBieNoServer::newbieID(), &Base_newbie::step);
     if (at != Script().end())
         Prefs().Set(PrefKey("newbieID"), (*at)->stepForLogin);
@@ -176,11 +176,12 @@ void Decide(json::object& reply)
         if (row->step == NewBieNoServer::anytime ? row->stepForLogin < until : row->step <= until)
             Play(*row);
     }
-    if (DataPort::user->data && DataPort::user->data->teachID > 16) // the program ended before the server had heard of the end
+    // The client was closed before it could notify the server of the script's end.
+    if (DataPort::user->data && DataPort::user->data->teachID > 16)
         End();
 }
 
-// The next account gets its own answers.
+// The state is reset for each account.
 const bool registered = DataPort::OfAccount([] { state = {}; }) && BeforeFirstScene([] {
     SocketController::answersOffline = Answer;
     SocketController::changesReply = Decide;

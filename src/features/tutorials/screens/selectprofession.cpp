@@ -21,12 +21,12 @@
 
 static constexpr auto choice = "choice of a career";
 
-/// Fades the music back to its earlier volume.
+/// Raises the music to its earlier volume again, then destroys itself.
 class MusicReturns : public Component {
 private:
     void OnFrame() override
     {
-        constexpr float growth = 0.6f; // a second
+        constexpr float growth = 0.6f; // change of the volume per second
         auto& music = world.Get<QuietMusic>();
         music.Factor(choice, std::min(1.f, music.Factor(choice) + growth * world.clock.Delta()));
         if (music.Factor(choice) >= 1)
@@ -67,7 +67,7 @@ void SelectProfession::OnBeforeShow()
 
 void SelectProfession::OnFrame()
 {
-    constexpr float low = 0.5f, fall = 0.9f; // a second
+    constexpr float low = 0.5f, fall = 0.9f; // change of the volume per second
     auto& music = world.Get<QuietMusic>();
     if (music.Factor(choice) > low)
         music.Factor(choice, std::max(low, music.Factor(choice) - fall * world.clock.Delta()));
@@ -76,7 +76,7 @@ void SelectProfession::OnFrame()
 void SelectProfession::SetInfoAndStar(int32_t row)
 {
     const Ptr<Base_career> career = shown_.at(size_t(row));
-    if (career->id == 0) // still to come
+    if (career->id == 0) // This career doesn't exist yet.
         return TipPort::ViewSys(M::Language::DebugGet("敬请期待"));
     currSelect = career;
     careers->Chosen(row);
@@ -103,7 +103,7 @@ void SelectProfession::toApi()
     });
 }
 
-/// The choice is for good, so it can wait, unless a lesson is about it.
+/// The player can close the screen and choose later, since the choice is final. Not during the tutorial, which waits for the choice.
 void SelectProfession::OnClickClose()
 {
     if (!TeachStepManage::IsTeach())

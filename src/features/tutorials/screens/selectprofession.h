@@ -8,7 +8,7 @@ class CellItemList;
 class HeroModel;
 struct Base_career;
 
-/// A career to choose.
+/// A cell with a career.
 class SelectProfessionCell : public UIDataController<Base_career> {
 private:
     void UpdateUI() override;
@@ -18,7 +18,7 @@ private:
     Ref<Label> text_profession_name;
 };
 
-/// A new player chooses the main role's career, and sees what it begins with.
+/// The screen on which a new player chooses the main hero's career. It shows the skills and the equipment with which each career begins.
 class SelectProfession : public UIViewController<> {
 private:
     void OnBeforeShow() override;
@@ -37,5 +37,5 @@ private:
     Ref<Button> btnClose;
     std::vector<Ptr<Base_career>> shown_;
     Ptr<Base_career> currSelect;
-    Hold quiet_; // the music is lower meanwhile
+    Hold quiet_; // lowers the music while the screen is open
 };

@@ -13,7 +13,7 @@ DESCRIBE(
 
 namespace {
 
-constexpr glm::vec2 corner { 16, 90 }; // below a screen's title
+constexpr glm::vec2 corner { 16, 90 }; // a position below the title of a screen
 
 }
 
@@ -67,8 +67,8 @@ bool Spotlight::Covers(glm::vec2 point) const
 
 void Spotlight::LetGo() { blocks_ = false; }
 
-/// Returns whether the target, or the news that the step waits for, has been missing for so long that other touches must be allowed again.
-/// On a walk through the town this takes longer.
+/// Returns whether the target, or the event that the step waits for, has been missing for so long that the player must be allowed to touch
+/// other widgets. While the character walks through the town, the time is longer.
 bool Spotlight::IsLost() const
 {
     constexpr double patience = 1.5, longestWalk = 20; // seconds
@@ -76,14 +76,15 @@ bool Spotlight::IsLost() const
     return dark > longestWalk || (dark > patience && (!step_->target.empty() || !IsTownOnTop(world)));
 }
 
-/// Called for touches beside the target: a light flashes there, and now and then the player is told.
+/// Called when the player touches something beside the target. A light flashes at the target, and `missed` is emitted, but not more often
+/// than every 1.5 seconds.
 void Spotlight::OnDown(const Touch&)
 {
     if (!blocks_ || !hole_)
         return;
     const double now = world.clock.RealNow();
     flashUntil_ = now + (now < flashUntil_ ? 0.8 : 1);
-    if (now - toldAt_ < 1.5) // the last words still show
+    if (now - toldAt_ < 1.5) // the last message is still visible
         return;
     toldAt_ = now;
     missed();
@@ -99,7 +100,7 @@ void Spotlight::Follow(const Ref<Widget>& target)
 
 void Spotlight::OnStart() { world.Find<Ui>()->clicked.Add(*this, &Spotlight::OnClicked); }
 
-/// Hears of presses on a widget. One that takes none by itself does so as long as it is the target.
+/// Registers for presses of a widget. A widget that normally takes no presses does so as long as it is the target.
 void Spotlight::Listen(const Ref<Widget>& pressable)
 {
     if (pressable_ == pressable)
@@ -117,7 +118,7 @@ void Spotlight::OnClicked(Ref<Widget> widget)
         pressed();
 }
 
-/// Whether a touch would reach it, if it weren't for this overlay.
+/// Returns whether a touch would reach the widget if this overlay weren't there.
 bool Spotlight::CanBePressed(Widget& target)
 {
     const Touchable before = std::exchange(touch, Touchable::Through);
@@ -136,7 +137,7 @@ bool Spotlight::CanBePressed(Widget& target)
     return true;
 }
 
-/// The overlay lies below all questions and notices, unless it points at something in one of them.
+/// Moves the overlay below all questions and notices, unless it points at a part of one of them.
 void Spotlight::RiseTo(const Widget* target)
 {
     const Ref<GameObject> canvas = UIController::CanvasFront();
@@ -156,8 +157,8 @@ void Spotlight::RiseTo(const Widget* target)
 
 void Spotlight::OnAfterFrame()
 {
-    const bool isInTheWay = world.Get<Attention>().IsTaken(); // of a notice, also where its own words would take a tap
-    constexpr double pulse = 0.8, pause = 5; // seconds; a pulse begins every five
+    const bool isInTheWay = world.Get<Attention>().IsTaken(); // true while a notice needs the player, even if it doesn't cover the target
+    constexpr double pulse = 0.8, pause = 5; // in seconds; a pulse begins every five seconds
     const double now = world.clock.RealNow();
     const bool isPulse = pulsesFrom_ >= 0 && std::fmod(now - pulsesFrom_, pause) < pulse;
     flash->Shown(hole_ && !isInTheWay && (isPulse || now < flashUntil_));
@@ -168,7 +169,7 @@ void Spotlight::OnAfterFrame()
         seenAt_ = world.clock.RealNow();
         return Hide();
     }
-    constexpr double often = 0.2; // seconds; the cells of a list get other rows when it scrolls
+    constexpr double often = 0.2; // in seconds; a list assigns other rows to its cells when it scrolls, so the target is searched for again
     if (!target_ || !target_->Shown() || world.clock.RealNow() - foundAt_ > often) {
         const GuideTarget found = GuideTarget::Find(world, step_->target);
         way_ = found.way;
@@ -201,7 +202,7 @@ void Spotlight::Place(const layout::Rect& hole)
     constexpr float margin = 6;
     const layout::Rect box = OnScreen();
     layout::Rect spot { hole.x - margin, hole.y - margin, hole.w + 2 * margin, hole.h + 2 * margin };
-    if (step_->round) { // as wide as high
+    if (step_->round) { // A round area is as wide as it is high.
         const float side = std::max(spot.w, spot.h);
         spot = { spot.x - (side - spot.w) / 2, spot.y - (side - spot.h) / 2, side, side };
     }
@@ -220,7 +221,7 @@ void Spotlight::Place(const layout::Rect& hole)
     put(shades[3], spot.x + spot.w, spot.y, box.x + box.w - spot.x - spot.w, spot.h);
     roundShade->Shown(step_->dark && step_->round);
     put(roundShade, spot.x, spot.y, spot.w, spot.h);
-    constexpr float rimWidth = 40; // as its frame says
+    constexpr float rimWidth = 40; // the width of the ring's border in the theme
     rim->w = rim->h = spot.w + 2 * rimWidth;
     ring->Shown(way_ == 0);
     put(ring, spot.x, spot.y, spot.w, spot.h);
@@ -230,7 +231,7 @@ void Spotlight::Place(const layout::Rect& hole)
         PlaceWords(spot);
 }
 
-/// Places the bubble above or below the target, or beside it if there is no room.
+/// Places the speech bubble above or below the target, or beside it if there is no room.
 void Spotlight::PlaceWords(const std::optional<layout::Rect>& spot)
 {
     const layout::Rect box = OnScreen();
@@ -245,7 +246,7 @@ void Spotlight::PlaceWords(const std::optional<layout::Rect>& spot)
     constexpr float edge = 16, apart = 60;
     float x = spot->x + spot->w / 2 - size.x / 2;
     float y = isAbove ? spot->y - size.y - apart : spot->y + spot->h + apart;
-    const bool isInCorner = isAbove && x < box.x + edge; // what belongs to it often lies above
+    const bool isInCorner = isAbove && x < box.x + edge; // At the left edge, the area above the target often belongs to it.
     if (step_->aside > 0) {
         x = spot->x - size.x - step_->aside;
         y = spot->y + spot->h / 2 - size.y / 2;
@@ -263,7 +264,7 @@ float Spotlight::Beat() const { return 0.5f + 0.5f * float(std::sin(world.clock.
 void Spotlight::PointAt(glm::vec2 place)
 {
     const glm::vec2 size = finger->Wanted(), room { OnScreen().w - size.x, OnScreen().h - size.y };
-    const bool isFromAbove = place.y > room.y; // the hand would lie below the screen
+    const bool isFromAbove = place.y > room.y; // Otherwise the picture of the hand would be below the screen's edge.
     const float apart = 4 + 12 * Beat();
     finger->Shown(step_->finger);
     finger->turn = isFromAbove ? 180.f : 0.f;
@@ -271,7 +272,7 @@ void Spotlight::PointAt(glm::vec2 place)
     finger->y = isFromAbove ? place.y - size.y - apart : place.y + apart;
 }
 
-/// The arrow swings in its own direction, to show which way a finger has to move.
+/// Places the arrow. It moves back and forth in its own direction, to show how the player has to move a finger.
 void Spotlight::PlaceArrow(glm::vec2 middle)
 {
     arrow->Shown(step_->arrow.size() == 2);
@@ -287,7 +288,7 @@ void Spotlight::PlaceArrow(glm::vec2 middle)
     arrow->scale = glm::vec2(step_->size);
 }
 
-/// The finger taps, and the arrow sweeps over a list to the side where the target is.
+/// Animates the finger and the arrow. If a list has to be scrolled, the arrow moves over it in the direction of the target.
 void Spotlight::Swing()
 {
     const float beat = Beat();

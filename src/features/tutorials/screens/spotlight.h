@@ -3,34 +3,34 @@
 #include "features/tutorials/model/guidestep.h"
 #include "platform/ui/widgets.h"
 
-/// Points at one element of the screen: with a finger, words, and if need be by keeping the player from everything else. It stays on its
-/// target when that one moves, and shows nothing while the target can't be pressed, such as below a window.
+/// Points at one widget of the screen with a finger and a speech bubble, and can block all touches elsewhere. It follows the widget when
+/// that moves. While the widget can't be pressed, for example because a window covers it, nothing is shown.
 class Spotlight : public Box {
 public:
-    /// With `blocks`, only the target can be touched, or nothing at all while there is none. Keys do nothing then, either.
+    /// Shows a step. With `blocks`, the player can touch only the target, or nothing while there is none. Keys are disabled then, too.
     void Show(const GuideStep& step, bool blocks);
-    /// Hides the spotlight. With `blocks`, nothing can be touched either.
+    /// Hides the spotlight. With `blocks`, the player can't touch anything until the next call.
     void Rest(bool blocks);
-    /// Lets all touches through for a while, and points at nothing.
+    /// With true, hides the spotlight and lets all touches through until the call with false.
     void Pause(bool isPaused);
-    /// Now and then a ring flashes at the target, until another step shows.
+    /// Lets a ring flash at the target every few seconds, until another step is shown.
     void Pulse() { pulsesFrom_ = world.clock.RealNow(); }
-    /// Goes on pointing at the target, but allows touches elsewhere.
+    /// Continues to point at the target, but allows touches elsewhere.
     void LetGo();
-    /// What it points at now, or null.
+    /// Returns the widget that is pointed at now, or null.
     Ref<Widget> Target() const { return hole_ && !isPaused_ ? target_ : nullptr; }
 
-    /// If that is a list which has to be scrolled: -1 to its beginning, 1 to its end. Otherwise 0.
+    /// Returns the direction in which a list has to be scrolled: -1 to its beginning, 1 to its end, 0 if that isn't necessary.
     int32_t Way() const { return way_; }
 
-    /// For how many seconds the target of the present step has been missing. One that lies below a window is there.
+    /// Returns for how many seconds the target of the current step has been missing. A target that is covered by a window isn't missing.
     double Missing() const { return step_ && !step_->target.empty() && !hole_ ? world.clock.RealNow() - seenAt_ : 0; }
 
-    /// The player has touched something else while the target was lit.
+    /// Emitted when the player has touched something else while the target was visible.
     Signal<> missed;
-    /// The target was pressed.
+    /// Emitted when the target was pressed.
     Signal<> pressed;
-    /// The button in the bubble, and the second one.
+    /// Emitted when the speech bubble's first or second button was pressed.
     Signal<> next, chosen;
 
 private:
@@ -57,17 +57,18 @@ private:
     void Swing();
     float Beat() const;
 
-    std::vector<Ref<Widget>> shades; // above, below, left and right of the target
+    std::vector<Ref<Widget>> shades; // dark areas above, below, left and right of the target
     Ref<Widget> ring, finger, arrow, bubble, flash;
-    Ref<Widget> roundShade, rim; // the corners around a round target, between the shades; and the wide ring that fills them
+    Ref<Widget> roundShade, rim; // the dark corners around a round target, and the wide ring that fills the gaps between them
     Ref<Label> words;
     Ref<Button> btnNext, btnMsg;
-    Ref<GameObject> idleKeys; // active while keys do nothing
+    Ref<GameObject> idleKeys; // active while keys are disabled
     std::optional<GuideStep> step_;
     Ref<Widget> target_;
-    Ref<Widget> pressable_; // what takes a press at the target's middle: a row of its list, or the button that it is a part of
+    // The widget that receives a press at the target's middle: the target, its row in a list, or the button that contains it.
+    Ref<Widget> pressable_;
     int32_t way_ = 0;
-    std::optional<layout::Rect> hole_; // where touches pass
+    std::optional<layout::Rect> hole_; // the area in which touches aren't blocked
     bool blocks_ = false, isPaused_ = false, isRaised_ = false;
     double pulsesFrom_ = -1, flashUntil_ = -10, toldAt_ = -10, litAt_ = 0, seenAt_ = 0, foundAt_ = 0;
 };

@@ -6,7 +6,7 @@
 
 double Standstill::Seconds(World& world)
 {
-    constexpr double longestFrame = 0.5; // after a longer pause it begins anew
+    constexpr double longestFrame = 0.5; // in seconds; after a longer frame the measurement begins again
     const double now = world.clock.RealNow();
     const Ref<Transform> role = Quorl2::Walk::LocalRoleCreater::role;
     const bool isHere = role && role->object->ActiveInScene() && IsTownOnTop(world);

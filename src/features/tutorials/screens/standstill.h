@@ -4,11 +4,11 @@
 
 class World;
 
-/// Measures how long the player has stood still in the town without any window open. A lesson that waits for something else meanwhile
-/// waits in vain.
+/// Measures how long the player's character has stood still in town without an open window. A tutorial that waits for something else then
+/// has lost the player's attention, and must react.
 class Standstill {
 public:
-    /// Call it each frame. Returns seconds of real time.
+    /// Returns the time in seconds. Must be called each frame.
     double Seconds(World& world);
 
 private:

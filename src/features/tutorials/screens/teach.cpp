@@ -29,7 +29,8 @@ namespace {
 
 enum Text : int32_t { AskSkip = 19094, NotThere = 20001 };
 
-/// The steps of each stage. A second list, whose name ends with "Again", goes on from the stage before.
+/// The guide for each stage of the tutorial. Its name is "Teach" and the text in this table. If there is one with "Again" at the end of its
+/// name, that one is used when the stage before has just ended.
 constexpr std::array<std::string_view, 17> stages { "Mission2", "Road", "Road", "Road", "Road", "Mission2", "Road", "Road", "Road",
     "CallCard", "CallCardEnd", "ToFormation", "ToFormationAfterFight", "Road", "RunePut", "RuneLvUp", "GetMisCity" };
 
@@ -53,7 +54,7 @@ void TeachOverlay::ShowTeach()
     }
     const Ref<GameObject> canvas = UIController::CanvasFront();
     if (!running && canvas && !TheWorld().Get<Popups>().areOff)
-        templates.Make("Teach", TheWorld(), canvas)->transform->Index(0); // below questions and notices
+        templates.Make("Teach", TheWorld(), canvas)->transform->Index(0); // The overlay is below questions and notices.
 }
 
 void TeachOverlay::OnCreate()
@@ -68,7 +69,7 @@ void TeachOverlay::OnCreate()
     getNewData();
 }
 
-/// Removes the overlay when the main screen has gone, and hides its button while a notice needs the player.
+/// Destroys the overlay when the main screen has been closed, and hides its button while a notice needs the player.
 void TeachOverlay::OnFrame()
 {
     if (!MainController::instance())
@@ -79,8 +80,8 @@ void TeachOverlay::OnFrame()
     LeadBack();
 }
 
-/// Begins the stage again, as after a login, if the player stands in the town and nothing is lit. That happens to those who have closed the
-/// lesson's window or run off.
+/// Starts the stage again, as after a login, if the player's character stands in town and the spotlight has no target. That happens if the
+/// player has closed a window of the tutorial or walked away.
 void TeachOverlay::LeadBack()
 {
     if (light->Target()) {
@@ -88,7 +89,7 @@ void TeachOverlay::LeadBack()
         standstill_ = {};
         return;
     }
-    const bool isBehind = DataPort::user->data->teachID != stage_; // the server has gone on already
+    const bool isBehind = DataPort::user->data->teachID != stage_; // The server has already begun the next stage.
     const double still = standstill_.Seconds(world), patience = isBehind ? 0.5 : 2;
     if (awaitsStage_ || still < patience)
         return;
@@ -102,7 +103,7 @@ void TeachOverlay::LeadBack()
 void TeachOverlay::OnEnable()
 {
     Later(5, "ShowSkipBtn");
-    if (awaitsStage_) // a window had hidden it meanwhile
+    if (awaitsStage_) // a window has hidden the overlay while it was waiting
         Later(0.7, "getNewData");
 }
 
@@ -115,10 +116,10 @@ void TeachOverlay::OnDisable()
 
 void TeachOverlay::ShowSkipBtn() { btnSkip->Shown(TeachStepManage::IsTeach()); }
 
-/// Begins the stage that the server has named, or ends the tutorial.
+/// Starts the stage that the server has sent, or ends the tutorial.
 void TeachOverlay::getNewData()
 {
-    constexpr double patience = 6; // seconds; then the stage begins again
+    constexpr double patience = 6; // seconds to wait for the next stage; then the current one begins again
     const int32_t stage = DataPort::user->data->teachID;
     CancelLater("getNewData");
     if (awaitsStage_ && stage == stage_ && world.clock.RealNow() - awaitsSince_ < patience)
@@ -136,7 +137,7 @@ void TeachOverlay::getNewData()
     listSteps = again ? again->steps : guides.Get(name).steps;
     currentStep = 0;
     Step("-1", -1);
-    // The player may have opened the screen before the light fell on its button.
+    // The player may have opened the screen already, before the spotlight pointed at its button.
     if (step && step->target.starts_with("view ") && UIViewManager::HasPanelActiv(std::string_view(step->target).substr(5)))
         Step("-1", -1);
 }
@@ -162,7 +163,7 @@ void TeachOverlay::StepNext(std::string news, int32_t at)
         return Step(news, at);
     if (isGiven_ || DataPort::user->data->teachID != stage_)
         return getNewData();
-    // The server's word about the next stage may still be on its way.
+    // The server's message with the next stage may not have arrived yet.
     light->Rest(false);
     if (!std::exchange(awaitsStage_, true))
         awaitsSince_ = world.clock.RealNow();
@@ -176,7 +177,7 @@ void TeachOverlay::Step(const std::string& news, int32_t at)
         return;
     if (at != -1)
         currentStep = std::min(size_t(at), listSteps.size() - 1);
-    // News that a later step waits for lead to that step. "Press" doesn't, as every step may wait for it.
+    // If a later step waits for this event, the tutorial jumps to that step. Not for "Press", as every step may wait for it.
     const bool canSkip = news != "Press";
     const auto isAwaited = [&news](const GuideStep& each) { return news == "-1" || each.Awaits(news); };
     const auto next = std::find_if(listSteps.begin() + ptrdiff_t(currentStep), listSteps.end(),
@@ -186,7 +187,8 @@ void TeachOverlay::Step(const std::string& news, int32_t at)
         return;
     }
     currentStep = size_t(next - listSteps.begin());
-    if (currentStep + 1 < listSteps.size() && StandsInLineUp(next->joins)) // a tap would take the hero out
+    // The hero is in the line-up already, and another tap would remove the hero.
+    if (currentStep + 1 < listSteps.size() && StandsInLineUp(next->joins))
         ++currentStep;
     step = listSteps[currentStep];
     ++currentStep;
@@ -213,7 +215,7 @@ void TeachOverlay::Show(bool isShown)
         object->Active(isShown);
 }
 
-/// Another window needs the player for a while.
+/// Called when another window needs the player's attention, and when it has been closed.
 void TeachOverlay::ShowHide(bool isShown)
 {
     if (MainController::instance() && TeachStepManage::IsTeach() && step)

@@ -6,17 +6,17 @@
 
 class Spotlight;
 
-/// The forced tutorial of a new player: it lights up what to press next, and nothing else can be pressed. The server knows how far the
-/// player is, User::teachID; each of its stages has a list of steps, which go on with the news from the screens.
+/// The overlay of the forced tutorial for new players. It points at the next widget to press and blocks everything else. The server stores
+/// the player's stage in User::teachID. Each stage has a list of steps, which continue when screens report events.
 class TeachOverlay : public Box {
 public:
-    /// Makes sure that it is there while the tutorial runs, and gone otherwise.
+    /// Creates the overlay if the tutorial is running, and destroys it otherwise.
     static void ShowTeach();
-    /// The step that waits to be shown next, or the number of steps if the list is used up.
+    /// Returns the index of the step that will be shown next, or the number of steps after the last one.
     size_t CurrentStep() const { return currentStep; }
-    /// Goes through the list of that name, and then on from where the player is.
+    /// Runs the guide with this name, and then continues with the player's stage.
     void Run(const std::string& guide);
-    /// Whether that list is still running.
+    /// Returns whether a guide started by Run is still running.
     bool IsRunning() const { return isGiven_; }
 
 private:
@@ -42,12 +42,13 @@ private:
     Ref<Button> btnSkip;
     std::vector<GuideStep> listSteps;
     size_t currentStep = 0;
-    int32_t stage_ = -10; // that the steps belong to
-    std::optional<GuideStep> step; // the one that was chosen last
+    int32_t stage_ = -10; // the stage to which the steps belong
+    std::optional<GuideStep> step; // the current step
     Standstill standstill_;
-    bool isGiven_ = false; // the steps are of a list that was asked for by its name
-    bool isAstray_ = false; // the player was led back, and isn't held until the light has fallen on something again
+    bool isGiven_ = false; // true while a guide started by Run is running
+    // True if the stage was started again because the player had left it. Touches aren't blocked then until the spotlight has a target.
+    bool isAstray_ = false;
     bool willEnd = false;
     double awaitsSince_ = 0;
-    bool awaitsStage_ = false; // the list is used up, and the server hasn't named the next one yet
+    bool awaitsStage_ = false; // true if all steps are done, but the server hasn't sent the next stage yet
 };

@@ -8,7 +8,8 @@
 
 namespace M::Battle {
 
-/// Ends the lesson of that number, and returns whether it did. Those of the first battle may still be to come.
+/// Ends the lesson with this number in the current battle, and returns whether that was possible. In the opening battle, the lesson may not
+/// have begun yet.
 static bool EndLesson(World& world, int32_t step)
 {
     if (const Ref<TutorialController_XinShou> first = world.Find<TutorialController_XinShou>()) {
@@ -22,8 +23,8 @@ static bool EndLesson(World& world, int32_t step)
     return lessons->CurrentStep() != step;
 }
 
-/// Ends a lesson when a wave of enemies begins or is over, whatever the player has learned. It stands in the list of a spawner:
-/// `<Object id="EventList"><M.Battle.TutorialEvent step="1" onEnd="true"/></Object>`.
+/// Ends a lesson when a wave of enemies begins or is defeated, even if the player hasn't done what the lesson explains. The component
+/// belongs to the event list of a spawner: `<Object id="EventList"><M.Battle.TutorialEvent step="1" onEnd="true"/></Object>`.
 class TutorialEvent : public BattleStageObject {
 public:
     void OnSpawnBegin() override { onEvent(onBegin); }
@@ -32,7 +33,7 @@ public:
     int32_t step = 0;
     float waitTime = 0; // seconds
     bool onBegin = false, onEnd = false;
-    bool autoDestory = false; // its object goes with the lesson
+    bool autoDestory = false; // whether the object is destroyed together with the lesson
 
 private:
     void onEvent(bool isHeard)
@@ -41,7 +42,7 @@ private:
             Later(waitTime, "enter");
     }
 
-    /// If another lesson is running, the next wave may still end this one.
+    /// Ends the lesson. If another one is running, the next wave tries again.
     void enter()
     {
         isComplete = EndLesson(world, step);
@@ -52,12 +53,12 @@ private:
     bool isComplete = false;
 };
 
-/// Ends a lesson when the hero whom the player steers comes to this place. Its collider says how large it is:
-/// `<Object position="0,0,2"><bodies.Collider shape="box 3 2 3" matter="Volume"/><M.Battle.TutorialTrigger step="1"/></Object>`.
+/// Ends a lesson when the player's hero enters this area, whose size its collider defines: `<Object position="0,0,2"><bodies.Collider
+/// shape="box 3 2 3" matter="Volume"/><M.Battle.TutorialTrigger step="1"/></Object>`.
 class TutorialTrigger : public Area {
 public:
     int32_t step = 0;
-    bool autoDestory = false; // its object goes with the lesson
+    bool autoDestory = false; // whether the object is destroyed together with the lesson
 
 private:
     void OnEnter(BaseClass::StageObject& who) override

@@ -37,7 +37,7 @@ const bool registered = MainController::OnArrival("WeakTip", WeakTipOverlay::Sho
                running->OnOpens(view);
        });
 
-/// A guide that goes on in the next scene.
+/// A guide that continues after a change of the scene.
 struct Carried {
     std::vector<GuideStep> steps;
     size_t shown = 0;
@@ -45,9 +45,9 @@ struct Carried {
 };
 std::optional<Carried> carried;
 
-/// The guides that the player hasn't followed yet, as the server keeps them: the oldest first.
+/// The functions whose guides the player hasn't followed yet, as sent by the server, the oldest first.
 std::vector<int32_t> waiting;
-/// The one of them whose turn it is.
+/// The function in `waiting` whose guide is offered now, or -1.
 int32_t offered = -1;
 
 const bool loads = OnReplyKey("guides", [](const json::value& record, const json::object&) {
@@ -58,8 +58,8 @@ const bool loads = OnReplyKey("guides", [](const json::value& record, const json
     carried.reset();
 });
 
-/// Chooses the next of the waiting guides. Called at each arrival in the town, so that a guide that doesn't interest the player makes way
-/// for others.
+/// Chooses the next of the waiting guides. Called whenever the player arrives in town, so that a guide that the player ignores doesn't
+/// block the others.
 void OfferNext()
 {
     std::vector<int32_t> order = waiting;
@@ -108,25 +108,27 @@ void WeakTipOverlay::OnCreate()
     light->Rest(false);
 }
 
-/// Removes the overlay with the screen that it was made for, and ends a guide that the player has left.
+/// Destroys the overlay after a change between town and battle, and ends a guide that the player has left.
 void WeakTipOverlay::OnFrame()
 {
     if (isInBattle_ == bool(MainController::instance()))
         return object->Destroy();
     constexpr double patience = 2, longest = 8, refusal = 1.5; // seconds
-    if (pressedAt_ >= 0 && world.clock.RealNow() - pressedAt_ > refusal) { // it is locked, or can't be paid
+    // The target was pressed without effect: its function is locked, or the player can't pay for it.
+    if (pressedAt_ >= 0 && world.clock.RealNow() - pressedAt_ > refusal) {
         pressedAt_ = -1;
         light->LetGo();
     }
     if (isInBattle_ || currentStep <= 1 || light->Target())
         standstill_ = {};
-    else if (standstill_.Seconds(world) > patience || light->Missing() > longest) // the player has left what it is about
+    else if (standstill_.Seconds(world) > patience || light->Missing() > longest) // the player does something else than the guide explains
         hideClear();
     if (HasLeftScreen())
         hideClear();
 }
 
-/// Returns whether the bubble explains a screen that has closed. The player may run by now, and never stand still.
+/// Returns whether the speech bubble explains a screen that has been closed. The other check in OnFrame doesn't notice that if the player's
+/// character keeps moving.
 bool WeakTipOverlay::HasLeftScreen()
 {
     if (!step || step->taps == 0 || step->strict)
@@ -136,7 +138,7 @@ bool WeakTipOverlay::HasLeftScreen()
     return isOverScreen_ && isInTown;
 }
 
-/// The scene has changed, perhaps between two frames.
+/// Called when the scene changes. Stores the guide if its current step continues in the next scene.
 void WeakTipOverlay::OnDestroy()
 {
     if (step && step->stays)
@@ -155,7 +157,7 @@ void WeakTipOverlay::setVO(int32_t function)
         Install(wanted);
 }
 
-/// The step that has outlived the change of the scene shows again, and is an ordinary one from now on.
+/// Shows a step again that continues after a change of the scene. It isn't stored a second time.
 bool WeakTipOverlay::Resume()
 {
     if (!carried)
@@ -170,7 +172,7 @@ bool WeakTipOverlay::Resume()
     return true;
 }
 
-/// A screen explains itself when it opens for the first time.
+/// Starts the guide with this name. Screens call this when they are opened for the first time.
 void WeakTipOverlay::setVOToStep(std::string guide)
 {
     if (guide == "Lieutenant" && !WeakTipManage::HasFreeHero())
@@ -194,7 +196,8 @@ bool WeakTipOverlay::Install(int32_t function)
     return true;
 }
 
-/// A mission that opens a function leads there with its guide. That begins in the town, so the list of missions closes.
+/// If the mission unlocks a function with a guide, starts that guide and returns true. The guide begins in town, so the list of missions is
+/// closed.
 bool WeakTipOverlay::hasVOToMissionStep(const Ptr<User_mission>& mission)
 {
     if (!mission || !mission->isReceive || mission->status != 0 || TeachStepManage::IsTeach())
@@ -225,11 +228,11 @@ void WeakTipOverlay::StepClick(Ref<GameObject> sender, std::string news)
         if ((step->strict && !isAwaited) || GuideStep::IsIn(step->ignores, news))
             return;
         if (!isAwaited)
-            return hideClear(); // the player has something else in mind
+            return hideClear(); // The player is doing something else.
     }
     if (const int32_t function = world.Get<WeakTip::News>().jumpOpenFunc; currentStep == 1 && function != -1) {
         if (offered == function)
-            offered = -1; // or the next level would begin it once more
+            offered = -1; // otherwise the guide would start again at the next level
         SocketController::api("Main.UpOldLv", { { "weakID", -1 }, { "followed", function } }, {}, {}, Curtain::Hide);
     }
     if (currentStep >= listSteps.size() || WeakTipManage::MustEndBefore(world, listSteps[currentStep]))
@@ -286,14 +289,15 @@ void WeakTipOverlay::OnClickNext()
         StepClick(object, "WeakNextBtn");
 }
 
-/// A step may wait for a screen, however the player comes there: "OpenChat".
+/// Reports an opened screen as an event, such as "OpenChat", if the step waits for it. It doesn't matter how the player has opened the
+/// screen.
 void WeakTipOverlay::OnOpens(const std::string& view)
 {
     if (step && GuideStep::IsIn(step->on, "Open" + view))
         StepClick(object, "Open" + view);
 }
 
-/// The bubble's second button goes elsewhere in one step.
+/// Called when the speech bubble's second button was pressed. Ends the guide, and opens the screen that belongs to the button.
 void WeakTipOverlay::OnClickMsgBtn()
 {
     const std::string view = step ? step->leads : "";
@@ -304,7 +308,7 @@ void WeakTipOverlay::OnClickMsgBtn()
     MainController::OpenUI(view);
 }
 
-/// A step that waits for the news of a screen goes on with these, not with the press that brings them.
+/// Called when the target was pressed. If the step waits for another event that the press will cause, it continues only then.
 void WeakTipOverlay::OnPressed()
 {
     if (step && step->Awaits("Press"))

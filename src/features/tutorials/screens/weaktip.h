@@ -7,11 +7,11 @@
 class Spotlight;
 struct User_mission;
 
-/// The soft guide through functions that are new. It points at buttons, and ends when the player does something else. The server remembers
-/// which guides wait, until the player has followed the first step of each. A server that knows only of one names it in User::weakID.
+/// The overlay of the guides that explain new functions. A guide points at buttons, and ends when the player does something else. The
+/// server stores which guides the player hasn't begun to follow yet. An older server stores only one of them, in User::weakID.
 class WeakTipOverlay : public Box {
 public:
-    /// In the town, it begins with what waits for the player.
+    /// Creates the overlay and starts a guide that waits for the player. Called in town.
     static void Show();
     static void Make();
     bool IsRunning() const { return !listSteps.empty(); }
@@ -39,12 +39,12 @@ private:
 
     Ref<Spotlight> light;
     std::vector<GuideStep> listSteps;
-    size_t currentStep = 0; // how many have been shown
+    size_t currentStep = 0; // the number of steps that have been shown
     std::optional<GuideStep> step;
     Standstill standstill_;
     int32_t taps_ = 0;
-    double pressedAt_ = -1; // the present target, in real time
+    double pressedAt_ = -1; // when the current target was pressed, in real time; -1 before
     bool isInBattle_ = false;
-    bool isOverScreen_ = false; // since the present step began, a screen has covered the town
+    bool isOverScreen_ = false; // whether a screen has covered the town since the current step began
     bool end = false;
 };

@@ -35,7 +35,8 @@ namespace {
 
 using Rows = std::vector<Ptr<Base_openFunc>>;
 
-/// Returns the functions with a guide that pass the test: lower levels first, and within a level those that a notice announces.
+/// Returns the functions that have a guide and pass the test. Lower levels come first, and within a level the functions that a notice
+/// announces.
 template <class Wanted>
 Rows Guided(Wanted wanted)
 {
@@ -46,7 +47,7 @@ Rows Guided(Wanted wanted)
     return rows;
 }
 
-/// The trials' mode that a guide leads to; empty for other guides.
+/// Returns the mode of the trials to which a guide leads, or an empty text for other guides.
 std::string ModeOf(int32_t function)
 {
     static const std::map<int32_t, const char*> modes { { 481, "Ladder" }, { 491, "LadderCompetition" }, { 511, "HeroContents" },
@@ -60,7 +61,7 @@ std::string ModeOf(int32_t function)
     return mode == modes.end() ? "" : mode->second;
 }
 
-/// The player has opened no chest yet, and the first one of the chapter where the map opens is ready.
+/// Returns whether the player hasn't opened any chest yet, and can open the first one of the chapter in which the map is unlocked.
 bool HasFirstChest()
 {
     constexpr int32_t type = Base_copy::TYPE_MAIN;
@@ -74,7 +75,7 @@ bool HasFirstChest()
     return chest && isNew(1) && isNew(chapter) && DataPort::copy->GetAllStar(chapter, type) >= chest->star;
 }
 
-/// Something in the bag would make the main role stronger.
+/// Returns whether the bag contains a piece of equipment that is better than one the main hero wears.
 bool HasBetterPiece()
 {
     const auto role = DataPort::user->Role();
@@ -82,7 +83,7 @@ bool HasBetterPiece()
     return std::ranges::find(spare, EquipMark::Better, &EquipsDisplayInfo::type) != spare.end();
 }
 
-/// Spare parts lie in the bag, and none has ever been used.
+/// Returns whether the bag contains material to strengthen equipment, and the player has never strengthened any.
 bool HasNeverStrengthened()
 {
     const auto& all = DataPort::equip->GetAllUserEquip();
@@ -90,7 +91,8 @@ bool HasNeverStrengthened()
         && !DataPort::item->GetAllEquipBalls().empty();
 }
 
-/// The guide to the market goes on to a star of the first hero who joined. Who bought something else there may lack her cards.
+/// Returns whether the player lacks the cards for this step. The guide to the market ends with raising the star of the first hero who
+/// joined, but the player may have bought something other than that hero's cards.
 bool IsInVain(const GuideStep& step)
 {
     constexpr int32_t linnet = 1029;
@@ -98,7 +100,7 @@ bool IsInVain(const GuideStep& step)
     return step.say == "20501" && !(hero && DataPort::pet->IsPetCanRiseUp2(*hero));
 }
 
-/// No guide makes anybody pay with pearls. Who has chosen such a thing goes on alone.
+/// Returns whether the step would make the player pay with pearls, the premium currency. In this case the guide ends before the step.
 bool CostsPearls(World& world, const GuideStep& step)
 {
     if (!GuideStep::IsIn(step.on, "ShopBuyAnswer") && !GuideStep::IsIn(step.on, "BuyItem"))
@@ -121,7 +123,7 @@ bool CanStart(int32_t function)
     if (!mode.empty() && !OpenFunc::exerciseOpen(mode, false))
         return false;
     if (mode == "Campaign") {
-        const int32_t battle = function - 10101; // each chapter has three of type 0, and then two of type 1
+        const int32_t battle = function - 10101; // each chapter has three stages of type 0, and then two of type 1
         const auto record = DataPort::copyCampaign->GetFirstByChapter(battle / 5 + 1, battle % 5 / 3, battle % 5 % 3 + 1);
         return record && !record->isPass;
     }
@@ -130,11 +132,11 @@ bool CanStart(int32_t function)
         return record && !record->isPass;
     }
     switch (function) {
-    case 131: return HasBetterPiece(); // the main role
-    case 181: return HasNeverStrengthened(); // strengthening equipment
+    case 131: return HasBetterPiece(); // the guide to the main hero's window
+    case 181: return HasNeverStrengthened(); // the guide to strengthening equipment
     case 905: return DataPort::box->user_Box_Free && DataPort::box->user_Box_Free->num > 0;
     case 10002: return HasFirstChest();
-    case 10505: { // raising a hero's level
+    case 10505: { // the guide to raising a hero's level
         const auto hero = DataPort::pet->GetUserPetPID(1002);
         return hero && hero->lv < 5 && !DataPort::item->GetAllExpBottle().empty();
     }

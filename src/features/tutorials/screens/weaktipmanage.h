@@ -6,32 +6,33 @@
 class World;
 struct User_mission;
 
-/// Says which guides make sense for the player at this moment, and which of their steps.
+/// Decides which guides and which of their steps make sense for the player now.
 namespace WeakTipManage {
 
-/// When a function's guide begins, as the table of functions says.
+/// The events at which a function's guide starts, as numbered in the table of functions.
 enum OpenType : int32_t { OnAccept = 2 };
 
-/// Returns the guide to a function, which is named after it, or null.
+/// Returns the guide to a function, or null.
 const GuidePlan* GuideOf(int32_t function);
-/// Returns whether there is something to do where a guide leads. A mode of the trials may be closed today.
+/// Returns whether the player can do what the guide explains. For example, a mode of the trials may be closed today.
 bool CanStart(int32_t function);
-/// Returns the steps of a function's guide, without those about places of a line-up that are taken, about heroes whom the player doesn't
-/// have, and about mounting if the player rides already.
+/// Returns the steps of a function's guide. Leaves out steps that don't apply: about places of a line-up that are taken, about heroes whom
+/// the player doesn't have, and about mounting if the player has a mount already.
 std::vector<GuideStep> StepsOf(int32_t function);
-/// Returns whether a guide is over before this step, as the player lacks what it is about, or would pay with pearls for it.
+/// Returns whether a guide has to end before this step, because the player lacks what it needs, or would have to pay with pearls.
 bool MustEndBefore(World& world, const GuideStep& step);
-/// Returns whether a hero is left who doesn't stand in the line-up.
+/// Returns whether the player has a hero who isn't in the line-up.
 bool HasFreeHero();
 
-/// Returns the story's present mission, or null.
+/// Returns the current mission of the story, or null.
 Ptr<User_mission> CurrentStory();
-/// Functions that a mission opens are explained while the story's mission is under way, and some at its end, too.
+/// Returns whether guides to functions that a mission unlocks may start now: while the current mission of the story is under way, and for
+/// some missions also at the end.
 bool StoryAllowsGuides();
 
-/// Returns the function whose guide begins after a rise of the level, or -1.
+/// Returns the function whose guide starts when the player rises from one level to the other, or -1.
 int32_t getWeakID(int32_t oldLevel, int32_t level);
-/// Returns the function whose guide belongs to a mission: 2 when it is accepted, 3 when its award is collected; or -1.
+/// Returns the function whose guide starts when a mission is accepted (`openType` 2) or its award is collected (3), or -1.
 int32_t getWeakIDbuyMid(int32_t mission, int32_t openType);
 
 }

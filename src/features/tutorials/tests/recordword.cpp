@@ -4,13 +4,13 @@
 
 #include <fstream>
 
-/// Records the lessons for players without a server: what the server says to somebody who plays them becomes the table base_newbie. After
-/// each change of lessons, missions or early fights it has to be recorded again:
+/// Records the script for players who play the tutorial without the game server. While a tour plays the tutorial, the server's replies are
+/// written into the table base_newbie. This must be repeated after each change of the tutorial, of missions or of early battles:
 ///
 ///     build/daily/play --tour src/features/tutorials/tests/record.txt
 namespace {
 
-/// Answers the client in the server's place, as the offline mode does, and notes each answer.
+/// Answers the client's requests in place of the server, as the offline script does, and records each reply.
 class Recorder {
 public:
     explicit Recorder(tour::Run& run)
@@ -45,7 +45,7 @@ public:
 
 private:
     struct Row {
-        int32_t step, resumes; // the step from which a login goes on
+        int32_t step, resumes; // `resumes`: the step from which the script continues after a login
         std::string api, parms, reply;
     };
 
@@ -53,10 +53,10 @@ private:
     {
         const json::object before = player_.All();
         json::object reply = client_.servers.Act(player_, api, parms);
-        for (const char* clock : { "serverTime", "dayZero", "timezone" }) // go on by themselves
+        for (const char* clock : { "serverTime", "dayZero", "timezone" }) // the client updates these values by itself
             reply.erase(clock);
         const bool isStep = rows_.empty() || (player_.All() != before && !ComesByItself(api));
-        // A fight is begun again by somebody who comes back.
+        // A player who logs in again has to start the battle again.
         const int32_t resumes = isStep && api != "Copy.goFight" ? steps_ : steps_ - 1;
         const int32_t step = isStep ? steps_++ : NewBieNoServer::anytime;
         Row row { step, resumes, std::string(api), json::serialize(parms), Filled(reply) };
@@ -67,7 +67,8 @@ private:
         return reply;
     }
 
-    /// With each arrival in the town, and not by what the player does. Such requests must not move the script on.
+    /// Returns whether the client sends this request whenever the player arrives in town, without an action of the player. Such requests
+    /// must not advance the script.
     static bool ComesByItself(std::string_view api)
     {
         constexpr std::array<std::string_view, 6> known { "Plan.getData", "Plot.update", "Main.UpOldLv", "BoxFree.init",
@@ -75,7 +76,7 @@ private:
         return std::ranges::find(known, api) != known.end();
     }
 
-    /// With marks for what differs between players.
+    /// Returns the reply as text, with placeholders for values that differ between players.
     std::string Filled(json::value reply) const
     {
         const json::object& user = player_.All().at("user").as_object();
@@ -111,7 +112,7 @@ void Record(tour::Run& run, const tour::Args& args)
     recorder.Write(args[0]);
 }
 
-/// From the next login on, the player learns without the server.
+/// From the next login on, the player plays the tutorial without the server.
 void GoOffline(tour::Run& run, const tour::Args&) { run.TheClient().game.Find(run.Account()).Record("baseInit")["newBieUnused"] = 0; }
 
 const tour::Words words { { "offline", "from the next login on, the lessons are answered on the device", GoOffline },

@@ -13,7 +13,7 @@
 
 struct GuideSteps : GameTest { };
 
-/// A guide whose target nobody has would wait on the screen for something that never comes.
+/// If the target of a guide's step doesn't exist, the guide would wait for it forever.
 TEST_F(GuideSteps, EveryTargetIsTheIdOfSomeElement)
 {
     std::set<std::string> ids { "plan3", "openMask" }; // named by their lists

@@ -16,7 +16,7 @@ namespace {
 
 bool Shows(tour::Run& run, const char* id) { return bool(run.TheUi().Find(id)); }
 
-/// Presses what the light falls on, if there is something.
+/// Presses the target of the tutorial's spotlight, and returns whether there was one.
 bool PressTarget(tour::Run& run)
 {
     Ui& ui = run.TheUi();
@@ -24,7 +24,7 @@ bool PressTarget(tour::Run& run)
         const Ref<Widget> target = light->Shown() && light->alpha > 0 ? light->Target() : nullptr;
         if (!target)
             continue;
-        if (light->Way() != 0) { // what it is about lies further on
+        if (light->Way() != 0) { // the target is further on in a list, which has to be scrolled
             ui.Drag(target->object->name, { -300 * light->Way(), 0 });
             return true;
         }
@@ -45,7 +45,7 @@ void TouchMiddle(tour::Run& run)
     run.TheUi().Up(0, middle);
 }
 
-/// Wins the fight that the lessons have led to, and goes back to the town.
+/// Wins the battle to which the tutorial has led, and returns to the town.
 void Fight(tour::Run& run)
 {
     run.Do({ "step", "3" });
@@ -56,25 +56,25 @@ void Fight(tour::Run& run)
     run.Do({ "wait", "Main", "60" });
 }
 
-/// Wins any fight, and goes back to the town.
+/// Wins any battle, and returns to the town.
 void Win(tour::Run& run)
 {
     run.Do({ "win" });
     run.Do({ "wait", "btnR1", "30" });
-    run.Click(run.FindText("Next floor") ? "Back" : "btnR1"); // the tower would go on by itself
+    run.Click(run.FindText("Next floor") ? "Back" : "btnR1"); // in the tower, the other button would start the next battle
     run.Do({ "wait", "Main", "60" });
 }
 
-/// What the lessons don't ask for: the player runs off with the keys, and closes what lies on top.
+/// Does something that the tutorial doesn't ask for: walks away with the keys, and closes the top window.
 void Stray(tour::Run& run)
 {
     run.Do({ "key", "W", "0.3" });
     run.Do({ "back" });
-    if (Shows(run, "Options")) // nothing was lit
+    if (Shows(run, "Options")) // The back key has opened the settings, as no window was open.
         run.Do({ "back" });
 }
 
-/// The program ends in the middle, and begins again.
+/// Restarts the program.
 void ComeBack(tour::Run& run)
 {
     run.Do({ "restart" });
@@ -83,7 +83,7 @@ void ComeBack(tour::Run& run)
     run.Do({ "wait", "Main", "60" });
 }
 
-/// Somebody who does what the forced tutorial says, and maybe other things between.
+/// Plays the forced tutorial until a stage. With "astray", does other things in between.
 void Follow(tour::Run& run, const tour::Args& args)
 {
     const int32_t until = int32_t(args.Number(0, 17));
@@ -115,13 +115,13 @@ void Follow(tour::Run& run, const tour::Args& args)
             if (strays && ++turn % 4 == 0)
                 Stray(run);
             if (!PressTarget(run))
-                TouchMiddle(run); // what shows waits to be seen
+                TouchMiddle(run); // Something on the screen waits for a tap.
         }
         run.TheClient().Pass(1);
     }
 }
 
-/// Presses it, or closes what lies over it.
+/// Presses a button, or closes the window that covers it.
 void PressOrClose(tour::Run& run, const std::string& id)
 {
     try {
@@ -131,14 +131,14 @@ void PressOrClose(tour::Run& run, const std::string& id)
     }
 }
 
-/// Closes what lies over the town, or goes on with the story.
+/// Closes a window that covers the town, or continues with the missions.
 void GoOn(tour::Run& run, int& idle)
 {
     const std::vector<Ref<UIView>> views = run.TheUi().object->FindAll<UIView>();
     if (!Shows(run, "Main") || (!views.empty() && views.back()->object->name != "Main"))
         return run.Do({ "back" });
-    // A mission that can't go on now leaves the others. Where none is left, the next day brings new stamina, and the experience of fights
-    // that are known already.
+    // If a mission can't be continued now, the next one in the list is tried. If none can be continued, a day passes, which brings new
+    // stamina, and the player gets the experience of repeated stages.
     const int row = idle++ % 3 + 1;
     if (idle % 9 == 0) {
         run.TheClient().game.Find(run.Account()).Give(fmt::format("exp:{}", 500 * DataPort::user->Lv()));
@@ -149,7 +149,7 @@ void GoOn(tour::Run& run, int& idle)
         PressOrClose(run, mission);
 }
 
-/// Somebody who goes where the story and the guides lead, until they have that level.
+/// Plays the missions and follows the guides until the player has this level.
 void Live(tour::Run& run, const tour::Args& args)
 {
     const int32_t until = int32_t(args.Number(0));
@@ -178,7 +178,7 @@ void Live(tour::Run& run, const tour::Args& args)
     }
 }
 
-/// Wins the fight that runs, and closes what lies over the town.
+/// Wins the current battle, and closes all windows that cover the town.
 void ReturnToTown(tour::Run& run)
 {
     const auto isInTown = [&run] {
@@ -194,13 +194,13 @@ void ReturnToTown(tour::Run& run)
     }
 }
 
-/// Does what the guide of that function, or of that name, points at, until it is over, and goes back to the town.
+/// Follows the guide to a function, or the guide with this name, until it ends. Then returns to the town.
 void FollowGuide(tour::Run& run, const tour::Args& args)
 {
     Client& client = run.TheClient();
     const bool isNamed = std::isalpha(args[0][0]);
     const int32_t function = isNamed ? -1 : int32_t(args.Number(0));
-    ReturnToTown(run); // an offer may have opened by itself
+    ReturnToTown(run); // a window with an offer may have opened by itself
     if (isNamed) {
         WeakTip::setVOToStep(args[0]);
     } else {
@@ -231,12 +231,12 @@ void FollowGuide(tour::Run& run, const tour::Args& args)
         }
         lit = client.world.clock.RealNow();
     }
-    client.Pass(3); // the last press opens something
+    client.Pass(3); // the last press opens a screen
     ReturnToTown(run);
 }
 
-/// Goes through lists of the forced tutorial by their names, up to what each shows last. The player, who has learned all this before, takes
-/// part in the tutorial once more. Where this place of the story leads elsewhere than a list expects, it goes on after some seconds.
+/// Runs guides of the forced tutorial, by their names, until the last step of each. The player has finished the tutorial before and takes
+/// part in it once more. If the story's present state differs from what a guide expects, it continues after some seconds.
 void PlayLessons(tour::Run& run, const tour::Args& args)
 {
     Client& client = run.TheClient();
@@ -246,7 +246,8 @@ void PlayLessons(tour::Run& run, const tour::Args& args)
     };
     for (const std::string& name : args) {
         ReturnToTown(run);
-        client.PassUntil([] { return !Quorl2::Walk::LocalRoleCreater::IsOnItsWay(); }, 30); // such a way ends with a screen
+        // A walk to an NPC may open a screen when it ends.
+        client.PassUntil([] { return !Quorl2::Walk::LocalRoleCreater::IsOnItsWay(); }, 30);
         client.Pass(2);
         ReturnToTown(run);
         learns(true);
@@ -279,7 +280,7 @@ void PlayLessons(tour::Run& run, const tour::Args& args)
     ReturnToTown(run);
 }
 
-/// The player has used up all of that, as the next reply tells the client.
+/// Sets the player's amount of a currency or item to 0. The next reply notifies the client.
 void UseUp(tour::Run& run, const tour::Args& args)
 {
     server::Player& player = run.TheClient().game.Find(run.Account());

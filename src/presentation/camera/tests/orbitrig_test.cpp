@@ -37,8 +37,8 @@ TEST_F(CameraRig, OfSeveralOverridesTheLowestOrderWins)
     EXPECT_EQ(rig->userSetting.radius, 3);
     rig->RemoveOverrideSetting(zone);
     EXPECT_EQ(rig->userSetting.radius, 5);
-    rig->AddOverrideSetting(Radius(7), nullptr, 9999); // takes the place of the other
-    rig->RemoveOverrideSetting(character); // which is gone already
+    rig->AddOverrideSetting(Radius(7), nullptr, 9999); // replaces the override of the same order
+    rig->RemoveOverrideSetting(character); // was replaced, so this changes nothing
     EXPECT_EQ(rig->userSetting.radius, 7);
     rig->RemoveOverrideSetting(9999);
     EXPECT_EQ(rig->userSetting.radius, own);
@@ -85,7 +85,7 @@ TEST_F(CameraRig, KeepsItsDirectionAfterAFilm)
 TEST_F(CameraRig, StaysBeforeTheWallsThatAreSeen)
 {
     const Ref<stage::Set> foundry = world.Create("scene", {}, Born::Inactive)->Add<stage::Set>();
-    foundry->scenery = "FoundryDeep"; // with walls at x 15 and -15
+    foundry->scenery = "FoundryDeep"; // a scenery with walls at x = 15 and x = -15
     foundry->object->Add<SeenWalls>();
     foundry->object->Active(true);
     client.Pass(0.1);

@@ -18,10 +18,10 @@
 
 using M::Battle::InGameManager;
 
-/// What a finger does beside the stick. A frame takes as long as a step here, as on most devices; tours are faster.
+/// Tests of touches and keys in a fight. A frame takes as long as a step of the fight, as on most devices; other tests have shorter frames.
 class BattleControls : public testing::Test {
 protected:
-    /// Waits a second, and returns whether the hero has begun such a move.
+    /// Lets a second pass. Returns whether the hero was in a move whose name begins with `move`.
     bool Sees(const char* move)
     {
         bool isSeen = false;
@@ -43,7 +43,7 @@ private:
     Client& BeginBattle()
     {
         tour::Enter(run, "known");
-        DataPort::user->data->adventureFormation = fmt::format("{},1003,1004,0", DataPort::user->Role()->pid); // one of each career
+        DataPort::user->data->adventureFormation = fmt::format("{},1003,1004,0", DataPort::user->Role()->pid); // one hero of each career
         run.Do({ "battle", "stage", "101" });
         run.TheClient().Pass(1, frame);
         return run.TheClient();
@@ -73,8 +73,8 @@ TEST_F(BattleControls, ASwipeRolls)
     EXPECT_TRUE(Sees("Roll"));
 }
 
-/// Towards the player, whatever way the hero looked, also out of a blow. The hero is steered that way: a battle server hears of nothing
-/// else.
+/// A downward swipe makes the hero roll towards the viewer, whatever direction he faced, even during an attack. The direction has to be an
+/// input ("rotate"), because a battle server receives nothing but inputs.
 TEST_F(BattleControls, ARollGoesWhereTheSwipeGoes)
 {
     M::Battle::Player& hero = *InGameManager::I()->player;
@@ -100,7 +100,7 @@ TEST_F(BattleControls, ARollGoesWhereTheSwipeGoes)
     }
 }
 
-/// To the right of the picture, and then to the left.
+/// While gathering strength, the hero turns to the right side of the screen, and then to the left.
 TEST_F(BattleControls, WhoGathersStrengthTurnsWithTheStick)
 {
     M::Battle::Player& hero = *InGameManager::I()->player;
@@ -118,10 +118,11 @@ TEST_F(BattleControls, WhoGathersStrengthTurnsWithTheStick)
         EXPECT_GT(glm::dot(hero.transform->rotation * glm::vec3(0, 0, 1), right) * side, 0.7f) << key;
         EXPECT_EQ(hero.currentMoveName(), "Gather");
     }
-    keyboard.Press("J", false); // the keyboard is that of all tests
+    keyboard.Press("J", false); // all tests share the keyboard
 }
 
-/// The next hero does what is pressed shortly before it comes in, and nothing that has been done. Whoever fought the first one fights it.
+/// A key that was pressed shortly before the change of heroes takes effect for the next hero, unless the first hero has already reacted to
+/// it. Enemies no longer aim at the first hero.
 TEST_F(BattleControls, AChangeOfHeroesLosesNoPress)
 {
     InGameManager& battle = *InGameManager::I();
@@ -231,7 +232,7 @@ TEST_F(BattleControls, WhoeverHasGivenUpStrikesNoMore)
     };
     strike();
     EXPECT_TRUE(client.PassUntil([] { return InGameManager::I()->player->currentMoveName() == "Attack1"; }, 1));
-    InGameManager::I()->FightFailureImmediate(); // the fight ends with this blow
+    InGameManager::I()->FightFailureImmediate(); // the fight is lost during this attack
     client.Pass(10 * frame, frame);
     strike();
     EXPECT_FALSE(Sees("Attack2"));
@@ -247,12 +248,13 @@ constexpr Deed strike { "J", "Attack", "Attack" }, roll { "Space", "Roll", "Roll
 
 }
 
-/// Presses one thing after another, each for a frame: with keys, and with a finger on the buttons.
+/// Presses two controls one after another, each for a moment: with keys, or with a finger on the buttons. The parameter is the hero's place
+/// in the team.
 class Presses : public BattleControls, public testing::WithParamInterface<int32_t> {
 protected:
     M::Battle::Player& Hero() const { return *InGameManager::I()->player; }
 
-    /// The hero stands and may do both. Nobody hurts anybody.
+    /// Waits until the hero stands still and both moves are available. Nobody can be hurt, and nobody else acts.
     void Rest(const Deed& first, const Deed& second)
     {
         const auto isReady = [this](const Deed& deed) {
@@ -263,7 +265,7 @@ protected:
             fighter->StopAI();
             fighter->ControlsScript()->SetInvincable(1e6f, false, 0);
         }
-        InGameManager::I()->GameRunTime = 0; // it would end some time
+        InGameManager::I()->GameRunTime = 0; // keeps the fight from reaching its time limit
         do {
             client.Pass(frame, frame);
         } while (Hero().currentMove() || !isReady(first) || !isReady(second));

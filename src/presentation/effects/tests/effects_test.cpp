@@ -16,11 +16,12 @@ TEST_F(GameTest, AShotFliesOnEveryMachineOfARoom)
     M_Utility::isNetGame = true;
     const Ref<Transform> shot = world.Create("shot")->transform;
     const Ref<EffectManager> effects = EffectManager::CreateInstance();
-    EXPECT_FALSE(effects->Create("Quake", { .isForAll = true })->Find<FlyingEffect>()); // it stays where it is
+    // an effect without a parent stays at its place, so it needs no FlyingEffect
+    EXPECT_FALSE(effects->Create("Quake", { .isForAll = true })->Find<FlyingEffect>());
     const Ref<FlyingEffect> own = effects->Create("Quake", { .parent = shot, .lifeTime = 60, .isForAll = true })->Find<FlyingEffect>();
     ASSERT_TRUE(own);
 
-    const Ref<FlyingEffect> copy = world.Create("copy")->Add<FlyingEffect>(); // as another machine makes it
+    const Ref<FlyingEffect> copy = world.Create("copy")->Add<FlyingEffect>(); // the effect on another machine in the room
     for (int i = 0; i < 20; ++i) {
         shot->position.z += 1;
         client.Pass(0.1);
@@ -53,7 +54,7 @@ TEST_F(GameTest, ALastingEffectShowsItsEndAndGoes)
     client.Pass(5);
     ASSERT_TRUE(shield && mark && stone);
     effects->EndEffect(shield);
-    effects->EndEffect(mark); // which has no end of its own
+    effects->EndEffect(mark); // has no animation for its end, so it disappears at once
     stone->Find<M::Effect::EffectController>()->SetCheckLoop(false);
     client.Pass(0.1);
     EXPECT_TRUE(shield) << "it breaks";

@@ -16,7 +16,7 @@ TEST(Music, OfTheNextSceneTakesThePlaceOfTheLast)
     };
     sounds.PlayKeyList({ "StageMap" });
     sounds.StopCurrentBg(0.5f);
-    sounds.PlayKeyList({ "ChooseRole" }); // in the same list, before the other was to end
+    sounds.PlayKeyList({ "ChooseRole" }); // in the same playlist, while the first music is still fading out
     pass();
     EXPECT_EQ(mixer.NowPlaying("PlaylistController"), "ChooseRole");
     sounds.PlayKeyList({ "BgmStage1" }, "battle");

@@ -15,7 +15,7 @@ using Marrow::Squidge::SlimeGrid;
 
 namespace {
 
-/// Writes down what a launcher tells.
+/// Writes down the events of a skill launcher or a stick.
 class Diary : public Component {
 public:
     void Listen(M::Battle::SkillLauncher& launcher)
@@ -77,8 +77,8 @@ TEST(Stick, TellsWhatTheFingerDoes)
     pass(2);
     struct {
         const char* name;
-        std::vector<glm::vec2> way; // from where it came down, a frame each
-        int rests; // frames at the end
+        std::vector<glm::vec2> way; // offsets from the place where the finger came down, one per frame
+        int rests; // frames without movement before the finger is lifted
         const char* told;
     } const cases[] {
         { "a short touch", { { 5, 0 } }, 2, "tap up" },
@@ -109,7 +109,7 @@ TEST(Stick, TellsWhatTheFingerDoes)
     ui->Down(1, start);
     ui->Move(1, start + glm::vec2(60, 0));
     pass(2);
-    stick->Shown(false); // taken away under the finger
+    stick->Shown(false); // hidden while the finger is on it
     pass(1);
     EXPECT_EQ(diary->text, "move up");
 }
@@ -136,11 +136,11 @@ TEST(Stick, IsPushedByAFingerOrByKeys)
     };
     const glm::vec2 start = stick->OnScreen().Middle();
     ui->Down(1, start);
-    ui->Move(1, start + glm::vec2(100, 0)); // farther than it can go
+    ui->Move(1, start + glm::vec2(100, 0)); // farther than the stick can be pushed
     pass();
     expect("begin right", { 1, 0 });
     ui->Down(2, start);
-    ui->Move(2, start + glm::vec2(-100, 0)); // a second finger has no say
+    ui->Move(2, start + glm::vec2(-100, 0)); // a second finger has no effect
     pass();
     expect("", { 1, 0 });
     ui->Up(2, start);
@@ -150,7 +150,7 @@ TEST(Stick, IsPushedByAFingerOrByKeys)
     keyboard.Press("W", true);
     pass();
     expect("begin above", { 0, 1 });
-    stick->Shown(false); // taken away while it is pushed
+    stick->Shown(false); // hidden while it is pushed
     expect("up", { 0, 1 });
     keyboard.Press("W", false);
 }
@@ -175,7 +175,7 @@ TEST(SlimeGrid, FollowsAPullAndComesBack)
     grid.m_TargetVector = { 0, 2, 0 };
     grid.Step(SlimeGrid::FilterTypes::Legacy);
     EXPECT_EQ(grid.Now()[2], glm::vec3(0, 2, 0)) << "the middle of the top is where the finger is";
-    grid.m_TargetVector = { 0, 0.4f, 0 }; // too short a pull
+    grid.m_TargetVector = { 0, 0.4f, 0 }; // too little to be visible, so the grid returns to its rest position
     for (int i = 0; i < 20; ++i)
         grid.Step(SlimeGrid::FilterTypes::Legacy);
     EXPECT_LT(glm::distance(grid.Now()[2], grid.Rest()[2]), 0.01f);

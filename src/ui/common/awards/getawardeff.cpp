@@ -26,7 +26,7 @@ bool GetAwardEff::Join(Ptr<GetAwardEffVo> next)
     return bool(show);
 }
 
-/// A weapon alone, as bright as it is good.
+/// Shows only the weapon. Better ones are brighter.
 void GetAwardEff::ShowWeapon(const Base_equip& row)
 {
     const std::string model = std::to_string(row.urlswf);
@@ -40,7 +40,7 @@ void GetAwardEff::UpdateUI()
 {
     const bool isMount = Data()->type == 2;
     const auto shown = isMount ? New<CommonCellData>(Any(Data()->base_Ride), 1) : New<CommonCellData>(Any(Data()->base_Equip), 1);
-    // A weapon that nobody can hold is shown as a thing.
+    // Weapons without a class can't be held by any hero, so they are shown as an icon.
     const bool isWeapon = Data()->type == 1 && Data()->base_Equip->career != 0;
     shown->hideNum = true;
     cell->Shown(!isMount && !isWeapon);
@@ -62,7 +62,7 @@ void GetAwardEff::UpdateUI()
     Gather(isMount || isWeapon ? 0.5 : 1);
 }
 
-/// Light runs together where it will appear.
+/// Shows how light gathers where the award will appear.
 void GetAwardEff::Gather(double seconds)
 {
     isShown_ = false;
@@ -79,7 +79,8 @@ void GetAwardEff::Gather(double seconds)
 
 void GetAwardEff::Reveal()
 {
-    cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On; // lessons go on with a tap anywhere
+    // during lessons, a tap anywhere goes on, also on the cell
+    cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On;
     gathering->rate = 0;
     burst->Burst(110);
     ring->Burst(3);

@@ -12,10 +12,10 @@ namespace stage {
 class Showcase;
 }
 
-/// A show of its own for a fine piece of equipment, a weapon or a mount that the player has just got.
+/// A screen that celebrates a valuable award which the player has just got: a weapon, other equipment or a mount.
 class GetAwardEff : public UIViewController<GetAwardEffVo> {
 public:
-    /// Comes after the one that shows. False when none does.
+    /// Queues an award behind those that the open screen is showing. Returns false when the screen isn't open.
     static bool Join(Ptr<GetAwardEffVo> next);
 
     void OnBackKey() override { OnClickClose(); }

@@ -8,7 +8,7 @@ DESCRIBE(MoveSpar, moveGetSpar)
 
 namespace {
 
-/// Places are measured from where layout puts it.
+/// Moves a widget away and then destroys it. `to` is the distance from its place in the layout.
 void MoveAway(Component& mover, glm::vec2 to)
 {
     mover.object->Active(true);

@@ -6,12 +6,12 @@
 
 class CellItemList;
 
-/// What is in a box, with a line about it: `TipAwardBox::Show("gold:500,i_1001:2", "Finish 100 tasks")`.
+/// A window with the contents of an award box, and a line about them: `TipAwardBox::Show("gold:500,i_1001:2", "Finish 100 tasks")`.
 class TipAwardBox : public ClosesOnBack {
 public:
-    /// One that shows takes the new contents.
+    /// Opens the window. If it is open already, it shows the new contents.
     static void Show(const std::string& award, const std::string& info);
-    /// Closes the one that shows.
+    /// Closes the window if it is open.
     static void Close();
 
 private:
@@ -24,7 +24,7 @@ private:
     Ref<Column> window;
 };
 
-/// What an enemy or a stage gives. The things in it can't be looked at more closely.
+/// A window with the awards that an enemy or a stage gives. Clicking on one doesn't open its details.
 class TipMonsterAward : public UIViewController<std::string> {
 public:
     static void Show(const std::string& awards);
@@ -36,7 +36,7 @@ private:
     Ref<CellItemList> cellAwardList;
 };
 
-/// What a lucky draw has brought, the best first. Opened with an award text.
+/// A window with the prizes of a lucky draw, the best first. It is opened with an award text.
 class TipEggGameAwardsController : public UIViewController<std::string> {
 private:
     void OnBeforeShow() override;

@@ -17,14 +17,14 @@ DESCRIBE(TipAwardNew, target, light, scroll, gridLayoutGroup, txtGoOn, paper, Up
 
 namespace {
 
-constexpr double first = 1, apart = 0.5, hurried = 0.1; // seconds
-constexpr size_t patient = 10; // prizes that are worth half a second each
-constexpr int32_t mostRows = 3; // in sight
-constexpr int32_t fine = 3; // the quality from which a prize has rays of its own
+constexpr double first = 1, apart = 0.5, hurried = 0.1; // seconds before the first prize, between two prizes, and between two of many
+constexpr size_t patient = 10; // after so many prizes, the others follow quickly
+constexpr int32_t mostRows = 3; // visible at the same time
+constexpr int32_t fine = 3; // the lowest quality that gets additional light effects
 
 }
 
-// ---- One prize ----
+// ---- A cell for one prize ----
 
 void TipAwardNewCell::SetData(Ptr<CommonCellData> data)
 {
@@ -43,7 +43,7 @@ const Ptr<CommonCellData>& TipAwardNewCell::Prize() const { return cell->Data();
 /// Resizes the cell and its light effects, which stay around its middle.
 void TipAwardNewCell::SetSize(float size)
 {
-    constexpr float usual = 80, top = 4, longName = 152; // "Captain Aurelia fragment" in two lines
+    constexpr float usual = 80, top = 4, longName = 152; // enough for "Captain Aurelia fragment" in two lines
     const float middle = top + size / 2, by = size / usual, width = std::max(size + 48, longName);
     const auto around = [&](Widget& light, float length) {
         light.w = light.h = length * by;
@@ -60,7 +60,7 @@ void TipAwardNewCell::SetSize(float size)
     ring->size = 90 * by;
 }
 
-/// Whether the prize gets more light: if its quality is high and it isn't money.
+/// Returns whether the prize gets additional light effects: its quality is high and it isn't money.
 bool TipAwardNewCell::IsFine() const
 {
     constexpr int32_t money = 0;
@@ -71,7 +71,8 @@ bool TipAwardNewCell::IsFine() const
 /// Lets the prize appear large and shrink quickly to its size, as if it fell onto the screen.
 void TipAwardNewCell::Reveal()
 {
-    cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On; // lessons go on with a tap anywhere
+    // during lessons, a tap anywhere goes on, also on the cell
+    cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On;
     cell->scale = glm::vec2(2.4f);
     world.tweens.To(*cell, &Widget::alpha, 1.f, 0.12).With(Ease::Linear);
     world.tweens.To(*cell, &Widget::scale, glm::vec2(1), 0.16).With(Ease::QuadIn).Then(*this, &TipAwardNewCell::Land);
@@ -95,7 +96,7 @@ void TipAwardNewCell::Land()
     world.Get<audio::Mixer>().Play(isFine ? "AwardFine" : "AwardLand");
 }
 
-// ---- All of them ----
+// ---- The window ----
 
 static const bool joins = MainController::OnOpening("TipAwardNew", [](std::string&, OpenOptions& options) {
     const std::string* awards = options.data.Value<std::string>();
@@ -133,13 +134,13 @@ void TipAwardNew::Add(const std::string& awards)
         tipAwardNewCells.push_back(cell);
     }
     Arrange();
-    TipPort::ViewBlock(*this); // until all prizes are revealed
+    TipPort::ViewBlock(*this); // blocks touches until all prizes are revealed
     txtGoOn->Shown(false);
     CancelLater("UpdateListPos");
     Later(IndexNumber == 0 ? first : apart, "UpdateListPos");
 }
 
-/// A few large ones in a row, or many smaller ones, of which the newest are in sight.
+/// Arranges up to seven prizes as large cells in one row. More prizes get smaller cells in several rows, which scroll to the newest ones.
 void TipAwardNew::Arrange()
 {
     const auto count = int32_t(tipAwardNewCells.size());
@@ -153,7 +154,7 @@ void TipAwardNew::Arrange()
     scroll->h = float(std::min(rows, mostRows)) * (cell.y + gridLayoutGroup->gap) + scroll->pad.top + scroll->pad.bottom;
     target->y = rows < mostRows ? 154 : 96;
     light->y = target->y + 45; // behind the title
-    scroll->clip = rows > mostRows; // otherwise light may shine beyond it
+    scroll->clip = rows > mostRows; // without clipping, light effects can shine beyond the list
 }
 
 float TipAwardNew::Pause() const { return IndexNumber < patient ? apart : hurried; }

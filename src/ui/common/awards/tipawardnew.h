@@ -11,7 +11,8 @@ class Rays;
 class ScrollView;
 class Sparks;
 
-/// One prize of a reveal. It waits unseen until its turn, then it lands with light; the better it is, the more.
+/// One prize in the window TipAwardNew. It is invisible until its turn, and then appears with light effects; better prizes have more of
+/// them.
 class TipAwardNewCell : public Box {
 public:
     void SetData(Ptr<CommonCellData> data);
@@ -30,12 +31,12 @@ private:
     Ref<Label> txtName;
 };
 
-/// What the player has just won, revealed one after the other; what is won meanwhile joins in. It is opened with an award text:
-/// `MainController::OpenUI("TipAwardNew", { .data = std::string("gold:500,i_1001:2") })`.
+/// A window that shows what the player has just won, one prize after the other. Prizes that are won meanwhile are added. It is opened with
+/// an award text: `MainController::OpenUI("TipAwardNew", { .data = std::string("gold:500,i_1001:2") })`.
 class TipAwardNew : public UIViewController<> {
 public:
     void Add(const std::string& awards);
-    /// What it was opened with.
+    /// Returns the award text with which the window was opened.
     std::string Given() const;
 
 private:

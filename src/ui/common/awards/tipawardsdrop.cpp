@@ -18,8 +18,7 @@ namespace {
 
 constexpr float unit = 50, gravity = 9.81f * unit;
 
-/// What a currency or an item looks like when it drops, and the counters that it flies to: in the title bar and on the
-/// main screen.
+/// The picture for a dropped currency or item, and the counters to which it flies: in the title bar and on the main screen.
 struct Slot {
     const char* picture;
     std::array<const char*, 2> counters;
@@ -36,7 +35,7 @@ size_t SlotOf(const Base_item& item) { return item.id == 1 ? 0 : item.id == 2 ? 
 
 }
 
-// ---- One thing ----
+// ---- One picture ----
 
 void AwardDrop::Show(Ptr<CommonCellData> data)
 {
@@ -73,7 +72,7 @@ void AwardDrop::OnFrame()
         Fly();
 }
 
-/// It bounces a few times, each time lower, and stays flat for a moment where it lands.
+/// Moves the falling picture. It bounces a few times, each time lower, and is squashed for a moment where it lands.
 void AwardDrop::Fall(float seconds)
 {
     speed_.y += weight_ * seconds;
@@ -92,7 +91,7 @@ void AwardDrop::Fall(float seconds)
     }
 }
 
-/// Flies in a curve, faster and faster.
+/// Lets the picture fly to its counter in a curve, faster and faster.
 void AwardDrop::Fly()
 {
     isFlying_ = true;
@@ -120,7 +119,7 @@ void AwardDrop::Fly()
     world.Get<audio::Mixer>().Play("GoldPoint");
 }
 
-/// Only its sparks are left for a moment.
+/// Hides the picture when it reaches its counter. Only its sparks stay for a moment.
 void AwardDrop::Arrive()
 {
     icon->Shown(false);
@@ -131,7 +130,7 @@ void AwardDrop::Arrive()
     object->Add<SpriteEff>()->setData(0.5f);
 }
 
-// ---- All of them ----
+// ---- The view with all pictures ----
 
 void TipAwardsDrop::UpdateUI()
 {
@@ -140,7 +139,7 @@ void TipAwardsDrop::UpdateUI()
         Drop(award);
 }
 
-/// Drops a few pictures, however large the amount is. Awards that are no items, such as heroes, don't drop.
+/// Drops a few pictures for an award, however large the amount is. Awards that aren't items, such as heroes, don't drop.
 void TipAwardsDrop::Drop(const std::string& award)
 {
     const auto data = New<CommonCellData>(award);
@@ -175,7 +174,7 @@ Ref<AwardDrop> TipAwardsDrop::Throw(size_t slot)
     const float up = Chance(how.heighSpawnMin, how.heighSpawnMax);
     const auto drop = templates.Make<AwardDrop>("AwardDrop", *icons);
     drop->target = [self = Ref<TipAwardsDrop>(*this), slot, type = how.dropPosType] { return self->TargetOf(slot, type); };
-    // They lie a little apart and leave one after the other.
+    // The pictures land a little apart, and start one after the other.
     drop->Throw(how, from, ground.y + Chance(-14, 14), { across, -up }, 0.06f * float(thrown_++ % 12));
     return drop;
 }

@@ -9,20 +9,20 @@ class CommonCell;
 class CommonCellData;
 class Sparks;
 
-/// Awards that pop out of a place on the screen, fall to the ground and fly to the counters that they add to. The speeds
-/// are in lengths of 50 points.
+/// The data for awards that pop out of a place on the screen, fall to the ground, and fly to the counters that show them. The unit of
+/// speeds is 50 points per second.
 struct TipAwardsDropVO {
     std::string awards;
-    Ref<GameObject> transSpawn, transGround; // where they come from, and where they land; none: the middle
-    float heighSpawnMax = 50, heighSpawnMin = 42; // upwards
-    float velocitySpawn = 15; // sideways, at most
+    Ref<GameObject> transSpawn, transGround; // the places where the awards appear and where they land; null for the middle of the screen
+    float heighSpawnMax = 50, heighSpawnMin = 42; // the range of speeds upwards
+    float velocitySpawn = 15; // the highest speed sideways
     float flyingSpeed = 40, gravityScale = 20;
     float flyingDelay = 2; // seconds on the ground
-    int32_t dropPosType = 0; // 0: the counters of the title bar, 1: those of the main screen
-    int32_t goldLow = 3, goldMax = 5; // coins for any amount of gold, the last not included
+    int32_t dropPosType = 0; // which counters they fly to: 0 for those of the title bar, 1 for those of the main screen
+    int32_t goldLow = 3, goldMax = 5; // how many coins appear for any amount of gold; the maximum is excluded
 };
 
-/// One thing that falls and flies.
+/// One picture that falls to the ground and flies to a counter.
 class AwardDrop : public Box {
 public:
     void Show(const std::string& picture) { icon->src = picture; }
@@ -57,7 +57,7 @@ private:
     float Chance(float least, float most) { return std::uniform_real_distribution<float>(least, most)(chance_); }
 
     Ref<Box> icons;
-    std::vector<Ref<Widget>> transDroppingTarget; // for when there are no counters
-    std::minstd_rand chance_; // its own: coins on the screen must not change what the rules draw
+    std::vector<Ref<Widget>> transDroppingTarget; // where pictures fly when there is no counter on the screen
+    std::minstd_rand chance_; // a separate generator, as coins on the screen must not change the random numbers of the game's rules
     int32_t thrown_ = 0;
 };

@@ -39,7 +39,7 @@ std::vector<Ptr<User_equip>> Worn()
 
 std::vector<Ptr<User_equip>> WorthWearing(const std::vector<Ptr<User_equip>>& gained, const std::vector<Ptr<User_equip>>& worn)
 {
-    std::map<int32_t, Ptr<User_equip>> best; // by type
+    std::map<int32_t, Ptr<User_equip>> best; // by the type of equipment
     for (const auto& piece : gained) {
         const int32_t type = piece->BaseEquip()->type;
         const auto now = std::ranges::find(worn, type, [](const auto& each) { return each->BaseEquip()->type; });
@@ -82,7 +82,8 @@ void TipGetNewItem::ClearData()
     instance->Shown(false);
 }
 
-/// Adds things to the queue, and shows the first one if no offer is open. One on a hidden bar of the town counts as open.
+/// Adds things to the queue, and shows the first one if the tip isn't open. It counts as open even while the bar of the town that contains
+/// it is hidden.
 void TipGetNewItem::Take(const std::vector<Any>& things, TipType type)
 {
     if (things.empty())
@@ -130,21 +131,21 @@ bool TipGetNewItem::IsWorthIt(const Any& thing)
     return !pieces || DataPort::ride->CanMake(*pieces);
 }
 
-/// Checks the offer again, as the player may have used the thing on another screen.
+/// Checks the offer again when the tip reappears, as the player may have used the thing on another screen.
 void TipGetNewItem::OnEnable()
 {
     if (nowData && !IsWorthIt(nowData))
         CheckHandle();
 }
 
-/// What came during the lessons shows when they are over.
+/// Shows the things that came during lessons as soon as the lessons are over.
 void TipGetNewItem::OnUserChanged()
 {
     if (!object->Active() && !queue_.empty())
         CheckHandle();
 }
 
-/// Shows the next thing that is still worth offering, or hides the tip.
+/// Shows the next thing that is still worth offering, or hides the tip if there is none.
 void TipGetNewItem::CheckHandle()
 {
     nowData = {};

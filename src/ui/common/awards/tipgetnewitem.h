@@ -8,13 +8,13 @@ class CommonCell;
 struct User_equip;
 struct User_item;
 
-/// Of new pieces of equipment, the best of each type that is better than what is worn.
+/// Returns the best new piece of equipment of each type, if it is better than the worn one.
 std::vector<Ptr<User_equip>> WorthWearing(const std::vector<Ptr<User_equip>>& gained, const std::vector<Ptr<User_equip>>& worn);
 
-/// On the main screen: tells of new things that can be worn, used or put together at once, one after the other.
+/// A tip on the main screen that offers new things, one after the other, which the player can wear, use or put together at once.
 class TipGetNewItem : public Column {
 public:
-    /// The player is about to use the same things elsewhere.
+    /// Removes all offers. To be called when the player is about to use the same things on another screen.
     static void ClearData();
 
     void OnClickBtn();
@@ -25,11 +25,11 @@ private:
     void OnEnable() override;
     template <class Record> void Listen(NewThings<Record>& things);
     void Take(const std::vector<Any>& things, TipType type);
-    /// Items of one kind are counted together.
+    /// Adds an item to one of the same kind in the queue, so that they are offered together. Returns false if there is none.
     bool Merge(const Ptr<User_item>& item);
     void OnUserChanged();
     void CheckHandle();
-    /// Returns whether the player can still do with a thing what is offered.
+    /// Returns whether the offer still makes sense, since the player may have used the thing or found a better one.
     static bool IsWorthIt(const Any& thing);
     void ShowHandle(const Any& thing);
     void Compose(const std::string& request, const std::string& key, int32_t id);
@@ -37,6 +37,6 @@ private:
     Ref<CommonCell> cell;
     Ref<Label> txt_name;
     Ref<Button> btn;
-    std::vector<std::pair<TipType, std::vector<Any>>> queue_; // the kinds in the order they came
+    std::vector<std::pair<TipType, std::vector<Any>>> queue_; // in the order in which the kinds came
     Any nowData;
 };

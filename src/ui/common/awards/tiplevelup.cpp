@@ -11,12 +11,12 @@ namespace {
 constexpr float length = 2.3f; // seconds
 constexpr glm::vec3 gold(1, .78f, .3f), white(1, .95f, .8f);
 
-/// A ring that runs out over the ground, a pillar of light, and sparks that wind upwards.
+/// The light effect of a new level: a ring that spreads over the ground, a pillar of light, and sparks that wind upwards.
 class LevelUpLight : public stage::Effect {
 public:
     void Light(stage::Sparks& sparks, stage::Cast&, float) override;
 
-    /// Plays the light from the start, under another parent if one is given.
+    /// Plays the effect from the start, attached to another parent if one is given.
     void Play(const Ref<GameObject>& parent);
 
 private:
@@ -45,7 +45,7 @@ void LevelUpLight::Light(stage::Sparks& sparks, stage::Cast&, float)
 {
     const float age = float(world.clock.Now() - begun_), share = age / length, fade = std::max(0.f, 1 - share);
     const glm::vec3 foot = transform->WorldPosition();
-    // It covers what is behind it a little, or a bright square would swallow it.
+    // The rings partly cover the ground, as mere light would be invisible on a bright square.
     for (const float late : { 0.f, .3f, .6f, .9f, 1.2f })
         if (const float t = age - late; t > 0 && t < 1)
             sparks.Ring(foot + glm::vec3(0, .04f, 0), .3f + t * 1.9f, .24f * (1 - t), gold * (1 - t), .55f * (1 - t));

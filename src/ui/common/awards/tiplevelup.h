@@ -2,9 +2,9 @@
 
 #include "platform/gameobject.h"
 
-/// Light around the player's figure in town when the account has risen a level. It goes by itself.
+/// A light effect around the player's figure in town when the player reaches a new level. It ends by itself.
 class TipLevelUp {
 public:
-    /// Without a parent, around the player's figure. If it still plays, it begins anew.
+    /// Plays the effect around `parent` or, without one, around the player's figure. If it is still playing, it starts again.
     static void Show(Ref<GameObject> parent = {});
 };

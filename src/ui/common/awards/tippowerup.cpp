@@ -13,12 +13,12 @@ DESCRIBE(TipPowerUpV2, txt_powerTotal, band, flame, light, sparks, burst, Arrive
 
 namespace {
 
-constexpr double before = 1.3, after = 1.3; // seconds: to read the gain, and the sum
-constexpr int32_t small = 100; // gains that are counted in half the time
+constexpr double before = 1.3, after = 1.3; // seconds to read the gain, and then the sum
+constexpr int32_t small = 100; // gains up to this one are counted in half the time
 
 Ref<TipPowerUpV2> instance;
 
-/// Whatever celebrates lets it go on when it closes.
+/// Returns whether a celebration is open. It calls goOnPlay when it closes.
 bool MustWait()
 {
     return std::ranges::any_of(std::array { "TipTeamLvUp", UIViewName::TIP_OPEN_FUNC, UIViewName::CARDCOLLECTIONEFF, "HeroRisingStarUp" },
@@ -30,7 +30,7 @@ bool MustWait()
 void TipPowerUpV2::ShowTip(Ref<GameObject> parent)
 {
     if (User_pet::UserFightPower() == UpDatePower::powerOld())
-        return; // nothing new since the last tip
+        return; // the power hasn't changed since the last tip
     if (instance)
         instance->object->Destroy();
     TipLoader::Make("TipPowerUpV2", parent, [](Ref<GameObject> made) {
@@ -56,7 +56,7 @@ void TipPowerUpV2::goOnPlay()
     instance->Play();
 }
 
-/// Notes the gain that the tip shows. Later gains don't change it, even if the tip has to wait.
+/// Sets the gain that the tip shows. It stays the same while the tip has to wait, even if the power grows further.
 void TipPowerUpV2::setData()
 {
     const int32_t power = User_pet::UserFightPower();
@@ -72,7 +72,7 @@ void TipPowerUpV2::Say(int32_t left)
     txt_powerTotal->text = fmt::format("{}<color=jade> + {}</color>", sum, left);
 }
 
-/// Stops the animation, so that a tip that has to wait begins anew.
+/// Stops the animations, so that a hidden tip starts from the beginning when it is shown again.
 void TipPowerUpV2::OnDisable()
 {
     for (const Ref<Widget>& part : { Ref<Widget>(*this), band, flame, light, Ref<Widget>(txt_powerTotal) })

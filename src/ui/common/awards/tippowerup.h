@@ -4,21 +4,21 @@
 
 class Sparks;
 
-/// Counts what the player's heroes have gained into their power: "12000 + 350" becomes "12350 + 0". It goes by itself.
-/// While the level-up screen or the notice of new functions shows, it waits.
+/// Shows how the power of the player's heroes has grown: "12000 + 350" becomes "12350 + 0". It disappears by itself. While the level-up
+/// screen or the notice of new functions is open, it waits.
 class TipPowerUpV2 : public Box {
 public:
-    /// A new gain replaces the one that shows.
+    /// Shows the gain since the last call. Replaces a tip that is still open.
     static void ShowTip(Ref<GameObject> parent);
-    /// Lets one that waits begin.
+    /// Shows the tip if it is waiting for another screen to close.
     static void goOnPlay();
-    /// Hides the display until goOnPlay is called.
+    /// Hides the tip until goOnPlay is called.
     static void wait();
 
 private:
     void OnDisable() override;
     void setData();
-    /// Shows it from the beginning.
+    /// Plays the animation from the beginning.
     void Play();
     void Say(int32_t left);
     void Arrive();

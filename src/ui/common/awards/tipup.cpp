@@ -19,13 +19,13 @@ DESCRIBE(TipManage, lines, besideMissions)
 namespace {
 
 constexpr double apart = 0.4, rising = 2.2, fading = 0.5; // seconds
-constexpr float way = 360; // so that the lines don't overlap
-constexpr size_t mostOfOneText = 10; // nobody reads more
+constexpr float way = 360; // how far a line rises while it is visible
+constexpr size_t mostOfOneText = 10; // of the awards in one text, as nobody reads more
 
 std::deque<Any> waiting;
 const bool forgets = DataPort::OfAccount([] { waiting.clear(); });
 
-/// Some awards have nothing to show, such as the water of the spirit spring.
+/// Returns whether an award can be shown. Some have no name, such as the water of the spirit spring.
 bool HasLine(const std::string& award) { return !New<CommonCellData>(award)->name.empty(); }
 
 int64_t CountOf(const std::string& award)
@@ -81,7 +81,7 @@ void TipManage::SetData(Any data)
         std::erase_if(all, [](const std::string& award) { return !HasLine(award); });
         if (all.empty())
             return;
-        if (all.size() > mostOfOneText) // then at least the finest
+        if (all.size() > mostOfOneText) // the best ones are shown
             std::ranges::stable_sort(all, std::greater(), [](const std::string& award) { return CommonCellData(award).quality; });
         const size_t before = waiting.size();
         for (size_t i = 0; i < std::min(all.size(), mostOfOneText); ++i)
@@ -94,7 +94,7 @@ void TipManage::SetData(Any data)
         OpenTip(UIViewName::TIP_UP, {}, TipPort::tipCanvasTf());
 }
 
-/// What still waits belongs to the scene that has ended.
+/// When the scene ends together with this window, drops the lines that are still waiting.
 void TipManage::OnDestroy()
 {
     if (view && view->viewState == ViewState::Show)
@@ -104,12 +104,12 @@ void TipManage::OnDestroy()
 void TipManage::OnFrame()
 {
     if (!IsTipStanding(object->name))
-        return; // the next window shows what is won now
+        return; // this window is closing, and the next one shows what is won now
     lines->x = IsTownOpen() ? besideMissions : 0;
     if (waiting.empty()) {
         if (lines->Kids().empty() && view->viewState == ViewState::Show)
             UIViewSwitcher::SetState(object->name, ViewState::Hide);
-    } else if (world.clock.Now() >= next_ && !IsTipStanding(UIViewName::TIP_ITEM)) { // not across what the player reads
+    } else if (world.clock.Now() >= next_ && !IsTipStanding(UIViewName::TIP_ITEM)) { // a line mustn't cover the tip about an item
         next_ = world.clock.Now() + apart;
         const Any data = std::move(waiting.front());
         waiting.pop_front();
@@ -127,7 +127,7 @@ void TipManage::Rise(const Any& data)
     line->moveup(way);
 }
 
-/// Returns whether no screen covers the main one. Those that let touches pass are notices like this.
+/// Returns whether no screen covers the main screen. Views that let touches through don't count, as they are notices like this one.
 bool TipManage::IsTownOpen() const
 {
     const auto views = world.Find<Ui>()->object->FindAll<UIView>();

@@ -5,13 +5,13 @@
 
 class CommonCell;
 
-/// A piece of good news with the face of whoever it is about.
+/// A line of good news, with the portrait of the person whom it is about.
 struct GoodTipVO {
     std::string info;
-    std::string url; // a picture of pack "icon/head", or nothing
+    std::string url; // the name of a picture in the pack "icon/head", or empty
 };
 
-/// One line that rises and fades: what was won, or a piece of news.
+/// One line that rises and fades. It shows an award or a piece of news.
 class Tip : public Row {
 public:
     void setData(const std::string& award);
@@ -24,10 +24,10 @@ private:
     Ref<Label> txtNum;
 };
 
-/// Shows awards one after the other. More may come while some are still rising.
+/// Shows awards and news as rising lines, one after the other. More may come while some are still visible.
 class TipManage : public UIViewController<> {
 public:
-    /// An award text such as "gold:100,i_1001:5", or a GoodTipVO. Opens the window if need be.
+    /// Adds an award text such as "gold:100,i_1001:5", or a GoodTipVO, to the queue. Opens the window if necessary.
     static void SetData(Any data);
 
 private:
@@ -37,6 +37,6 @@ private:
     bool IsTownOpen() const;
 
     Ref<Box> lines;
-    float besideMissions = 0; // how far a line stands from the left edge while the missions of the main screen show
+    float besideMissions = 0; // the lines' distance from the left edge while the main screen shows the list of missions there
     double next_ = 0;
 };

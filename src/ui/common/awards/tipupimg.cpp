@@ -13,7 +13,7 @@ DESCRIBE(TipUpImg, txtWord, band, rays, sparks, ring)
 
 namespace {
 
-constexpr int32_t words = 88110; // the text of the first type; the others follow
+constexpr int32_t words = 88110; // the number of the text for the first TipUpType; the others follow
 
 }
 
@@ -42,7 +42,7 @@ void TipUpImg::Play(const std::string& word, bool isWin)
     world.tweens.To(*this, &Widget::alpha, 0.f, 0.3).Delay(1.25);
 }
 
-/// Stamped: from large to its size, and then the light.
+/// Animates a success: the word shrinks quickly to its size, like a stamp, and then light effects appear.
 void TipUpImg::Win()
 {
     txtWord->scale = glm::vec2(2.4f);
@@ -59,7 +59,7 @@ void TipUpImg::Win()
     world.Get<audio::Mixer>().Play("TryWon", { .delay = 0.2 });
 }
 
-/// It shakes its head and hangs it.
+/// Animates a failure: the word shakes and then tilts.
 void TipUpImg::Lose()
 {
     rays->Shown(false);

@@ -14,12 +14,12 @@ enum class TipUpType : int32_t {
     StarRefine_Normal
 };
 
-/// How a try ended, stamped on the screen for a moment: "Success!" with light, a failure without.
+/// Shows for a moment how an attempt ended. "Success!" comes with light effects, a failure without.
 class TipUpImg : public Box {
 public:
-    /// Without a parent, the picture shows in front of the main screen.
+    /// Shows the word for this type. Without a parent, it appears in front of the main screen.
     static void ShowTip(Ref<GameObject> parent, TipUpType type, bool isWin);
-    /// Any other word.
+    /// The same with any other word.
     static void ShowTip(Ref<GameObject> parent, const std::string& word, bool isWin);
 
 private:

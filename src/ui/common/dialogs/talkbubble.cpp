@@ -20,7 +20,7 @@ void RunTalkDialog::setData(std::vector<std::string> talks, std::function<void()
         Init();
 }
 
-/// Shown again, it begins the page again.
+/// When the dialog is shown again, writes the present page from its beginning.
 void RunTalkDialog::OnEnable()
 {
     if (enableStar)

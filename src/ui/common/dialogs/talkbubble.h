@@ -4,12 +4,12 @@
 
 #include <functional>
 
-/// Writes pages of text into a label, one after the other and word by word.
+/// Writes pages of text into a label, one page after the other and word by word.
 class RunTalkDialog : public Component {
 public:
-    /// `finish` is called once the last page is complete. Nothing begins before the dialog is shown.
+    /// `finish` is called once the last page is complete. Nothing is written before the dialog is shown.
     void setData(std::vector<std::string> talks, std::function<void()> finish);
-    /// Completes the page, or goes on to the next one.
+    /// Completes the present page. If it is complete already, begins the next one.
     void OnClickNext();
 
     Ref<Label> txt_talk;
@@ -21,19 +21,19 @@ private:
     void ShowText();
     void Reveal();
 
-    std::vector<std::string> dialogs, words_; // the pages, and what is left of the present one
-    std::string text_; // so far
+    std::vector<std::string> dialogs, words_; // all pages, and the remaining words of the present one
+    std::string text_; // the visible text of the present page
     size_t dialogIndex = 0, shown_ = 0;
     std::function<void()> finishAction;
     bool canClick = false, enableStar = false, isRunning_ = false;
 };
 
-/// A bubble that fades in, and goes away while it moves.
+/// A speech bubble that can fade in, and fade out while it moves.
 class MovingBubble : public Box {
 public:
     virtual void Show(float time) { AlphTo(0, 1, time); }
     virtual void HideMoveTo(float x, float y, float time);
-    /// From one place to another, both as distances from where the layout puts it.
+    /// Moves the bubble from one place to another. Both are distances from its place in the layout.
     void moveTo(glm::vec2 start, glm::vec2 end, float time, float delay = 0);
 
     std::function<void()> moveEndCB;
@@ -44,11 +44,11 @@ protected:
     bool isAlphaEnd = true;
 };
 
-/// The bubble of the talk window: a speaker and a line.
+/// The speech bubble of the talk window, with the speaker's name and one line.
 class TalkPoPoCellV3 : public MovingBubble {
 public:
     void setText(std::string name, std::string text);
-    /// Whether the line is complete.
+    /// Whether the line is completely visible.
     bool isCanNext() const { return isTalkEnd; }
     void OnClickNext() { runTalk->OnClickNext(); }
     void resetAll();
@@ -59,13 +59,13 @@ private:
     void updataUI();
 
     Ref<Label> txt_Name, txt_Talk;
-    Ref<Widget> jianTouTip; // shows that there is more
+    Ref<Widget> jianTouTip; // an arrow that says that there is more
     Ref<RunTalkDialog> runTalk;
     std::string str, strName;
     bool isTalkEnd = true, isFirstStart = true;
 };
 
-/// A bubble with a plate for the name on either side: the player's, and that of the other one.
+/// A speech bubble for two speakers. The player's name appears on the left side, the other one's on the right.
 class TalkPoPoCellV2 : public MovingBubble {
 public:
     void setText(std::string name, std::string text, bool isLeft, std::function<void()> talkEndCB = {});
@@ -86,11 +86,11 @@ private:
     bool isTalkEnd = true;
 };
 
-/// A talk of two in one bubble.
+/// A conversation of two speakers in one bubble.
 class TalkPoPoV2 : public Box {
 public:
     void addOneData(bool isLeft, const std::string& name, const std::string& text) { cellRes->setText(name, text, isLeft); }
-    /// Whether the line is complete. If not, it is completed, unless the bubble has only begun to appear.
+    /// Returns whether the line is completely visible. If not, the line is completed, unless the bubble is still fading in.
     bool isCandNext();
     void OnClickNext() { cellRes->OnClickNext(); }
     void resetAll() { cellRes->resetAll(); }

@@ -18,9 +18,9 @@ void Tip_Block::Show(Ref<GameObject> parent, Ref<Object> owner)
         instance = parent->world.Create("TipBlock", parent)->Add<Tip_Block>();
         instance->at = layout::Anchor::Read("fill");
         instance->touch = Touchable::Off;
-        instance->object->Add<IdleKeys>(); // who can't touch anything can't leave with a key either
+        instance->object->Add<IdleKeys>(); // without touches, keys mustn't close anything either
     }
-    // The reference to a destroyed owner is null, as if there were none; `isNamed` tells the two apart.
+    // The reference to a destroyed owner is null, like that of a block without an owner. `isNamed` distinguishes the two.
     const auto isSame = [&](const Owner& each) { return each.object == owner && each.isNamed == bool(owner); };
     if (std::ranges::none_of(instance->owners_, isSame))
         instance->owners_.push_back({ owner, bool(owner) });

@@ -2,8 +2,8 @@
 
 #include "platform/ui/widgets.h"
 
-/// Takes all touches while somebody needs the player to wait. Each of them has a hold of its own: when one lets go, or
-/// dies, the others' hold.
+/// Blocks all touches while something makes the player wait. Each owner holds a block of its own, and touches work again once every owner
+/// has called `Hide` or was destroyed.
 class Tip_Block : public Box {
 public:
     static void Show(Ref<GameObject> parent, Ref<Object> owner = {});

@@ -19,7 +19,7 @@ DESCRIBE(TipDialogTop)
 
 namespace {
 
-/// What the caller says, else the game's text, else that of the start scene, which is there before all others.
+/// Returns the caller's text, or else the game's, or else that of the start screen, which is available before any table is loaded.
 std::string FirstOf(const std::string& given, int32_t gameText, int32_t coverText)
 {
     if (!given.empty())
@@ -34,19 +34,20 @@ struct Question {
     std::function<void(Ref<GameObject>)> loaded;
 };
 
-/// What one of the two windows has to ask. The first question is shown.
+/// The questions that one of the two windows shows one after the other. The first one is visible.
 struct Waiting {
     std::deque<Question> questions;
-    Ptr<TipDialogVo> closing; // answered, but still on its way out
+    Ptr<TipDialogVo> closing; // the question that was answered while its window is still closing
 };
 
-std::map<std::string, Waiting> asked; // by view
+std::map<std::string, Waiting> asked; // by the name of the view
 const bool isFresh = OnFreshStart([] { asked.clear(); });
-const bool forgets = DataPort::AtReset([] { asked[UIViewName::TIP_DIALOG] = {}; }); // they were another account's
+const bool forgets = DataPort::AtReset([] { asked[UIViewName::TIP_DIALOG] = {}; }); // the questions belonged to another account
 
 constexpr float tallest = 380;
 
-/// One press answers all who ask the same, such as two screens that couldn't be loaded.
+/// Combines the callbacks of equal questions, so that one press answers both. Two screens that couldn't be loaded ask the same, for
+/// example.
 void Join(std::function<void()>& answer, std::function<void()> another)
 {
     if (!answer || !another)
@@ -66,7 +67,7 @@ void ShowFirst(const std::string& view)
     OpenTip(view, first.vo, first.parent, std::exchange(first.loaded, {}));
 }
 
-/// Removes the questions whose window or scene is gone, since nobody can answer them any more.
+/// Removes questions that nobody can answer any more, because their window or scene is gone.
 void ForgetLost(const std::string& view)
 {
     auto& questions = asked[view].questions;
@@ -90,7 +91,7 @@ void QuestionWindow::UpdateUI()
     txtContent->text = data->content;
     txtContent->align = data->align;
     scroll->Offset(0);
-    scroll->h = std::min(txtContent->Wanted().y + 6, tallest); // however long the text is, the buttons can be reached
+    scroll->h = std::min(txtContent->Wanted().y + 6, tallest); // limited, so that the buttons below a long text stay on the screen
     FillButtons();
 }
 
@@ -161,22 +162,23 @@ void TipDialog::Answered()
 void QuestionWindow::Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded)
 {
     if (!parent)
-        return; // a battle server has no screen
+        return; // battle servers have no screen
     ForgetLost(view);
     auto& [questions, closing] = asked[view];
-    // A retry that fails at once asks the same again while its answered question still fades.
+    // A retry may fail at once and ask the same again, while the window of the answered question is still fading.
     const auto same = std::ranges::find_if(questions,
         [&](const Question& each) { return each.vo != closing && each.vo->content == vo->content && each.vo->isAnswer == vo->isAnswer; });
     if (same != questions.end() && IsRetry(*vo))
         return Join(same->vo->onEnter, vo->onEnter);
     if (same != questions.end()) {
-        same->vo = std::move(vo); // the same button was pressed twice
+        same->vo = std::move(vo); // the player has pressed the same button twice, so the new question replaces the old one
         return same == questions.begin() ? ShowFirst(view) : void();
     }
     const bool isReplaced = !questions.empty() && !MustBeAnswered(*questions.front().vo);
     if (isReplaced)
         questions.pop_front();
-    const bool isNext = !questions.empty() && questions.front().vo == closing; // what an answer asks comes right after it
+    // the callback of an answer may ask a question, which then comes next
+    const bool isNext = !questions.empty() && questions.front().vo == closing;
     questions.insert(isNext ? questions.begin() + 1 : questions.end(), { std::move(vo), parent, std::move(loaded) });
     if (questions.size() == 1 || isReplaced)
         ShowFirst(view);
@@ -202,7 +204,7 @@ void QuestionWindow::Withdraw(const std::string& view, const std::string& conten
     UIViewSwitcher::SetState(view, ViewState::Hide);
 }
 
-/// A window that goes with its scene takes along what else that scene had to ask: no question of the town lies over a battle.
+/// If the scene destroys the window, drops all questions of that scene: a question from the town must not appear over a battle.
 void QuestionWindow::OnDestroy()
 {
     if (view && view->viewState == ViewState::Show)
@@ -210,7 +212,7 @@ void QuestionWindow::OnDestroy()
     Gone();
 }
 
-/// Called when the window goes, by an answer or together with everything around it.
+/// Called when the window closes, by an answer or together with its scene. Shows the next question, if there is one.
 void QuestionWindow::Gone()
 {
     auto& [questions, closing] = asked[object->name];

@@ -8,19 +8,19 @@
 class Dialog;
 class ScrollView;
 
-/// What all questions and notices have in common. An answer closes the window first and then does its work, so that it
-/// can ask the next question.
+/// The base class of all windows with questions and notices. An answer closes the window first and then calls its callback, which can ask
+/// the next question.
 class QuestionWindow : public UIViewController<TipDialogVo> {
 public:
-    /// One that does something when it is answered is answered before the next comes, so none is swapped under the
-    /// player's finger. The same one comes once; who wants to retry the same thing shares the answer.
+    /// Asks a question or shows a notice. A question with a callback stays until it is answered, and later ones wait, so none is replaced
+    /// under the player's finger. An equal question isn't shown twice: for a retry, one answer calls the callbacks of both.
     static void Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded = {});
-    /// Closes a question that has settled itself, without an answer.
+    /// Closes a question that has become unnecessary, without an answer.
     static void Withdraw(const std::string& view, const std::string& content);
-    /// Whether such a question shows or waits, and isn't answered yet.
+    /// Whether a question with this content is visible or waiting, and hasn't been answered yet.
     static bool IsAsked(const std::string& view, const std::string& content);
 
-    // Pressed by the player.
+    // Handlers of the buttons.
     void OnEnter();
     void OnCancel();
     void onClickEmpty();
@@ -47,7 +47,7 @@ private:
     ClickGuard enter_, cancel_, empty_;
 };
 
-/// The questions of screens. They may have a line to tick.
+/// The window for questions of screens. It may have a checkbox.
 class TipDialog : public QuestionWindow {
 private:
     void UpdateUI() override;
@@ -58,5 +58,5 @@ private:
     Ref<Label> txtToggle;
 };
 
-/// Errors and retries, above everything else.
+/// The window for errors and retries, in front of everything else.
 class TipDialogTop : public QuestionWindow { };

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int32_t pointExchange = 12;
 constexpr float tallest = 430;
-constexpr int32_t white = 19032; // the word for the first quality; the others follow
+constexpr int32_t white = 19032; // the number of the text for the first quality; the others follow
 
 void Replace(std::string& text, const std::string& token, int32_t number)
 {

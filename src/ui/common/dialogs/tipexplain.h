@@ -6,10 +6,10 @@
 class Dialog;
 class ScrollView;
 
-/// What a screen's help button shows: a text of the explanations, by its number.
+/// The window that a screen's help button opens. Its argument is the number of a text in the table of explanations.
 class TipExplain : public UIViewController<int32_t> {
 public:
-    /// Puts the numbers of the point exchange into the explanation that is about it.
+    /// Inserts the numbers of the point exchange into its explanation. Other texts stay as they are.
     static std::string FormatData(std::string text, int32_t eid);
 
 private:
@@ -21,15 +21,15 @@ private:
     Ref<ScrollView> scroll;
 };
 
-/// What the rules of composing are about.
+/// The kinds of composing for which there are rules to show.
 enum class DisplayType : int32_t { None, SoulStone, Bible, Equip };
 
-/// A sheet with rules inside a screen; a click on it closes it.
+/// A panel with rules inside a screen. A click on it closes it.
 class Rule : public Column {
 public:
     void setContent(const std::string& info);
     void setContent(DisplayType type);
-    /// What comes out of the furnace, and how often.
+    /// Returns a text that lists the possible results of composing, and their probabilities.
     static std::string createInfo(DisplayType type);
     void close() { Shown(false); }
 

@@ -17,7 +17,7 @@ namespace {
 
 Ref<TipFuncTrailer> instance;
 
-/// The mission that opens it, or else the levels that do.
+/// Returns what unlocks a function: a mission, or else the player's level and VIP level.
 std::string Condition(const Base_openFunc& row)
 {
     if (row.openType != 0 && row.mid != 0) {

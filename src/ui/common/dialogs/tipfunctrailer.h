@@ -6,10 +6,10 @@
 
 struct Base_openFunc;
 
-/// Functions that are still locked, and what unlocks the chosen one.
+/// A window that lists locked functions, and says what unlocks the selected one.
 class TipFuncTrailer : public ClosesOnBack {
 public:
-    /// One at a time; nothing happens while it shows.
+    /// Opens the window, unless it is open already.
     static void Show(Ref<GameObject> parent, std::vector<Ptr<Base_openFunc>> voList);
 
 private:
@@ -34,7 +34,7 @@ private:
     Ref<Image> img;
 };
 
-/// On a button: all that is still to come.
+/// A component for a button that opens the list of all functions which are still locked.
 class FuncTrailerBtn : public Component {
 private:
     void ShowAll();

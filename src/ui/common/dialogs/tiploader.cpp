@@ -13,7 +13,7 @@ struct Wish {
     TipLoader::Made made;
 };
 
-std::map<std::string, Wish> wishes; // by template
+std::map<std::string, Wish> wishes; // by the name of the template
 const bool registered = OnFreshStart([] { wishes.clear(); });
 
 void Fulfil(const std::string& templet, const std::string& group)
@@ -22,7 +22,7 @@ void Fulfil(const std::string& templet, const std::string& group)
     const Wish wish = found == wishes.end() ? Wish() : std::move(found->second);
     wishes.erase(templet);
     const Ref<GameObject> made = wish.parent ? templates.Make(templet, TheWorld(), wish.parent) : nullptr;
-    AssetBundleTrack::GetOrAddBundleTrack(made, group, true); // without a tip the pack is released
+    AssetBundleTrack::GetOrAddBundleTrack(made, group, true); // if the tip is null, this releases the pack
     if (made && wish.made)
         wish.made(made);
 }
@@ -40,7 +40,7 @@ void TipLoader::Make(const std::string& templet, Ref<GameObject> parent, Made ma
     LoadManager::LoadAssetBundle({ .names = UIViewName::BUNDLE_DIR,
         .group = group,
         .onCompleted = [templet, group] { Fulfil(templet, group); },
-        .onFailed = [templet](const std::string&) { wishes.erase(templet); }, // the next wish tries again
+        .onFailed = [templet](const std::string&) { wishes.erase(templet); }, // so the next call tries again
         .runInBackground = true });
 }
 

@@ -36,12 +36,12 @@ const bool forgets = DataPort::OfAccount([] {
 void TipOpenFunc::OnCreate()
 {
     UIViewController::OnCreate();
-    attention_ = world.Get<Attention>().Take(*this); // however this window ends, the guides come back
+    attention_ = world.Get<Attention>().Take(*this); // hides other guides until this window is gone, for whatever reason
 }
 
 void TipOpenFunc::OnDestroy() { isShowPower = true; }
 
-/// A row that can't be shown must not leave the player before an empty window.
+/// Shows the functions. If that fails, closes the window, as the player couldn't leave an empty one.
 void TipOpenFunc::UpdateUI()
 {
     const bool isAnnouncing = std::exchange(isOpen_, Data()->isOpen) && isOpen_;
@@ -49,7 +49,7 @@ void TipOpenFunc::UpdateUI()
         list.clear();
     list.insert(list.end(), Data()->list.begin(), Data()->list.end());
     if (isAnnouncing)
-        return; // they come after those that are being told
+        return; // they are shown after the present ones
     try {
         showBtn();
     } catch (const std::exception& error) {
@@ -82,7 +82,7 @@ void TipOpenFunc::SetIcon(const std::string& name)
     AssetBundleTrack::GetSetImageSprite(icon2, "icon/func", name);
 }
 
-/// The medal spins down into its light; then its name appears.
+/// Animates the medal of a new function: it falls spinning into its light, and then the function's name appears.
 void TipOpenFunc::Announce()
 {
     isCanClick = false;
@@ -100,7 +100,7 @@ void TipOpenFunc::Announce()
     tweens
         .Value(*medal, 0, 1, 0.4,
             [medal = medal](float share) {
-                medal->scale = { std::abs(std::cos((1 - share) * 9.42f)), 1 + 0.6f * (1 - share) }; // turns like a coin
+                medal->scale = { std::abs(std::cos((1 - share) * 9.42f)), 1 + 0.6f * (1 - share) }; // spins like a coin
             })
         .Delay(0.1)
         .With(Ease::Linear)
@@ -141,7 +141,7 @@ void TipOpenFunc::moveToEnd()
     TipEvaluate::Show([isShowPower = isShowPower] { CB_Close(isShowPower); });
 }
 
-/// The window may be gone by now.
+/// Continues what waited for this window to close. It is static, as the window may have been destroyed by then.
 void TipOpenFunc::CB_Close(bool isPowerNext)
 {
     if (const auto waiting = std::exchange(lvUpCallBack, nullptr))
@@ -150,5 +150,5 @@ void TipOpenFunc::CB_Close(bool isPowerNext)
         TipPowerUpV2::goOnPlay();
     DataPort::redMessage->UpdateMessageByName("all");
     WeakTip::onClickBtnNext({}, "TipOpenFunc");
-    Teach::ShowHideFinger(true); // a talk before this window may have hidden it
+    Teach::ShowHideFinger(true); // the pointing finger of lessons, which a talk before this window may have hidden
 }

@@ -8,16 +8,17 @@ class Sparks;
 struct Base_openFunc;
 
 struct TipOpenFuncVO {
-    bool isOpen = true; // otherwise it shows what is still to come
+    bool isOpen = true; // whether the functions are open now; otherwise the window shows what will open next
     std::vector<Ptr<Base_openFunc>> list;
 };
 
-/// Tells of the functions that have just opened, one after the other, or of the next one that will.
+/// A window that announces the functions which have just been unlocked, one after the other, or the next one that will be.
 class TipOpenFunc : public UIViewController<TipOpenFuncVO> {
 public:
-    /// False for a notice at the end of a talk: grown power is shown later then. True again once it is gone.
+    /// Whether the gain in power is shown after this window. False for a notice at the end of a talk, after which it is shown later.
+    /// Destroying the window resets this to true.
     static inline bool isShowPower = true;
-    /// What waits until the player has seen all news of a new level. Runs once.
+    /// Called once, after the player has seen all news of a new level.
     static inline std::function<void()> lvUpCallBack;
 
     void OnBackKey() override { OnClickClose(); }
@@ -38,7 +39,7 @@ private:
     Ref<Label> textName, textName2, textInfo, textInfo2, txtGoOn;
     Ref<Widget> titleObj, objTipOpen, objNormal, medal, halo, words;
     Ref<Sparks> burst, ring;
-    std::vector<Ptr<Base_openFunc>> list; // still to tell
+    std::vector<Ptr<Base_openFunc>> list; // functions that haven't been announced yet
     bool isOpen_ = false, isCanClick = false;
     Hold attention_;
 };

@@ -2,7 +2,7 @@
 
 #include "platform/ui/widgets.h"
 
-/// Offers fine or fast pictures and tells which of them suits the device. Nothing changes until the player chooses.
+/// A window that offers fine or fast graphics, and recommends the one that suits the device. Nothing changes until the player chooses.
 class TipSharpness : public Box {
 private:
     void OnStart() override { init(); }
@@ -11,5 +11,5 @@ private:
     void OnClickClose() { object->Destroy(); }
     void Show(int32_t quality);
 
-    std::vector<Ref<Widget>> imgRecommends, selects; // the fast one first
+    std::vector<Ref<Widget>> imgRecommends, selects; // for the fast graphics first
 };

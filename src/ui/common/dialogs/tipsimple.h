@@ -4,7 +4,7 @@
 
 class ScrollView;
 
-// Plain boxes for the time before there are screens: they stand by themselves, above everything.
+// Plain dialogs for the time before any screen is loaded. They don't depend on other views, and are in front of everything.
 
 struct TipSimpleVo {
     std::string title, content;
@@ -12,7 +12,7 @@ struct TipSimpleVo {
     bool isHidCancel = false;
 };
 
-/// A text and a button that ends it. There is one; it says the latest.
+/// A dialog with a text and a button that closes it. There is only one, which shows the latest text.
 class TipSimple : public Box {
 public:
     static void Reset(TipSimpleVo vo);
@@ -22,7 +22,7 @@ public:
     }
     /// Closes the dialog as if its button were pressed.
     static void Cancel();
-    /// Goes, and nothing happens.
+    /// Closes the dialog without calling its callback.
     static void UnActive();
 
     void OnCancel();
@@ -34,12 +34,12 @@ private:
     std::function<void()> onCancel_;
 };
 
-/// A text to take note of, with or without a button.
+/// A dialog with a notice, with or without a button.
 struct TipPanel {
     static void showTip(const std::string& info, std::function<void()> func = {}, bool isShowBtn = true);
 };
 
-/// A question; the answer is yes or no.
+/// A dialog with a question that is answered with yes or no.
 struct TipConfirmPanel {
     static void showTip(const std::string& info, std::function<void(bool)> confirmFunc);
 };

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int32_t count = 102, tooFew = 151;
 
-/// Things of the bag that are used, not put into something.
+/// Returns whether an item can be used directly, rather than put into something else.
 bool IsUsable(const Ptr<User_item>& item)
 {
     const auto row = item ? item->BaseItem() : nullptr;
@@ -43,7 +43,8 @@ bool HasSources(const Any& data, const CommonCellData& cell)
 void TipUseGet::OnBeforeShow()
 {
     objData = GetPinelineData();
-    if (const auto offered = objData.Record<User_item>()) // a new thing is offered with the gained count
+    // the record of a new item contains only the number that was gained, so look for the one in the bag
+    if (const auto offered = objData.Record<User_item>())
         if (const auto held = DataPort::item->GetUserBag(offered->iid))
             objData = held;
     OnRecordsChanged();
@@ -86,7 +87,7 @@ void TipUseGet::Jump(const std::string& place)
     itemuse::GoTo(place);
 }
 
-/// The list stands alone: this tip goes.
+/// Opens the list of places where the thing can be got. Closes this tip and the hero screens for that.
 void TipUseGet::ClickGet()
 {
     for (const char* view : { UIViewName::HERO_UP_EXP, UIViewName::HEROPETFOSTER })

@@ -5,7 +5,7 @@
 
 class CommonCell;
 
-/// A thing and what can be done with it at once: use one or all, or go where there are more.
+/// A tip for a thing, with buttons to use one or all of them at once, or to go where more can be got.
 class TipUseGet : public UIViewController<> {
 public:
     void ClickOneKeyUse() { Use(true); }

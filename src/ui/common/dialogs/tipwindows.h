@@ -5,10 +5,10 @@
 
 #include <string>
 
-// What the tips of this folder share.
+// Functions that the tips of this folder share.
 
-/// Opens a window over the screens that are there. One that stands already takes the new data at once.
+/// Opens a tip in front of the screens that are open. If the tip is open already, it gets the new data at once.
 void OpenTip(const std::string& viewName, Any data, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded = {});
 
-/// Whether it shows and is to stay: one on its way out takes nothing more.
+/// Whether a tip is open and isn't about to close. One that is closing can't take new data.
 bool IsTipStanding(const std::string& viewName);

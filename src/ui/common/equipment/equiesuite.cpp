@@ -1,10 +1,10 @@
 #include "platform/component.h"
 
-/// The pictures that a flat figure is put together from. Templates fill it in; nothing draws such figures yet.
+/// The names of the pictures from which a flat figure is composed. Templates set them, but nothing draws such figures yet.
 class EquieSuite : public Component {
 private:
     std::string head, body, leg_left, leg_right, arm_left, arm_right, hand_left, hand_right, weapon, shield, weapon2;
-    std::string back, back_d1, back_d2, back_u1, back_u2; // behind it, then further down and up
+    std::string back, back_d1, back_d2, back_u1, back_u2; // behind the body, then further down and up
 };
 
 DESCRIBE(EquieSuite, head, body, leg_left, leg_right, arm_left, arm_right, hand_left, hand_right, weapon, shield, weapon2, back, back_d1,

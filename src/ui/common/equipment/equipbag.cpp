@@ -19,7 +19,7 @@ DESCRIBE(
 
 using M::Language;
 
-// ---- A cell ----
+// ---- One cell ----
 
 void EquipBagSelectCell::OnCreate()
 {
@@ -73,7 +73,7 @@ void EquipBagSelectController::setType(bool isTabs)
     isInitSort = true;
 }
 
-/// Sets the drop-down list without being told of it.
+/// Sets the drop-down list. `isSetting_` makes its handler ignore this change.
 void EquipBagSelectController::ShowChoice(int32_t option)
 {
     isSetting_ = true;
@@ -103,7 +103,7 @@ void EquipBagSelectController::ShowPageOf(int32_t piece)
     pages->Show(found == all.end() ? 0 : size_t(found - all.begin()));
 }
 
-/// Shows the page with that piece, and clicks it.
+/// Shows the page with that piece, and selects the piece as if the player had clicked it.
 void EquipBagSelectController::Turn(const User_equip& piece)
 {
     ShowPageOf(piece.id);
@@ -160,7 +160,7 @@ void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDispl
     vo.type = data->up && !data->up->IsRole() ? EquipMark::None : info.type; // only pieces for the main role are marked
 }
 
-// ---- What the player chooses ----
+// ---- Handlers for tabs, the drop-down list and cells ----
 
 void EquipBagSelectController::OnClickSelectEquips(int32_t part)
 {

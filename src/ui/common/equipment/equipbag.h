@@ -13,24 +13,24 @@ struct EquipSystemVo;
 struct User_equip;
 struct User_pet;
 
-/// What a page of equipment belongs to.
+/// The data of a page with a hero's spare equipment.
 struct EquipBagSelectVo {
-    Ref<EquipDataListController> equipList; // the places of the hero, or null
-    Ptr<User_pet> up; // whose spare equipment is listed
-    Ptr<EquipSystemVo> orderVO; // the piece to begin with; forgotten once it is shown
+    Ref<EquipDataListController> equipList; // the slots of the hero, or null
+    Ptr<User_pet> up; // the hero whose spare equipment is listed
+    Ptr<EquipSystemVo> orderVO; // the piece to select first, or null; reset once it is shown
 };
 
-/// One place of such a page.
+/// One cell of such a page.
 struct EquipBagSelectCellVo {
-    Ptr<User_equip> ue; // null for an empty place
+    Ptr<User_equip> ue; // null for an empty cell
     EquipMark type = EquipMark::None;
     bool isSelect = false;
 };
 
-/// A piece with marks: whether it is better than the worn one.
+/// A cell with a piece of equipment. Marks say whether the piece is better than the worn one.
 class EquipBagSelectCell : public UIDataController<EquipBagSelectCellVo> {
 public:
-    /// Chooses the piece, as if the player had clicked it.
+    /// Selects the piece, as if the player had clicked it.
     void OnClickBtn();
 
     std::function<void(Ptr<EquipBagSelectCellVo>)> OnClickEquip;
@@ -43,28 +43,29 @@ protected:
     Ref<Widget> obj_select, img_str, img_canEquip;
 };
 
-/// Equipment in pages of twenty. As it is, it lists the spare equipment of a hero, and a click compares a piece with the worn
-/// one: `<EquipBagSelect id="equip"/>`, then `equip->Data(New<EquipBagSelectVo>(slots, hero))`.
+/// A list of equipment in pages of twenty cells. Unless a subclass changes that, it lists a hero's spare equipment, and a click compares a
+/// piece with the worn one: `<EquipBagSelect id="equip"/>`, then `equip->Data(New<EquipBagSelectVo>(slots, hero))`.
 class EquipBagSelectController : public UIDataController<EquipBagSelectVo> {
 public:
-    /// Chooses by tabs or by a drop-down list. A page without the list keeps its tabs.
+    /// Selects whether types of equipment are chosen by tabs or by a drop-down list. Templates without the drop-down list keep the tabs.
     void setType(bool isShowTabCtrl);
     /// Shows the first page of the hero's equipment.
     void InitPage();
-    /// Draws the same page anew, after equipment has changed.
+    /// Draws the present page again, after equipment has changed.
     void UpdateCurStatus();
 
     virtual void OnClickSelectEquips(int32_t part);
     void onChangDropDown(int32_t option);
     void OnClickEquipCell(Ptr<User_equip> worn);
-    /// Redraws on the present data.
+    /// Draws the list again with its present data.
     void Redraw() { UpdateUI(); }
 
-    /// A place of a hero's equipment page was chosen, by its position in the drop-down list without "all". Lists show that type.
+    /// Emitted when the player has selected a slot on a hero's equipment page. Lists then show that type of equipment. The argument is its
+    /// position in the drop-down list, not counting "all".
     static Signal<int32_t>& SelectEquipEvent();
 
     std::function<void(Ptr<EquipBagSelectCellVo>)> OnClickBageEquipCell;
-    std::function<void(Ptr<User_equip>, Ptr<User_pet>, int32_t)> OnEquipNewWeapon; // after the compare tip put a piece on
+    std::function<void(Ptr<User_equip>, Ptr<User_pet>, int32_t)> OnEquipNewWeapon; // called after the comparison tip has put on a piece
 
 protected:
     void OnCreate() override;
@@ -79,16 +80,16 @@ protected:
     virtual void SetVo(EquipBagSelectCellVo& vo, const EquipsDisplayInfo& info) const;
     virtual void OnClickBagEquipCell(Ptr<EquipBagSelectCellVo> vo);
 
-    /// Turns to the page with that piece, or to the first one.
+    /// Shows the page with that piece, or the first one if there is none.
     void ShowPageOf(int32_t piece);
-    /// Draws the page again.
+    /// Draws the present page again.
     void SetCurPageEquips() { pages->Redraw(); }
     EquipOrder::Infos All() const { return pages->All<EquipsDisplayInfo>(); }
 
     int32_t curSelectType = -1;
 
 private:
-    /// Lists the pieces anew, from the first page or from the present one.
+    /// Reads the list of pieces again, and shows the first page or the present one.
     void Refresh(bool isFirstPage = false);
     void DrawPage();
     void SelectEquipShowHandle(int32_t part);
@@ -99,7 +100,7 @@ private:
     Ref<DropDown> dropDown;
     Ref<Widget> trans_container;
     Ref<PageManage> pages;
-    std::string pref_cell = "EquipBagSelectCell"; // the template of its cells
+    std::string pref_cell = "EquipBagSelectCell"; // the template of the cells
     std::vector<Ref<EquipBagSelectCell>> listCells;
     bool isShowTabCtrl = true, isInitSort = false, isSetting_ = false;
     int32_t currSortType = 0;

@@ -7,21 +7,21 @@
 
 struct User_equip;
 
-/// The six pieces that a hero wears, each in its place: `<EquipSlots id="edlc"/>`, then `edlc->Data(hero->Equips())`.
-/// Places go by the type of equipment, from 1, the weapon.
+/// The slots for the six pieces that a hero wears: `<EquipSlots id="edlc"/>`, then `edlc->Data(hero->Equips())`. They are numbered by the
+/// type of equipment, from 1 for the weapon.
 class EquipDataListController : public UIDataController<std::vector<Ptr<User_equip>>> {
 public:
-    /// Marks a place; -1 marks none.
+    /// Marks a slot as selected; -1 marks none.
     void SetCurPosition(int32_t index);
     Ptr<User_equip> CurUserEquip() const { return curEquip; }
-    /// Celebrates a piece that was just put on.
+    /// Plays an effect on the slot of a piece that was just put on.
     void SetEquipedEffect(int32_t type);
 
-    /// A worn piece was clicked.
+    /// Called when the player clicks a worn piece.
     std::function<void(Ptr<User_equip>)> onClickEquipCell;
-    /// An empty place was clicked.
+    /// Called when the player clicks an empty slot.
     std::function<void(int32_t position)> OnClickBtnNull;
-    bool isOpenCircle = true; // whether the chosen place is marked at all
+    bool isOpenCircle = true; // whether the selected slot is marked
 
 private:
     void OnCreate() override;
@@ -42,11 +42,11 @@ private:
 };
 
 struct EquipDataCellVo {
-    Any equipData; // a User_equip
-    Ptr<Property> p1, p2; // attributes now, and those to compare them with or null
+    Any equipData; // a record of the class User_equip
+    Ptr<Property> p1, p2; // the attributes of the piece, and those to compare them with, or null
 };
 
-/// One piece with its attributes, and how they differ from others.
+/// A piece of equipment with its attributes, and their differences from those of another piece.
 class EquipDataCell : public UIDataController<EquipDataCellVo> {
 private:
     void UpdateUI() override;

@@ -4,7 +4,7 @@
 
 struct Base_equip;
 
-/// The marks of a kind of equipment: large stars for its form, small ones for its strength.
+/// The stars of a kind of equipment: large ones for its form, small ones for its strength.
 class EquipStar : public Column {
 public:
     void SetImageShow(const Base_equip& data);
@@ -15,11 +15,11 @@ private:
     Ref<StarImageV2> objBig, objSmall;
 };
 
-/// How often a piece has evolved, as stars.
+/// Shows how many times a piece has evolved, as stars.
 class EvoStar : public StarImageV2 {
 public:
     int32_t Evo() const { return star; }
     void Evo(int32_t count);
 
-    bool isTypeHide = true; // without the places of stars that are still to come
+    bool isTypeHide = true; // hides the outlines of the stars that are still missing
 };

@@ -5,12 +5,11 @@
 
 struct User_equip;
 
-/// A page of the equipment screen that works on one piece, such as strengthening or gems: a template whose root is a class
-/// derived from this one, named in the screen's `obj_pref`. The screen makes it when it is first opened, and sets its data to
-/// the chosen piece.
+/// The base class for pages of the equipment screen that work on one piece, such as strengthening or gems. The screen's `obj_pref` names
+/// their templates. It creates a page when it is first opened, and sets its data to the selected piece.
 class EquipWorkPanel : public UIDataController<User_equip> {
 public:
-    /// The panel's way back to the overview.
+    /// Handler of the panel's back button. Returns to the overview.
     void OnClickBack()
     {
         Shown(false);
@@ -20,6 +19,7 @@ public:
 
     /// Set by the screen: shows the overview again.
     std::function<void()> onClickPanelBack;
-    /// Set by the screen: lends the panel the list of pieces, as a child of that element. Null takes it back.
+    /// Set by the screen: moves the shared list of pieces into that widget, so that the panel can use it. With null, the screen takes the
+    /// list back.
     std::function<void(Ref<Widget>)> setBagParent;
 };

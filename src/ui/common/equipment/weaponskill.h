@@ -6,13 +6,13 @@ struct User_equip;
 
 struct HeroEquipSkillInfoVo {
     Ptr<User_equip> ue; // the piece whose skill is shown
-    std::function<void()> raise; // opens the way to the skill's next level; without it there is no button for that
+    std::function<void()> raise; // opens the screen where the skill can be raised; if null, there is no button for that
 };
 
-/// The tip for the skill that a weapon brings: name, level and what it does. A tap anywhere closes it.
+/// The tip for the skill that a weapon gives: its name, level and description. A tap anywhere closes it.
 class HeroEquipSkillInfo : public UIDataController<HeroEquipSkillInfoVo> {
 public:
-    /// Opens it above all screens. Its owner destroys it; it is null when there is no interface.
+    /// Creates the tip in front of all screens, or returns null when there is no user interface. The caller must destroy it.
     static Ref<HeroEquipSkillInfo> Make();
 
     void Show(const Ptr<HeroEquipSkillInfoVo>& vo);

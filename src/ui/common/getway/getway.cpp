@@ -41,10 +41,10 @@ constexpr int32_t food = 14;
 
 std::string KeyOf(const std::string& award) { return award.substr(0, award.find(':')); }
 
-/// The cards of the main role in play, which may change.
+/// The key for cards of the current main role, whichever it is.
 constexpr const char* ownCards = "pf_0";
 
-/// Pieces of a costume are named for one of the roles, and both find theirs at the same places.
+/// Returns the common key for a piece of a costume. Each role has its own version of a piece, and both are found at the same places.
 std::string ForAllRoles(const std::string& key)
 {
     const auto& rows = DataPort::dress->ListBaseDress;
@@ -72,7 +72,7 @@ std::string FullKey(const std::string& key)
     return parts.size() < 2 ? "" : parts[0] + "_" + parts[1];
 }
 
-/// Currencies and the like: the table says that nobody looks for them.
+/// Returns whether the table marks an item as one without a list of places, such as a currency.
 bool IsNoWay(const std::string& key)
 {
     const std::vector<std::string> parts = values::Split(key, '_');
@@ -82,7 +82,7 @@ bool IsNoWay(const std::string& key)
     return item && item->propertyData().contains("isNoWay");
 }
 
-/// Screens that most kinds lead to when the table says nothing else.
+/// Returns the screen to open for a kind of place when no row of the table names one.
 std::string UsualView(GoToType kind)
 {
     switch (kind) {
@@ -109,7 +109,7 @@ std::string UsualView(GoToType kind)
 std::string GetWayToVo::Name() const { return !name.empty() ? name : baseData ? baseData->name : ""; }
 std::string GetWayToVo::viewName() const { return baseData ? baseData->viewname : UsualView(gotoType); }
 
-// ---- Filling ----
+// ---- Loading the places ----
 
 void GetWayPortV2::Load(const json::object& reply)
 {
@@ -141,7 +141,7 @@ void GetWayPortV2::LoadShop(const json::object& reply, std::string_view key, GoT
     }
 }
 
-/// A place for each row of a table, with what `fill` knows of it; `fill` answers what can be got there.
+/// Adds a place for each row of a table. `fill` sets the members of the place, and returns the awards that can be got there.
 template <class Row, class Fill>
 static void FileRows(GetWayPortV2& port, GoToType kind, std::string_view view, Fill&& fill, std::string_view data = "")
 {
@@ -269,7 +269,7 @@ void GetWayPortV2::LoadPointShop(const json::value& list)
         });
 }
 
-// ---- Asking ----
+// ---- Queries ----
 
 const GetWayPortV2::Ways* GetWayPortV2::GetData(const std::string& key)
 {

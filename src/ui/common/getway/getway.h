@@ -9,7 +9,7 @@ struct Base_copyactivity_outcast;
 struct Base_getway;
 struct Base_point_shop;
 
-/// Where the player can get things, and how to get there.
+/// The kinds of places where the player can get things.
 namespace GetWayToName {
 
 enum class GoToType : int32_t {
@@ -43,7 +43,7 @@ enum class GoToType : int32_t {
     Tower
 };
 
-/// One place where a thing can be got.
+/// One place where the player can get a certain thing.
 class GetWayToVo {
 public:
     explicit GetWayToVo(GoToType kind, int32_t copyID = -1)
@@ -57,26 +57,26 @@ public:
     bool IsStage() const { return gotoType == GoToType::Copy || gotoType == GoToType::CopySword || gotoType == GoToType::CopyCampaign; }
 
     GoToType gotoType;
-    int32_t copyID; // of a stage
-    int32_t copyType = 1; // main, elite or hard
-    bool isOpen = false; // the player has this stage
+    int32_t copyID; // the id of a stage
+    int32_t copyType = 1; // of a stage: main, elite or hard
+    bool isOpen = false; // whether the player can enter the stage
     Ptr<Base_getway> baseData;
-    std::string name; // empty: that of the row
+    std::string name; // if empty, the name of the row in baseData is used
     Ptr<Base_copyactivity_outcast> basSword;
     Ptr<Base_copyactivity_campaign> basCampaign;
     int32_t vipLv = 0;
 
-    // For the window: a group of stages, or the VIP levels that give it.
+    // Only for rows of the window: a group of stages, or the VIP levels that give the thing.
     std::vector<Ptr<GetWayToVo>> copyList;
     bool isOpenList = true;
     std::vector<int32_t> vipLvs;
 };
 
-/// Knows the places of every thing, by its award key ("i_1001"). The server's shops and the tables fill it when a reply
-/// says so.
+/// Stores where each thing can be got, by its award key ("i_1001"). The places come from the server's shops and from tables, and are loaded
+/// with a reply of the server.
 class GetWayPortV2 : public Port {
 public:
-    /// By kind, in the order in which the kinds came. A kind may have no place of its own: then it is known to exist.
+    /// Places by their kind, in the order in which the kinds were added. The list of a kind may be empty: then only the kind is known.
     using Ways = OrderedMap<GoToType, std::vector<Ptr<GetWayToVo>>>;
 
     void Load(const json::object& reply);
@@ -84,30 +84,30 @@ public:
     void LoadData(const std::string& awards, GoToType kind, Ptr<GetWayToVo> place = {});
     void SetVo(const std::string& key, GoToType kind, Ptr<GetWayToVo> place = {});
 
-    /// Returns where a thing, or an award such as "i_1001:5", can be had. Null when nowhere.
+    /// Returns the places where a thing, or an award such as "i_1001:5", can be got, or null when there are none.
     const Ways* GetData(const std::string& key);
     bool IsHaveWay(const std::string& key) { return GetData(key); }
-    /// Whether a tip may offer to lead there: not from everywhere.
+    /// Whether a thing's tip may show a button that leads to its places. That depends on the screens that are open now.
     bool ShowGetWayBtn(const std::string& award);
-    /// Whether it comes from a stage that the player can enter, or has passed with three stars.
+    /// Whether the thing can be got in a stage that the player can enter or, for the second function, has won with three stars.
     bool GetDataOpenCopy(const std::string& key) const { return HasCopy(key, 0); }
     bool GetOpenCopy3Star(const std::string& key) const { return HasCopy(key, 3); }
 
     static Ptr<Base_getway> GetBaseWay(std::string_view viewname, std::string_view data = "");
-    /// Removes what is for other careers, such as "e_100:1-2".
+    /// Removes awards that are only for other careers, such as "e_100:1-2".
     static std::string filterEquip(const std::string& awards);
     Ptr<Base_point_shop> GetPointShop(const std::string& award) const;
     std::vector<Ptr<Base_point_shop>> GetPointShopShow() const;
 
-    // More places, for whoever wants them besides.
+    // These functions add more places. They are called only when somebody needs them.
     void LoadCardData();
     void LoadVipData();
     void LoadGuildFightData();
     void LoadSignData(const json::array& list);
 
-    /// Goes there. What is in the way, or closed, is said to the player.
+    /// Opens the screen of a place. If that isn't possible, a notice says why.
     void ToSys(const Ptr<GetWayToVo>& place);
-    /// Closes the tips that led there.
+    /// Closes the tips from which the player has gone to a place.
     static void CloseTip();
 
 private:

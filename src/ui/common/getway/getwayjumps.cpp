@@ -18,7 +18,7 @@
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewname.h"
 
-// How to get to the places where things can be got. Each way says in a line why it leads nowhere.
+// Functions that open the places where things can be got. If one can't open its place, it shows a notice with the reason.
 
 namespace GetWayToName {
 
@@ -54,7 +54,7 @@ bool OpenShop(const std::string& tab)
     if (UIViewManager::HasPanelActiv(UIViewName::EXCHANGE))
         return Refuse(ShopIsOpen);
     Open(UIViewName::EXCHANGE, tab.empty() ? Any() : Any(New<ExchangeOpenVO>(tab)));
-    return true; // also closes the tips if the shop is still locked, which a notice says
+    return true; // the tips close even if the shop is still locked, as a notice says so
 }
 
 bool OpenNormal(const GetWayToVo& place) { return OpenFunc::IsOpen(place.viewName(), {}, true) && Open(place.viewName()); }
@@ -68,7 +68,7 @@ bool OpenStage(const GetWayToVo& place)
     return Open(UIViewName::SELECTCOPY, New<Vo_CopySelect>(place.copyID));
 }
 
-/// Side stories and campaign stages are given the player's own record.
+/// Opens the stage's screen with the player's record of a side story or campaign stage.
 template <class Port>
 bool OpenRecord(Port& port, const std::string& view, int32_t copyID)
 {
@@ -78,7 +78,8 @@ bool OpenRecord(Port& port, const std::string& view, int32_t copyID)
     return record ? Open(view, record) : Refuse(StageClosed);
 }
 
-/// On the first level whose gift still waits. Levels that the player's record doesn't know wait, too.
+/// Opens the VIP screen at the first level whose gift hasn't been claimed yet. Levels that are missing in the player's record count as
+/// unclaimed.
 bool OpenVip(const GetWayToVo& place)
 {
     if (IsThere(UIViewName::VIP))
@@ -113,7 +114,7 @@ bool OpenWorldBoss()
     return Open(UIViewName::WORLDBOSS);
 }
 
-/// Whether the place opened, so that the tips can go.
+/// Opens a place. Returns whether the tips that led there can close.
 bool Go(const GetWayToVo& place)
 {
     const std::string data = place.baseData ? place.baseData->GetData() : "";
@@ -129,7 +130,7 @@ bool Go(const GetWayToVo& place)
         if (GuildOfPlayer() < 1)
             return Refuse(NoGuild);
         OpenNormal(place);
-        return true; // members are done with the tips, also while the bosses are locked
+        return true; // closes the tips, also while the bosses are locked
     case GoToType::Mission: Open(UIViewName::MISSION, data.empty() ? Any() : Any(data)); return true;
     case GoToType::CardPokedex: return OpenFunc::IsOpen(Pokedex) ? false : Refuse(Closed);
     case GoToType::Sign7: return Open("SignDayPanel");
@@ -143,7 +144,7 @@ bool Go(const GetWayToVo& place)
 
 void GetWayPortV2::ToSys(const Ptr<GetWayToVo>& place)
 {
-    // These windows stand beside the tip.
+    // These windows open beside the tip, which stays.
     switch (place->gotoType) {
     case GoToType::Vip: return void(OpenVip(*place));
     case GoToType::CardHero: return void(Open(UIViewName::CARD));

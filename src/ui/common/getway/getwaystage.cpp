@@ -33,7 +33,7 @@ int32_t LevelOfPlayer() { return DataPort::user && DataPort::user->data ? DataPo
 
 bool IsElite(const GetWayToVo& place) { return place.gotoType == GoToType::Copy && place.copyType == Base_copy::TYPE_ELITE; }
 
-/// Whether the player has been let in there.
+/// Returns whether the stage is open to the player.
 bool HasStage(const GetWayToVo& place)
 {
     switch (place.gotoType) {
@@ -43,7 +43,7 @@ bool HasStage(const GetWayToVo& place)
     }
 }
 
-/// The furthest first; those that are still closed stay in their order behind them.
+/// Returns the key by which stages are sorted: the furthest first, and then those that are still closed, in their original order.
 std::array<int32_t, 4> OrderOf(const GetWayToVo& place)
 {
     const auto order = [&](int32_t openLv, int32_t first, int32_t second, int32_t third) {

@@ -6,10 +6,11 @@
 
 struct CopySweepBtnStatusVO;
 
-/// The stages of one kind where a thing drops: each once, the furthest that the player can enter first.
+/// Returns the stages of one kind where a thing drops, without duplicates. The furthest one that the player can enter comes first.
 std::vector<Ptr<GetWayToName::GetWayToVo>> StagesOf(const std::vector<Ptr<GetWayToName::GetWayToVo>>& places);
 
-/// One of them in the list, with the way there. Those that were won with three stars can be swept from here.
+/// A stage in the list of places, with a button that leads there. Stages that were won with three stars can be swept from here (repeated
+/// without a fight).
 class GetWayCellToCopyBtn : public UIDataController<GetWayToName::GetWayToVo> {
 public:
     void onClickTo();

@@ -27,11 +27,11 @@ DESCRIBE(GetWayToView, ways, OnClickClose)
 namespace {
 
 constexpr int32_t rechargeIsOpen = 19071, vipName = 390;
-constexpr float rowHeight = 58, mostRows = 6.4f; // the cut row says that there are more
+constexpr float rowHeight = 58, mostRows = 6.4f; // a row that is cut off shows that there are more
 
-Ref<GetWayTo> live; // beside a tip; a window keeps its own
+Ref<GetWayTo> live; // the list beside a tip; GetWayToView has a list of its own
 
-/// One row for all places of a kind, or none.
+/// Returns one row for all places of a kind, or null for kinds that the list leaves out.
 Ptr<GetWayToVo> RowOf(GoToType kind, const std::vector<Ptr<GetWayToVo>>& places)
 {
     if (kind == GoToType::CardHero || kind == GoToType::CardEquip || kind == GoToType::Monster || kind == GoToType::GuildFight)
@@ -41,7 +41,7 @@ Ptr<GetWayToVo> RowOf(GoToType kind, const std::vector<Ptr<GetWayToVo>>& places)
         if (kind == GoToType::Vip)
             row->vipLvs.push_back(place->vipLv);
     if (kind == GoToType::Vip)
-        row->name = M::Language::DebugGet(vipName); // no row of the table names it
+        row->name = M::Language::DebugGet(vipName); // the table has no row for this kind
     if (row->IsStage()) {
         row->copyList = StagesOf(places);
         row->isOpenList = false;
@@ -50,7 +50,7 @@ Ptr<GetWayToVo> RowOf(GoToType kind, const std::vector<Ptr<GetWayToVo>>& places)
     return row;
 }
 
-/// Heroes and equipment can be got whole or in pieces: both count.
+/// Returns the places where a thing can be got. For heroes and equipment, this includes the places of their fragments.
 Ways WaysOf(const std::string& key)
 {
     const Ways* own = DataPort::getWay->GetData(key);
@@ -91,7 +91,7 @@ void GetWayCellTo::onClickTo()
 
 void GetWayCellTo::TellGuide() { WeakTip::onClickBtnNext(object, fmt::format("GetWayTo{}", enumWords<GoToType>[size_t(data->gotoType)])); }
 
-/// Levels of VIP come with what a player recharges.
+/// Opens the shop where the player can recharge, which raises the VIP level.
 void GetWayCellTo::onClickToRecharge()
 {
     if (UIViewManager::FindPanel(UIViewName::CHARGE))

@@ -6,8 +6,8 @@
 
 class CommonCellData;
 
-/// A place in the list: its name, and the way there. Stages (see getwaystage.h) stand behind a line of their own that opens
-/// and closes.
+/// A place in the list, with its name and a button that leads there. Stages (see getwaystage.h) are grouped behind a row that opens and
+/// closes.
 class GetWayCellTo : public UIDataController<GetWayToName::GetWayToVo> {
 public:
     void onClickTo();
@@ -33,10 +33,10 @@ private:
     Ref<Image> arrow;
 };
 
-/// Where one thing can be got: a list that stands in a window of its own or beside the tip of the thing.
+/// A list of the places where one thing can be got. It is in a window of its own, or beside the tip of the thing.
 class GetWayTo : public Column {
 public:
-    // The one beside a tip. If it is there already, it only shows again.
+    // Functions for the list beside a tip. If it exists already, Show only makes it visible.
     static void Show(Ref<GameObject> parent, Any award, bool tipitemOpen = false);
     static bool Activ();
     static void ShowHide(bool isShow);
@@ -53,7 +53,7 @@ private:
     std::vector<Ptr<GetWayToName::GetWayToVo>> places_;
 };
 
-/// The list as a window, opened by name with an award text or a record.
+/// A window with this list. It is opened by name, with an award text or a record.
 class GetWayToView : public UIViewController<> {
 public:
     void OnClickClose();

@@ -17,7 +17,7 @@ namespace {
 constexpr double apart = 1; // seconds between two pieces of news
 
 std::deque<Ptr<TipGotoData>> waiting;
-Ptr<TipGotoData> treasure; // was shown when the notice bar was hidden
+Ptr<TipGotoData> treasure; // the treasure news that was visible when the notice bar was hidden
 double treasureEnds = 0;
 bool isHidden = false;
 const bool forgets = DataPort::OfAccount([] {
@@ -26,7 +26,7 @@ const bool forgets = DataPort::OfAccount([] {
     isHidden = false;
 });
 
-/// Behind the windows that are open: news must not cover what the player is doing.
+/// Opens the news behind all open windows, as it must not cover what the player is doing.
 void Open(Ptr<TipGotoData> news)
 {
     OpenTip(UIViewName::TIP_GOTO, std::move(news), UIController::Canvas(), [](Ref<GameObject> window) { window->transform->Index(0); });
@@ -46,7 +46,7 @@ void TipGoto::Show(Ptr<TipGotoData> news)
     if (isHidden || !news)
         return;
     if (news->tipGotoType == TipGotoType::Flower999 && IsTipStanding(UIViewName::TIP_GOTO)) {
-        constexpr size_t most = 5; // somebody may send flowers for hours, and under many names
+        constexpr size_t most = 5; // the most news about flowers that wait, as somebody may send flowers for hours and under many names
         const auto isSame = [&news](const auto& other) { return other->info == news->info; };
         if (waiting.size() < most && std::ranges::none_of(waiting, isSame))
             waiting.push_back(std::move(news));
@@ -101,7 +101,7 @@ void TipGoto::UpdateUI()
 
 void TipGoto::OnFrame()
 {
-    if (flower->Shown()) { // swings and pulses
+    if (flower->Shown()) { // lets the flower swing and pulsate
         const double time = world.clock.Now();
         flower->turn = 18 * float(std::sin(time * 2.6));
         flower->scale = glm::vec2(1 + 0.12f * float(std::sin(time * 4)));

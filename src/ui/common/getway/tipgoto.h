@@ -5,21 +5,21 @@
 
 enum class TipGotoType : int32_t { GulfTreasure, Flower999 };
 
-/// News from the world, and the way there.
+/// News about something in the world, with a button that leads there.
 struct TipGotoData {
     std::string info;
-    int32_t closeTime = 2; // seconds
-    std::string sprIcon; // a picture, or nothing
+    int32_t closeTime = 2; // seconds for which the news are shown
+    std::string sprIcon; // the name of a picture, or empty
     bool isShowBtn = true;
     TipGotoType tipGotoType = TipGotoType::GulfTreasure;
 };
 
-/// A strip over the town that tells such news, one after the other. While the notice bar is hidden it tells nothing.
+/// A banner over the town that shows such news, one after the other. While the notice bar is hidden, it shows nothing.
 class TipGoto : public UIViewController<TipGotoData> {
 public:
-    /// Flowers wait for their turn; a treasure is news at once.
+    /// Shows news. Those about flowers wait until the present ones are over, those about a treasure replace them.
     static void Show(Ptr<TipGotoData> news);
-    /// The notice bar comes or goes.
+    /// Called when the notice bar is shown or hidden.
     static void SetShowHide(bool isShown);
 
     void OnClickGoto();

@@ -130,16 +130,16 @@ void FormationPVPCard::UpdateUI()
 {
     const auto hero = New<User_pet>();
     hero->pid = data->pid;
-    const Ptr<Base_pet> row = hero->BasePet(); // none when its owner names a hero that doesn't exist
+    const Ptr<Base_pet> row = hero->BasePet(); // null if the other player's data name a hero that doesn't exist
     card->Shown(row != nullptr);
     if (row) {
         hero->SetEmptyData(data->pid);
         hero->lv = data->lv;
         hero->grow = data->grow;
         hero->upgrade = data->upgrade;
-        hero->isRobot = true; // its power is what its owner says
+        hero->isRobot = true; // shows the power that the other player's client has reported
         hero->fightRobot = data->fight;
-        card->hasRunes = false; // neither runes nor cards of other players are known
+        card->hasRunes = false; // the runes and cards of other players aren't known
         card->Show(row, hero);
         card->HideCount();
     }

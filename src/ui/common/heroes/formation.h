@@ -5,7 +5,7 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// A place in a line-up. The player's level opens it.
+/// One place in a line-up of heroes. Higher levels of the player unlock more places.
 class FormationPosCell : public Box {
 public:
     /// Shows a hero, or an empty place if it is null.
@@ -13,7 +13,7 @@ public:
     const Ptr<User_pet>& Data() const { return data; }
     bool isOpen() const { return isOpen_; }
 
-    int32_t index = 1; // from 1; 4 is the lieutenant's
+    int32_t index = 1; // the place, from 1; 4 is for the lieutenant
     Signal<int32_t> clickCB;
 
 private:
@@ -27,7 +27,7 @@ private:
     bool isOpen_ = true;
 };
 
-/// Who fights in one mode of play, and their power together. A click opens the line-up:
+/// The heroes who fight in one mode of play, and their total power. A click opens the screen where the player changes them:
 /// `<FormationIcons id="team" type="4"/>`.
 class FormationIcons : public Row {
 public:
@@ -35,8 +35,8 @@ public:
     void OnClickFormation();
 
     FormationType type = FormationType::NORMAL;
-    std::function<bool()> actionClick; // may refuse the click
-    std::function<void()> actionClose; // the line-up has closed
+    std::function<bool()> actionClick; // called for a click; returns whether the screen may open
+    std::function<void()> actionClose; // called when that screen has closed
 
 private:
     void OnCreate() override;
@@ -45,13 +45,13 @@ private:
     Ref<Label> txtFight;
 };
 
-/// The single hero of a mode for one.
+/// The hero for a mode of play in which only one fights.
 class Formation1V1HeadCell : public Box {
 public:
     void UpdateUI();
 
     FormationType formationType = FormationType::NORMAL;
-    Signal<> evtClick; // in place of the line-up
+    Signal<> evtClick; // emitted for a click, which then doesn't open the line-up
 
 private:
     void OnCreate() override;
@@ -62,7 +62,7 @@ private:
     Ref<class StarImageV2> stars;
 };
 
-/// Advises to place more heroes, or better ones.
+/// A hint that advises the player to place more heroes, or better ones.
 class FormationTip : public Label {
 public:
     void UpdateUI();
@@ -74,7 +74,7 @@ private:
     void OnCreate() override;
 };
 
-/// The card of somebody in a room; none while the place is free.
+/// The data of a card for a player in a room. It is null while the place is free.
 struct FormationPVPCard_VO {
     int32_t fight = 0, lv = 0, pid = 0, grow = 0, upgrade = 0;
     std::string userName;

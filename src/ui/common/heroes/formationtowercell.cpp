@@ -19,7 +19,7 @@ using M::Language;
 
 namespace {
 
-enum Cure : int32_t { Heal = 1, Revive = 2 }; // rows of base_tower
+enum Cure : int32_t { Heal = 1, Revive = 2 }; // ids of rows in base_tower
 
 }
 

@@ -5,12 +5,12 @@
 struct Base_tower;
 struct User_pet;
 
-/// What is left of a hero in the tower, and what makes it well again.
+/// Shows how much life a hero has left in the tower, with a button that heals or revives the hero.
 class FormationTowerCell : public Column {
 public:
     void SetData(Ptr<User_pet> hero);
 
-    float wounded = 30; // percent of life up to which a hero can be healed
+    float wounded = 30; // the percentage of life up to which a hero can be healed
 
 private:
     void OnClickBtn();

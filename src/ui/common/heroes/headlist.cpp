@@ -40,7 +40,7 @@ void HeroPetHeadList::OnPick(int32_t row)
 {
     if (row == current_)
         return;
-    Chosen(current_); // the old choice stays until the screen calls SetCurrSelect
+    Chosen(current_); // the old selection stays until the screen calls SetCurrSelect
     SelectHeadEvent(heroes_.at(row));
 }
 

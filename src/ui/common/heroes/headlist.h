@@ -6,7 +6,7 @@ class CommonCell;
 class StarImageV2;
 struct User_pet;
 
-/// One head in the list.
+/// One portrait in the list.
 class HeroPetHeadCell : public Cell {
 public:
     void Show(const Any& given) override;
@@ -17,19 +17,19 @@ private:
     Ref<Widget> selectObj;
 };
 
-/// The heads of several heroes of whom a screen shows one, with buttons for the previous and the next:
-/// `<HeroPetHeadList id="heads" cell="HeroPetHeadCell"/>`.
+/// A list of portraits for a screen that shows one of several heroes, with buttons for the previous and the next one: `<HeroPetHeadList
+/// id="heads" cell="HeroPetHeadCell"/>`.
 class HeroPetHeadList : public List {
 public:
     void SetData(const Ptr<User_pet>& select, std::vector<Ptr<User_pet>> heroes);
-    /// Selects a hero without telling listeners.
+    /// Selects a hero without emitting SelectHeadEvent.
     void SetCurrSelect(const Ptr<User_pet>& select);
     void OnClick_L_R(bool isLeft);
     bool HasNext(bool isLeft) const;
-    /// The strip slides away, or back.
+    /// Hides the list by sliding it away, or shows it again.
     void OnClickShowOrClose();
 
-    /// The player wants to see another one. The screen decides, and calls SetCurrSelect.
+    /// Emitted when the player selects another hero. The screen decides whether to show that one, and then calls SetCurrSelect.
     Signal<Ptr<User_pet>> SelectHeadEvent;
 
 protected:

@@ -15,15 +15,15 @@ public:
     }
 
     struct Group {
-        std::string title; // none: just the cards
+        std::string title; // if empty, only the cards are shown
         std::vector<Ptr<HeroPetCardSort>> cards;
     };
-    /// Groups without cards don't show.
+    /// Sets the groups to show. Those without cards are left out.
     void Groups(const std::vector<Group>& groups);
 
     std::function<void(Ref<HeroPetCard>)> onClickCard;
     int32_t columns = 6;
-    bool movable = true; // false: the player can't scroll it
+    bool movable = true; // whether the player can scroll the list
     std::string card = "HeroPetCard"; // the template of the cards
 
 private:
@@ -34,7 +34,7 @@ private:
 
 /// One line of such a list: a title, or some cards.
 struct HeroCardLine {
-    std::string card; // their template
+    std::string card; // the template of the cards
     int32_t columns = 0;
     std::string title;
     std::vector<Ptr<HeroPetCardSort>> cards;

@@ -29,9 +29,9 @@ private:
     Ref<Widget> selectEff;
 };
 
-/// Faces of heroes, three in a row, of whom the player chooses one. It grows with their number: `<HeroIconList id="heroes"/>`.
+/// Portraits of heroes, three in a row, of whom the player selects one. The list grows with their number: `<HeroIconList id="heroes"/>`.
 class HeroIconList : public Grid {
 public:
-    /// Whoever is chosen already can't be chosen again.
+    /// Sets the heroes. Those that are marked as selected can't be selected again.
     void setData(std::vector<Ptr<HeroIconList_VO>> heroes, std::function<void(Ptr<HeroIconList_VO>)> selectCB);
 };

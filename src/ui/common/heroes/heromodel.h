@@ -7,26 +7,26 @@
 
 struct User_ride;
 
-/// A figure inside a screen that can be told what to do.
+/// A figure in a screen that can play actions, change its costume and sit on a mount.
 class StandingFigure : public stage::Showcase {
 public:
     StandingFigure() { w = h = layout::Size::Read("*"); }
 
-    /// Plays an action, or one of its clips, such as "greet"; afterwards the figure stands there as before, and `done` is called once.
-    /// Nothing happens while nobody stands there.
+    /// Plays an action, or the animation clip with that name, such as "greet". Then the figure stands as before, and `done` is called once.
+    /// Does nothing while there is no figure.
     void Play(const std::string& action, std::function<void()> done = {});
 
-    // They do nothing while nobody stands there.
+    // The following functions do nothing while there is no figure.
 
-    /// Tries a costume on, or takes all off. The next change of the hero ends the trial.
+    /// Shows the figure in a costume for a trial; null takes everything off. The next update of the hero's data ends the trial.
     void SetDress(const Ptr<Base_dress>& costume);
-    /// Takes one part of the costume off: 1 head, 2 body, 3 back or wings, 4 weapon.
+    /// Removes one part of the costume: 1 head, 2 body, 3 back or wings, 4 weapon.
     void SetDress(int32_t part);
-    /// Puts the figure on a mount, or takes it off. `onComplete` is called when it sits there.
+    /// Puts the figure on a mount; null takes it off. `onComplete` is called when the figure sits there.
     void SetRide(const Ptr<User_ride>& ride);
     void SetRideByBaseRide(const Ptr<Base_ride>& ride, std::function<void()> onComplete = {});
 
-    Ref<PersonModel> person; // null while nobody stands there
+    Ref<PersonModel> person; // null while there is no figure
 
 protected:
     void Stand(Ref<PersonModel> model);
@@ -39,22 +39,22 @@ private:
     std::function<void()> done_;
 };
 
-/// A hero, or the main role in what it wears: `<HeroModel id="model" w="300" h="420" tall="1.8"/>`.
+/// Shows a hero, or the main role with its costume and weapon: `<HeroModel id="model" w="300" h="420" tall="1.8"/>`.
 class HeroModel : public DataBound<User_pet, StandingFigure> {
 public:
-    /// Shows a hero without a record. The role that the player plays wears its costume. Phases are 1 to 3.
+    /// Shows a hero whom the player needn't have. The current main role wears its costume. `phase` is the phase of growth, from 1 to 3.
     void ShowHero(int32_t pid, int32_t phase = 1);
-    /// The same in a costume of the caller's choice; an empty one shows the plain body.
+    /// The same with another costume. An empty one shows the figure in its own clothes.
     void ShowHero(int32_t pid, int32_t phase, const DressTable& costume);
-    /// Tries another weapon on the main role, or takes all off that it tries.
+    /// Shows the main role with another weapon for a trial; null takes off everything that it tries.
     void SetEquip(const Ptr<Base_equip>& weapon, const std::string& personstatus = PersonModel::IDLE);
 
-    /// A click on any of them.
+    /// Emitted when any object of this class is clicked.
     static Signal<Ref<HeroModel>>& onClickModel();
-    /// Raised when somebody stands there, perhaps the same as before.
+    /// Emitted when a figure is ready, even if it is the same as before.
     Signal<Ref<HeroModel>> onLoadModelComplete;
 
-    bool showRide = false; // the main role sits on its mount
+    bool showRide = false; // whether the main role sits on its mount
 
 protected:
     void UpdateUI() override;
@@ -63,7 +63,7 @@ protected:
     void OnClick(const Touch&) override { onClickModel()(*this); }
 
 private:
-    /// Who was shown last.
+    /// What was shown last.
     struct Look {
         bool operator==(const Look&) const = default;
         int32_t pid = 0, phase = 0;
@@ -72,7 +72,7 @@ private:
     Look shown_;
 };
 
-/// An enemy out of the table.
+/// Shows an enemy by its row of the table.
 class HeroModelEnemy : public DataBound<Base_enemy, StandingFigure> {
 protected:
     void UpdateUI() override;

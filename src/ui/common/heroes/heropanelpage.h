@@ -5,11 +5,11 @@
 
 struct User_pet;
 
-/// A page of the hero panel: a template whose root is a class derived from this one, named in the panel's `pages`. The panel
-/// makes it when it is first shown, and sets its data whenever another hero is looked at or its record changes.
+/// The base class for pages of the hero panel. The panel's `pages` name their templates. It creates a page when it is first shown, and sets
+/// its data whenever another hero is selected or the hero's record changes.
 class HeroPanelPage : public UIDataController<User_pet> {
 public:
-    /// The panel's: lets the experience that a reply has brought the player fly up from what was pressed.
+    /// Set by the panel. Shows how the experience that a reply has brought the player rises from the widget that was pressed.
     std::function<void(const json::object& reply, const Widget& from)> flies;
 
 protected:

@@ -10,8 +10,8 @@ class StarImageV2;
 struct User_pet;
 struct HeroPetCardSort;
 
-/// A hero's card: the picture, how far it has come, and how many cards are still missing. Lists show a HeroPetCardSort;
-/// others set `userPet` and `basePet` and redraw it.
+/// A hero's card: the picture, the hero's progress, and how many cards are still missing. Lists fill it with a HeroPetCardSort; other
+/// callers set `userPet` and `basePet`, and then call UpdateUI.
 class HeroPetCard : public Cell {
 public:
     void Show(const Any& given) override;
@@ -20,15 +20,16 @@ public:
     bool IsSummoned() const;
     /// Returns whether the player has all cards of the hero, but hasn't summoned it yet.
     bool CanBeCalled() const;
-    /// Whether a rune slot is in that state (PetPort::RuneSlot).
+    /// Returns whether one of the hero's rune slots is in that state (PetPort::RuneSlot).
     bool CanEquipRuneIndex(int32_t type) const;
 
     void HideCount() { progress->Shown(false); }
     void HideNews();
 
-    /// The picture of a type of hero. Each type wears runes of its own.
+    /// Returns the picture for a type of hero. Each type wears runes of its own.
     static const char* PictureOfType(int32_t heroType);
-    /// Calls a hero whose cards are all there; once the server agrees, it steps forward. False when it can't be called.
+    /// Summons a hero of whom the player has all cards, and shows the hero once the server has agreed. Returns false when that isn't
+    /// possible.
     static bool Summon(const Ptr<Base_pet>& hero);
     /// Returns whether the hero can be got from the source with this code.
     static bool CheckSource(const Base_pet& row, int32_t code);
@@ -36,16 +37,16 @@ public:
     static bool SourceJump(const Base_pet& row);
 
     std::function<void(Ref<HeroPetCard>)> onClickCard;
-    Ptr<User_pet> userPet; // null: the player has no card of it
+    Ptr<User_pet> userPet; // null if the player has no card of the hero
     Ptr<Base_pet> basePet;
-    bool hasRunes = true; // shows the rune slots
-    int32_t pos = 0; // its place in the line-up that shows the card, from 1
+    bool hasRunes = true; // whether to show the rune slots
+    int32_t pos = 0; // the hero's place in the line-up that shows the card, from 1
 
 protected:
     bool TakesPress() const override { return true; }
     void OnClick(const Touch&) override { OnClickCard(); }
     virtual void OnClickCard();
-    /// Returns whether the player lacks the hero and can get it by luck alone, and says so.
+    /// If the player lacks the hero and can get it only by luck, shows a notice that says so, and returns true.
     bool IsOutOfReach() const;
 
     void SetGray(bool isGrey);
@@ -62,7 +63,7 @@ protected:
     Ref<Bar> progress;
 };
 
-/// The portrait of a hero whom the player needn't have.
+/// A card with the portrait of a hero whom the player needn't have.
 class HeroPetCardInfo : public UIDataController<Base_pet> {
 private:
     void UpdateUI() override;

@@ -3,8 +3,8 @@
 #include "features/heroes/model/petport.h"
 #include "platform/ui/widget.h"
 
-/// The rune slots of a hero, one below the other: worn runes lie on the colour of the hero's stars, a plus marks those that
-/// can be filled, and an arrow those whose rune an open stage gives. All of them are one widget, because lists show many heroes:
+/// The rune slots of a hero, one below the other. Worn runes have the colour of the hero's stars as a background, a plus marks slots that
+/// can be filled, and an arrow those whose rune can be got in an open stage. All slots are a single widget, because lists show many heroes:
 /// `<RuneCells id="runes"/>`.
 class RuneCells : public Widget {
 public:
@@ -21,7 +21,7 @@ private:
     static constexpr float size = 13, apart = 3;
 
     struct Slot {
-        std::string picture; // of the rune worn
+        std::string picture; // the picture of the worn rune
         PetPort::RuneSlot state = PetPort::RuneSlot::Nothing;
     };
     std::array<Slot, slots> slots_ {};

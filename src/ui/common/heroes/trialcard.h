@@ -6,13 +6,14 @@
 
 struct User_pet;
 
-/// A hero who fights for the player on trial: only its picture, its name and its quality.
+/// The card of a hero who fights for the player on trial. It shows only the picture, the name and the quality.
 class ShiLianHeroCard : public Cell {
 public:
     void UpdateUI();
 
-    std::function<void(Ref<ShiLianHeroCard>)> onClickCard; // for whoever shows the card; it doesn't call it by itself
-    Ptr<User_pet> userPet; // null: the player has no card of it
+    // called by the screen that shows the card, as the card doesn't call it by itself
+    std::function<void(Ref<ShiLianHeroCard>)> onClickCard;
+    Ptr<User_pet> userPet; // null if the player has no card of the hero
     Ptr<Base_pet> basePet;
 
 private:
@@ -23,7 +24,7 @@ private:
 
 struct ShiLian_CardCellVO {
     Ptr<User_pet> data;
-    bool isTitle = false; // the title of the heroes below
+    bool isTitle = false; // whether this entry is a title for the heroes below it
     std::function<void(Ref<ShiLianHeroCard>)> action;
 };
 

@@ -4,16 +4,17 @@
 #include <functional>
 #include <string>
 
-/// Other players' calls to come along, which are questions over the screen. Somebody may send them for a whole night, and the player isn't
-/// to answer each one: a call that comes while another one isn't answered waits at its port, which keeps only the latest.
+/// Invitations from other players to come along, which appear as questions over the screen. Somebody may send them all night, and the
+/// player shouldn't have to answer each one. So an invitation that comes while another one isn't answered yet waits in its port, which
+/// keeps only the latest.
 namespace Invitations {
 
-/// Whether the player can be asked now. Each "no" makes the next question of a stranger wait twice as long, until the player comes along or
-/// has had ten minutes of peace.
+/// Returns whether the player can be asked now. Each refusal doubles the time until a stranger may ask again. Accepting an invitation, or
+/// ten minutes of peace, resets that time.
 bool MayAsk(int32_t caller);
-/// Whether the call that waits makes room for a later one. A stranger's call never takes the place of a friend's.
+/// Returns whether a later invitation may replace the one that is waiting. A stranger's never replaces a friend's.
 bool MayReplace(int32_t waiting, int32_t caller);
-/// Asks, with the sound of a call.
+/// Shows the question, and plays the sound of an invitation.
 void Ask(const std::string& question, std::function<void()> follow, std::function<void()> declined);
 
 }

@@ -33,12 +33,12 @@ namespace {
 
 constexpr const char* name = "TipTeamLvUp";
 
-/// Levels gained in a fight, or while the player was away, are celebrated in town.
+/// Levels that were gained in a fight or while the player was away are celebrated on arrival in town.
 const bool registered = MainController::OnArrival("LevelUp", [] { Tip_TeamLvUp::CheckOldLvUp(); });
 
 User& Player() { return *DataPort::user->data; }
 
-/// The functions that open with the levels after `from`, the first level first.
+/// Returns the functions that open with the levels after `from`, those of lower levels first.
 std::vector<Ptr<Base_openFunc>> OpenedSince(int32_t from)
 {
     std::vector<Ptr<Base_openFunc>> opened;
@@ -65,7 +65,7 @@ void Confirmed(const json::object&)
     WeakTip::onClickBtnNext({}, "Main");
 }
 
-/// Returns the stamina that the new levels gave, or 0 if the player has less than that: then the record doesn't contain it yet.
+/// Returns the stamina that the new levels brought. Returns 0 if the player has less than that, since their record doesn't contain it yet.
 int32_t ActionSince(int32_t level)
 {
     int32_t sum = 0;
@@ -100,7 +100,8 @@ void Tip_TeamLvUp::toApiUpDataLV(bool isShowEff)
 void Tip_TeamLvUp::UpdateUI()
 {
     attention_ = world.Get<Attention>().Take(*this);
-    from_ = view->viewState == ViewState::Show ? std::min(from_, Data()->oldLv) : Data()->oldLv; // a level may follow at once
+    // the next level may come while the screen is open
+    from_ = view->viewState == ViewState::Show ? std::min(from_, Data()->oldLv) : Data()->oldLv;
     list = OpenedSince(from_);
     std::erase_if(list, [](const auto& row) { return row->tip() != 1; });
     const int32_t gained = ActionSince(from_);
@@ -114,7 +115,7 @@ void Tip_TeamLvUp::UpdateUI()
     Later(1, "Ready");
 }
 
-/// The old number falls out of the medal, and the new one jumps in.
+/// Animates the numbers: the old level falls out of the medal, and the new one jumps in.
 void Tip_TeamLvUp::ShowNumbers()
 {
     txt_lvOld->text = std::to_string(from_);
@@ -145,7 +146,7 @@ void Tip_TeamLvUp::ShowNumbers()
     world.Get<audio::Mixer>().Play("MissionOK");
 }
 
-/// The next level's functions, as a reason to go on.
+/// Shows the functions that the next level unlocks, as a reason to go on playing.
 void Tip_TeamLvUp::ShowNext()
 {
     for (const Widget* old : std::vector(cellParent->Kids()))
@@ -159,7 +160,7 @@ void Tip_TeamLvUp::ShowNext()
         row->setData(*coming[i]);
         row->w = panel->w;
         const float tall = row->Wanted().y + (i > 0 ? cellParent->gap : 0);
-        height += i < room ? tall : i == room ? tall / 3 : 0; // the cut row says that there are more
+        height += i < room ? tall : i == room ? tall / 3 : 0; // a row that is cut off shows that there are more
     }
     cellParent->h = layout::Size(height);
 }
@@ -176,7 +177,7 @@ void Tip_TeamLvUp::OnClose()
         return;
     UIViewSwitcher::SetState(object->name, ViewState::Hide);
     if (!list.empty())
-        return TipPort::ViewOpenFunc(New<TipOpenFuncVO>(true, list)); // the other news follow from there
+        return TipPort::ViewOpenFunc(New<TipOpenFuncVO>(true, list)); // the other news follow when that window closes
     if (UpDatePower::powerOld() < User_pet::UserFightPower())
         TipPort::ViewPowerUp();
     TipEvaluate::Show(&Tip_TeamLvUp::CB_CloseOther);

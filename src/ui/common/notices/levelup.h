@@ -9,17 +9,17 @@
 class Sparks;
 struct Base_openFunc;
 
-/// The level before the rise.
+/// The data of the level-up screen: the player's previous level.
 struct Tip_TeamLvUpVO {
     int32_t oldLv = 0;
 };
 
-/// The account has risen a level: what that brings, and what comes next. When it closes, the other news follow: functions
-/// that have opened, grown power, and whatever the caller has waiting.
+/// The level-up screen: says what the player's new level brings, and what comes next. When it closes, other news follow: functions that
+/// have opened, increased power, and the callback of the caller.
 class Tip_TeamLvUp : public UIViewController<Tip_TeamLvUpVO> {
 public:
-    /// To be called after anything that may raise the level. False, and nothing happens, when it is as the player last saw
-    /// it; otherwise `lvUpCallBack` runs when all news have been seen.
+    /// Opens the screen if the player's level has changed since the player last saw it, or else returns false. `lvUpCallBack` is called
+    /// when the player has seen all news. To be called after anything that may raise the level.
     static bool CheckOldLvUp(std::function<void()> lvUpCallBack = {}, bool isShowEff = true);
     static bool isOpenIng();
 

@@ -32,7 +32,7 @@ void TipBrief::Hide()
     instance = nullptr;
 }
 
-/// Above the finger, but never over the edge of the screen.
+/// Places the tip above the finger, but always within the screen.
 void TipBrief::UpdateUI(const TipBriefVO& vo)
 {
     txtTitle->text = vo.title;

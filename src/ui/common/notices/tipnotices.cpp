@@ -19,7 +19,7 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
-// What the tip service shows of what was won, what grew and what opened.
+// The functions of TipPort that show awards, progress, and what has been unlocked.
 
 namespace {
 
@@ -32,7 +32,7 @@ Ref<GameObject> TopContainer()
     return top ? top : TipPort::tipCanvasTf();
 }
 
-/// Whether the recharge offer replaces the level-up screen: once after each login, for players who have never paid.
+/// Returns whether the recharge offer replaces the level-up screen. It does so once after each login, for players who have never paid.
 bool IsOfferDue()
 {
     return !TheWorld().Get<Popups>().areOff && DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0
@@ -58,7 +58,7 @@ void TipPort::ViewTeamLvUp(int32_t oldLv)
     if (!IsOfferDue() || !MainController::OpenUI(offer))
         return OpenTip("TipTeamLvUp", New<Tip_TeamLvUpVO>(oldLv), TopContainer());
     DataPort::isFirstLoginImpulse = false;
-    WhenClosed(offer, [] { // as the celebration does
+    WhenClosed(offer, [] { // the level-up screen would do this, too
         if (const auto waiting = std::exchange(TipOpenFunc::lvUpCallBack, nullptr))
             waiting();
     });

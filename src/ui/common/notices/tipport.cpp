@@ -27,7 +27,7 @@ bool IsTipStanding(const std::string& viewName) { return UIViewManager::FindStan
 void OpenTip(const std::string& viewName, Any data, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded)
 {
     if (!parent)
-        return spdlog::info("no screen for {}", viewName); // a battle server has none
+        return spdlog::info("no screen for {}", viewName); // battle servers have no screen
     parent = MainController::TopLayer(parent);
     const Ref<UIView> standing = UIViewManager::FindPanel(viewName);
     const bool isShown = IsTipStanding(viewName);
@@ -47,7 +47,7 @@ void OpenOnTips(const std::string& viewName, Any data, TipPort::Loaded loaded = 
 
 Ref<GameObject> TipPort::tipCanvasTf() { return UIController::CanvasFront(); }
 
-// ---- Lines, questions and errors ----
+// ---- Notices, questions and errors ----
 
 void TipPort::ViewSys(const std::string& content, bool isWait) { TipSys::Say(content, isWait); }
 
@@ -102,7 +102,7 @@ void TipPort::ViewSysErr(const std::string& content, Action onCancel)
     ViewDialogTop(TipDialogVo { .content = content, .onCancel = std::move(onCancel) });
 }
 
-// ---- Things ----
+// ---- Tips about things ----
 
 void TipPort::ViewEquipOrProp(Any data) { ViewData(std::move(data)); }
 void TipPort::ViewGetOrUse(Any data) { OpenOnTips(UIViewName::TIP_USEGET, std::move(data)); }
@@ -115,7 +115,7 @@ void TipPort::ViewGetWayTo(Any award)
     OpenOnTips(UIViewName::GETWAYTO, std::move(award));
 }
 
-// ---- What was won, and what grew ----
+// ---- Awards ----
 
 bool TipPort::ShowAwards(const json::object& reply)
 {
@@ -126,7 +126,8 @@ bool TipPort::ShowAwards(const json::object& reply)
         return false;
     spdlog::info("获得奖励:{}", values::TextForm(*awards));
     std::vector<std::string> things = values::Split(values::TextForm(*awards));
-    std::erase_if(things, [](const std::string& thing) { return thing.starts_with("n_"); }); // the affection of townspeople
+    // points of affection of townspeople, which aren't shown here
+    std::erase_if(things, [](const std::string& thing) { return thing.starts_with("n_"); });
     if (!things.empty())
         ViewAwardList(values::Join(things));
     return true;
@@ -135,11 +136,11 @@ bool TipPort::ShowAwards(const json::object& reply)
 void TipPort::ViewAwardList(const std::string& award) { ViewTipUp(award); }
 void TipPort::ViewTipUp(const std::string& award) { TipManage::SetData(award); }
 void TipPort::ViewGoodTip(Any vo) { TipManage::SetData(std::move(vo)); }
-// Notices that play by themselves are in tipnotices.cpp.
+// The functions for notices that play an animation are in tipnotices.cpp.
 
 // ---- Windows of features ----
 
-/// In a battle, or before the first role is chosen, nobody can go there.
+/// Does nothing in a battle or before the first role is chosen, as the player couldn't go there then.
 void TipPort::ViewGoto(Ptr<TipGotoData> vo)
 {
     if (MainController::instance())
@@ -170,7 +171,7 @@ void TipPort::ViewUserInfoCity(const std::string& uid)
     });
 }
 
-// ---- Nothing can be touched ----
+// ---- Blocking all touches ----
 
 void TipPort::ViewBlock(Ref<Object> owner) { Tip_Block::Show(tipCanvasTf(), owner); }
 void TipPort::ViewUnblock(Ref<Object> owner) { Tip_Block::Hide(owner); }

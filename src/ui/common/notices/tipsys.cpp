@@ -14,10 +14,10 @@ DESCRIBE(TipSys, lines)
 
 namespace {
 
-constexpr double stay = 2; // real seconds: a pause doesn't keep a line there
-constexpr float widest = 1000; // longer texts take several lines
+constexpr double stay = 2; // in real time, as a line must disappear even while the game is paused
+constexpr float widest = 1000; // points; longer texts are wrapped
 
-std::deque<std::pair<std::string, float>> waiting; // with their seconds; several may be said before the window is there
+std::deque<std::pair<std::string, float>> waiting; // lines with their duration in seconds, since several may come before the window is open
 std::string lastContent;
 double timeSys = -stay;
 const bool isFresh = OnFreshStart([] {
@@ -68,10 +68,10 @@ void TipSys::Say(const std::string& text, bool isWait, float seconds)
 void TipSys::OnFrame()
 {
     if (!IsTipStanding(object->name))
-        return; // the next window shows what is said now
+        return; // this window is closing; the next one shows the new lines
     const Ref<Ui> ui = world.Find<Ui>();
     if (ui && ui->Find(UIViewName::TIP_POWER_UP))
-        lines->y = 74; // below it
+        lines->y = 74; // below the tip about increased power
     else if (lines->Kids().empty())
         lines->y = 4;
     if (!waiting.empty()) {

@@ -7,17 +7,18 @@
 class TipSysLine : public Box {
 public:
     void Show(const std::string& text, double seconds);
-    /// Makes room for a later one below it.
+    /// Moves the line up to make room for a later one below it.
     void Rise(float way);
 
 private:
     Ref<Label> txtContent;
 };
 
-/// The lines that float by. A new one comes below those that are still there, so none is lost.
+/// The window for short lines of text that disappear by themselves. A new line appears below those that are still visible, so none is lost.
 class TipSys : public UIViewController<std::string> {
 public:
-    /// With `isWait`, the same text is not shown again within two seconds of the game's steps. 0 seconds are two, too.
+    /// Shows a line. With `isWait`, the same text is not shown again within two seconds of game time. If `seconds` is 0, the line stays for
+    /// two seconds.
     static void Say(const std::string& text, bool isWait, float seconds = 0);
 
 private:

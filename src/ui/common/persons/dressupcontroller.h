@@ -5,22 +5,23 @@
 
 namespace M::MountPoints {
 
-/// Dresses a figure: it keeps the description of the figure in its own clothes and adds those of the costumes to it.
+/// Dresses a figure. It stores how the figure looks in its own clothes, and adds the costumes to that.
 class DressUpController {
 public:
-    /// Whom it dresses, and how that one looks without costumes.
+    /// Sets the figure to dress, and how it looks without costumes.
     void Person(Ref<stage::Body> body, std::string ownLook);
 
-    /// Puts on what the table names, and takes off the rest. If it is only tried on, the rest stays.
+    /// Puts on the parts that the table names, and takes off all others. With `isDressShop`, the figure only tries them on, and the others
+    /// stay.
     void changeDress(const DressTable& dressD, bool isDressShop = false);
-    /// The same with the text of another player's costumes: four names with commas between them. Other texts change nothing.
+    /// The same with another player's costumes as a text: four names of models, separated by commas. Invalid texts change nothing.
     void changeDress(std::string_view dressStr, bool isDressShop = false);
     void revertDressAll();
     void revertDressOne(int32_t part);
 
     const DressTable& Worn() const { return dressDCache_; }
 
-    std::string InitEquipUrl; // the model whose look it had at first
+    std::string InitEquipUrl; // the model that determines the figure's own look
 
 private:
     void Show();

@@ -30,14 +30,14 @@ namespace {
 
 constexpr float nearlyDone = 0.9f;
 
-/// Reads a number from the look or title of another player, or returns `fallback` if the text holds none.
+/// Reads a number from the look or title of another player. Returns `fallback` if the text contains none.
 int32_t NumberOr(int32_t fallback, std::string_view text)
 {
     std::from_chars(text.data(), text.data() + text.size(), fallback);
     return fallback;
 }
 
-/// The models of other players and of the crowd.
+/// The figures of other players and of the crowd, for `DeleteRemotes`.
 struct Remotes {
     explicit Remotes(World&) { }
     void Add(Ref<GameObject> person)
@@ -49,7 +49,7 @@ struct Remotes {
     std::vector<Ref<GameObject>> all;
 };
 
-/// The clip for each action. Attacks have one for each career: warrior, archer, mage.
+/// The animation clip for each action. Attacks have a different one for each career: warrior, archer, mage.
 struct Action {
     std::string_view name;
     std::array<std::string_view, 3> clips;
@@ -69,14 +69,14 @@ bool IsMount(std::string_view loadId) { return !loadId.empty() && loadId != "0";
 
 }
 
-// Makers
+// ---- Creation ----
 
 Ref<PersonModel> PersonModel::Create(Ref<GameObject> layer, const std::string& name)
 {
     const Ref<GameObject> made = layer->world.Create(name, layer, Born::Inactive);
     const Ref<stage::Body> body = made->Add<stage::Body>();
     const Ref<PersonModel> person = made->Add<PersonModel>();
-    person->body_ = body; // needed before OnCreate, as the figure is dressed while it is inactive
+    person->body_ = body; // set here, as the figure is dressed while it is inactive, and OnCreate is called later
     return person;
 }
 
@@ -181,13 +181,13 @@ void PersonModel::UserPet(Ptr<User_pet> hero)
 
 int32_t PersonModel::career() const { return userPet_ ? userPet_->curCareer() : career_; }
 
-// What it does
+// ---- Actions ----
 
 std::string PersonModel::ClipOf(std::string_view action, int32_t career) const
 {
     const auto known = std::ranges::find(actions, action, &Action::name);
     const std::string clip(known == std::end(actions) ? action : known->clips[std::clamp(career, 1, 3) - 1]);
-    return motion::clips.Has(body_->player.family + clip) ? clip : "idle"; // beasts can't do all
+    return motion::clips.Has(body_->player.family + clip) ? clip : "idle"; // animals don't have all clips
 }
 
 void PersonModel::SetAction(const std::string& action, bool isAction, AnimationCompleted AnimationComplete, int32_t career)
@@ -246,7 +246,7 @@ void PersonModel::SetStopMove()
         Quorl2::Walk::LocalRoleCreater::stopUserRole();
 }
 
-// What it wears
+// ---- Clothes ----
 
 void PersonModel::SetBodyDress(std::string_view listDress)
 {
@@ -284,7 +284,7 @@ void PersonModel::SetShowEquip(const Ptr<Base_equip>& baseEquip)
     bodyPart.changeDress(table, true);
 }
 
-// What it rides
+// ---- Mounts ----
 
 void PersonModel::SetMounts(Ref<RidingAPetModel> mounts)
 {
@@ -296,7 +296,7 @@ void PersonModel::SetMounts(Ref<RidingAPetModel> mounts)
         return;
     mounts->person = transform;
     mounts->transform->Parent(object, Placement::KeepLocal);
-    mounts->object->Active(false); // the figure is drawn together with its mount
+    mounts->object->Active(false); // hidden, since the figure draws its mount together with itself
 }
 
 void PersonModel::ChangeRideModel(const std::string& loadId, std::function<void()> onComplete)
@@ -323,7 +323,7 @@ float PersonModel::MoveSpeed() const
     return row ? row->move : 0;
 }
 
-// What is written over its head
+// ---- Name and title over the head ----
 
 void PersonModel::SetPersonTopProperty(const std::string& name, int32_t uid)
 {
@@ -334,7 +334,7 @@ void PersonModel::SetPersonTopProperty(const std::string& name, int32_t uid)
     topPro_->color = userPet_ ? "#77ffd7" : "white";
 }
 
-/// Some titles are seen around whoever wears them. "0" or nothing ends it.
+/// Shows the light effect that some titles have around the figure. An empty text or "0" removes it.
 static void ShowTitleEffect(const Ref<GameObject>& person, const std::string& effect)
 {
     constexpr std::string_view place = "title effect";
@@ -366,7 +366,7 @@ void PersonModel::SetPersonTtile(const std::string& titleId)
 void PersonModel::SetTopProShowHide(bool isShown)
 {
     if (!topPro_)
-        topPro_ = object->Add<PersonName>(); // a name that comes later stays hidden, too
+        topPro_ = object->Add<PersonName>(); // hides a name that is set later, too
     topPro_->isHidden = !isShown;
 }
 

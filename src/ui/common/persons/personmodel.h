@@ -9,91 +9,94 @@ class PersonName;
 class RidingAPetModel;
 struct User_pet;
 
-/// A hero, a main role, another player or an enemy as it stands in the town and in screens: its figure with what it wears and rides,
-/// what it does, and what is written over its head. Battles have figures of their own, but dress them by the same tables.
+/// The figure of a hero, a main role, another player or an enemy in the town and in screens, with its clothes, its mount, its actions and
+/// the name over its head. Battles have figures of their own, but dress them by the same tables.
 ///
 ///     const Ref<PersonModel> person = PersonModel::CreatePersonModel(hero, object);
 ///     person->SetAction(PersonModel::WIN);
 ///
-/// Whoever makes one places it.
+/// The caller determines its position.
 class PersonModel : public Component {
 public:
     static constexpr auto RUN = "Run", C0 = "Idle", C1 = "Run", C2 = "Attack1", C3 = "Attack2", C4 = "KnockDown2", IDLE = "Idle",
                           IDLE2 = "Idle2", WIN = "Win", START = "Start_UI";
 
-    // Makers. `loadIds` names a model: "Male", or "Male_3" in its third phase of growth. "0" and "" are no mount. They return null
-    // for an unknown model.
+    // ---- Creation ----
+    //
+    // `loadIds` names a model: "Male", or "Male_3" in its third phase of growth. For mounts, "0" and "" mean none. The
+    // functions return null for an unknown model.
 
-    /// For screens, with the mount only if it isn't for one (`isUI`).
+    /// Creates a figure for a screen. The first function adds the hero's mount only if `isShowRide` is true and `isUI` is false.
     static Ref<PersonModel> CreatePersonModel(
         const Ptr<User_pet>& userPet, Ref<GameObject> layer, bool isUI = true, bool isShowRide = false);
     static Ref<PersonModel> CreatePersonModel(const std::string& loadIds, const std::string& loadRideId, Ref<GameObject> layer,
         bool isUI = true, bool isToArray = true, int32_t career = -1);
-    /// For the town, or for screens that show figures as they walk there.
+    /// Creates a figure for the town, or for screens that show figures as they walk there.
     static Ref<PersonModel> CreatePersonModelWalk(const Ptr<User_pet>& userPet, Ref<GameObject> layer, bool isShowRide = true);
     static Ref<PersonModel> CreatePersonModelWalk(
         const std::string& loadIds, const std::string& loadRideId, Ref<GameObject> layer, int32_t career = -1);
     static Ref<PersonModel> CreateEnemyPersonModel(const std::string& loadIds, Ref<GameObject> layer, int32_t career = -1);
-    /// Destroys the models of other players and of the crowd in town.
+    /// Destroys the figures of other players and of the crowd in town.
     static void DeleteRemotes();
 
-    /// 1 for "Male" and 2 for "Girl". Anything else is an error in the log, and 1.
+    /// Returns 1 for "Male" and 2 for "Girl". For anything else it logs an error and returns 1.
     static int32_t getRoleId(std::string_view role);
-    /// "Male" for 1 and "Girl" for 2.
+    /// Returns "Male" for 1 and "Girl" for 2.
     static std::string getRoleUrl(int32_t roleId) { return roleId == 1 ? "Male" : roleId == 2 ? "Girl" : ""; }
     static std::string getRolePic(int32_t roleId) { return getRoleUrl(roleId); }
 
-    /// The hero that it shows, which may change. It puts on what the hero wears.
+    /// The hero that the figure shows. Setting another one dresses the figure in that hero's clothes.
     const Ptr<User_pet>& UserPet() const { return userPet_; }
     void UserPet(Ptr<User_pet> hero);
     const Ptr<Base_pet>& getBasePet() const { return basePet_; }
-    /// The career that decides how it strikes: the hero's, or the one that was given.
+    /// The career that determines how the figure attacks: the hero's, or the one that was set.
     int32_t career() const;
     void career(int32_t value) { career_ = value; }
 
-    // What it does
+    // ---- Actions ----
 
-    /// Plays an action, or the clip of that name. One that plays already goes on, unless `isAction` is true. The callback is called in
-    /// each frame of the last tenth of the action, until another one begins; without a callback, none is called.
+    /// Plays an action, or the animation clip with that name. If it is playing already, it continues unless `isAction` is true. The
+    /// callback is called in each frame of the last tenth of the action, until another action begins.
     using AnimationCompleted = std::function<void(Ref<PersonModel>)>;
     void SetAction(const std::string& action = IDLE, bool isAction = false, AnimationCompleted AnimationComplete = {}, int32_t career = -1);
     void SetModelAnimationComplete(AnimationCompleted complete) { AnimationComplete_ = std::move(complete); }
     const std::string& CurrentAction() const { return curAction_; }
-    /// How long the action takes that plays now.
+    /// Returns the length of the present action in seconds.
     float ActionSeconds() const;
-    /// Shows that it finds its way by itself.
+    /// Shows or hides the mark for walking automatically.
     void SetShowAutoMove(bool isShown);
-    /// Ends its walk through the town.
+    /// Stops the figure's walk through the town.
     void SetStopMove();
 
-    // What it wears
+    // ---- Clothes ----
 
-    /// The costumes with these ids, or without any those of its hero.
+    /// Puts on the costumes with these ids or, if the text is empty, those of the hero.
     void SetBodyDress(std::string_view listDress = "");
-    /// Nothing but its own clothes.
+    /// Takes off all costumes, so that the figure is in its own clothes.
     void SetBodyDressUI() { bodyPart.revertDressAll(); }
-    /// Another player's costumes, by the names of their models.
+    /// Puts on another player's costumes, which are given by the names of their models.
     void ChangeDressModel(std::string_view dress);
-    /// Tries a costume or a weapon on. Null takes all off.
+    /// Shows the figure with a costume or a weapon for a trial. Null takes off everything.
     void SetShowDress(const Ptr<Base_dress>& baseDress);
     void SetShowEquip(const Ptr<Base_equip>& baseEquip);
-    /// Takes one part off.
+    /// Takes off one part of the costume.
     void SetShowDress(int32_t part) { bodyPart.revertDressOne(part); }
     const std::string& GetBodyPartEquipUrl() const { return bodyPart.InitEquipUrl; }
     void SetBodyPartEquipUrl(std::string url) { bodyPart.InitEquipUrl = std::move(url); }
 
-    // What it rides
+    // ---- Mounts ----
 
     /// Puts the figure on a mount, which becomes a part of it; null takes it off.
     void SetMounts(Ref<RidingAPetModel> mounts);
-    /// Loads another mount; of several calls the last one counts. Calls back when it sits on the mount.
+    /// Loads another mount. If this is called several times, only the last call counts. `onComplete` is called when the figure sits on the
+    /// mount.
     void ChangeRideModel(const std::string& loadId, std::function<void()> onComplete = {});
     const Ref<RidingAPetModel>& PersonRiding() const { return personRiding_; }
     bool isUpRide() const { return bool(personRiding_); }
-    /// How fast its mount runs through the town, or 0 on foot.
+    /// Returns how fast the mount runs through the town, or 0 on foot.
     float MoveSpeed() const;
 
-    // What is written over its head, in town
+    // ---- Name and title over the head, in town ----
 
     void SetPersonTopProperty(const std::string& name, int32_t uid);
     void SetPersonTtile(const std::string& titleId);
@@ -104,10 +107,10 @@ public:
     void StopPetWinSound();
 
     M::MountPoints::DressUpController bodyPart;
-    bool isUI = true; // it stands in a screen
-    int32_t UID = 0; // of its player
+    bool isUI = true; // whether the figure is in a screen, not in the town
+    int32_t UID = 0; // the uid of its player
     bool stopRecordLocation = false;
-    glm::vec3 lastLeavePosition { 0 }; // where it stood in the last frame
+    glm::vec3 lastLeavePosition { 0 }; // its position in the last frame
     glm::quat lastLeaveRotation { 1, 0, 0, 0 };
 
 private:
@@ -127,8 +130,8 @@ private:
     Ptr<User_pet> userPet_;
     Ptr<Base_pet> basePet_;
     Ref<RidingAPetModel> personRiding_;
-    int32_t career_ = -1, actCareer_ = -1; // given, and of the last action
-    int32_t rideRequest_ = 0; // the last mount that was asked for
+    int32_t career_ = -1, actCareer_ = -1; // the career that was set, and that of the last action
+    int32_t rideRequest_ = 0; // the number of the latest request for a mount
     std::string curAction_, clip_;
     AnimationCompleted AnimationComplete_;
     audio::Voice voice_ = 0;

@@ -21,7 +21,7 @@ void PleyerIconCell::setData(const std::vector<std::string>& member, bool isMast
     if (member.size() < 5)
         return setNull();
     _Icon->src = "icon/head/" + member[0];
-    txtLV->text = Escaped(member[1]); // others wrote it
+    txtLV->text = Escaped(member[1]); // escaped, as it comes from another player's client
     txtLV->Shown(true);
     heroid = std::atoi(member[2].c_str());
     uid = std::atoi(member[3].c_str());
@@ -59,7 +59,7 @@ void PlayerInfoPanel::SetInfo(
     const std::string& lv, const std::string& playername, int32_t uid, const std::string& playericon, const Ref<Widget>& beside)
 {
     if (std::exchange(TargetUid, std::to_string(uid)) == std::to_string(uid) && Shown())
-        return Closs(); // the same button again
+        return Closs(); // a second click on the same player closes the panel
     PlayerName->text = Escaped(fmt::format("[{}]{}", lv, playername));
     PlayerIcon->src = "icon/head/" + playericon;
     const bool isFriend = DataPort::social->IsFriend(TargetUid), isBlack = DataPort::social->CheckInBlack(TargetUid);

@@ -4,10 +4,11 @@
 
 struct User_guild_fight_room;
 
-/// A member of a room: face and level, or a free seat. The room tells the taps.
+/// A seat in a room: a member's portrait and level, or a free seat. The room's screen handles clicks on it.
 class PleyerIconCell : public Box {
 public:
-    /// "head picture, level, hero, uid, name"; `isMaster` may send others away.
+    /// Shows a member, given as a list: head picture, level, hero, uid and name. If `isMaster` is true, there is a button for removing the
+    /// member.
     void setData(const std::vector<std::string>& member, bool isMaster);
     void setNull();
 
@@ -23,7 +24,7 @@ private:
     Ref<Label> txtLV;
 };
 
-/// The same for rooms of the guild war.
+/// The same as PleyerIconCell, for rooms of the guild war.
 class PleyerIconCellV2 : public Box {
 public:
     void SetData(const Ptr<User_guild_fight_room>& room, size_t seat);
@@ -34,7 +35,7 @@ private:
     Ref<Label> txtLV;
 };
 
-/// Beside a member of a room: who it is, and what can be done together.
+/// A panel beside a member of a room. It says who that is, and has buttons for actions such as adding a friend.
 class PlayerInfoPanel : public Box {
 public:
     void SetInfo(

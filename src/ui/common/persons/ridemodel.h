@@ -8,13 +8,13 @@ class Showcase;
 struct Base_ride;
 class RidingAPetModel;
 
-/// A mount inside a screen: `<RideModel id="ride"><stage.Showcase id="modelContainer" w="300" h="300"/></RideModel>`.
+/// Shows a mount in a screen: `<RideModel id="ride"><stage.Showcase id="modelContainer" w="300" h="300"/></RideModel>`.
 class RideModel : public UIDataController<Base_ride> {
 public:
-    /// Called each time a mount stands there.
+    /// Called each time a mount has been loaded.
     std::function<void()> LoadComplete;
     bool isStopAnimation = false;
-    Ref<RidingAPetModel> ride; // the one that stands there
+    Ref<RidingAPetModel> ride; // the visible mount
 
 protected:
     void UpdateUI() override;
@@ -22,5 +22,5 @@ protected:
 
 private:
     Ref<stage::Showcase> modelContainer;
-    int32_t request_ = 0; // of several mounts, the last one counts
+    int32_t request_ = 0; // the number of the latest request for a mount; earlier ones are ignored
 };

@@ -11,7 +11,7 @@ DESCRIBE(RidingAPetModel)
 
 namespace {
 
-/// The second idle clip of beasts, if their texts describe one.
+/// A second idle clip, which only some animals have.
 constexpr auto secondIdle = "idle2";
 
 std::string Lower(std::string_view text)
@@ -40,7 +40,7 @@ void RidingAPetModel::CreateRidingAPet(std::string_view loadId, Ref<GameObject> 
         const Ref<GameObject> made = model->Make(layer->world, layer);
         AssetBundleTrack::GetOrAddBundleTrack(made, key);
         const auto mount = made->Find<RidingAPetModel>();
-        mount->body_ = made->Find<stage::Body>(); // below a hidden layer, OnCreate hasn't been called yet
+        mount->body_ = made->Find<stage::Body>(); // set here, as OnCreate hasn't been called yet if the layer is hidden
         mount->isUI = place == Place::Screen;
         mount->SetAction(IDLE);
         onComplete(mount);

@@ -2,7 +2,7 @@
 
 #include "platform/stage/body.h"
 
-/// A mount out of its pack, alone or under a rider. Its template names the figure: `<Object name="Mount1" pack="mounts/mount1">
+/// A mount, alone or with a rider, which is loaded from a pack. Its template names the figure: `<Object name="Mount1" pack="mounts/mount1">
 /// <stage.Body look="horse"/><RidingAPetModel/></Object>`.
 class RidingAPetModel : public Component {
 public:
@@ -12,8 +12,8 @@ public:
     enum class Place : uint8_t { Town, Screen };
     using Made = std::function<void(Ref<RidingAPetModel>)>;
 
-    /// Loads a mount, whose name stands before the first "_" of `loadId`, and puts it below `layer`. Calls back with null if there is
-    /// no such mount, and not at all if the layer has gone.
+    /// Loads a mount and adds it to `layer`. The part of `loadId` before the first "_" is the mount's name. `onComplete` gets null if there
+    /// is no such mount, and isn't called if the layer was destroyed meanwhile.
     static void CreateRidingAPet(
         std::string_view loadId, Ref<GameObject> layer, Made onComplete, Moves moves = Moves::Yes, Place place = Place::Town);
 
@@ -21,13 +21,13 @@ public:
     void SetAction(std::string_view action);
     const stage::FigureText& Figure() const { return body_->look; }
 
-    Ref<Transform> person; // who rides it
-    bool isUI = false; // it stands alone in a screen
+    Ref<Transform> person; // the rider
+    bool isUI = false; // whether it stands alone in a screen
 
 private:
     void OnCreate() override;
     void OnAfterFrame() override;
 
     Ref<stage::Body> body_;
-    int32_t idleTimes_ = 0; // the passes of "Idle" so far
+    int32_t idleTimes_ = 0; // how many times "Idle" has been played in a row
 };

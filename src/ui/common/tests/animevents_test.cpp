@@ -5,7 +5,7 @@
 #include "ui/common/widgets/animevents.h"
 #include "ui/common/widgets/btnmanager.h"
 
-// Small components that any template may carry.
+// Tests of small components that any template may contain.
 
 namespace {
 
@@ -35,7 +35,7 @@ TEST_F(GameTest, TemplatesCanAnimateTheirParts)
     client.Pass(0.1);
     const auto clip = part("cues")->object;
     clip->Find<AnimEventCommon>()->PlayEnd();
-    clip->Find<AnimEventCommon>()->EventHandle(); // nobody is bound to it
+    clip->Find<AnimEventCommon>()->EventHandle(); // no handler is bound to this signal
     EXPECT_EQ(panel->Find<CuePanel>()->told, "shown ");
     clip->Find<AnimationTimeScale>()->SetTime(0.5f);
     EXPECT_EQ(world.clock.Scale(), 0.5f);

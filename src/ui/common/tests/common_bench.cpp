@@ -24,7 +24,7 @@ void TipOfAThing(benchmark::State& state)
 }
 BENCHMARK(TipOfAThing)->Unit(benchmark::kMicrosecond);
 
-/// Fifty things won at once. Each must leave time to draw.
+/// Shows fifty awards that were won at once. No frame may take so long that the animation isn't smooth.
 void FiftyAwards(benchmark::State& state)
 {
     using Clock = std::chrono::steady_clock;

@@ -20,7 +20,7 @@ TEST(LevelUp, LevelsGainedElsewhereAreCelebratedOnceInTown)
     EXPECT_FALSE(run.TheUi().Find("TipTeamLvUp")) << "nothing was gained";
 
     run.TheClient().game.Find("known").Record("user")["lv"] = 44;
-    run.TheClient().game.Ask("known", "BoxFree.init", {}); // the server keeps a player with each answer
+    run.TheClient().game.Ask("known", "BoxFree.init", {}); // the server saves the player with any answer
     tour::Enter(run, "known");
     ASSERT_TRUE(run.TheClient().PassUntil([&] { return bool(run.TheUi().Find("TipTeamLvUp")); }, 5));
     EXPECT_EQ(run.TheUi().TextOf("txt_lvNew"), "44");

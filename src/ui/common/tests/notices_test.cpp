@@ -67,7 +67,7 @@ protected:
         const auto& all = Rows<Base_openFunc>().All();
         return { all.begin(), all.begin() + ptrdiff_t(count) };
     }
-    /// Counts the prizes that have appeared. Only these tell what they are when they are touched.
+    /// Counts the prizes that have appeared. Only these may open a tip when they are touched.
     size_t Revealed() const
     {
         size_t count = 0;
@@ -86,7 +86,7 @@ protected:
 
 TEST_F(Notices, PrizesComeOneAfterTheOtherAndCannotBeSkipped)
 {
-    world.Get<Popups>().areOff = true; // lessons go on with a tap anywhere
+    world.Get<Popups>().areOff = true; // without lessons, during which a tap anywhere goes on
     MainController::OpenUI("TipAwardNew", { .data = std::string("gold:1,spar:2,i_1012:3,e_30101:1,p_1004:1,gold:6,gold:7,gold:8") });
     client.Pass(0.2);
     ASSERT_TRUE(world.Get<Attention>().IsTaken());
@@ -104,16 +104,16 @@ TEST_F(Notices, PrizesComeOneAfterTheOtherAndCannotBeSkipped)
 
 TEST_F(Notices, WhatIsWonMeanwhileJoinsTheReveal)
 {
-    world.Get<Popups>().areOff = true; // lessons go on with a tap anywhere
+    world.Get<Popups>().areOff = true; // without lessons, during which a tap anywhere goes on
     MainController::OpenUI("TipAwardNew", { .data = std::string("gold:1") });
     client.Pass(0.12);
-    MainController::OpenUI("TipAwardNew", { .data = std::string("spar:2") }); // while it opens
+    MainController::OpenUI("TipAwardNew", { .data = std::string("spar:2") }); // while the window is opening
     client.Pass(1.6);
     MainController::OpenUI("TipAwardNew", { .data = std::string("i_1012:3") });
     client.Pass(1.5);
     EXPECT_EQ(Revealed(), 3u);
     client.Pass(1);
-    MainController::OpenUI("TipAwardNew", { .data = std::string("i_1013:3") }); // when all were seen already
+    MainController::OpenUI("TipAwardNew", { .data = std::string("i_1013:3") }); // after all prizes were revealed
     client.Pass(0.1);
     EXPECT_TRUE(client.ui->Find("TipBlock"));
     client.Pass(1.5);
@@ -156,7 +156,7 @@ TEST_F(Notices, OpenedFunctionsTakeATapEachAndThenTheRestFollows)
     UpDatePower::powerOld(User_pet::UserFightPower() - 10);
     TipPort::ViewOpenFunc(New<TipOpenFuncVO>(true, Functions(3)));
     client.Pass(0.4);
-    Tap(0.1); // too early
+    Tap(0.1); // too early, so it has no effect
     for (int i = 0; i < 3; ++i) {
         EXPECT_EQ(told, 0);
         EXPECT_FALSE(client.ui->Find("TipPowerUpV2"));
@@ -192,7 +192,7 @@ TEST_F(Notices, ThePreviewOfAFunctionIsOnlyClosed)
     TipPort::ViewOpenFunc(New<TipOpenFuncVO>(false, Functions(1)));
     client.Pass(0.4);
     Tap();
-    TipPort::ViewOpenFunc(New<TipOpenFuncVO>(true, Functions(0))); // nothing to tell: no empty window
+    TipPort::ViewOpenFunc(New<TipOpenFuncVO>(true, Functions(0))); // nothing to announce, so there must be no empty window
     client.Pass(0.6);
     EXPECT_EQ(told, 0);
     ExpectNothingLeft();
@@ -208,7 +208,7 @@ TEST_F(Notices, AwardsDropAndFlyToTheirCounters)
     EXPECT_TRUE(icons() == 3 || icons() == 4);
     client.Pass(1);
     const size_t first = icons();
-    drop.awards = "gold:100"; // while the others lie there
+    drop.awards = "gold:100"; // while the others are still lying there
     TipPort::ViewAwardsDrop(New<TipAwardsDropVO>(drop));
     client.Pass(0.1);
     EXPECT_TRUE(icons() - first == 3 || icons() - first == 4);
@@ -261,7 +261,7 @@ TEST_F(Notices, ABriefTipStandsInsideTheScreenForAsLongAsTheFingerStays)
     ExpectNothingLeft();
 }
 
-/// Whatever covers the screen goes with a tap beside it, and with the back key.
+/// Each window that covers the screen must close when the player taps beside it, and with the back key.
 TEST_F(Notices, EveryWindowCanBeClosed)
 {
     const std::string awards = "gold:5,i_1012:1";
@@ -288,7 +288,7 @@ TEST_F(Notices, EveryWindowCanBeClosed)
     }
 }
 
-/// The rows come from many folders. Of two with the same number, one would never be seen.
+/// The rows of the table come from many folders. If two had the same number, one could never be opened.
 TEST_F(Notices, EachExplanationHasANumberOfItsOwn)
 {
     std::set<int32_t> numbers;
@@ -308,7 +308,7 @@ TEST_F(Notices, ExplanationsAndRulesHaveTheirNumbers)
 
 namespace {
 
-/// Hears what small parts of screens tell.
+/// Records the signals that small parts of screens emit.
 class Ear : public Component {
 public:
     void Down() { told += "down "; }
@@ -380,7 +380,7 @@ TEST_F(Parts, StarsFollowTheTableOfGrowth)
     const auto stars = Open<StarImage>("<StarImage starSizeW='52' Grow='3'/>");
     EXPECT_EQ(stars->Star(), 3);
     EXPECT_EQ(stars->Wanted(), glm::vec2(156, 52));
-    stars->Grow(99'999); // no such level: as it was
+    stars->Grow(99'999); // there is no such level, so nothing changes
     EXPECT_EQ(stars->Star(), 3);
 }
 
@@ -391,7 +391,7 @@ TEST_F(Parts, PhotosTakeTurnsAndBeginAnew)
         "<CommonCell id='cells' w='120' h='120'/><CommonCell id='cells' w='120' h='120'/></PhotoViewController>");
     const auto vo = New<PhotoViewVo>();
     vo->dataList = { "gold:1", "spar:1", "i_1012:1" };
-    vo->startPosition = 3; // beyond the last
+    vo->startPosition = 3; // beyond the last one
     photos->SetData(vo);
     photos->Reset();
     photos->Play();

@@ -4,7 +4,7 @@
 
 #include <benchmark/benchmark.h>
 
-/// A figure in four pieces of costume on its mount, whose pack is loaded: at most 1 ms.
+/// Creates a figure with four pieces of costume on its mount, whose pack is already loaded. This should take at most 1 ms.
 static void DressedFigureWithMount(benchmark::State& state)
 {
     Client client;

@@ -14,6 +14,6 @@ TEST_F(TalkBubbleTest, ALineIsCompletedOnceTheBubbleIsThere)
     client.Pass(0.05);
     EXPECT_FALSE(talk->isCandNext()) << "a tap on a bubble that only appears does nothing";
     client.Pass(0.32);
-    talk->isCandNext(); // completes it
+    talk->isCandNext(); // completes the line
     EXPECT_TRUE(talk->isCandNext());
 }

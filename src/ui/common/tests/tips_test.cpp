@@ -78,7 +78,7 @@ TEST_F(Tips, AnAnswerMayAskTheNextQuestion)
 TEST_F(Tips, NoQuestionIsSwappedUnderTheFinger)
 {
     std::string told;
-    for (int i = 0; i < 2; ++i) // the player presses the button that asks twice
+    for (int i = 0; i < 2; ++i) // the player presses the button twice
         TipPort::ViewAnswer("Buy it?", [&] {
             told += "bought ";
             TipPort::ViewAnswer("Wear it?", [&] { told += "worn "; });
@@ -138,11 +138,11 @@ TEST_F(Tips, ARetryThatFailsAtOnceAsksAgain)
         Click("btnEnter");
         EXPECT_EQ(retries, i);
         ASSERT_TRUE(ui->Find("btnEnter"));
-        client.Pass(3); // a second press right after the first is none
+        client.Pass(3); // a second press right after the first would be ignored
     }
 }
 
-/// Whatever moment a window of lines closes in, what is said then is seen.
+/// A new line must be visible even if the window of lines is closing at that moment.
 TEST_F(Tips, NoLineGoesWithTheWindowThatCloses)
 {
     for (int frame = 0; frame < 12; ++frame) {
@@ -176,7 +176,7 @@ TEST_F(Tips, NewsWaitsForTheNoticeBar)
     client.Pass(7);
     EXPECT_FALSE(UIViewManager::FindPanel("TipGoto"));
 
-    // A treasure is still there when the player comes back from another screen.
+    // News about a treasure are shown again when the player comes back from another screen.
     if (!templates.Has("GulfTreasure"))
         templates.LoadText("gulf", "<UIView name='GulfTreasure' duration='0'/>");
     UIViewSwitcher::LoadToState(UIController::Canvas(), "GulfTreasure", ViewState::Show);
@@ -191,7 +191,7 @@ TEST_F(Tips, NewsWaitsForTheNoticeBar)
     }
 }
 
-/// The known player with their things, in town and connected.
+/// The fixture for tips about things: the player "known", with all possessions, in town and connected.
 class ThingTips : public Tips {
 protected:
     ThingTips()
@@ -277,7 +277,7 @@ TEST_F(ThingTips, BoxAfterBoxIsToldInFewLines)
 
 TEST_F(ThingTips, ShowsAtOnceWhereToGetWhatAScreenLacks)
 {
-    Rows<Base_getway>().Find(1)->viewname = "Main"; // tips lead there from some screens only
+    Rows<Base_getway>().Find(1)->viewname = "Main"; // tips show the places only while certain screens are open
     for (const int64_t more : { 0, 1 }) {
         SweepNeed::award = fmt::format("i_1001:{}", Held("i_1001") + more);
         TipPort::ViewData(Rows<Base_item>().Find(1001));
@@ -292,7 +292,7 @@ TEST_F(ThingTips, LeadsToWhereAThingIs)
 {
     TipPort::ViewData(Rows<Base_item>().Find(1001));
     client.Pass(0.5);
-    UIViewSwitcher::SetState("TipItem", ViewState::Hide); // it takes only its own list along
+    UIViewSwitcher::SetState("TipItem", ViewState::Hide); // closes only the list beside this tip
     TipPort::ViewGetWayTo("i_1001:1");
     client.Pass(0.5);
     EXPECT_EQ(ui->object->FindAll<GetWayCellTo>().size(), 1u);

@@ -14,7 +14,7 @@
 #include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/getway/tipgoto.h"
 
-// Data that tours open the common windows with, where the features do it from many places.
+// Data with which tours open common windows that features open in many places.
 
 namespace {
 

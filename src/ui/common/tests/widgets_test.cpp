@@ -13,7 +13,7 @@
 
 namespace {
 
-/// Closes only when it is asked twice.
+/// A screen that closes only at the second attempt.
 class WidgetTestPanel : public UIViewController<> {
 public:
     void OnBackKey() override
@@ -86,7 +86,7 @@ TEST_F(Widgets, ADropDownPicksOrCloses)
     EXPECT_FALSE(ui->Find("DropDownOption"));
     EXPECT_EQ(panel->asked, 0) << "a tap beside the list closes only the list";
     ui->Click("sort");
-    ui->Click("DropDownOption"); // the last one
+    ui->Click("DropDownOption"); // the last option
     client.Pass(0.1);
     EXPECT_EQ(panel->sort->Value(), 1);
     EXPECT_EQ(ui->TextOf("sort"), "Power");
@@ -117,7 +117,7 @@ TEST_F(Widgets, ABoxIsClaimedOnceItIsReached)
         client.Pass(0.3);
         EXPECT_EQ(panel->claimed, claimed) << index;
         if (claimed < 0)
-            ui->Click("TipAwardBox/btnClose"); // it has shown what is in it
+            ui->Click("TipAwardBox/btnClose"); // closes the window with the contents of the box
         client.Pass(0.3);
     }
 }
@@ -138,7 +138,7 @@ TEST_F(Widgets, ACostTellsWhereItIsShort)
 TEST_F(Widgets, ExperienceRunsUpThroughEachLevel)
 {
     ExpBar& exp = *panel->exp;
-    exp.levelOf = [](int64_t total) { // 100 points a level, and three levels
+    exp.levelOf = [](int64_t total) { // three levels with 100 points each
         const auto level = std::min<int64_t>(total / 100, 2);
         return ExpBar::Level { int32_t(level) + 1, level * 100, level == 2 ? 200 : level * 100 + 100 };
     };
@@ -173,7 +173,7 @@ TEST_F(Widgets, ARankingShowsFreePlacesAndTheOwnRow)
     EXPECT_EQ(panel->picked, "") << "nobody is there to pick";
 }
 
-/// A finger that presses twice accepts one applicant, not also the next one, who has slid up.
+/// If a finger presses twice, only one applicant is accepted, and not also the next one, who has moved up in the list.
 TEST(RowGuard, TakesNoPressForWhatWasThereAMomentAgo)
 {
     World world;

@@ -9,14 +9,13 @@ class DropDown;
 class EquipBagSelectController;
 class TabController;
 
-/// A small bag that stands beside a hero: one page for spare equipment, and others to look through items and chips, twenty at a
-/// time: `<BagSelect id="bag"/>`.
+/// A small bag beside a hero. One page lists spare equipment, the others items and fragments, twenty at a time: `<BagSelect id="bag"/>`.
 class BagSelectPanel : public Column {
 public:
     const Ref<EquipBagSelectController>& equip() const { return contEquip; }
-    /// Lists the records of one kind, from the first page or from the present one.
+    /// Lists the player's things of one kind, from the first page or from the present one.
     void funcBag(int32_t type, bool isFirstPage = false);
-    /// Turns to the page for equipment.
+    /// Opens the page for equipment.
     void ShowEquipment();
 
 private:

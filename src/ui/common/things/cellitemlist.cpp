@@ -18,7 +18,8 @@ enum Text : int32_t { OneRank = 16018, Floor = 17033, Ranks = 19087 };
 
 CellItemList::CellItemList() { cell = "CommonCell"; }
 
-/// "d_101_102:1" names a costume for each sex: only the player's own counts.
+/// Returns what the player gets for one entry of an award text. "d_101_102:1" names a costume for each sex, of which only the one for the
+/// player's role counts.
 std::vector<std::string> CellItemList::Single(const std::string& award)
 {
     const size_t colon = award.find(':');
@@ -57,7 +58,7 @@ void CellItemList::setData(const std::vector<std::string>& awards, bool isShowNu
 
 float CellItemList::WidthOf(size_t cells) const
 {
-    constexpr float cellWidth = 78; // of the template CommonCell
+    constexpr float cellWidth = 78; // the width of the template CommonCell
     return cells * (cellWidth + gap) - gap + pad.left + pad.right;
 }
 

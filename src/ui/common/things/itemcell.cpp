@@ -49,7 +49,7 @@ std::string ItemCell::Amount() const
     return data->amount != 1 || isShowTxtAmount ? std::to_string(data->amount) : "";
 }
 
-/// An award keeps its count, and the mark that it is only a piece.
+/// Reads the shown record again. For an award, the count and the mark for a fragment stay as they are.
 void ItemCell::UpdateData()
 {
     if (!data)

@@ -15,22 +15,22 @@ public:
     const Ptr<ItemData>& Data() const { return data; }
     void Data(Ptr<ItemData> value);
     void UpdateView();
-    /// Reads its record again, such as after a new level.
+    /// Reads the shown record again, such as after a new level.
     void UpdateData();
     void Clear();
 
     void SetBorder(float width) { w = h = width; }
     void SetButtonEnabled(bool isOn) { touch = isOn ? Touchable::On : Touchable::Off; }
-    /// With `isBlack` hardly more than its shadow is left.
+    /// Shows the icon in grey. With `isBlack`, it is nearly black.
     void SetGrey(bool isGrey, bool isBlack = false);
     bool IsGrey() const { return isGrey_; }
 
     bool isClip() const { return data && data->clip; }
-    /// Returns whether it shows the mark for worn equipment.
+    /// Returns whether the cell shows the mark for worn equipment.
     bool EquipSign() const { return EquipF->Shown(); }
     void isNeedEquipSign(bool isShown);
     void HiddenTxtAmount();
-    /// Shows the number also when it is 1. It takes effect when the cell is drawn again.
+    /// Shows the count even if it is 1. This takes effect when the cell is drawn again.
     void IsShowTxtAmount(bool isShown) { isShowTxtAmount = isShown; }
 
     OnClickItemCell delegateOnClick;
@@ -47,5 +47,5 @@ private:
     bool isGrey_ = false, isShowTxtAmount = false, isESign = true;
 };
 
-/// The place of an item cell on a screen. Templates put the cell there directly.
+/// Screens have members of this type for the place of a cell. In the templates, that is the cell itself.
 using ItemLayer = ItemCell;

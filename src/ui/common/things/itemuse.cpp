@@ -21,7 +21,7 @@ namespace {
 
 std::string AwardsOf(const json::object& reply) { return values::TextIn(reply, "addWards"); }
 
-/// Closes a tip by its name, unless it is gone already: then another one may have that name.
+/// Closes a tip by its name, unless the tip was destroyed: another one may have that name then.
 void Close(Component& tip)
 {
     if (Ref<Component>(tip))
@@ -65,7 +65,7 @@ bool HasEnough(const User_item& item, int32_t tooFewText)
 
 void Use(const User_item& item, bool all, Component& tip)
 {
-    TipGetNewItem::ClearData(); // it may offer the same thing
+    TipGetNewItem::ClearData(); // this tip may offer the same thing
     (all ? ItemPort::UseItemOneKey : ItemPort::UseItemOneBox)(item.id, tip, [tip = Keep<Component>(tip)] { Close(*tip); });
 }
 
@@ -76,7 +76,7 @@ void Compose(const std::string& request, const std::string& key, int32_t id, Com
         const std::string awards = AwardsOf(reply);
         if (awards.empty())
             return;
-        TipGetNewItem::ClearData(); // what was made is shown here
+        TipGetNewItem::ClearData(); // the result is shown here, so it needn't be offered as a new thing
         TipPort::ViewAwardList(awards);
         Close(tip);
         ShowGetEffect(awards);

@@ -6,20 +6,20 @@
 
 struct User_item;
 
-/// What the player's items do when they are used from a tip.
+/// Functions that use the player's items from a tip.
 namespace itemuse {
 
-/// Whether an item can be opened right here, as boxes can.
+/// Whether an item can be used directly in the tip, such as a box that is opened.
 bool CanUse(const User_item& item);
-/// Where else an item is used: a screen, also with the number of its page ("ChouCard,4"), or "exp" for the heroes. Empty when
-/// it is used on the spot.
+/// Returns the screen where an item is used, perhaps with the number of a page ("ChouCard,4"), or "exp" for the heroes. It is empty if the
+/// item can be used directly in the tip.
 std::string PlaceOf(const User_item& item);
 void GoTo(const std::string& place);
-/// Returns whether there are enough pieces to compose the item. If not, shows the text with that number.
+/// Returns whether the player has enough fragments to compose the item. If not, shows the text with the number `tooFewText`.
 bool HasEnough(const User_item& item, int32_t tooFewText);
-/// Asks the server, shows what came of it, also when the tip was closed meanwhile, and closes the tip.
+/// Sends the request to use an item, and closes the tip. The result is shown even if the tip was closed before the reply.
 void Use(const User_item& item, bool all, Component& tip);
-/// Does the same as Use for whatever is made of pieces.
+/// The same for things that are composed of fragments.
 void Compose(const std::string& request, const std::string& key, int32_t id, Component& tip);
 
 }

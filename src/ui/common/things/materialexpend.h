@@ -8,7 +8,7 @@ class CommonCell;
 /// `cost->Data("i_1001:5")`.
 class MaterialExpend : public UIDataController<std::string> {
 public:
-    /// Counts again, after the player's things have changed.
+    /// Updates the numbers after the player's possessions have changed.
     void UpdateUITextNum();
 
     bool isNumEnough = false;

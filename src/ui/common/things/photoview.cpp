@@ -12,7 +12,7 @@ void PhotoViewController::Load(int32_t index, int32_t item)
     const auto& cell = cells.at(size_t(index));
     const auto data = New<CommonCellData>(Data->dataList.at(size_t(item)));
     data->hideNum = data->hideLv = true;
-    cell->onPointerClick = [](Ref<CommonCell>) { }; // no tips, as the cells slide away under the finger
+    cell->onPointerClick = [](Ref<CommonCell>) { }; // a click opens no tip, as the cells move away under the finger
     cell->Data(data);
 }
 
@@ -53,7 +53,7 @@ void PhotoViewController::Slide()
     world.tweens.To(*gone, &Widget::shift, glm::vec2(-WIDTH, 0), seconds).With(Ease::Linear).Then(*this, &PhotoViewController::Arrive);
 }
 
-/// The one that has gone waits behind the other, with what comes after it.
+/// Called when a slide is complete. The cell that has left the view gets the next thing, and waits at the right side.
 void PhotoViewController::Arrive()
 {
     const int32_t gone = 1 - cellPosition;

@@ -5,8 +5,8 @@
 class CommonCell;
 
 struct PhotoViewVo {
-    float speed = 200; // points a second
-    float interval = 3; // seconds that each thing stays
+    float speed = 200; // of a slide, in points per second
+    float interval = 3; // seconds for which each thing stays
     std::vector<std::string> dataList; // award texts
     int32_t startPosition = 0;
 };
@@ -20,7 +20,7 @@ public:
     void Play() { status = 1; }
     /// Stops after the current slide.
     void Stop() { status = -1; }
-    /// The index of the one that shows.
+    /// Returns the index of the visible thing.
     int32_t Position() const { return position; }
 
     float WIDTH = 120;
@@ -33,7 +33,7 @@ private:
     int32_t Next(int32_t item) const;
 
     Ptr<PhotoViewVo> Data;
-    std::vector<Ref<CommonCell>> cells; // two
+    std::vector<Ref<CommonCell>> cells; // the visible one and the next one
     int32_t cellPosition = 0, position = -1, status = -1;
     float waitTime = 0;
     bool isMoving = false;

@@ -14,7 +14,7 @@ std::string ShopCell::PriceText(int64_t price)
         return std::to_string(price);
     std::string text = Func::NumAddUintComm(double(price));
     if (const size_t dot = text.find('.'); dot != text.npos)
-        text.erase(dot, 2); // whole units are enough
+        text.erase(dot, 2); // without the fraction
     return text;
 }
 

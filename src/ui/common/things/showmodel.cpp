@@ -4,7 +4,7 @@
 
 void ShowModel(Ref<stage::Showcase> box, const std::string& pack, const std::string& name, std::function<void(Ref<GameObject>)> shown)
 {
-    // An empty object keeps the place until the pack is there, and tells whether it is still wanted.
+    // An empty object reserves the place until the pack is loaded. If it has been destroyed by then, another model was requested.
     const Ref<GameObject> place = box->world.Create(name, box->object);
     box->Put(place);
     AssetBundleTrack::GetBundleObject<Template>(place, pack, name, [place, shown = std::move(shown)](const Ptr<Template>& model) {

@@ -61,8 +61,8 @@ std::string Say(Word word, const Args&... args)
 
 std::string Colored(std::string_view color, const std::string& text) { return fmt::format("<color=#{}>{}</color>", color, text); }
 std::string Good(const std::string& text) { return Colored("FF6400FF", text); }
-std::string Missing(const std::string& text) { return Colored("FFF300FF", text); } // heroes and their pieces
-std::string Lacking(const std::string& text) { return Colored("FF4500FF", text); } // mounts and runes
+std::string Missing(const std::string& text) { return Colored("FFF300FF", text); } // for heroes and their fragments
+std::string Lacking(const std::string& text) { return Colored("FF4500FF", text); } // for mounts and runes
 std::string OfQuality(const std::string& text, int32_t quality)
 {
     return Colored(BaseIDSet::COLOR.at(size_t(std::clamp(quality, 0, 6))), text);
@@ -82,7 +82,7 @@ int32_t CountOf(const std::vector<Ptr<T>>& records, int32_t T::* id, int32_t wan
     return found == records.end() ? 0 : (*found)->num;
 }
 
-/// What the player holds of a thing of the egg game that runs now.
+/// Returns how many of a thing the player has in the egg game that is running now.
 int32_t OfEggGame(int32_t id)
 {
     const auto& games = DataPort::activityYY->gameEgg->GetAllEggGameData();
@@ -97,7 +97,7 @@ std::string KindOf(const Base_item& row)
     return row.type == 1 || row.type == 10 || row.type == 11 ? Say(Usable) : "";
 }
 
-/// Returns how many the player has. Food is a field of the player's record, and prize pools can't be owned.
+/// Returns how many of an item the player has. Food is stored in the player's record, and prize pools can't be owned.
 int64_t Held(const Base_item& row)
 {
     if (row.id == BaseIDSet::ITEM_POOL_20 || row.id == BaseIDSet::ITEM_POOL_100)

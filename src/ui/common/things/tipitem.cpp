@@ -30,7 +30,7 @@ DESCRIBE(TipItem, cell, txtName, txtNum, txtInfo1, txtInfo, tipBasePet, btn_getW
 namespace {
 
 constexpr int32_t tooFew = 2065, use = 88002, combine = 377;
-/// The ultimate skill as the player's hero has it, or as one would begin.
+/// Returns the hero's ultimate skill as the player's hero has it or, if the player lacks the hero, at its first level.
 Ptr<User_skill> UltimateOf(const Base_pet& hero, const Ptr<User_pet>& mine)
 {
     const int32_t career = mine && mine->lv > 0 ? mine->curCareer() : std::max(hero.career, 1);
@@ -43,7 +43,7 @@ Ptr<User_skill> UltimateOf(const Base_pet& hero, const Ptr<User_pet>& mine)
     return skills.empty() ? nullptr : New<User_skill>(1, 0, skills.front()->id, 0);
 }
 
-/// What the player's hero still needs for it, or nothing.
+/// Returns what the player's hero still needs for the ultimate skill, or an empty text.
 std::string LockOf(const Base_pet& hero, const Ptr<User_pet>& mine)
 {
     if (!mine || mine->lv == 0 || HasUltimate(*mine))
@@ -52,7 +52,7 @@ std::string LockOf(const Base_pet& hero, const Ptr<User_pet>& mine)
     return rule ? rule->infoGet() : "";
 }
 
-/// Whether a screen has led here because the player lacks just this.
+/// Returns whether the tip was opened because the player has too few of this thing for what another screen offers.
 bool IsShortOf(const std::string& award)
 {
     const std::string& need = SweepNeed::award;
@@ -85,7 +85,7 @@ void TipItem::OnCreate()
     WeakTip::onClickBtnNext(object, "TipItemPanel");
 }
 
-/// More of it can be got by the ways that the tip shows.
+/// Updates the count while the tip is open, since the player can get more of the thing through it.
 void TipItem::OnRecordsChanged()
 {
     if (!data_ || !cell->Data())
@@ -97,11 +97,11 @@ void TipItem::OnRecordsChanged()
 
 void TipItem::OnBeforeShow()
 {
-    GetWayTo::DestroyObj(); // it told of another thing
+    GetWayTo::DestroyObj(); // that list of places was for another thing
     data_ = GetPinelineData();
     const auto shown = New<CommonCellData>(data_);
     cell->Data(shown);
-    cell->onPointerClick = [](auto) { }; // the tip is open already
+    cell->onPointerClick = [](auto) { }; // a click would only open this tip again
     const ThingFacts facts = ThingFacts::Of(data_, *shown);
     txtName->text = Func::ColorQuality(facts.name, shown->quality);
     txtNum->text = facts.num;

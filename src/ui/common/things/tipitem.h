@@ -8,7 +8,7 @@ class CommonCellData;
 struct Base_pet;
 struct Base_skill;
 
-/// The part of the tip that heroes have more: their ultimate skill.
+/// The part of a tip that only heroes have: their ultimate skill.
 class TipItem_BasePet : public Column {
 public:
     void SetData(const Ptr<Base_pet>& hero);
@@ -18,11 +18,12 @@ private:
     Ref<Label> txtSkillName, txtSkillInfo;
 };
 
-/// Tells what a thing is, how many there are, and where more can be got. Pieces are put together here, and items used.
+/// The tip of a thing: what it is, how many the player has, and where more can be got. It has buttons to compose fragments and to use
+/// items.
 class TipItem : public UIViewController<> {
 public:
-    /// Sets how many of a thing a screen asks for, such as "i_1220:4". While the player has fewer, the tip of that thing opens with the
-    /// ways to get it. An empty text ends it.
+    /// Sets how many of a thing a screen requires, such as "i_1220:4". While the player has fewer, the tip of that thing opens together
+    /// with the list of places where it can be got. An empty text resets this.
     static void Needs(const std::string& award);
 
     void OnClickBtnGet();

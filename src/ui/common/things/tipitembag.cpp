@@ -39,11 +39,11 @@ void TipItemBag::UpdateUI()
     cellAwardList->setData(data->award, data->isShowNum);
 }
 
-/// The work comes first: it may still read what the window shows.
+/// Calls the callback before closing the window, as it may read what the window shows.
 void TipItemBag::OnEnter()
 {
     if (!IsTipStanding(object->name))
-        return; // another finger has closed it already
+        return; // another finger has already closed it
     if (data && data->actionEnter)
         data->actionEnter();
     UIViewSwitcher::SetState(object->name, ViewState::Hide);

@@ -7,20 +7,20 @@ class CellItemList;
 class CommonCell;
 class CostRow;
 
-/// Shows things, such as a cost or what an action will give, and asks whether to go on.
+/// The data of a window that shows things, such as a cost or what an action will give, and asks whether to go on.
 struct TipItemBagVO {
     std::string award, info;
-    std::string strBtnEnter, strBtnBack; // empty: the usual word, no such button
-    std::string strBtnEnterTip; // a hint above the buttons, such as the chance of success
+    std::string strBtnEnter, strBtnBack; // the texts of the buttons; if empty, the first has its usual text, and the second is hidden
+    std::string strBtnEnterTip; // a hint for the player, such as the chance of success
     std::function<void()> actionEnter, actionClose;
     std::function<void(int32_t index, Ref<CommonCell> cell)> actionUpdataCell;
-    int32_t panelType = 0; // 1: for work on gems; the things are its cost, and the hint is beside the button
+    int32_t panelType = 0; // 1: the window is for work on gems, shows the things as its cost, and has the hint beside the button
     bool isShowNum = true;
 };
 
 class TipItemBag : public UIViewController<TipItemBagVO> {
 public:
-    /// While one asks, another is not shown.
+    /// Opens the window, unless it is open already.
     static void Show(TipItemBagVO vo);
     void OnEnter();
     void OnClose();
@@ -36,12 +36,12 @@ private:
     Ref<CellItemList> cellAwardList;
 };
 
-/// What is in a bag: `awardLock` is there, but still locked.
+/// The contents of a bag. Those in `awardLock` are still locked, and shown in grey.
 struct TipInBagVO {
     std::string award, awardLock, info;
 };
 
-/// Shows such a bag, or a plain award text; closing that one counts its things up.
+/// Shows the contents of a bag, or a plain award text. In the second case, closing the window shows each award in a rising line.
 class TipInBag : public UIViewController<> {
 public:
     static void Show(Any data, std::function<void()> closeCB = {});

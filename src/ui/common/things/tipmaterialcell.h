@@ -6,7 +6,8 @@
 class CommonCell;
 class CommonCellData;
 
-/// For choosing materials by count: a tap takes one more, the small cross gives all back. The list around it counts.
+/// A cell for choosing how many of a material to use. A tap adds one, and the small cross removes all. The list around the cell keeps the
+/// count.
 class TipMaterialCell : public UIDataController<CommonCellData> {
 public:
     void SetSelectNumber(int32_t num);

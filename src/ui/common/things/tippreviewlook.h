@@ -8,16 +8,16 @@ class CommonCell;
 struct User_dress;
 
 struct RankingCompetitionTipVo {
-    std::string name, sprite; // of the box
+    std::string name, sprite; // the name and the picture of the box
     std::string award;
     bool isShowNum = true;
 };
 
-/// What a box of a ranking holds: its picture and its contents.
+/// Shows an award box of a ranking: its picture and its contents.
 class RankingCompetitionTip : public Box {
 public:
     void SetData(const RankingCompetitionTipVo& vo);
-    /// Shows and hides the contents.
+    /// Shows the contents, or hides them again.
     void OnClickPreview();
     void OnClickClose();
 
@@ -30,7 +30,7 @@ private:
     Ref<CellItemList> list;
 };
 
-/// The same over any screen, one at a time.
+/// Shows such a box in front of any screen. Only one can be open.
 class TipPreviewLook {
 public:
     static void Show(Ptr<RankingCompetitionTipVo> vo, Ref<GameObject> parent, std::function<void()> loadAfter = {});
@@ -39,10 +39,10 @@ public:
 
 struct TipDressInfoVo {
     Ptr<User_dress> ud;
-    glm::vec2 pos { 0 }; // on the sheet
+    glm::vec2 pos { 0 }; // the position in the coordinates of the sheet
 };
 
-/// A card about a costume of the player's, placed by the screen that shows it.
+/// A card with the details of one of the player's costumes. The screen that shows it determines its position.
 class TipDressInfo : public UIDataController<TipDressInfoVo> {
 private:
     void UpdateUI() override;

@@ -22,7 +22,7 @@ enum Text : int32_t { DustBack = 3014, Risen = 3015, Made = 3016 };
 
 constexpr float slide = 1200; // points per second
 
-/// Those that titles and sets add to.
+/// The attributes that titles and sets increase.
 constexpr std::pair<PropertyField, float Property::*> shownFields[] { { PropertyField::Hp, &Property::hp },
     { PropertyField::PAtk, &Property::pAtk }, { PropertyField::PDef, &Property::pDef }, { PropertyField::MAtk, &Property::mAtk } };
 
@@ -88,7 +88,7 @@ void TipStoneConfirmController::UpdateUI() { tableView->Rows(data->gemData); }
 void TipStoneConfirmController::OnClickConfirm()
 {
     if (!IsTipStanding(object->name))
-        return; // another finger has closed it already
+        return; // another finger has already closed it
     if (data && data->OnConfirm)
         data->OnConfirm();
     OnClickClose();

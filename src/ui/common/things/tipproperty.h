@@ -9,19 +9,19 @@ struct User_gem;
 
 struct TipPropertyVo {
     Property propData;
-    bool animationPlay = false; // the values jump into sight
+    bool animationPlay = false; // whether the values appear with an animation
     std::vector<PropertyField> propertyfield { PropertyField::Hp, PropertyField::PAtk, PropertyField::PDef, PropertyField::MAtk };
 };
 
-/// Attributes by name and value. It slides out of the way at once unless the screen says isPlay="false", and up again
-/// when the screen wants it.
+/// A panel that lists attributes with their values. It slides down out of view at once, unless its template has isPlay="false". The screen
+/// lets it slide up again with setDirection.
 class TipProperty : public UIDataController<TipPropertyVo> {
 public:
-    /// The lowest and the highest place, upwards from where the layout puts it.
+    /// Sets the lowest and the highest position, as distances upwards from its place in the layout.
     void SetTarget(glm::vec2 lowestAndHighest) { target = lowestAndHighest; }
-    /// 1 up, -1 down, 0 stays.
+    /// Starts sliding up (1) or down (-1), or stops (0).
     void setDirection(int32_t value) { direction = value; }
-    /// Its attributes, or a word that there are none.
+    /// Shows the attributes, or a text that says that there are none.
     void SetVisible(bool isVisible);
 
 private:
@@ -35,11 +35,11 @@ private:
     Ref<Widget> mainNon;
 };
 
-/// What came of one composition of gems.
+/// The result of composing gems.
 struct EquipStoneComposeAnimationVo {
     int32_t result = 0; // 1 success, 0 failure
     Ptr<Base_gem> GetGem;
-    std::string award; // given back after a failure
+    std::string award; // what the player gets back after a failure
     bool isEquipGem = false, isPetGem = false;
 };
 
@@ -54,7 +54,7 @@ private:
     Ref<Label> txt_succeed, txt_fail;
 };
 
-/// Asks before gems are used up.
+/// The data of a window that asks for confirmation before gems are used up.
 struct TipStoneConfirmVo {
     std::vector<Ptr<User_gem>> gemData;
     std::function<void()> OnConfirm;

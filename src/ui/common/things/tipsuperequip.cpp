@@ -49,7 +49,8 @@ void TipSuperEquip::Fly()
     constexpr double seconds = 1.5;
     trail->rate = 50;
     const glm::vec2 button = MainPoints::getPoint("btn_Forge");
-    const glm::vec2 way = button == glm::vec2(0) ? glm::vec2(0, 400) : button - eggTween->OnScreen().Middle(); // else downwards
+    // downwards if there is no such button
+    const glm::vec2 way = button == glm::vec2(0) ? glm::vec2(0, 400) : button - eggTween->OnScreen().Middle();
     world.tweens.To(*eggTween, &Widget::scale, glm::vec2(0.4f), seconds);
     world.tweens.To(*trail, &Widget::shift, way, seconds).With(Ease::CubicOut);
     world.tweens.To(*eggTween, &Widget::shift, way, seconds).With(Ease::CubicOut).Then(*this, &TipSuperEquip::Arrive);

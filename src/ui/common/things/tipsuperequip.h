@@ -5,10 +5,11 @@
 
 class Sparks;
 
-/// Reveals an artifact. Closed, its picture flies to the button behind which the artifacts are.
+/// A window that shows an artifact which the player has just got. When it closes, the picture flies to the button that opens the list of
+/// artifacts.
 class TipSuperEquip : public Box {
 public:
-    /// One at a time.
+    /// Opens the window, unless it is open already.
     static void Show();
 
 private:

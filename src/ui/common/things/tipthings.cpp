@@ -17,7 +17,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-// Which window tells of which thing.
+// Selects the tip for a thing by its class.
 
 namespace {
 
@@ -27,7 +27,7 @@ bool IsOneOf(const Any& data)
     return (data.Is<Kinds>() || ...);
 }
 
-/// The hero's row, of a row or a record.
+/// Returns the table row of a hero, which is given by that row or by a record.
 Ptr<Base_pet> HeroOf(const Any& data)
 {
     const Ptr<User_pet> record = data.Record<User_pet>();
@@ -40,7 +40,7 @@ bool IsUsable(const Ptr<User_item>& item)
     return row && (row->type == 1 || row->type == 10 || row->type == 11);
 }
 
-/// Which window tells of such a thing, and what it is given: by its very class.
+/// The tip for a thing, and the argument with which it opens.
 struct TipOf {
     const char* view = nullptr;
     Any data;

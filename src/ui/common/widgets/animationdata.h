@@ -12,8 +12,8 @@ namespace M::Common {
 
 enum class WrapMode : int32_t { Default = 0, Once = 1, Loop = 2, PingPong = 4, ClampForever = 8 };
 
-/// A clip under the name that a fighter's moves know it by, and how far it has been played. A fight begins with hundreds
-/// of them, so they are used again.
+/// An animation clip with the name by which a fighter's moves refer to it, and how far it has been played. The records are reused, as a
+/// fight begins with hundreds of them.
 struct AnimationData {
     static Ptr<AnimationData> Allocate();
     /// Clears a record and keeps it for reuse, unless somebody else still holds it. Sets the pointer to null.
@@ -23,7 +23,7 @@ struct AnimationData {
     std::string clipName, stateName;
     WrapMode wrapMode = WrapMode::Default;
     float speed = 1, originalSpeed = 1, normalizedSpeed = 1;
-    float transitionDuration = -1; // seconds; -1: the usual ones
+    float transitionDuration = -1; // seconds; -1 for the usual duration
     bool applyRootMotion = false;
     float length = 1, secondsPlayed = 0, normalizedTime = 1, currentTick = 0;
     int32_t currentFrame = 0, timesPlayed = 0, stateHash = -1;

@@ -23,7 +23,7 @@ void AnimEventCommon::EventHandle()
 
 void AnimationTimeScale::SetTime(float time)
 {
-    constexpr float standstill = 0.000001f; // never 0: waits would have no end
+    constexpr float standstill = 0.000001f; // never 0, as whatever waits for game time would wait forever
     hold_ = world.clock.Scale(*this, time > 0 ? time : standstill);
 }
 

@@ -7,18 +7,17 @@ namespace motion {
 class Animator;
 }
 
-/// Lets the cues of a clip do what the template says: `cue=PlayEnd/1` in the clip, `<AnimEventCommon evt="OnShown"/>` on the
-/// element.
+/// Emits signals when an animation clip reaches its cues: `cue=PlayEnd/1` in the clip, `<AnimEventCommon evt="OnShown"/>` on the element.
 class AnimEventCommon : public Component {
 public:
-    /// Handlers that only code added don't make them fire.
+    /// These emit `evt` and `Event`, but only if a template has bound them. Handlers that were added by code alone aren't enough.
     void PlayEnd();
     void EventHandle();
 
     Signal<> evt, Event;
 };
 
-/// Slow motion that a clip asks for by its cues. It ends with its object.
+/// Slow motion that the cues of an animation clip start and end. It also ends when the object is destroyed.
 class AnimationTimeScale : public Component {
 public:
     void SetTime(float time);
@@ -28,7 +27,8 @@ private:
     Hold hold_;
 };
 
-/// What is below it now moves in real time while it lives, also when the game stands still or is slowed down.
+/// While this component exists, the objects that were below it at its creation move in real time, even when the game is paused or in slow
+/// motion.
 class AnimatorUnScaledTime : public Component {
 public:
     static void Add(GameObject& object);
@@ -41,7 +41,7 @@ private:
     std::vector<std::pair<Ref<Component>, Timing>> before_;
 };
 
-/// Fades a background in: `changed="TweenAlpha"` or any other signal.
+/// Fades in a background when a signal calls it: `changed="TweenAlpha"`.
 class BGAlphaTween : public Component {
 public:
     void TweenAlpha();

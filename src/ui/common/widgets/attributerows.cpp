@@ -22,7 +22,7 @@ void AttributeRows::Show(const Property& now, const Property* next)
     Show(textsOf(now), next ? textsOf(*next) : Property::Texts());
 }
 
-/// What only the next stage has begins at 0.
+/// Attributes that only `next` contains begin at 0.
 void AttributeRows::Show(const Property::Texts& now, const Property::Texts& next)
 {
     Property::Texts all = now;

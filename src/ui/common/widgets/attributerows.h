@@ -3,19 +3,21 @@
 #include "data/base/property.h"
 #include "platform/ui/widgets.h"
 
-/// Attributes by name and value, each on a line of its own; beside them, in green, what they will be:
+/// A list of attributes with their names and values. If there are next values, such as those after an upgrade, they are shown in green
+/// beside the present ones:
 ///
 ///     <AttributeRows id="attributes" gap="4"/>
 ///     attributes->Show(now, &next);
 class AttributeRows : public Column {
 public:
     void Show(const Property& now, const Property* next = nullptr);
-    /// Names and values as texts, for attributes that are no Property. `next` may be shorter, or empty.
+    /// The same for names and values that are given as texts, such as those of attributes that Property lacks. `next` may be shorter, or
+    /// empty.
     virtual void Show(const Property::Texts& now, const Property::Texts& next = {});
 };
 
-/// The same for a hero on a screen: values that change light up and swell for a moment. The first ones after it was hidden don't.
-/// While a finger stays on them, a box beside them tells what the attributes do.
+/// The same for a hero on a screen. Values that change are highlighted for a moment, except right after the list was hidden. While a finger
+/// is on the list, a box beside it explains the attributes.
 class HeroPropertyInfoController : public AttributeRows {
 public:
     using AttributeRows::Show;
@@ -35,7 +37,7 @@ private:
     bool isFirst_ = true;
 };
 
-/// One line. Its template is in ui/AttributeRows.xml.
+/// One line with an attribute. Its template is in ui/AttributeRows.xml.
 class AttributeRow : public Row {
 public:
     void Show(const std::string& name, const std::string& value, const std::string& next);

@@ -10,7 +10,7 @@ void PutBeside(Widget& menu, const Ref<Widget>& anchor, bool isToTheRight)
     constexpr float border = 20;
     layout::Rect all = sheet->Place();
     for (Ref<Widget> above = sheet->Parent(); above && all.w < 1; above = above->Parent())
-        all = above->Place(); // a view that is just opening has no size yet
+        all = above->Place(); // a view that is just opening has no size yet, so use the one around it
     const layout::Rect seen = anchor->OnScreen(), beside { seen.x - all.x, seen.y - all.y, seen.w, seen.h };
     const glm::vec2 size = menu.Wanted();
     menu.at = layout::Anchor::Read("top left");

@@ -19,7 +19,7 @@ void SliderBoxsController::OnCreate()
     bar_->fill = "barexp";
     bar_->pad = { 3, 3, 3, 3 };
     bar_->h = 20;
-    pad.right = 31; // half of the last box
+    pad.right = 31; // half the width of the last box
 }
 
 void SliderBoxsController::SetData(const std::string& awards, const std::string& conditionsNum, const std::string& status, int32_t curNum)
@@ -54,7 +54,7 @@ void SliderBoxsController::SetData(std::vector<BoxOfBar> boxes, int32_t curNum, 
     bar_->value = whole_ > 0 ? std::min(float(curNum) / float(whole_), 1.f) : 0;
 }
 
-/// Each box stands where the bar reaches it.
+/// Moves each box to the place where the bar reaches its number of points.
 void SliderBoxsController::Placed()
 {
     const float room = Place().w - pad.left - pad.right;
@@ -92,7 +92,7 @@ bool SliderBoxsCell::Press()
     return false;
 }
 
-/// A box that can be claimed rattles now and then.
+/// Shakes a box now and then while it can be claimed.
 void SliderBoxsCell::OnFrame()
 {
     constexpr double pause = 1.6, rattle = 0.5;

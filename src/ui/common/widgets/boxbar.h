@@ -2,29 +2,29 @@
 
 #include "platform/ui/widgets.h"
 
-/// One box along a bar of rewards.
+/// The data of one box on a progress bar.
 struct BoxOfBar {
     enum class State : int32_t { Unfinished, Claimable, Claimed };
 
-    std::string award; // "gold:500,i_1001:2"
-    int32_t number = 0; // of points that open it
+    std::string award; // an award text, such as "gold:500,i_1001:2"
+    int32_t number = 0; // the number of points that opens the box
     State state = State::Unfinished;
-    std::string info; // what is said with the contents of a box that can't be claimed; empty: the usual words
-    std::string unit {}; // behind the number, such as "%"
+    std::string info; // the text above the contents of a box that can't be claimed; if empty, the usual one
+    std::string unit {}; // written behind the number, such as "%"
 };
 
-/// A bar with a box for each number of points, such as the stars of a chapter. A click on a box that can be claimed sends its
-/// index, the others show what is in them.
+/// A progress bar with award boxes, each of which opens at a number of points, such as the stars of a chapter. A click on a box that can be
+/// claimed emits its index; a click on any other shows its contents.
 ///
 ///     <SliderBoxsController id="boxes" OnClickCallback="OnClickBox"/>
 class SliderBoxsController : public Box {
 public:
-    /// As servers and tables write them: awards parted by "|", numbers and states by ",".
+    /// Takes the texts of servers and tables: awards separated by "|", and numbers and states by ",".
     void SetData(const std::string& awards, const std::string& conditionsNum, const std::string& status, int32_t curNum);
-    /// One entry for each box. Lists of unequal length: the shortest counts.
+    /// The lists have one entry for each box. If their lengths differ, the shortest one counts.
     void SetData(const std::vector<std::string>& awards, const std::vector<std::string>& conditionsNum,
         const std::vector<std::string>& status, int32_t curNum);
-    /// The bar ends at `whole`, or at the last box.
+    /// `whole` is the number of points at the end of the bar; 0 means that of the last box.
     void SetData(std::vector<BoxOfBar> boxes, int32_t curNum, int32_t whole = 0);
 
     Signal<int32_t> OnClickCallback;
@@ -39,7 +39,7 @@ private:
     void Press(int32_t index);
 
     std::vector<BoxOfBar> boxes_;
-    int32_t whole_ = 0; // the number at the end of the bar
+    int32_t whole_ = 0; // the number of points at the end of the bar
     std::vector<Ref<class SliderBoxsCell>> cells_;
     Ref<Bar> bar_;
 };
@@ -48,7 +48,7 @@ private:
 class SliderBoxsCell : public Box {
 public:
     virtual void SetContent(const BoxOfBar& box, int32_t curNum);
-    /// Called for a click. Returns whether the box has to be claimed. The others show what is in them.
+    /// Called for a click. Returns true if the box can be claimed. Otherwise it shows the contents of the box and returns false.
     virtual bool Press();
 
 protected:

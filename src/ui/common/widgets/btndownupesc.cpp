@@ -56,7 +56,7 @@ void BtnDownUpEsc::OnUp(const Touch& touch)
         scaleCount = isLate ? upScaleTime : 0;
     }
     if (touch.isTaken)
-        return; // a list took over the touch and scrolls
+        return; // a list has taken over the touch for scrolling
     if (isPlaySound)
         world.Get<audio::Mixer>().Play(soundName, { .bus = "UI" });
     Up();

@@ -2,19 +2,19 @@
 
 #include "platform/ui/widgets.h"
 
-/// On any element: tells presses, releases, clicks, leaving and holding apart, and answers with a sound and a dent.
+/// Distinguishes presses, releases, clicks, leaving and holding on any element, and reacts with a sound and by shrinking the element.
 /// `<Image id="icon"><BtnDownUpEsc Down="OnShowTip" Up="OnHideTip" Esc="OnHideTip" isScale="true"/></Image>`
 class BtnDownUpEsc : public Component {
 public:
     bool isPlaySound = false;
     std::string soundName = "Click3";
-    bool isScale = false; // smaller while it is held
-    bool isScaleTouchUp = false; // or for a moment after the release
-    Ref<GameObject> objScale; // null: the element itself
-    int32_t upScaleTime = 6; // frames
-    float delay = 0.5f; // seconds until LongDown
+    bool isScale = false; // shrinks the element while it is pressed
+    bool isScaleTouchUp = false; // shrinks it for a moment after the release
+    Ref<GameObject> objScale; // the object that shrinks; null for the element itself
+    int32_t upScaleTime = 6; // frames for which it is small after the release
+    float delay = 0.5f; // seconds until LongDown is emitted
 
-    /// A press that leaves the element can be neither a click nor a long press any more.
+    /// When the finger leaves the element, Esc is emitted, and neither Click nor LongDown can follow.
     Signal<> Down, Up, Click, Esc, LongDown;
 
 private:

@@ -4,7 +4,7 @@
 
 DESCRIBE(BtnLongPress, delay, speed, interactable, callBack)
 
-/// With a handler for `hold`, the release of a long press isn't a click.
+/// Because `hold` has a handler, the release of a long press doesn't count as a click.
 void BtnLongPress::OnStart()
 {
     const auto button = object->Find<Widget>();
@@ -13,14 +13,14 @@ void BtnLongPress::OnStart()
     button->out.Add(*this, &BtnLongPress::OnOut);
 }
 
-/// A finger that has slid off has to press anew.
+/// Stops the repeats when the finger slides off the button. The player must press it again.
 void BtnLongPress::OnOut()
 {
     if (object->Find<Widget>()->IsPressed())
         Stop();
 }
 
-/// Whoever lets go before the first repeat has pressed once.
+/// If the finger is released before the first repeat, the press counts once.
 void BtnLongPress::OnUp(const Touch& touch)
 {
     const bool isLate = std::exchange(isHeld_, false) && !hasRepeated_ && !isStopped_;

@@ -2,11 +2,11 @@
 
 #include "platform/ui/widgets.h"
 
-/// On a button: while a finger stays on it, it is pressed again and again. `<BtnLongPress callBack="OnClickAdd"/>` Letting go then
-/// presses it no more.
+/// Repeats the press of a button while a finger stays on it: `<BtnLongPress callBack="OnClickAdd"/>`. After a repeat, the release doesn't
+/// count as another press.
 class BtnLongPress : public Component {
 public:
-    /// Ends the repeats until the finger touches the button again, because it stands for something else now.
+    /// Stops the repeats until the player presses the button again. To be called when the button gets another meaning.
     void Stop() { isStopped_ = pressedAt_ >= 0; }
 
     float delay = 0.5f, speed = 0.1f; // seconds until the first repeat, and between them
@@ -21,6 +21,6 @@ private:
     void OnOut();
 
     double pressedAt_ = -1, lastAt_ = 0;
-    bool isHeld_ = false; // too long for a click
+    bool isHeld_ = false; // pressed too long for a click
     bool hasRepeated_ = false, isStopped_ = false;
 };

@@ -2,7 +2,7 @@
 
 namespace {
 
-/// Passes the clicks of an element to a function, for classes that aren't objects and can't listen themselves.
+/// Passes the clicks on an element to a function, for classes that aren't derived from Object and so can't handle signals.
 class ClickListener : public Component {
 public:
     std::function<void()> told;

@@ -4,8 +4,8 @@
 
 #include <functional>
 
-/// Over a row of buttons of which one is chosen. Each entry has two faces: `btns` are shown while it isn't chosen,
-/// `btnDisables` while it is. A button that can't be touched keeps its face.
+/// Handles a row of buttons of which one is selected. Each entry has two widgets: that in `btns` is visible while the entry isn't selected,
+/// that in `btnDisables` while it is. A button that can't be touched doesn't change.
 class BtnManager : public Component {
 public:
     void OnClick(int32_t index);
@@ -20,23 +20,23 @@ private:
     int32_t currindex = 0;
 };
 
-/// Makes elements tabs that a screen made or found. Each has two children, "enabled" for the chosen one and "disabled"
-/// for the others.
+/// Handles elements as tabs, which a screen has created or found. Each has two children: "enabled" is visible while the tab is selected,
+/// and "disabled" while it isn't.
 class BtnArrSwitch {
 public:
     using Action = std::function<void()>;
 
-    /// `filterIDs` are the numbers, from 1, of tabs that do their work without becoming chosen.
+    /// `filterIDs` are the numbers, from 1, of tabs that only run their action and don't become selected.
     BtnArrSwitch(std::vector<Ref<GameObject>> btnArr, std::vector<Action> actionArr, std::vector<int32_t> filterIDs = {});
     ~BtnArrSwitch() { onRemove(); }
     BtnArrSwitch(const BtnArrSwitch&) = delete;
     BtnArrSwitch& operator=(const BtnArrSwitch&) = delete;
 
-    /// Chooses a tab by its number, from 1. 0 chooses none.
+    /// Selects a tab by its number, from 1. With 0, none is selected.
     void initSelect(int32_t selectID);
-    /// Presses a tab by its index, from 0.
+    /// Acts as if the tab with this index, from 0, were clicked.
     void onClickBtn(int32_t id);
-    /// Runs the action of the chosen tab again.
+    /// Runs the action of the selected tab again.
     void selectAgain();
     void ClearFilterIDs(const std::vector<int32_t>& ids);
     void onRemove();
@@ -53,7 +53,7 @@ private:
     int32_t cID = -1;
 };
 
-/// An action with its name, for menus.
+/// The name and the action of an entry in a menu.
 struct ButtonData {
     std::string label;
     std::function<void(const std::string&)> act;

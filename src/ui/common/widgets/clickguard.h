@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// Takes a press once in a while, since fingers press twice and the first press has sent its request already:
+/// Ignores clicks that follow another one too soon. Players often click twice, and the first click has already sent its request:
 ///
 ///     if (!guard_.Takes())
 ///         return;
@@ -13,9 +13,9 @@ public:
     {
     }
 
-    /// False when the last press that was taken is younger.
+    /// Returns false if the last accepted click was less than `seconds` ago.
     bool Takes();
-    /// The next press is taken in any case, such as after a refusal.
+    /// Accepts the next click in any case, such as after a refusal.
     void Reset() { nextAt_ = 0; }
 
 private:

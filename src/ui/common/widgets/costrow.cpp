@@ -27,7 +27,7 @@ void CostRow::Show(const std::string& costs)
 
 bool CostRow::IsCovered() const { return costs_.empty() || DataPort::item->GetUserIsHasNum(costs_, false); }
 
-/// What is short can be bought in a window above the cost.
+/// Updates the cell when the player's possessions change, since missing things can be bought in a window in front of it.
 void CostCell::OnCreate() { world.Get<PlayerNews>().changed.Add(*this, &CostCell::ShowHeld); }
 
 void CostCell::Show(const Any& cost)

@@ -5,14 +5,14 @@
 
 class CommonCell;
 
-/// What something costs: a picture for each thing, with "held/needed" below it and what is missing in red.
+/// Shows a cost: a picture for each thing, with "held/needed" below it, in red if the player has too few.
 ///
 ///     <CostRow id="cost"/>
 ///     cost->Show("gold:1000,i_1001:5");
 class CostRow : public Row {
 public:
     void Show(const std::string& costs);
-    /// Whether the player has all of it.
+    /// Whether the player has everything that is needed.
     bool IsCovered() const;
 
 private:
@@ -22,7 +22,7 @@ private:
 /// One thing of a cost. Its template is in ui/CostRow.xml.
 class CostCell : public Cell {
 public:
-    /// "i_1001:5"; without a number it is one.
+    /// Shows an award text like "i_1001:5". Without a number, it means one.
     void Show(const Any& cost) override;
 
 private:

@@ -12,7 +12,7 @@ void Countdown::Until(int32_t serverTime)
     until_ = serverTime;
     Show();
     if (Singleton::Instance()->curServerTime() > until_)
-        until_ = 0; // a time that has passed already doesn't send `over`
+        until_ = 0; // a time that has already passed doesn't emit `over`
 }
 
 int32_t Countdown::Left() const { return std::max(0, until_ - Singleton::Instance()->curServerTime()); }
@@ -33,7 +33,7 @@ void Countdown::OnFrame()
     if (Left() != shown_)
         Show();
     if (Singleton::Instance()->curServerTime() > until_) { // a second late, as the server's clock may be behind
-        until_ = 0; // reset first, as the listener may set the next time
+        until_ = 0; // reset first, as the handler may set the next time
         over();
     }
 }

@@ -4,19 +4,20 @@
 
 #include <string>
 
-/// On a label: how long it is until a moment on the server's clock, told anew each second.
-/// `<Label id="txtTime"><Countdown id="timer" over="OnOver"/></Label>`, then `timer->Until(activity->endtime)`.
+/// Shows in a label how long it is until a moment on the server's clock, and updates that each second. `<Label id="txtTime"><Countdown
+/// id="timer" over="OnOver"/></Label>`, then `timer->Until(activity->endtime)`.
 class Countdown : public Component {
 public:
     void Until(int32_t serverTime);
     void Stop() { until_ = 0; }
     int32_t Left() const;
 
-    /// As Func::dateFormat writes it; "two" for the two largest units, "long" for them above one day and "h:m:s" below.
+    /// A format of Func::dateFormat. Or "two" for the two largest units, or "long", which means "two" for more than a day and "h:m:s" for
+    /// less.
     std::string format = "h:m:s";
-    /// What stands around it: "Ends in {0}". Empty for the time alone.
+    /// The text around the time, such as "Ends in {0}". If it is empty, only the time is shown.
     std::string pattern;
-    /// Raised once, when the time is over.
+    /// Emitted once, when the time is over.
     Signal<> over;
 
 private:

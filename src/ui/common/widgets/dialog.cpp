@@ -5,7 +5,7 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// The back key closes a dialog that lies on a screen, not the screen.
+/// Makes the back key close a dialog that is part of a screen, rather than the screen.
 class DialogBack : public ClosesOnBack {
 private:
     void OnBackKey() override { object->Find<Dialog>()->close(); }
@@ -17,9 +17,9 @@ DESCRIBE(DialogHead, plaque, txtTitle, btnClose, btnHelp)
 
 void Dialog::OnCreate()
 {
-    const auto copied = transform->Find("DialogHead"); // of a dialog that this one is a copy of
+    const auto copied = transform->Find("DialogHead"); // there already if this dialog is a copy of another one
     head_ = (copied ? copied : templates.Make("DialogHead", *this))->Find<DialogHead>();
-    head_->transform->Index(0); // whoever looks for a name finds the screen's own elements first
+    head_->transform->Index(0); // so that searches by name find the screen's own elements first
     head_->btnClose->click.Add(*this, &Dialog::Close);
     head_->btnHelp->click.Add(*this, &Dialog::Help);
     if (const auto behind = Parent(); behind && isClosable && isBesideClosed)
@@ -39,7 +39,7 @@ bool Dialog::Changed()
         head_->plaque->Shown(!title.empty());
         head_->txtTitle->text = title;
         if (w.IsWritten())
-            head_->plaque->w = std::min(360.f, w.points - 210); // between the lanterns and buttons of a narrow one
+            head_->plaque->w = std::min(360.f, w.points - 210); // leaves room for the lanterns and buttons of a narrow dialog
         head_->btnClose->Shown(isClosable);
         head_->btnHelp->Shown(bool(help));
     }

@@ -2,7 +2,7 @@
 
 #include "platform/ui/widgets.h"
 
-/// A window over the town or another screen: a title on a plaque, a cross that closes it, and whatever the screen puts in it.
+/// The frame of a window over the town or another screen, with a title on a plaque and a cross that closes it:
 ///
 ///     <UIView name="Mail" class="MailPanel" look="dialog">
 ///       <Dialog title="mail/title|Letters" w="620">
@@ -15,17 +15,17 @@
 /// unless the controller says otherwise. A dialog within a screen binds `close`, and the back key closes it before the screen.
 class Dialog : public Column {
 public:
-    Caption title; // without one there is no plaque
-    bool isClosable = true; // has a cross, and closes by a tap beside it
-    bool isBesideClosed = true; // by a tap beside it; false where something typed or chosen would be lost
-    Signal<> close; // does what the template binds, instead of closing the screen
-    Signal<> help; // a button with a question mark appears when the template binds it
+    Caption title; // if it is empty, there is no plaque
+    bool isClosable = true; // whether it has a cross, and closes when the player taps beside it
+    bool isBesideClosed = true; // whether a tap beside it closes it; false where something typed or selected would be lost
+    Signal<> close; // if the template binds this, it is called instead of closing the screen
+    Signal<> help; // if the template binds this, there is a button with a question mark
 
 protected:
     void OnCreate() override;
     void OnStart() override;
     bool Changed() override;
-    bool TakesPress() const override { return true; } // a tap on the window is none beside it
+    bool TakesPress() const override { return true; } // so that a tap on the dialog doesn't count as one beside it
 
 private:
     void Close();
@@ -34,7 +34,7 @@ private:
     Ref<class DialogHead> head_;
 };
 
-/// What stands on the upper edge of a dialog. Its template is in ui/Dialog.xml.
+/// The elements on the upper edge of a dialog. Its template is in ui/Dialog.xml.
 class DialogHead : public Box {
 public:
     Ref<Widget> plaque;

@@ -8,7 +8,7 @@ DESCRIBE(ExpBarParts, txtLv, txtExp, bar, effect)
 
 void ExpBar::OnCreate() { parts_ = templates.Make<ExpBarParts>("ExpBarParts", *this); }
 
-/// A bar that is hidden while it runs is at its goal when it shows again.
+/// If the bar is hidden during its animation, it shows the final total when it reappears.
 void ExpBar::OnDisable()
 {
     isRunning_ = false;
@@ -39,7 +39,7 @@ Routine ExpBar::Run()
         const bool isLast = level.to <= level.from;
         total_ = isLast ? goal_ : std::min(goal_, total_ + std::max<int64_t>(1, (level.to - level.from) / 10));
         if (!isLast && total_ >= level.to) {
-            total_ = level.to; // no level is passed over
+            total_ = level.to; // the animation stops at each level
             levelUp(level.lv + 1);
         }
         Draw();

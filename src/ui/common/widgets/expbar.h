@@ -3,16 +3,17 @@
 #include "platform/routine.h"
 #include "platform/ui/widgets.h"
 
-/// Experience: the level, a bar, and how much of the level is done. It runs up level by level when some is gained.
+/// Shows the level, and the experience in that level as a bar and as numbers. Gained experience is animated level by level.
 ///
 ///     <ExpBar id="exp" levelUp="OnLevelUp"/>
 ///     exp->levelOf = [](int64_t total) { ... };
 ///     exp->Show(total);
 ///
-/// Experience counts as a total from the first level on.
+/// All amounts of experience are totals since the first level.
 class ExpBar : public Column {
 public:
-    /// The level that a total lies in, with the totals where it begins and ends. The last level has no end: `to` is `from`.
+    /// The level to which a total belongs, and the totals at which this level begins and ends. The last level has no end: there, `to`
+    /// equals `from`.
     struct Level {
         int32_t lv = 1;
         int64_t from = 0, to = 0;
@@ -21,12 +22,12 @@ public:
 
     /// Shows this total without an animation.
     void Show(int64_t total);
-    /// In about ten frames for each level. While it runs, a new goal only moves the end.
+    /// Animates the bar up to this total, in about ten frames for each level. If it is already running, only the goal changes.
     void RunTo(int64_t total);
     bool IsRunning() const { return isRunning_; }
     int64_t Total() const { return total_; }
 
-    Signal<int32_t> levelUp; // with each level that it reaches
+    Signal<int32_t> levelUp; // emitted with each level that the animation reaches
     Signal<> arrived;
 
 private:
@@ -40,10 +41,10 @@ private:
     Ref<class ExpBarParts> parts_;
 };
 
-/// Its template is in ui/ExpBar.xml.
+/// The elements of an ExpBar. Its template is in ui/ExpBar.xml.
 class ExpBarParts : public Column {
 public:
     Ref<Label> txtLv, txtExp;
     Ref<Bar> bar;
-    Ref<Widget> effect; // shown while it runs
+    Ref<Widget> effect; // visible during the animation
 };

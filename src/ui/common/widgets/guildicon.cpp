@@ -8,7 +8,7 @@ DESCRIBE(Guild_IconCell, cellParent, imgQuality, img_BottomBorder)
 
 namespace {
 
-/// The colours of the fields, by the names that the table gives them.
+/// The colours of an emblem's field, by their names in the table.
 const std::map<std::string_view, std::string_view> colors { { "color1", "FFFFFF93" }, { "color2", "FF600093" }, { "color3", "FBFF0093" },
     { "color4", "62FF0093" }, { "color5", "00FFD393" }, { "color6", "F856FF93" } };
 
@@ -39,7 +39,7 @@ void Guild_IconCell::setData(int32_t iconid)
     Draw();
 }
 
-/// The picture stands in the middle of the shield.
+/// Places the picture in the middle of the shield.
 void Guild_IconCell::Placed()
 {
     const float side = Place().w * 0.25f, top = Place().h * 0.22f, bottom = Place().h * 0.3f;

@@ -4,7 +4,7 @@
 
 struct User_guild;
 
-/// The emblem of a guild: a picture and a border on a coloured field. It is drawn in the size of its place.
+/// The emblem of a guild: a picture and a border on a coloured field. It is scaled to the size of its element.
 ///
 ///     <GuildIcon id="emblem" w="72" h="72"/>
 ///     emblem->setData(guild->iconid, guild->border, guild->bg);
@@ -12,7 +12,7 @@ class Guild_IconCell : public Box {
 public:
     /// Shows the parts with these ids of base_guild_icon. If one of them is 0, nothing is drawn.
     void setData(int32_t iconid, int32_t border, int32_t bg);
-    /// Replaces the picture alone.
+    /// Replaces only the picture.
     void setData(int32_t iconid);
 
     /// Reads a colour of eight hexadecimal digits: red, green, blue, alpha.
@@ -25,6 +25,6 @@ protected:
 private:
     void Draw();
 
-    Ref<Image> cellParent, imgQuality, img_BottomBorder; // picture, border, field
+    Ref<Image> cellParent, imgQuality, img_BottomBorder; // for the picture, the border and the field
     std::string icon, border, bg;
 };

@@ -2,7 +2,7 @@
 
 #include "platform/room/listener.h"
 
-/// Tells screens when the members of the room change, such as lists of those who can be called into it.
+/// Emits a signal when the members of the player's room change. Lists of players who can be invited use it, for example.
 class MemberWatch : public RoomListener {
 public:
     Signal<> changed;

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-/// A node of a plain tree.
+/// The interface for a node of a simple tree.
 class INode {
 public:
     virtual ~INode() = default;

@@ -2,7 +2,8 @@
 
 #include "platform/ui/widget.h"
 
-/// A filled shape whose corners are shares of its box, seen from its middle: `outline->corners = { { .5f, 0 }, { 1, 1 }, { 0, 1 } }`.
+/// A filled shape. Its corners are shares of the size of its box, from the top left: `outline->corners = { { .5f, 0 }, { 1, 1 }, { 0, 1 }
+/// }`. Straight lines from the middle of the box must reach all of them inside the shape.
 class Outline : public Widget {
 public:
     std::vector<glm::vec2> corners;
@@ -11,12 +12,13 @@ protected:
     void Paint(theme::Painter& painter) override;
 };
 
-/// A regular shape, or a radar: each corner lies as far from the middle as its value says. `<Radar id="radar" tint="gold"/>`
+/// A regular polygon, or a radar chart: the distance of each corner from the middle is its value, from 0 to 1. `<Radar id="radar"
+/// tint="gold"/>`
 class Radar : public Outline {
 public:
     void Values(const std::vector<float>& values);
 
-    int32_t count = 5; // of corners until there are values
+    int32_t count = 5; // the number of corners until there are values
 
 private:
     void OnCreate() override { Values(std::vector<float>(size_t(count), 1)); }

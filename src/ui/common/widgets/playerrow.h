@@ -2,20 +2,20 @@
 
 #include "platform/ui/widgets.h"
 
-/// Another player, as rows of lists show one.
+/// What a row of a list shows of another player.
 struct PlayerOfRow {
     std::string name;
     int32_t lv = 0;
     int64_t power = 0;
-    int32_t roleId = 0, dressId = 0; // the main role and the costume on its head
+    int32_t roleId = 0, dressId = 0; // the main role and its costume, for the portrait
     int32_t vip = 0;
     bool isOnline = true;
-    std::string note; // instead of the power, such as when the player was last there
+    std::string note; // shown instead of the power, such as when the player was last online
     int32_t titleId = 0;
-    bool isWhole = false; // the power shows all its digits
+    bool isWhole = false; // whether the power is written with all its digits
 };
 
-/// Face, level, name and power. A list adds to it what it is about:
+/// The portrait, level, name and power of a player. Rows of lists contain it beside their own elements:
 ///
 ///     <Cell name="FriendCell" class="FriendCell" h="92">
 ///       <Row look="card" gap="12"><PlayerRow id="player" w="*"/><Button id="btnGive" text="..."/></Row>
@@ -30,7 +30,7 @@ private:
     Ref<Label> txtLv, txtName, txtTitle, txtVip, txtNote;
 };
 
-/// A place in a ranking: a medal for the first three, a number for the others, a word for those without a place.
+/// A rank: a medal for the first three, a number for the others, and a text for players without a rank.
 class RankMark : public Box {
 public:
     void Show(int32_t rank);
@@ -40,7 +40,7 @@ private:
     Ref<Label> txtRank;
 };
 
-/// Rankings show a fixed number of places: adds a row for each that nobody has. `make` gets the place, from 1.
+/// Adds rows for free places, as rankings show a fixed number of places. `make` gets the rank of the place, from 1.
 template <class T, class Make>
 void FillPlaces(std::vector<T>& rows, size_t places, Make&& make)
 {

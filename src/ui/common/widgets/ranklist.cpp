@@ -41,7 +41,7 @@ void RankList::OnPick(int32_t row)
 
 void RankListCell::UpdateUI()
 {
-    if (row >= 0) // in the list
+    if (row >= 0) // false for the player's own row below the list
         frame = isChosen ? "cardon" : "card";
     rank->Show(data->rank);
     player->Shown(data->player.has_value());

@@ -5,29 +5,30 @@
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// One place of a ranking. Without a player nobody has it.
+/// One place of a ranking. If `player` is empty, nobody has it.
 struct RankOfList {
-    int32_t rank = 0; // below 1: not ranked
+    int32_t rank = 0; // below 1 for players who aren't ranked
     std::optional<PlayerOfRow> player;
     std::string value; // what is compared, such as "1240 points"
-    Any data; // the screen's own record
+    Any data; // a record for the screen that contains the ranking
 };
 
-/// A ranking: rows with medal, player and value, and the own row below them.
+/// A ranking: a list of rows with medal, player and value, and below it the row of the player who is looking at it (the "own" row).
 ///
 ///     <RankList id="ranks" places="50" pick="OnPick"/>
 ///     ranks->Show(rows, own);
 class RankList : public Column {
 public:
-    /// Shows a ranking from its top. Places up to `places` that have no row are shown as free. Without an own row there is none.
+    /// Shows a ranking from its top. If there are fewer than `places` rows, the others are shown as free places. If `own` is null, there is
+    /// no own row.
     void Show(std::vector<Ptr<RankOfList>> rows, Ptr<RankOfList> own = {});
-    /// Shows the own row anew, and leaves the others where they are.
+    /// Updates the own row, without scrolling the others.
     void Own(Ptr<RankOfList> own);
 
     int32_t places = 0;
-    bool marks = false; // whether the first row, and then the one that was clicked, stands out
-    Caption nothing; // when there are no rows at all
-    /// Sent with the row that was clicked; for free places only if `marks` is set.
+    bool marks = false; // highlights a row: the first one, and then the one that was clicked
+    Caption nothing; // the text for a ranking without any rows
+    /// Emitted with the row that was clicked. Free places react only if `marks` is set.
     Signal<Ptr<RankOfList>> pick;
 
 private:
@@ -38,7 +39,7 @@ private:
     int32_t marked_ = -1;
 };
 
-/// Its template is in ui/RankList.xml.
+/// The elements of a RankList. Its template is in ui/RankList.xml.
 class RankListParts : public Column {
 public:
     Ref<List> list;

@@ -21,7 +21,7 @@ glm::vec2 RedDot::Content(float) { return glm::vec2(imgType == RedNodeImgType::B
 void RedDot::Paint(theme::Painter& painter)
 {
     const auto around = Parent();
-    if (isRed_ && !(around && around->grey)) // what is still locked has no news
+    if (isRed_ && !(around && around->grey)) // elements that are locked and grey show no dot
         painter.DrawFrame(theme::Current().FrameOf("dot"), Place());
 }
 
@@ -53,7 +53,7 @@ void RedNode::OnStart()
         OnNewUpdate(news->isRed);
     }
     Request();
-    if (!clickOnce) // an update would light a dot again that a click has just put out
+    if (!clickOnce) // an update would show the dot again that a click has just hidden
         DataPort::redV2->onUpdated.Add(*this, &RedNode::Request);
     if (firstEnterSet && service.HasMark(noteName))
         service.SetMark(noteName, -1);

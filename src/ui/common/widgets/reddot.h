@@ -26,7 +26,7 @@ private:
 /// Shows the state of a node of the red-dot tree: `<Button icon="func/mail"><RedNodeController nodeName="root/mail"/></Button>`.
 class RedNodeController : public RedDot {
 public:
-    /// Shows another node from now on, such as that of the row that a recycled cell shows now. An empty name shows none.
+    /// Shows another node. Recycled cells of lists call this when they show another row. With an empty name, there is no dot.
     void SetNodeName(std::string name);
     /// Switches this dot on or off, whatever the node says.
     void UpdateNew(bool isOpen);
@@ -41,17 +41,17 @@ private:
     bool isOpen_ = true;
 };
 
-/// Shows the state of a key of the older service: `<Button text="Draw"><RedNode noteName="card/hero"/></Button>`. The key is looked
-/// at again whenever the player's state has changed.
+/// Shows the state of a key of the older service for red dots: `<Button text="Draw"><RedNode noteName="card/hero"/></Button>`. The key is
+/// checked again whenever the player's state has changed.
 class RedNode : public RedDot {
 public:
-    /// Switches this dot on or off. If it is on, its key is looked at again.
+    /// Switches this dot on or off. Switching it on checks its key again.
     void UpdateNew(bool isOpen);
 
     std::string noteName;
-    /// News of this key have been seen as soon as the dot was there once.
+    /// Whether the news of this key count as seen as soon as this dot has been created once.
     bool firstEnterSet = false;
-    // What a click on the element around the dot does. See Port_RedMessage.
+    // Options for what a click on the element around the dot does. See Port_RedMessage.
     bool ckeckFirstEnter = false, clickOnce = false, clickAfterUpdate = false;
 
 private:

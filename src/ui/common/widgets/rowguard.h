@@ -2,21 +2,22 @@
 
 #include "platform/world.h"
 
-/// For buttons in lists that others change, too. When a row goes, the next one slides under the finger, and a press that comes right then
-/// isn't meant for that one:
+/// Protects buttons in lists that other players can change at any time. When a row disappears, the next one moves under the finger, and a
+/// press right after that isn't meant for the new row:
 ///
 ///     void UpdateUI() override { guard_.Shows(world, data->uid); }
 ///     void OnClickYes() { if (guard_.Takes(world)) Answer(); }
 class RowGuard {
 public:
-    /// `what` is the id of what the row is about.
+    /// Call this whenever the row is drawn. `what` is the id of what it shows.
     void Shows(const World& world, int64_t what)
     {
         if (std::exchange(what_, what) != what)
             since_ = isFilled_ ? world.clock.RealNow() : since_;
         isFilled_ = true;
     }
-    /// False in the moment after something else has taken the row. The press may have come at any time since the last frame.
+    /// Returns false for a short time after the row has begun to show something else. The press may have happened at any time since the
+    /// last frame.
     bool Takes(const World& world) const
     {
         constexpr double twice = 0.3; // seconds

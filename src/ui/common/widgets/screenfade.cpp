@@ -43,7 +43,7 @@ Routine ScreenFade::Fade(bool isOut, float seconds, Look look)
     for (int32_t i = 0; i < look.wait; ++i)
         co_await NextFrame();
     if (!cover)
-        co_return; // a later fade has removed it
+        co_return; // a later fade has removed the cover
     co_await world.tweens.To(*cover, &Widget::alpha, isOut ? 1.f : 0.f, seconds).Real();
     if (!isOut)
         Remove();

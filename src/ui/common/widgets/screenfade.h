@@ -4,16 +4,17 @@
 
 #include <string>
 
-/// A cover of one colour over the whole picture, interface included. There is one, and each fade goes on from what shows now.
+/// Covers the whole picture, including the user interface, with one colour. There is only one cover, and each fade starts from its present
+/// transparency.
 namespace ScreenFade {
 
 struct Look {
     std::string color = "#000000";
-    bool takesTouches = false; // nothing behind it can be pressed meanwhile
-    int32_t wait = 0; // frames until it begins; the cover is there already
+    bool takesTouches = false; // blocks touches during the fade
+    int32_t wait = 0; // frames until the fade begins, while the cover already exists
 };
 
-/// Covers the picture (`isOut`), or uncovers it and removes the cover, in real time. Without an interface it only takes that time.
+/// Fades the cover in (`isOut`), or fades it out and removes it, in real time. Without a user interface, it only waits as long.
 Routine Fade(bool isOut, float seconds, Look look = {});
 /// Removes the cover at once.
 void Remove();

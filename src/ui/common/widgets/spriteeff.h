@@ -4,14 +4,14 @@
 
 #include <functional>
 
-/// Takes its object away a little later: for short effects. `object->Add<SpriteEff>()->setData(0.8f)`
+/// Destroys or hides its object after a moment, for short effects: `object->Add<SpriteEff>()->setData(0.8f)`
 class SpriteEff : public Component {
 public:
-    /// Sets the seconds until the object goes, and what is called then. To be called before it starts.
+    /// Sets the number of seconds until then, and a callback for that moment. To be called before the component starts.
     void setData(float delay, std::function<void()> callback = {});
 
     float delayTime = 1.6f; // seconds
-    bool IsDestroy = true; // otherwise it only hides it, and does so again after the next showing
+    bool IsDestroy = true; // if false, the object is only hidden, each time after it was shown
 
 private:
     void OnStart() override { Restart(); }

@@ -14,7 +14,7 @@ namespace {
 
 constexpr float popTime = 0.45f, apart = 0.12f; // seconds
 
-/// Returns null for a level that the table lacks.
+/// Returns the row for this level of growth, or null if the table lacks it.
 Ptr<Base_grow> RowOf(int32_t level)
 {
     for (const auto& row : Rows<Base_grow>().All())
@@ -51,7 +51,7 @@ layout::Rect StarRow::PlaceOf(int32_t index) const
     return { at.x, at.y, starSizeW, starSizeW };
 }
 
-/// New stars come one after the other, large at first.
+/// Returns the size of a star as a factor. New stars appear one after the other, and are large at first.
 float StarRow::Growth(int32_t index) const
 {
     if (popped_ < 0 || index < old_)

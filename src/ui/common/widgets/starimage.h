@@ -2,7 +2,7 @@
 
 #include "platform/ui/widgets.h"
 
-/// Stars in a row, each in the colours of its step.
+/// A row of stars. Their colour depends on the step that they have reached.
 class StarRow : public Widget {
 public:
     int32_t Star() const { return star; }
@@ -10,7 +10,7 @@ public:
 
     float starSizeW = 26;
     theme::Fill spStars = "gold coral plum sky jade"; // the colour of each step
-    bool pops = false; // a star that is new bounces in; not for cells of lists
+    bool pops = false; // new stars appear with an animation; not for cells of lists
 
 protected:
     glm::vec2 Content(float) override;
@@ -20,7 +20,7 @@ protected:
     virtual int32_t Places() const { return star; }
     virtual glm::vec2 Way() const { return { 1, 0 }; }
     void PaintSlots(theme::Painter& painter, int32_t count) const;
-    /// From 0, the first. Steps beyond the last look like the last.
+    /// Sets the step, from 0, which determines the colour. Steps beyond the last colour have the last colour.
     void Step(int32_t step);
 
     int32_t star = 0;
@@ -38,7 +38,7 @@ enum class StarAlignment : int32_t { Horizontal, Vertical };
 /// The stars of a hero's rank: `<StarImage id="stars" Grow="12"/>`.
 class StarImage : public StarRow {
 public:
-    /// A level of the table of growth.
+    /// The level in the table of growth, from which the number of stars and their colour follow.
     int32_t Grow() const { return grow; }
     void Grow(int32_t level);
 
@@ -51,7 +51,7 @@ private:
     int32_t grow = 0;
 };
 
-/// The same over dark places for the stars that are still to come.
+/// The same, with dark places for the stars that are still missing.
 class StarImageV2 : public StarRow {
 public:
     int32_t Grow() const { return grow; }
@@ -72,7 +72,7 @@ private:
     bool isGrey_ = false;
 };
 
-/// A plain number of up to five stars.
+/// Shows a number from 0 to 5 as stars.
 class Star5Comp2 : public StarRow {
 public:
     Star5Comp2() { star = 5; }

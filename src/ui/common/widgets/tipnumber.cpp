@@ -22,7 +22,8 @@ namespace {
 
 enum Text : int32_t { Owned = 102, Chosen = 419 };
 
-/// Two pieces of equipment of one kind may differ in level and gems, so the request names the very one that was chosen.
+/// Returns the request to sell a thing. A piece of equipment is named by its own id, as two pieces of one kind may differ in level and
+/// gems.
 Request SaleOf(const Any& record, const ISell& goods, int32_t count)
 {
     if (const auto piece = record.Record<User_equip>())
@@ -53,7 +54,7 @@ void TipSelectNum::OnRecordsChanged()
     slide->touch = btnAdd->touch = btnSub->touch = owned > 0 ? Touchable::On : Touchable::Off;
 }
 
-/// The slider only shows whole counts, so no rounding can lose one.
+/// Sets the count, and then the slider. The count isn't read from the slider again, so rounding can't change it.
 void TipSelectNum::Choose(int32_t count)
 {
     count = std::clamp(count, 0, std::max(data->maxNum, 0));
@@ -88,13 +89,13 @@ void TipSellItem::OnBeforeShow()
     const auto& shown = cell->Data();
     cell->onPointerClick = [](auto) { };
     txtName->text = shown->name;
-    // "spar:20", or a bare amount of gold.
+    // The price is a text like "spar:20", or only a number for gold.
     const std::vector<std::string> price = values::Split(shown->sell, ':');
     money = price.empty() ? 0 : values::ParseInt(price.back());
     imgMoney->src = DataPort::func->MoneyIcon(price.size() > 1 ? price.front() : "gold");
     imgMoney->Shown(true);
     Choose(1);
-    if (const auto piece = data.Record<User_equip>()) // its chips and gems come back, too
+    if (const auto piece = data.Record<User_equip>()) // asks what the sale brings, as chips and gems come back, too
         Request("Equip.sellEquip", { { "id", piece->id }, { "issell", 0 } }).Quietly().Send(*this, &TipSellItem::TellAll);
 }
 
@@ -124,7 +125,7 @@ void TipSellItem::Choose(int32_t count)
 {
     numCurr = std::clamp(count, 1, numMax);
     txtNum->text = std::to_string(numCurr);
-    if (imgMoney->Shown()) // otherwise the list of what it brings stands there
+    if (imgMoney->Shown()) // otherwise the label lists everything that the sale brings
         txtMoney->text = std::to_string(int64_t(numCurr) * money);
 }
 

@@ -6,7 +6,8 @@
 
 class CommonCell;
 
-/// How many of one thing: `CloseCB` hears of every change, and of the first count again when the player cancels.
+/// The data of a window in which the player chooses how many of a thing to use. `CloseCB` is called for every change, and with the original
+/// count when the player cancels.
 struct TipSelectNumVO {
     Any itemObj;
     int32_t currNum = 0, maxNum = 0;
@@ -35,7 +36,7 @@ private:
     int32_t selectNum = 0, OldInitNum = 0;
 };
 
-/// Sells things of one kind from the bag.
+/// A window for selling things of one kind from the bag.
 class TipSellItem : public UIViewController<> {
 public:
     void onClickSub() { Choose(numCurr - 1); }

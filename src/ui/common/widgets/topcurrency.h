@@ -2,8 +2,8 @@
 
 #include "platform/component.h"
 
-/// Shows a currency in the title bar while the screen around it is open: `<TopCurrency item="1218"/>`. Currencies go by the id
-/// of the item that stands for them; MainTop has the keys of those without one.
+/// Shows a currency in the title bar while the screen around it is open: `<TopCurrency item="1218"/>`. `item` is the id of the item that
+/// represents the currency. MainTop lists the numbers of currencies without one.
 class TopCurrency : public Component {
 public:
     int32_t item = 0;

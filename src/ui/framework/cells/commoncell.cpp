@@ -18,11 +18,11 @@ DESCRIBE(DataCell)
 
 namespace {
 
-/// Qualities beyond the seven known ones look like the nearest.
+/// Limits a quality to the seven known ones.
 int32_t Quality(int32_t quality) { return std::clamp(quality, 0, 6); }
 theme::Color ColorOf(int32_t quality) { return theme::Color::Read(fmt::format("q{}", Quality(quality))); }
 
-/// Heroes wear the mark of their quality, but not the main role.
+/// Returns the quality for the mark on a hero's cell, or -1 for none. The main role has no such mark.
 int32_t HeroQuality(const CommonCellData& data)
 {
     if (!data.award.starts_with("p_") && !data.fragmentRole)
@@ -92,15 +92,15 @@ void CommonCell::ShowFrame()
     back->frame = "slotplain";
     border->Shown(hasBorder_);
     border->frame = data->phase > 0 && !data->fragment ? "slotedgeranked" : "slotedge";
-    back->tint = border->tint = ColorOf(data->isPetStar ? 0 : data->quality); // stars show their quality by themselves
+    back->tint = border->tint = ColorOf(data->isPetStar ? 0 : data->quality); // the pictures of star pieces already show their quality
 }
 
-/// The last picture asked for is the one that shows.
+/// Loads the picture of the present data. If another one is still loading, it isn't shown any more.
 void CommonCell::ShowIcon()
 {
     icon->tint = theme::Mix(ColorOf(data->quality), {}, .25f);
     icon->Shown(!data->urlPic.empty() && !data->urlPicBundle.empty());
-    icon->src.clear(); // nothing shows until the picture is there
+    icon->src.clear(); // shows no picture until the new one is loaded
     if (icon->object->Active())
         AssetBundleTrack::GetSetImageSprite(icon, data->urlPicBundle, data->urlPic);
 }
@@ -135,10 +135,10 @@ void CommonCell::ShowMarks()
     ShowVip();
 }
 
-/// Faces of players with a high VIP level wear its title.
+/// Shows the title of a high VIP level on the player's portrait.
 void CommonCell::ShowVip()
 {
-    constexpr int32_t ofVip = 1002; // the titles' genre
+    constexpr int32_t ofVip = 1002; // the genre of titles for VIP levels
     const auto title = data->vip > 3
         ? DataPort::title->GetBaseTitle.First([&](const Base_title& each) { return each.genre == ofVip && each.condition == data->vip; })
         : nullptr;
@@ -147,7 +147,7 @@ void CommonCell::ShowVip()
         AssetBundleTrack::GetSetImageSprite(imgVip, "icon/title", title->urlPic);
 }
 
-// ---- Looks that screens change ----
+// ---- Appearance ----
 
 void CommonCell::setGrey(bool isGrey, bool isBorderGrey, bool direct)
 {
@@ -222,7 +222,7 @@ void CommonCell::OpenTip()
         TipPort::ViewData(data->originData);
 }
 
-// ---- Holders ----
+// ---- Containers for one cell ----
 
 void CommonCellContainer::SetContent(Ptr<CommonCellData> value)
 {

@@ -45,7 +45,7 @@ std::string PictureOf(const auto& row)
         return row.urlpic;
 }
 
-/// What all rows have, and the pack and the code of their kind.
+/// Copies what all kinds of rows contain, and sets the pack of their pictures and the code of their awards.
 void Take(CommonCellData& cell, const auto& row, const char* pack, std::string_view code)
 {
     cell.urlPicBundle = pack;
@@ -59,7 +59,7 @@ void Take(CommonCellData& cell, const auto& row, const char* pack, std::string_v
     cell.award = fmt::format("{}_{}", code, row.id);
 }
 
-/// A piece of something looks like the whole.
+/// Fills the data for a fragment. It looks like the whole thing.
 void TakePiece(CommonCellData& cell, const auto& whole, const char* pack, std::string_view code)
 {
     if (!whole)
@@ -77,7 +77,7 @@ void Fill(CommonCellData& cell, const Base_RideChip& row) { TakePiece(cell, row.
 void Fill(CommonCellData& cell, const Base_gem& row)
 {
     Take(cell, row, "icon/gem", "g");
-    cell.lv = row.lv; // all levels of a gem have one picture
+    cell.lv = row.lv; // shown because the picture is the same for all levels
 }
 
 void Fill(CommonCellData& cell, const Base_dress& row) { Take(cell, row, "icon/dress", "d"); }
@@ -217,7 +217,7 @@ void Fill(CommonCellData& cell, const User_pet_star_item& part)
     Fill(cell, *part.BaseData());
 }
 
-/// The first of these classes that the data is exactly fills the cell.
+/// Fills the cell if the data is exactly of one of these classes. Returns false if it isn't.
 template <class... Kinds>
 bool FillFrom(CommonCellData& cell, const Any& data)
 {
@@ -231,7 +231,7 @@ struct Entry {
     int32_t id = 0, num = 0;
 };
 
-/// "i_1001:5", "pf_2001_3:4", "gold:100". Two ids are one for each sex.
+/// Reads an entry of an award text, such as "i_1001:5", "pf_2001_3:4" or "gold:100". Two ids name one thing for each sex.
 std::optional<Entry> ReadEntry(std::string_view award)
 {
     const auto parts = values::Split(award, ':');
@@ -276,7 +276,8 @@ void CommonCellData::SetUpFromBaseData(const Any& row)
         Base_plan_egg_item, Base_pet_star_item, Base_ride_beast, Base_dress_new, Base_dress_chip>(*this, row);
 }
 
-/// A wrong number leaves the cell empty; the rest of its list shows.
+/// Fills the data from one entry of an award text. If it contains a wrong number, the cell stays empty, so that the rest of its list can be
+/// shown.
 void CommonCellData::SetUpFromString(const std::string& entry)
 {
     std::optional<Entry> parsed;
@@ -300,7 +301,7 @@ void CommonCellData::SetUpFromString(const std::string& entry)
         urlPic += "_" + ex;
     if (type == "pool") {
         urlPic = count == "100" ? "pool100" : "pool20";
-        hideNum = true; // it is a share in percent
+        hideNum = true; // the count is a percentage
     }
     isWuhun = type == "wh";
     if (isWuhun) {
@@ -334,7 +335,7 @@ Any Find(int32_t id)
     return row ? Any(row) : Any();
 }
 
-/// Hero 0 is the first one that the player may choose as the main role.
+/// Returns the row of a hero. Id 0 stands for the first hero that the player may choose as the main role.
 Any FindHero(int32_t id)
 {
     if (const auto user = DataPort::user->GetUser(); id == 0 && user)

@@ -29,7 +29,7 @@ public:
     std::string urlPic, urlPicBundle, name, info;
     std::string strType; // the type code, if it was created from an award text
     bool isHideStar = false, isHideEvo = false;
-    std::string award; // "e_30101"
+    std::string award; // its award text without the count, such as "e_30101"
     Any originData;
 
     /// Returns the table row for the type code and id of an award, or an empty value.

@@ -43,7 +43,8 @@ void DropDown::OnClick(const Touch&)
     PlaceList(*canvas->Find<Widget>());
 }
 
-/// Below the button, or above it where there is more room. A list that is longer than that scrolls, and begins at the chosen option.
+/// Places the list below the button, or above it where there is more room. A list that is longer than that scrolls, and begins at the
+/// chosen option.
 void DropDown::PlaceList(Widget& canvas) const
 {
     constexpr float apart = 4;

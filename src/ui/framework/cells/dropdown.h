@@ -2,12 +2,12 @@
 
 #include "platform/ui/widgets.h"
 
-/// Chooses one of a few: `<DropDown id="sort" options="50115|Level,101|Power" changed="OnSort"/>`. It shows the chosen option;
-/// its list opens over everything else.
+/// Lets the player choose one of a few options: `<DropDown id="sort" options="50115|Level,101|Power" changed="OnSort"/>`. The button shows
+/// the chosen one, and opens a list in front of everything else.
 class DropDown : public Button {
 public:
     int32_t Value() const { return value_; }
-    /// Tells `changed` when it is another one.
+    /// Chooses an option. Emits `changed` if it is another one than before.
     void Value(int32_t value);
 
     std::vector<Caption> options;
@@ -36,7 +36,7 @@ public:
 
     Ref<Widget> window, list;
     Ref<class ScrollView> view;
-    Signal<int32_t> pick; // -1: none
+    Signal<int32_t> pick; // emitted with the chosen option, or -1 for none
 
 protected:
     bool TakesPress() const override { return true; }

@@ -7,7 +7,7 @@
 /// A label. Every label can show texts in the player's language: `<Label text="mail/title|Letters"/>`.
 using LanguageLabel = Label;
 
-/// An amount of money. `<Purse id="gold" src="money/gold" click="OnClickGold"/>`
+/// An amount of money with its picture. `<Purse id="gold" src="money/gold" click="OnClickGold"/>`
 class Purse : public Row {
 public:
     void Show(const std::string& amount) { txtCount->text = amount; }
@@ -15,7 +15,7 @@ public:
     const std::string& Amount() const { return txtCount->text; }
 
     std::string src;
-    bool isPlus = true; // shows a plus: a click leads to more of it
+    bool isPlus = true; // shows a plus, as a click leads to a place where the player gets more
 
 private:
     void OnCreate() override;

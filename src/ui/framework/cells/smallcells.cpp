@@ -44,7 +44,7 @@ void QualityImage::Quality(int32_t quality)
     color = fmt::format("q{0}*1.5 q{0}", quality_);
 }
 
-/// Every showing begins with all of them.
+/// Whenever the list is shown again, it starts with all qualities.
 void QualityDropDown::OnEnable()
 {
     ShowAll();
@@ -61,7 +61,7 @@ void QualityDropDown::ShowAll()
 
 void QualityDropDown::ShowChoice() { choice->caption = quality_ < 0 ? M::Language::DebugGet(109) : ""; }
 
-/// The best quality is the second option, below all of them.
+/// Option 0 stands for all qualities, 1 for the best one, 2 for the next, and so on.
 void QualityDropDown::OnChoice(int32_t option)
 {
     constexpr int32_t best = 4;
@@ -92,7 +92,7 @@ void OpenFuncLvUpCell::setData(const Base_openFunc& rule, bool isShowTitle)
     AssetBundleTrack::GetSetImageSprite(img, "icon/func", rule.ico);
 }
 
-/// Where the phone's gallery finds it; elsewhere with what the game keeps.
+/// On Android, the phone's gallery finds the picture in this folder. Elsewhere it is stored with the game's other files.
 std::filesystem::path ShotScreen::File() const
 {
 #if defined(__ANDROID__)

@@ -23,7 +23,7 @@ CircleImage::Outline CircleImage::Around(float radius) const
     return outline;
 }
 
-/// The inner outline and then the outer one; that of a disc is all in its middle.
+/// Draws the picture between the inner and the outer outline. For a disc, all points of the inner one are in the middle.
 void CircleImage::Paint(theme::Painter& painter)
 {
     theme::Cutting cutting { Around(Hole()), {} };
@@ -38,7 +38,7 @@ void CircleImage::Paint(theme::Painter& painter)
         painter.DrawPicture(Sprite(), Place(), tint, cutting);
 }
 
-/// An odd number of edges lies to the right of whatever is inside.
+/// Returns whether a point is inside an outline. If so, an odd number of edges lies to its right.
 bool CircleImage::IsInside(glm::vec2 point, const Outline& outline)
 {
     bool isInside = false;

@@ -18,8 +18,8 @@ protected:
 class CircleImage : public BaseImage {
 public:
     float fillPercent = 1; // visible part, anticlockwise from the right
-    bool fill = true; // false: a ring
-    float thickness = 5; // of the ring
+    bool fill = true; // true for a disc, false for a ring
+    float thickness = 5; // the width of the ring
     int32_t segements = 8; // number of straight edges of the full circle
 
 protected:

@@ -35,7 +35,7 @@ void RectOverlay::OnAfterFrame()
     const glm::vec3 at = set->Seen().OnScreen(target_->transform->WorldPosition() + posTargetOff);
     const glm::vec2 size = widget->Wanted();
     widget->shift = glm::vec2(at) + posRectOff - size / 2.f - glm::vec2(widget->Place().x, widget->Place().y);
-    widget->alpha = at.z > 0 ? 1.f : 0.f; // behind the camera
+    widget->alpha = at.z > 0 ? 1.f : 0.f; // hidden if the target is behind the camera
 }
 
 void RadialBlur::SetRadialBlur(float radius, float blur)

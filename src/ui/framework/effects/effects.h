@@ -43,7 +43,7 @@ public:
     glm::vec3 posTargetOff { 0 }; // relative to the target
     glm::vec2 posRectOff { 0 };
 
-    static constexpr int Order = 1000; // after the camera has moved
+    static constexpr int Order = 1000; // runs after the camera has moved
 
 private:
     void OnAfterFrame() override;

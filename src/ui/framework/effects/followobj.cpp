@@ -21,7 +21,7 @@ const bool registered = OnFreshStart([] {
     slots.clear();
 });
 
-/// Tells the icon's group, if it is registered and listens.
+/// Calls this callback of the icon's group, if the group is registered and has it.
 template <class... Params, class... Args>
 void Tell(const Ref<FollowObjRes>& icon, std::function<void(Params...)> FollowObjVoSetting::* what, const Args&... args)
 {
@@ -36,7 +36,7 @@ void FollowObjVo::AddSetting(int32_t tag, Ptr<FollowObjVoSetting> setting) { gro
 
 void FollowObjVo::RemoveSetting(int32_t tag)
 {
-    if (const auto group = Find(tag)) { // other tags may share the record, and keep what else it has
+    if (const auto group = Find(tag)) { // other groups may share this record, so its other members stay
         group->onNewRes = nullptr;
         group->onPutRes = nullptr;
         group->onRemoveRes = nullptr;
@@ -113,7 +113,8 @@ void FollowObjTarget::SetCurrentRes(Ref<FollowObjRes> icon)
         curRes->GoHome();
 }
 
-/// Puts an icon into a slot that has one. An icon from another slot changes places with the old one; for a new one, the old one goes.
+/// Puts an icon into a slot that already contains one. If the icon comes from another slot, the two are exchanged. If it is new, the old
+/// one is removed.
 void FollowObjTarget::Replace(const Ref<FollowObjRes>& icon)
 {
     const auto before = curRes;
@@ -333,7 +334,7 @@ void FlyingObject::Fly(Ref<GameObject> target, float speed, float minDistance, s
     onFlyingEnd_ = std::move(onFlyingEnd);
 }
 
-/// On the sheet for what can be seen there, in the world for everything else.
+/// Returns the way to the target. For two widgets, that is on the screen, and for other objects in the 3D world.
 glm::vec3 FlyingObject::Way() const
 {
     const auto to = target_->Find<Widget>(), own = object->Find<Widget>();

@@ -13,21 +13,22 @@ class FollowObjTarget;
 struct FollowObjVoSetting {
     using Res = Ref<FollowObjRes>;
 
-    std::function<void(Ref<FollowObjDrag> source, Res icon)> onNewRes; // an icon was dragged out of a list
+    std::function<void(Ref<FollowObjDrag> source, Res icon)> onNewRes; // called when an icon was dragged out of a list
     std::function<void(Res)> onBeginDragRes;
-    std::function<void(Ref<FollowObjTarget> from, Res)> onPutRes; // dropped on an empty slot; `from` is null if it is new
-    std::function<void(Res from, Res to)> onReplaceRes; // dropped on another icon
-    std::function<void(Res)> onRemoveRes; // dropped outside of all slots
-    std::function<void(Res, bool isForced)> onCancelRes; // refused, or dropped on its old slot
+    // called when it was dropped on an empty slot; `from` is null if it is new
+    std::function<void(Ref<FollowObjTarget> from, Res)> onPutRes;
+    std::function<void(Res from, Res to)> onReplaceRes; // called when it was dropped on another icon
+    std::function<void(Res)> onRemoveRes; // called when it was dropped outside of all slots
+    std::function<void(Res, bool isForced)> onCancelRes; // called when it was refused, or dropped on its old slot
     std::function<void(Res)> onClickRes;
-    std::function<void(Res, Ref<FollowObjTarget>)> onMoveCurrentTraget; // the slot below the icon has changed; null if there is none
+    std::function<void(Res, Ref<FollowObjTarget>)> onMoveCurrentTraget; // called when another slot is below the icon, or null for none
 
     Ref<GameObject> canvas; // parent of icons while they are dragged; null: the main canvas
-    bool UseCollision = false; // report the slot below the icon while it is dragged
+    bool UseCollision = false; // whether onMoveCurrentTraget is called while an icon is dragged
     bool isProcessing = false;
 };
 
-/// All groups, by number. A screen registers its groups while it is shown.
+/// Stores all groups by number. A screen registers its groups while it is shown.
 class FollowObjVo {
 public:
     static void AddSetting(int32_t tag, Ptr<FollowObjVoSetting> setting);
@@ -51,7 +52,7 @@ public:
     static Ref<FollowObjTarget> Under(const FollowObjRes& icon);
 
     void SetCurrentRes(Ref<FollowObjRes> icon);
-    /// As templates write it: group="2".
+    /// The group number as a template property: group="2".
     int32_t Group() const { return tag; }
     void Group(int32_t group) { tag = group; }
 
@@ -77,13 +78,13 @@ public:
     void TellBelow();
     /// Returns the centre of the icon, which the next layout uses.
     glm::vec2 Middle() const { return middle_; }
-    /// As templates write it: group="2".
+    /// The group number as a template property: group="2".
     int32_t Group() const { return tag; }
     void Group(int32_t group) { tag = group; }
 
     int32_t tag = 0;
     float distCheck = 100; // maximum distance to a slot
-    bool canChange = true; // false: it can't leave its slot
+    bool canChange = true; // if false, it can't leave its slot
     bool dragEnable = true;
     glm::vec2 dragOffset { 0 };
     Ref<FollowObjTarget> curTarget;
@@ -118,10 +119,11 @@ enum class MoveDirection : int32_t { Left, Up, Right, Down, None };
 class FollowObjDrag : public Box {
 public:
     std::string newObjResources; // the icon's template
-    int32_t tagCurr = -1; // the icon's group; -1: the template's
+    int32_t tagCurr = -1; // the icon's group, or -1 for that of its template
     bool dragEnable = true;
     glm::vec2 dragOffset { 0 };
-    float dragThreshold = 0; // in a list that scrolls across `dragOrient`, more than Ui::DragFrom
+    // the distance after which a drag begins; in a list that scrolls across `dragOrient`, it must be larger than Ui::DragFrom
+    float dragThreshold = 0;
     MoveDirection dragOrient = MoveDirection::None;
     Ref<FollowObjRes> newObj;
 

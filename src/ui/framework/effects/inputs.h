@@ -11,7 +11,7 @@ class PointerAction : public Component {
 public:
     Signal<> pressed;
     Signal<> held; // still pressed after `time` seconds
-    Signal<> left; // the finger slid off; the press then counts as one beside it, whatever follows
+    Signal<> left; // the finger slid off the widget; it then counts as outside, even if it returns
     Signal<> inside; // released after a short press
     Signal<> heldInside; // released after a long press
     Signal<> outside; // released after it slid off

@@ -13,7 +13,7 @@ namespace {
 
 const glm::vec3 none { 0 };
 
-/// Random numbers for looks only, so that the sequence for the game's rules doesn't change.
+/// Random numbers for effects only, so that the sequence for the game's rules doesn't change.
 Random looks;
 
 glm::quat WorldRotation(Ref<GameObject> object)

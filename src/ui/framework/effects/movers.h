@@ -40,7 +40,7 @@ public:
     Ref<GameObject> target;
     bool lockY = false; // keeps the object upright
 
-    static constexpr int Order = 1000; // after its target has moved
+    static constexpr int Order = 1000; // runs after its target has moved
 
 private:
     void OnAfterFrame() override;

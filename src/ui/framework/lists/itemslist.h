@@ -7,7 +7,7 @@
 // Lists of awards, and awards along a progress bar.
 
 struct ItemsListVo {
-    std::vector<std::string> awards; // "i_1001:5"
+    std::vector<std::string> awards; // award texts, such as "i_1001:5"
     bool hideNum = false; // hides the number in the cells
     bool formatNum = false; // hides the number below them
 };
@@ -67,7 +67,7 @@ private:
 };
 
 struct WishCellMatrialVo {
-    std::string costData; // "i_1001:10"
+    std::string costData; // an award text, such as "i_1001:10"
 };
 
 /// Shows how much of a material the player has and needs for a wish: "12/10", in red if it isn't enough.

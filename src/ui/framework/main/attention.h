@@ -5,13 +5,13 @@
 
 class World;
 
-/// While a notice has the player's whole attention, guides that point at buttons hide, the player's figure in town stands
-/// still, and taps on other players do nothing. Whoever does such things asks `IsTaken()` or listens to `changed`.
+/// Tells whether a notice needs the player's whole attention. Meanwhile guides that point at buttons are hidden, the player's figure in
+/// town stands still, and taps on other players do nothing. The code for these checks `IsTaken()`, or handles `changed`.
 class Attention {
 public:
     explicit Attention(World&) { }
 
-    /// Takes the player's attention until the hold is released, or its owner dies.
+    /// Takes the player's attention until the returned hold is released, or its owner is destroyed.
     Hold Take(Object& owner);
     bool IsTaken() const { return takers_ > 0; }
 

@@ -25,7 +25,7 @@ const Ptr<User_box_free>& Draws() { return DataPort::box->user_Box_Free; }
 void FreeBoxBtn::OnStart()
 {
     DataPort::box->onValueChangedFree.Add(*this, &FreeBoxBtn::FreeBoxHandle);
-    DataPort::user->onValueChanged.Add(*this, &FreeBoxBtn::FreeBoxHandle); // the function may open with a level
+    DataPort::user->onValueChanged.Add(*this, &FreeBoxBtn::FreeBoxHandle); // a new level may unlock the free draws
     FreeBoxHandle();
 }
 
@@ -44,7 +44,7 @@ void FreeBoxBtn::FreeBoxHandle()
         Repeat(0, 1, "UpdateTime");
 }
 
-/// Asks for the next draw when its time has come, at most once a second.
+/// Shows the time until the next free draw. When it is over, requests the draw from the server, at most once a second.
 void FreeBoxBtn::UpdateTime()
 {
     const int32_t left = Draws()->st + DataPort::BaseInit->box_recoverytime - Singleton::Instance()->curServerTime();

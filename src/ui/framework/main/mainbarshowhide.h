@@ -19,7 +19,7 @@ public:
     void updateUI();
     /// Returns whether the button of that screen in the bottom bar can be pressed, which isn't so while the screen is open.
     bool floorBtnStatus(const std::string& viewName) const { return !dictBtnFloors.contains(viewName); }
-    /// Draws the town, or not, as the open screens have it.
+    /// Draws the town only if the open screens leave it visible.
     void upDataSceneCTRL();
     bool IsTownHidden() const { return !dictScene.empty(); }
     /// Returns whether a screen with the title bar is open.

@@ -22,7 +22,7 @@
 #include "ui/framework/views/uiviewloader.h"
 #include "ui/framework/views/uiviewname.h"
 
-// What the main screen's buttons do, and its sounds.
+// The handlers of the main screen's buttons, and its sounds.
 
 using Quorl2::Walk::LocalRoleCreater;
 
@@ -42,7 +42,8 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
         Teach::StepNext("11");
     if (!OpenFunc::IsOpen(viewName))
         TipPort::ViewSys(M::Language::DebugGet(9));
-    else if (viewName == UIViewName::SELECTCOPY && !LocalRoleCreater::IsOnItsWay()) // on foot; a second press saves the way
+    // the player's figure walks there first; a second press opens the screen at once
+    else if (viewName == UIViewName::SELECTCOPY && !LocalRoleCreater::IsOnItsWay())
         LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
     else
         OpenUI(viewName);
@@ -100,7 +101,7 @@ void MainController::_CompositeHero_Temporary(Ptr<Base_pet> hero)
     OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(std::move(hero)) });
 }
 
-// ---- Back to town ----
+// ---- Returning to the town ----
 
 namespace {
 
@@ -114,13 +115,13 @@ void MainController::loadMainScene(const std::string& viewName, Any data, InCity
     READY_OPEN_DATA = std::move(data);
     inCityType = type;
     TeachStepManage::isFightOue |= type == InCityType::FIGHT;
-    // The new main screen opens what waits; the loader needn't do it a second time.
+    // The new main screen opens READY_OPEN_NAME by itself, so the loader doesn't get that name.
     UISceneLoader::CreateWithMain(GameEntry::Town(), PlayTownSound);
 }
 
 void MainController::loadMainSceneF(const std::string& viewName, Any data, InCityType type)
 {
-    if (TeachStepManage::IsTeach()) // the tutorial says what opens
+    if (TeachStepManage::IsTeach()) // the tutorial determines which screen opens
         return loadMainScene("", {}, type);
     if (viewName != UIViewName::GULFTREASUREBACK)
         return loadMainScene(viewName, std::move(data), type);

@@ -154,7 +154,7 @@ void MainHeroIcon::Refresh()
     object->Find<Button>()->icon = head.empty() ? "head/face" : "icon/head/" + head;
 }
 
-// ---- Talking ----
+// ---- The button for talking ----
 
 namespace {
 
@@ -194,7 +194,7 @@ void MainMenuNpcTalkBtn::Talk()
     if (!talkButton || !talkButton->object->ActiveInScene())
         return;
     // A touch reaches the button only if nothing covers it, such as a lesson that waits for something else.
-    constexpr int key = 99; // no finger has that number
+    constexpr int key = 99; // a number that no finger has
     const Ref<Ui> ui = talkButton->world.Find<Ui>();
     const glm::vec2 place = MainPoints::changPoint(*talkButton->object->Find<Widget>());
     ui->Down(key, place);
@@ -208,7 +208,7 @@ void MainMenuNpcTalkBtn::onClickNpcTalk()
         talk_(npc_);
 }
 
-// ---- Places to fly to ----
+// ---- Targets for flying awards ----
 
 glm::vec2 MainPoints::changPoint(const Widget& target) { return target.OnScreen().Middle(); }
 
@@ -235,7 +235,7 @@ void MainActivityBtn::OnStart()
 
 namespace {
 
-/// The first plan of that type that the server runs, or null.
+/// Returns the first plan of that type that the server runs, or null.
 Ptr<Base_plan> PlanOf(int32_t type)
 {
     const auto& plans = DataPort::activity->listPlan.All();
@@ -254,7 +254,8 @@ void MainActivityBtn::UpdateUI()
 
 // ---- The panel of activities ----
 
-/// The monthly card has a button here while the player may buy one. Those of plans may have been hidden since before their plan began.
+/// This panel has a button for the monthly card while the player may buy one. The buttons of plans are updated here, since a plan may have
+/// begun while they were hidden.
 void MainMenuList::OnEnable()
 {
     for (const auto& button : object->FindAll<MainActivityBtn>(Look::Everywhere))
@@ -299,7 +300,7 @@ void MainBtnAnimCtrl::OnStart()
     Arrived();
 }
 
-/// Closed groups have slid into the button, which has turned a little.
+/// Draws the menu between closed (0) and open (1). When it is closed, its groups are hidden behind the round button, which is turned.
 void MainBtnAnimCtrl::Pose(float open)
 {
     btnRight->shift.x = (1 - open) * btnRight->Place().w;
@@ -336,11 +337,11 @@ void MainBtnAnimCtrl::ShowDirect()
     Arrived();
 }
 
-// ---- What opens next ----
+// ---- The next functions to be unlocked ----
 
 namespace {
 
-/// Adds the functions of one kind that the next mission from here unlocks, which may be several.
+/// Adds the functions that the next mission with such a condition unlocks. There may be several.
 void AddNextOfMission(std::vector<Ptr<Base_openFunc>>& to, const std::vector<Ptr<Base_openFunc>>& candidates, int32_t openType,
     int32_t state, int32_t mission)
 {

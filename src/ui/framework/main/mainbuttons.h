@@ -52,10 +52,10 @@ private:
     void OnEnable() override { Refresh(); }
     void Refresh();
 
-    std::vector<Ref<Widget>> particles; // one for each of these states
+    std::vector<Ref<Widget>> particles; // one for each state of the mission
 };
 
-/// Shows the main hero's face, with its headgear, on its head, on a button.
+/// Shows the portrait of the main hero, with its headgear, on a button.
 class MainHeroIcon : public Component {
 private:
     void OnCreate() override;

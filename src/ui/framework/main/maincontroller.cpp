@@ -24,7 +24,7 @@ DESCRIBE(MainController, m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, 
 namespace {
 
 Ref<MainController> running;
-/// What the player had before them at the last press.
+/// The screens that were open when the player last pressed something.
 std::vector<Ref<UIView>> pressedIn;
 
 const bool registered = OnFreshStart([] {
@@ -79,7 +79,7 @@ std::array<Ref<GameObject>, 6> AllLayers()
         MainController::ContainerTop(), MainController::ContainerFrontTop(), UIController::CanvasFront() };
 }
 
-/// Returns the screens and windows of a layer that the player has before them. Lines that only float by don't count.
+/// Returns the open screens and windows of a layer. Notices that let touches through aren't included.
 std::vector<Ref<UIView>> StandingIn(const Ref<GameObject>& layer)
 {
     std::vector<Ref<UIView>> views;
@@ -92,18 +92,18 @@ std::vector<Ref<UIView>> StandingIn(const Ref<GameObject>& layer)
     return views;
 }
 
-/// Questions wait for an answer, whatever else opens.
+/// Returns whether a view is the question dialog, which stays open whatever else opens.
 bool IsQuestion(const Ref<UIView>& view) { return view->object->name == UIViewName::TIP_DIALOG; }
 
-/// A page has the title bar above it, with the way back; everything else is a window.
+/// Returns whether a screen is a page, which has the title bar with the back button above it. All other screens are windows.
 bool IsPage(const std::string& viewName)
 {
     const auto* isBack = templates.Has(viewName) ? templates.Setting<bool>(viewName, Class::Of<UIView>(), "isBack") : nullptr;
     return isBack && *isBack;
 }
 
-/// Pages lie below the title bar. The windows in the layers above, of which one led there, would cover them. What has come by itself
-/// since the press, such as a celebration, stays.
+/// Closes the windows in the layers above a page that is about to open, as they would cover it. Windows that have opened by themselves
+/// since the player's last press stay, such as a celebration.
 void MakeWay(const Ref<GameObject>& layer)
 {
     const auto layers = AllLayers();
@@ -160,7 +160,7 @@ Ref<GameObject> MainController::TopLayer(const Ref<GameObject>& usual)
     const auto layers = AllLayers();
     const auto own = std::ranges::find(layers, usual);
     if (!usual || own == layers.end() || usual == ContainerFarm())
-        return usual; // a place within another screen, or the hunt, which pages and windows cover
+        return usual; // a parent inside another screen, or the layer of the treasure hunt, which pages and windows cover
     const auto top = std::find_if(
         layers.rbegin(), std::reverse_iterator(own), [](const auto& layer) { return !std::ranges::all_of(StandingIn(layer), IsQuestion); });
     return top == std::reverse_iterator(own) ? usual : *top;
@@ -224,10 +224,11 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
         running->activBtnList->Shown(false);
     for (const auto& listener : Listeners())
         listener(viewName, false);
-    Quorl2::Walk::LocalRoleCreater::stopUserRole(); // or it would begin to talk behind the screen
+    // otherwise the player's figure could arrive somewhere and begin to talk behind the screen
+    Quorl2::Walk::LocalRoleCreater::stopUserRole();
     if (const auto rule = Rules().find(viewName); rule != Rules().end() && !rule->second(viewName, options))
         return false;
-    if (running && !UIViewLoader::CanMake(viewName)) // all screens are known in town; others stay open
+    if (running && !UIViewLoader::CanMake(viewName)) // a screen without a template can't open, and the others must stay
         return false;
     const ScreenPlace place = PlaceOf(viewName);
     const auto layer = LayerObject(place.layer);
@@ -245,7 +246,7 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
         parent, viewName, ViewState::Show, std::move(options.data), how, std::move(options.callBack), options.isShowLoading);
     if (standing)
         standing->transform->Index(SIZE_MAX);
-    if (hasNews) // it shows already, and takes the new data only when it is told
+    if (hasNews) // a screen that is open already must be told to read its new data
         standing->stateTransform(ViewState::Show).callBeforeEnterState();
     if (isNormal)
         for (const auto& view : ContainerMiddle()->FindAll<UIView>())

@@ -8,16 +8,16 @@ struct Base_pet;
 
 /// Options for opening a screen. The defaults suit most screens.
 struct OpenOptions {
-    Ref<GameObject> parent; // null: the layer that belongs to the screen
+    Ref<GameObject> parent; // if null, the layer that belongs to the screen
     Any data; // the argument for the screen's controller
-    bool isAdd = false; // for a page: the other screens of the layer stay open
+    bool isAdd = false; // if it is a page, the other screens of the layer stay open
     bool isShowLoading = false;
     UIViewSwitcher::Loaded callBack; // called with the screen's object when it is open
 };
 
 /// The main screen of the town. It opens and closes all other screens by name: `MainController::OpenUI(UIViewName::MAIL)`,
-/// `MainController::OpenUI("TipItem", { .data = item })`. A window opens on top of all that the player has before them, and closing
-/// it leads back there. A page, which has the title bar above it, takes the place of the last one; the windows above go.
+/// `MainController::OpenUI("TipItem", { .data = item })`. There are two kinds. A window opens in front of everything, and closing it shows
+/// what was there before. A page has the title bar above it; it replaces the page before it, and closes the windows in front.
 class MainController : public UIViewController<> {
 public:
     /// Opens a screen. Returns false if it is refused: because it is locked, or because another one was requested less than a
@@ -39,9 +39,9 @@ public:
     static Ref<GameObject> ContainerMiddle();
     static Ref<GameObject> ContainerTop();
     static Ref<GameObject> ContainerFrontTop();
-    /// Returns the screens and windows that the player has before them, in all layers, from back to front.
+    /// Returns the open screens and windows in all layers, from back to front.
     static std::vector<Ref<UIView>> OpenScreens();
-    /// Returns the layer in which a window lies on top of all that the player has before them: its usual one, or one above that.
+    /// Returns the layer in which a window is in front of all open screens: its usual one, or one above that.
     static Ref<GameObject> TopLayer(const Ref<GameObject>& usual);
     /// Returns whether an object is one of the layers for screens.
     static bool IsLayer(const Ref<GameObject>& object);

@@ -60,8 +60,8 @@ private:
 };
 DESCRIBE(PlotWait)
 
-/// Asks which events run when the player arrives, when one of them has a new prize, and whenever a day has begun: then some end, and others
-/// begin. The server says when that is, as its clock may be a little behind.
+/// Requests the list of running events when the player arrives, when one of them has a new prize, and when a new day has begun, as events
+/// begin and end at midnight. If the reply still belongs to the old day, since the server's clock may be a little behind, it asks again.
 class RunningEvents : public Component {
 private:
     void OnFrame() override
@@ -84,8 +84,8 @@ private:
             button->UpdateUI();
         DataPort::redV2->UpdateDataByCache();
         if (isNewDay) {
-            DataPort::user->onValueChanged(DataPort::user->data); // buttons of functions look again whether they are open
-            DataPort::redMessage->BeginDay(); // some dots show once a day
+            DataPort::user->onValueChanged(DataPort::user->data); // buttons of functions check again whether they are unlocked
+            DataPort::redMessage->BeginDay(); // some red dots appear once a day
             DataPort::redV2->CheckShops();
         }
         DataPort::redV2->UpdateAll();
@@ -117,7 +117,7 @@ std::map<std::string_view, std::function<void()>>& Steps()
     return steps;
 }
 
-/// Steps that no feature has registered are skipped.
+/// Runs the registered steps in this order. Steps that no feature has registered are skipped.
 void Run(std::span<const std::string_view> order)
 {
     for (const std::string_view name : order)
@@ -138,7 +138,7 @@ const bool voices = MainController::OnArrival("NpcVoices", [] {
         pack, group, [group, main = MainController::instance()->object] { AssetBundleTrack::GetOrAddBundleTrack(main, group, true); });
 });
 
-/// The piece of the town's story that is being told, or will be in a moment.
+/// The part of the town's story that is playing, or about to begin.
 Ref<PlotWait> story;
 
 /// Returns whether a piece of the town's story is about to begin, and blocks everything else until it is over.
@@ -154,7 +154,7 @@ bool WaitsForPlot()
     return bool(plot);
 }
 
-/// Waits until the player has closed what is open.
+/// Opens a screen once the player has closed all others, and continues the queue when it closes.
 Routine OpenWhenFree(std::string view)
 {
     co_await Until([] { return IsTownOnTop(TheWorld()); });
@@ -162,7 +162,7 @@ Routine OpenWhenFree(std::string view)
         if (const auto main = MainController::instance())
             main->PopViewNameHandle();
     };
-    MainController::Reopen(view, {}) ? WhenClosed(view, goOn) : goOn(); // if a screen is refused, the next one follows
+    MainController::Reopen(view, {}) ? WhenClosed(view, goOn) : goOn(); // if the screen is refused, the next one follows
 }
 
 }

@@ -28,13 +28,13 @@ DESCRIBE(MainTop, txt_lv, txt_name, txt_power, txt_vipLv, txt_exp, txtServerTime
 namespace {
 
 Ref<MainTop> running;
-std::map<int32_t, int32_t> registered; // outlives the bar: the next one shows the same
+std::map<int32_t, int32_t> registered; // static, so that the next title bar shows the same currencies
 const bool isFresh = OnFreshStart([] {
     running = nullptr;
     registered.clear();
 });
 
-/// What a field of the title bar shows while this currency is registered, and what its plus does then.
+/// A currency that a field of the title bar can show, and the action of the field's plus button.
 struct Money {
     int32_t key;
     std::string_view icon;
@@ -143,7 +143,7 @@ void MainTop::OnEnable()
     Repeat(1, 1, "UpServerTime");
 }
 
-// ---- What it shows ----
+// ---- Showing the player's data ----
 
 void MainTop::upDataUI()
 {
@@ -182,7 +182,7 @@ void MainTop::ShowMoney()
     sparP->Show(icon("spar"), premium);
     const Money* first = Registered(left);
     actionP->Show(icon(first ? first->icon : "action"), first ? Func::NumAddUint(first->amount(user)) : stamina);
-    // Free stamina can be picked up.
+    // A red dot says that the player can collect free stamina.
     action->dot = user.actGet.find('0') != std::string::npos;
     actionP->dot = !first && action->dot;
     const Money* second = Registered(right);
@@ -196,7 +196,7 @@ void MainTop::updatePower()
         return;
     int32_t power = 0;
     Guard(this, "the player's power", [&] { power = User_pet::UserFightPower(); });
-    txt_power->text = std::to_string(power > 0 ? power : user->fight); // what the server knows, until the heroes are here
+    txt_power->text = std::to_string(power > 0 ? power : user->fight); // the server's value is shown until the heroes are loaded
 }
 
 void MainTop::UpServerTime()
@@ -210,7 +210,7 @@ void MainTop::UpServerTime()
 
 void MainTop::TopBgHandle(bool isShow) { img_Bg->Shown(isShow); }
 
-// ---- More money ----
+// ---- Buttons for getting more money ----
 
 void MainTop::ClickAddAction()
 {
@@ -264,5 +264,5 @@ void MainTop::SetDefaltSort()
     currHeroType = quality_ = -1;
     qulaityDropdown->ShowAll();
     ShowSort();
-    TellSort(); // sorts the list of a screen that is shown again
+    TellSort(); // also sorts the list of a screen that is shown again
 }

@@ -13,7 +13,7 @@ public:
 
     /// Currencies are identified by the id of the item that represents them. Those without an item have these keys.
     static constexpr int32_t GIFT = -2, REIKI = -3, POINT = -4, CRISTAL = -5, LOVE = -6;
-    /// Adds or removes a currency. Calls are counted, so that two screens may need for the same one.
+    /// Adds or removes a currency. Calls are counted, as two screens may need the same one.
     static void SetMoneyTypeDic(int32_t key, bool isAdd);
     static int32_t GetMoneyTypeDic(int32_t key);
     /// Registers the action of the plus beside a currency, for features that sell it: `static const bool registered =

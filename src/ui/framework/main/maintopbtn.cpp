@@ -48,7 +48,7 @@ const bool beginsInTown = MainController::OnSwitching([](const std::string&, boo
         history.clear();
 });
 
-/// Below the title bar lie windows, too. They go with the last screen, over which they were opened.
+/// Closes the windows below the title bar. They were opened over the last screen, and close with it.
 void CloseWindows()
 {
     for (const auto& layer : { MainController::ContainerNormal(), MainController::ContainerMiddle() })
@@ -82,7 +82,7 @@ std::map<std::string, int32_t> TabsOf(GameObject& view)
     return chosen;
 }
 
-/// Notes how the player leaves a screen, so that they find it so when they come back: what it shows, its tabs and its lists.
+/// Stores the state of a screen that the player leaves, to restore it when they come back: its data, its tabs and its lists.
 void NoteState(TopVO& entry)
 {
     const auto screen = entry.view->Find<UIViewController<>>();
@@ -185,7 +185,7 @@ void MainTopBtn::setTitle(const std::string& title)
         txtTitle->text = title;
 }
 
-/// Title and help are those of the topmost screen that shows.
+/// Shows the title and the help button of the topmost visible screen other than `besides`.
 void MainTopBtn::ShowTop(std::string_view besides)
 {
     for (auto entry = history.rbegin(); entry != history.rend(); ++entry) {
@@ -209,7 +209,7 @@ void MainTopBtn::RemoveViewHistory(MainTopBackVO vo)
     ShowTop(vo.viewName);
 }
 
-/// After "back" closed the top screen: opens the one below again, if it was closed meanwhile. True when nothing is left
+/// Called when "back" has closed the top screen. Opens the one below again, if it was closed meanwhile. Returns true when nothing is left
 /// to do.
 bool MainTopBtn::OnClickBackAfter(bool isClickTopBack)
 {
@@ -234,7 +234,7 @@ bool MainTopBtn::OnClickBackAfter(bool isClickTopBack)
     return true;
 }
 
-/// The player finds the screen at the page that they left, and its lists where they were.
+/// Opens a screen again, with the tabs and the positions of lists that it had when the player left it.
 void MainTopBtn::Reopen(const TopVO& entry)
 {
     reopened_ = entry;
@@ -242,7 +242,7 @@ void MainTopBtn::Reopen(const TopVO& entry)
         if (!self || !view)
             return;
         self->reopened_.view = view;
-        self->Later(0.05, "ChooseTabs"); // some screens choose a page of their own when they show
+        self->Later(0.05, "ChooseTabs"); // later, as some screens select a tab by themselves when they open
     };
     MainController::Reopen(entry.viewName, { .parent = entry.contParent, .data = entry.data, .callBack = choose });
 }
@@ -252,7 +252,7 @@ void MainTopBtn::ChooseTabs()
     if (reopened_.view && !reopened_.view->ActiveInScene())
         return Later(0, "ChooseTabs");
     const TopVO entry = std::exchange(reopened_, {});
-    constexpr int32_t deepest = 3; // a page may have tabs of its own, which are there only when it shows
+    constexpr int32_t deepest = 3; // a page may contain tabs, which exist only while it is visible
     for (int32_t depth = 0; depth < deepest && entry.view; ++depth)
         for (const Ref<TabController>& tabs : entry.view->FindAll<TabController>())
             if (const auto chosen = entry.tabs.find(PathOf(*tabs->object, *entry.view));
@@ -263,7 +263,8 @@ void MainTopBtn::ChooseTabs()
     ScrollLists();
 }
 
-/// Many lists wait for an answer of the server, and some learn how long they are only while they are scrolled.
+/// Scrolls the lists of a reopened screen to their old positions. This is tried several times: many lists wait for a reply of the server,
+/// and some know their length only after scrolling.
 void MainTopBtn::ScrollLists()
 {
     constexpr int32_t soon = 4;
@@ -280,7 +281,7 @@ void MainTopBtn::ScrollLists()
         Later(0.05, "ScrollLists");
 }
 
-// ---- The buttons ----
+// ---- Handlers of the buttons ----
 
 void MainTopBtn::Leave(Way way, void (MainTopBtn::*goOn)())
 {
@@ -325,9 +326,9 @@ void MainTopBtn::GoBackFrom(size_t index)
         MainController::CloseUI(entry->viewName);
     } else {
         Reopen(*below);
-        MainController::CloseUI(entry->viewName); // it may lie in another layer
+        MainController::CloseUI(entry->viewName); // closed explicitly, as it may be in another layer
     }
-    std::erase(history, entry); // listeners may have moved it
+    std::erase(history, entry); // searched again, as handlers may have changed the list
     ShowTop();
 }
 
@@ -345,7 +346,7 @@ void MainTopBtn::OnClickHelp()
 
 void MainTopBtn::onClickCity()
 {
-    Quorl2::Walk::LocalRoleCreater::SavePos(true); // the figure stands where one arrives
+    Quorl2::Walk::LocalRoleCreater::SavePos(true); // forgets its place; the figure will stand where players arrive
     Leave(Way::City, &MainTopBtn::OnClickCityAfter);
 }
 
@@ -353,7 +354,7 @@ void MainTopBtn::OnClickCityAfter()
 {
     if (history.empty())
         return;
-    isGoingHome_ = true; // the back event of a page may press "back" itself
+    isGoingHome_ = true; // the handler of a page for "back" may itself act as if "back" were pressed
     for (const auto& entry : std::vector(history)) {
         const auto view = entry->isView ? UIViewManager::FindPanel(entry->viewName) : nullptr;
         if (!entry->isView && entry->view)

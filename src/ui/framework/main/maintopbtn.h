@@ -12,10 +12,10 @@ struct TopVO {
     Ref<GameObject> view;
     std::string titleName;
     Ref<GameObject> contParent; // parent for opening it again
-    Any data; // with which it opens when the player comes back: see UIViewController::LeftWith
+    Any data; // the argument for opening it again; see UIViewController::LeftWith
     bool hasHelp = false;
-    std::map<std::string, int32_t> tabs; // the chosen ones, by their path
-    std::map<std::string, float> lists; // how far the player has scrolled them, by their path
+    std::map<std::string, int32_t> tabs; // the selected tabs, by the path of their TabController in the screen
+    std::map<std::string, float> lists; // the scroll positions of its lists, by their path in the screen
 };
 
 /// Removes a screen from the history. One that closed without the back button may stay there, so that "back" can return to it.
@@ -31,8 +31,8 @@ public:
     /// Returns the current title bar, or null.
     static Ref<MainTopBtn> instance();
     static const std::vector<Ptr<TopVO>>& History();
-    /// Removes screens that are being closed for good, so that "back" doesn't lead there. If no other one shows, the player is in town
-    /// again, and the history is over.
+    /// Removes screens that are closed for good from the history, so that "back" doesn't open them. If no other screen is visible, the
+    /// player is in town again, and the history is cleared.
     static void Forget(const std::vector<std::string_view>& closing);
 
     void AddHistory(TopVO entry);
@@ -70,8 +70,8 @@ private:
 
     Ref<Label> txtTitle;
     Ref<Button> btnHelp;
-    TopVO reopened_; // its tabs are yet to be chosen
-    TopVO filled_; // its lists are yet to be scrolled
+    TopVO reopened_; // a reopened screen whose tabs must still be restored
+    TopVO filled_; // a reopened screen whose lists must still be scrolled
     int32_t tries_ = 0;
     bool isGoingHome_ = false;
 };

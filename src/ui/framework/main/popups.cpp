@@ -13,7 +13,7 @@
 
 bool IsTownCovered(World& world)
 {
-    const Ref<UIController> root = UIController::instance(); // asked in each frame, so no search through the world
+    const Ref<UIController> root = UIController::instance(); // called in each frame, so it doesn't search the whole world
     const auto covers = [&](const Ref<UIView>& view) { return view->Hit(root->object->Find<Ui>()->OnScreen().Middle()) != nullptr; };
     return root && (world.Get<Attention>().IsTaken() || std::ranges::any_of(MainController::OpenScreens(), covers));
 }
@@ -22,7 +22,8 @@ bool IsTownOnTop(World& world)
 {
     const Ref<Ui> ui = world.Find<Ui>();
     const auto views = ui ? ui->object->FindAll<UIView>() : std::vector<Ref<UIView>>();
-    const bool isMainOnTop = !views.empty() && views.back()->object->name == "Main" && views.back()->alpha > 0; // stories hide it
+    // stories make it transparent
+    const bool isMainOnTop = !views.empty() && views.back()->object->name == "Main" && views.back()->alpha > 0;
     return isMainOnTop && world.Get<Popups>().hasArrived && !UIViewManager::instance().IsMoving() && !UIViewLoader::IsLoading()
         && !Loader::isloading() && !world.Get<Attention>().IsTaken() && !M::Battle::GameInfo::isLoadFight();
 }

@@ -2,18 +2,18 @@
 
 class World;
 
-/// Screens that open by themselves in the town, and guides that point at buttons.
+/// Whether screens may open by themselves in the town, and guides may point at buttons.
 class Popups {
 public:
     explicit Popups(World&) { }
 
-    bool areOff = false; // for tours, so that a new event doesn't cover what they are about
-    bool hasArrived = false; // the player has the town before them, and what begins with that has begun
+    bool areOff = false; // disables them in tours, where a new event could cover the tested screen
+    bool hasArrived = false; // whether the player is in town, and all steps of the arrival are done
 };
 
-/// Returns whether a window or a notice takes the touches that the town would get. Then the player's figure stands still, and nobody
-/// begins to talk.
+/// Returns whether a window or notice covers the town. Then the player's figure stands still, and nobody starts a conversation.
 bool IsTownCovered(World& world);
 
-/// Returns whether the player sees the town, with nothing over the main screen or about to come there. What opens by itself waits for this.
+/// Returns whether the player sees the town, with no screen in front of the main screen and none about to open. Screens that open by
+/// themselves wait for this.
 bool IsTownOnTop(World& world);

@@ -22,7 +22,7 @@ DESCRIBE(TipEvaluate, txtInfo, btnYes, btnNo, itemList, ClickEnter, ClickClose, 
 namespace {
 
 bool isOpen = false;
-std::vector<int32_t> levels; // at which it may open
+std::vector<int32_t> levels; // the player's levels at which it may open
 std::function<void()> then;
 const bool fresh = OnFreshStart([] {
     isOpen = false;
@@ -96,7 +96,7 @@ void TipEvaluate::ShowRating(const json::object& reply)
 
 void TipEvaluate::ClickEnter()
 {
-    if (std::exchange(isJumpint, true)) // a second touch must not ask for the award again
+    if (std::exchange(isJumpint, true)) // a second press must not request the award again
         return;
     if (!hasQuestion)
         return Close();
@@ -110,7 +110,7 @@ void TipEvaluate::ClickEnter()
                     return tip.Close();
                 }
                 TipPort::ViewAwardList(awards);
-                tip.Later(1.2, "OpenStore"); // the player sees first what it brought
+                tip.Later(1.2, "OpenStore"); // after the player has seen the award
             },
             &TipEvaluate::Close);
 }
@@ -121,7 +121,7 @@ void TipEvaluate::OpenUrl()
         device::OpenAddress(url);
 }
 
-/// After the award. The publisher counts each player who follows once.
+/// Opens the store after the award. The publisher is notified once for each player who goes there.
 void TipEvaluate::OpenStore()
 {
     const std::string key = fmt::format("TipEvaluate_Log{}", DataPort::user->GetUser()->uid);

@@ -3,15 +3,15 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// Asks after a level-up whether the player likes the game, once for each level that the server names, and opens the store. A
-/// queue of windows continues when it closes.
+/// A window that asks after a level-up whether the player likes the game, once for each level that the server names, and opens the store.
+/// When it closes, `then` continues with the next window.
 class TipEvaluate : public UIViewController<> {
 public:
     /// Opens the window if it is due and calls `then` when it closes, or calls `then` at once.
     static bool Show(std::function<void()> then = {});
-    /// Returns the level for which it is due, or 0.
+    /// Returns the level for which the window is due, or 0.
     static int32_t LvOpen();
-    /// The player's level before the last level-up; the level-up screen says it.
+    /// The player's level before the last level-up. The level-up screen sets it.
     static inline int32_t oldLv = 0;
 
     void OnBackKey() override { ClickClose(); }

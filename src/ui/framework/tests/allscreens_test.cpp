@@ -24,7 +24,7 @@ using namespace GetWayToName;
 
 namespace {
 
-/// The main screen of a known player.
+/// The main screen of the player "known".
 class AllScreensTest : public PortsTest {
 protected:
     AllScreensTest()
@@ -43,7 +43,7 @@ protected:
         client.Pass(0.5);
     }
 
-    /// Returns the name of the screen that lies on top.
+    /// Returns the name of the topmost screen.
     std::string Top()
     {
         Ref<GameObject> top = UIController::instance()->TopScreen();
@@ -59,7 +59,7 @@ protected:
 
 TEST_F(AllScreensTest, EachOpensAndCloses)
 {
-    const std::set<std::string> silent { "TipAwardsDrop", "TipSys", "TipUp" }; // they go at once when they have nothing to say
+    const std::set<std::string> silent { "TipAwardsDrop", "TipSys", "TipUp" }; // these close at once when they have nothing to show
     const std::vector<std::string> names = templates.NamesOf<UIView>();
     std::set<std::string> pages;
     EXPECT_GT(names.size(), 30u);
@@ -79,12 +79,13 @@ TEST_F(AllScreensTest, EachOpensAndCloses)
         EXPECT_TRUE(pages.contains(entry->viewName)) << entry->viewName << " is no place to return to";
 }
 
-/// Whatever a press opens lies on top of all that is there. A window leads back to that, and a page takes the place of all others.
+/// Whatever a press opens must be in front of everything. Closing a window shows the screens that were there before, while a page replaces
+/// them.
 TEST_F(AllScreensTest, EachOpensOnTop)
 {
-    const std::string below = "VIP"; // in the highest layer of the main screen
+    const std::string below = "VIP"; // a screen in the highest layer of the main screen
     const std::set<std::string> others { "Main", "GulfTreasure", "TipUp", "TipSys", "TipAwardsDrop", "TipGoto",
-        below }; // float by, or have a scene of their own
+        below }; // notices, and screens with a scene of their own
     size_t tried = 0;
     for (const std::string& name : templates.NamesOf<UIView>()) {
         if (others.contains(name) || name.starts_with("Test"))
@@ -93,11 +94,11 @@ TEST_F(AllScreensTest, EachOpensOnTop)
         client.Pass(0.5);
         ASSERT_EQ(Top(), below) << "before " << name;
         ui->pressEnded(*ui, true);
-        const bool isReveal = name == "TipAwardNew"; // nothing can be touched until all prizes are there
+        const bool isReveal = name == "TipAwardNew"; // touches are blocked until all prizes are revealed
         MainController::Reopen(name, { .data = name == "TipExplain" ? Any(1) : isReveal ? Any("gold:1") : Any() });
         client.Pass(isReveal ? 3 : 0.5);
         const auto panel = UIViewManager::FindPanel(name);
-        if (panel && panel->object->ActiveInScene()) { // some need data, or a higher level
+        if (panel && panel->object->ActiveInScene()) { // some screens need data, or a higher level
             if (panel->touch == Touchable::On)
                 EXPECT_EQ(Top(), name);
             const bool isPage = panel->isBack;
@@ -112,7 +113,7 @@ TEST_F(AllScreensTest, EachOpensOnTop)
     EXPECT_GT(tried, 60u);
 }
 
-/// Whoever goes on from a page and comes back finds that page.
+/// If a page opens another one, "back" must return to the first.
 TEST_F(AllScreensTest, BackLeadsToEachPage)
 {
     size_t tried = 0;
@@ -124,7 +125,7 @@ TEST_F(AllScreensTest, BackLeadsToEachPage)
         if (const auto panel = UIViewManager::FindPanel(name); panel && panel->isBack && panel->object->ActiveInScene()) {
             MainController::Reopen(name == "HandBook" ? "Forge" : "HandBook", {});
             client.Pass(0.5);
-            tried += !UIViewManager::HasPanelActiv(name); // some lie in a layer above
+            tried += !UIViewManager::HasPanelActiv(name); // pages in higher layers stay open
             MainTopBtn::instance()->OnClickBack();
             client.Pass(0.5);
             EXPECT_TRUE(UIViewManager::HasPanelActiv(name)) << name;
@@ -136,7 +137,8 @@ TEST_F(AllScreensTest, BackLeadsToEachPage)
     EXPECT_GT(tried, 30u);
 }
 
-/// "Go" leads to a screen, or a notice says why not, wherever it stands: at missions, and in "Where to get it".
+/// The button "Go" must open a screen, or show a notice that says why not. It appears at missions, and in the list of places where a thing
+/// can be got.
 TEST_F(AllScreensTest, NoWayLeadsNowhere)
 {
     std::map<std::string, std::function<void()>> ways;
@@ -155,7 +157,7 @@ TEST_F(AllScreensTest, NoWayLeadsNowhere)
     for (const int32_t level : { DataPort::user->data->lv, 1 })
         for (const auto& [name, go] : ways) {
             DataPort::user->data->lv = level;
-            client.Pass(3); // until the last notice is gone
+            client.Pass(3); // until the last notice has disappeared
             go();
             client.Pass(0.7);
             const bool isTold = UIViewManager::HasPanelActiv("TipSys") || UIViewManager::HasPanelActiv("TipDialog");
@@ -169,10 +171,11 @@ TEST_F(AllScreensTest, NoWayLeadsNowhere)
 
 namespace {
 
-/// Changes the player's records on the server, and compares what an open screen says then with what a new one says.
+/// Changes the player's records on the server, and compares the texts of an open screen with those of one that is opened anew.
 class OpenScreensTest : public AllScreensTest {
 protected:
-    /// The tabs that are pressed one after the other: which of the rows of tabs that show, and which tab there.
+    /// The tabs that are pressed one after the other. Each has the index of its row of tabs among the visible ones, and its index in that
+    /// row.
     using Way = std::vector<std::pair<size_t, int32_t>>;
 
     static std::vector<Ref<Tabs>> TabsOf(const std::string& screen)
@@ -189,7 +192,8 @@ protected:
         return buttons;
     }
 
-    /// Returns whether all of these tabs could be pressed. `fresh` gets the rows of tabs that the last press has brought.
+    /// Opens a screen and presses these tabs. Returns whether that was possible. `fresh` gets the rows of tabs that have appeared after the
+    /// last press.
     bool OpenAt(const std::string& line, const Way& way, std::vector<size_t>* fresh = nullptr)
     {
         const std::vector<std::string> words = tour::ReadLine(line);
@@ -220,7 +224,8 @@ protected:
         UICache::ClearCache();
     }
 
-    /// Levels are low until the screen is open, and rise then. What can be spent becomes more or less.
+    /// Sets the player's records. The levels are low until the screen is open, and rise then. What the player can spend alternates between
+    /// little and much.
     void SetRecords(bool hasRisen)
     {
         server::Player& player = client.game.Find("known");
@@ -243,7 +248,7 @@ protected:
         client.Pass(0.1, 0.05);
     }
 
-    /// Compares a page, then those behind each of its tabs.
+    /// Compares a page, and then the pages behind each of its tabs.
     void Compare(const std::string& line, const Way& way = {}, const std::string& page = {})
     {
         const std::string screen = tour::ReadLine(line)[0];
@@ -263,9 +268,9 @@ protected:
         if (isThere) {
             isRich_ = !isRich_;
             SetRecords(true);
-            UIView::HideEvent()("VIP"); // it came from a window above, which has closed
+            UIView::HideEvent()("VIP"); // acts as if a window in front, from which the change came, had closed
             client.Pass(2, 0.04);
-            const auto before = ui->Find(screen) ? TextsOf(*ui, screen) : std::vector<std::string>(); // some only float by
+            const auto before = ui->Find(screen) ? TextsOf(*ui, screen) : std::vector<std::string>(); // notices have disappeared by now
             Close(line);
             if (OpenAt(line, way) && !before.empty())
                 Check(page.empty() ? line : page, before, screen);
@@ -277,7 +282,8 @@ protected:
 
     void Check(const std::string& page, const std::vector<std::string>& before, const std::string& screen)
     {
-        // Strangers and chance make another opening differ, and so does what the player has read or chosen before.
+        // These pages differ when they are opened again, because of other players, of chance, or of what the player has read or chosen
+        // before.
         const std::set<std::string> others { "Activity 5", "Bag > Materials", "CardDraw", "Chat > Whispers", "GuildMember",
             "GulfTreasureRank", "Ladder", "LadderCompetition", "Mail", "Ranking > Level", "Social > New faces", "Social > Notices" };
         client.Pass(1, 0.05);
@@ -292,7 +298,7 @@ protected:
         return text.empty() ? std::to_string(tab) : text;
     }
 
-    bool isRich_ = false; // alternates
+    bool isRich_ = false; // changes with each comparison
     size_t compared_ = 0;
 };
 

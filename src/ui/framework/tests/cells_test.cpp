@@ -40,7 +40,7 @@ TEST_F(CellsTest, AwardTextsShowWhatTheyMean)
              { "rf_11:3", "rf_11", "icon/ride", 3, true },
              { "df_101:2", "df_101", "icon/dress", 2, true },
              { "df_999:2", "df_999:2", "", 0, false },
-             { "ef_999:1", "ef_999:1", "", 1, true }, // the server may know more than our tables
+             { "ef_999:1", "ef_999:1", "", 1, true }, // unknown here, as the server's tables may have more rows
              { "e_30101", "", "", 0, false },
              { "e_1_2_3:x:y", "", "", 0, false },
          }) {
@@ -102,7 +102,7 @@ TEST_F(CellsTest, ANewListOfHeroesBeginsWithAllQualities)
     bar->EvtSortClickAll.Add(*list, &HeroList::Sort);
     bar->ClickSortQuality(3);
     EXPECT_EQ(list->shown, 3);
-    bar->SetDefaltSort(); // as its choice does when it shows
+    bar->SetDefaltSort(); // as the drop-down list does when it is shown
     bar->ClickSortAll(0);
     EXPECT_EQ(list->shown, -1);
 }
@@ -120,7 +120,7 @@ TEST_F(CellsTest, TheTitleBarShowsWhatTheScreenSpends)
     };
     EXPECT_EQ(purse("goldP"), "1000");
     MainTop::SetMoneyTypeDic(6, true);
-    MainTop::SetMoneyTypeDic(6, true); // two screens ask for the guild's coins
+    MainTop::SetMoneyTypeDic(6, true); // two screens need the guild's coins
     MainTop::SetMoneyTypeDic(13, true);
     MainTop::SetMoneyTypeDic(6, false);
     EXPECT_EQ(purse("goldP"), "77");

@@ -16,7 +16,7 @@ struct Screens {
     const Ref<Ui>& ui = client.ui;
 };
 
-/// A list of 10,000 items moves by three rows in each frame, with a new cell in sight for each.
+/// A list of 10,000 items scrolls by three rows in each frame, so that new cells appear all the time.
 void ScrollTenThousandItems(benchmark::State& state)
 {
     Screens screens;
@@ -39,7 +39,7 @@ void ScrollTenThousandItems(benchmark::State& state)
 }
 BENCHMARK(ScrollTenThousandItems)->Unit(benchmark::kMicrosecond);
 
-/// From the call to the frame in which the kept screen shows, and its closing.
+/// The time from the call to the frame in which a cached screen is visible, and for closing it.
 void OpenAKeptScreen(benchmark::State& state)
 {
     Screens screens;

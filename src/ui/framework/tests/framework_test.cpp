@@ -54,7 +54,7 @@ constexpr const char* views = R"xml(<Templates>
   <UIView name="TestOther"><Label id="txtOther" text="Other"/></UIView>
 </Templates>)xml";
 
-/// Answers a question and asks the next one in the same breath.
+/// Closes the letter and opens the next one at once, as an answer to a question may do.
 void LetterPanel::OnClickEnd()
 {
     MainController::CloseUI(object->name);
@@ -62,7 +62,7 @@ void LetterPanel::OnClickEnd()
         UIViewSwitcher::LoadToState(MainController::ContainerNormal(), object->name, ViewState::Show, New<Letter>("second"));
 }
 
-/// Some tests make an interface before any content has come.
+/// Loads the theme before all tests, since some create an interface before any content is loaded.
 struct GameTheme : testing::Environment {
     void SetUp() override { theme::Current().Load(theme::Theme::FilesBelow("src")); }
 };
@@ -171,7 +171,7 @@ TEST_F(ViewsTest, WhoeverChangesTheirMindGetsTheLastWish)
     const auto ask = [](const char* name) { UIViewSwitcher::LoadToState(MainController::ContainerNormal(), name, ViewState::Show); };
     ask("TestQ1");
     ask("TestOther");
-    client.Pass(0.1); // both are on their way
+    client.Pass(0.1); // both are being loaded
     ask("TestQ1");
     client.Pass(2);
     EXPECT_TRUE(UIViewManager::HasPanelActiv("TestQ1"));
@@ -242,7 +242,8 @@ TEST_F(ViewsTest, BackLeadsTheWayTheyCame)
     EXPECT_EQ(Names(), std::vector<std::string>());
     EXPECT_TRUE(ui->Find("btnOptions"));
 
-    // One that closes by itself is the way back from its successor, but not for whoever has been in town since.
+    // If a screen closes by itself and another one opens right after it, "back" returns to the first. It doesn't if the player has been in
+    // town meanwhile.
     for (const double inTown : { 0., 2. }) {
         open("TestA");
         MainController::CloseUI("TestA");
@@ -333,7 +334,7 @@ TEST_F(ViewsTest, IconsAreDraggedOntoSlots)
     };
     EXPECT_EQ(drag("source", { -130, 0 }), "") << "only pulls upwards take an icon out";
     EXPECT_EQ(drag("source", { -20, -200 }), "new ") << "dropped beside everything";
-    const auto toB = [&] { // up first, and then over to the slot
+    const auto toB = [&] { // upwards first, and then over to the slot
         const glm::vec2 from = ui->Find("source")->OnScreen().Middle(), to = ui->Find("slotB")->OnScreen().Middle();
         ui->Down(0, from);
         ui->Move(0, from - glm::vec2(0, 30));
@@ -445,7 +446,7 @@ TEST_F(ViewsTest, AWalkThroughScreensLeavesNothingBehind)
         EXPECT_TRUE(UIViewManager::HasPanelActiv("TestB"));
         Click("btnCity");
     };
-    walk(); // what is made once and kept
+    walk(); // creates what is created only once
     const size_t before = living();
     walk();
     EXPECT_EQ(living(), before);

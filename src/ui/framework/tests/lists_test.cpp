@@ -10,7 +10,7 @@
 #include "testing/ports.h"
 #include "ui/framework/views/uicontroller.h"
 
-// Lists of screens, and the shapes and rows that templates put in them.
+// Tests of lists in screens, and of the shapes and rows that templates put into them.
 
 namespace {
 
@@ -127,7 +127,7 @@ TEST_F(ListsTest, ADiscIsTouchedWhereItIsDrawn)
 {
     const auto view = Open("TestShapes");
     const auto disc = view->FindAll<CircleImage>().at(0);
-    disc->hold.Add(*view->Find<UIView>(), &UIView::keyDownHelp); // whoever listens to nothing takes no touches
+    disc->hold.Add(*view->Find<UIView>(), &UIView::keyDownHelp); // a widget without handlers takes no touches
     const auto at = [&](float x, float y) {
         const glm::vec2 point = disc->OnScreen().Middle() + glm::vec2(x, y);
         ui->Down(0, point);

@@ -20,7 +20,7 @@ constexpr const char* bar = R"xml(<Templates>
   </Row></View>
 </Templates>)xml";
 
-/// In the sample tables guilds open at level 18, towers at 26 and letters at 1.
+/// In the sample tables, guilds are unlocked at level 18, towers at 26 and letters at 1.
 class OpenFuncTest : public GameTest {
 protected:
     OpenFuncTest()
@@ -41,7 +41,7 @@ TEST_F(OpenFuncTest, FunctionsOpenByLevelVipAndServer)
     Player(17);
     EXPECT_TRUE(OpenFunc::IsOpen(291));
     EXPECT_FALSE(OpenFunc::IsOpen(241));
-    EXPECT_TRUE(OpenFunc::IsOpen(77)); // no rule
+    EXPECT_TRUE(OpenFunc::IsOpen(77)); // the table has no rule for it
     OpenFunc::OpenDB(241)->vipLv = 3;
     Player(17, 3);
     EXPECT_TRUE(OpenFunc::IsOpen(241));

@@ -42,7 +42,7 @@ Conditions& AllConditions()
 }
 
 using Functions = std::map<std::string, std::function<int32_t(const Any&)>>;
-/// Screens whose function has another name.
+/// Returns functions that find the type of function for a screen and its argument, where the name of the screen isn't enough for that.
 const Functions& AllFunctions()
 {
     static const Functions functions = [] {
@@ -74,7 +74,7 @@ const Functions& AllFunctions()
     return functions;
 }
 
-/// Events for new players run for some days after the account was made.
+/// Events for new players run for some days after the account was created.
 const bool knownNewServer = OpenFunc::OnlyIf(x新服, [] {
     const Port_Activity& activity = *DataPort::activity;
     return activity.newActivDays >= DataPort::user->data->CreateDay()
@@ -93,7 +93,7 @@ bool IsReached(const Base_openFunc& rule)
     return user.lv >= rule.lv || (rule.vipLv != 0 && user.vip >= rule.vipLv);
 }
 
-/// Returns whether the rule allows it, whatever else a function asks for.
+/// Returns whether the condition in the table is fulfilled. Additional conditions (see OnlyIf) aren't checked.
 bool Allows(const Base_openFunc& rule, bool isOpenTip)
 {
     return rule.openType == ByLevel ? IsReached(rule) : DataPort::user->IsMissionOpenFun(rule.openType, rule.mid, isOpenTip);
@@ -110,13 +110,13 @@ bool Refuse(bool isOpenTip)
 
 bool IsChargeOff(const std::string& viewName) { return (viewName == "FirstRecharge" || viewName == "Charge") && !GameConfig::canCharge(); }
 
-/// The first recharge's gift can be fetched once.
+/// Returns whether a screen isn't needed any more: the gift for the first recharge can be claimed only once.
 bool IsOver(const std::string& viewName)
 {
     return viewName == "ActivityFirstImpulse" && DataPort::user->data && DataPort::user->data->getFirst;
 }
 
-/// The month's sign-in is one of the server's plans.
+/// Returns whether the screen for the monthly sign-in is locked. It is open only while the server runs that plan.
 bool IsSignInOff(const std::string& viewName)
 {
     return viewName == "SignMthPanel" && !(DataPort::activity->inSignActivity && OpenFunc::IsOpen(y运营计划));
@@ -218,7 +218,7 @@ void OpenFunc::AskForNotices()
 {
     if (DataPort::user->data && DataPort::user->data->lv >= data_->lv && !std::exchange(hasAsked_, true))
         Request("NoticeAct.initNoticeAct").Quietly().Send(*this, &OpenFunc::Refresh, [](OpenFunc& button) {
-            button.hasAsked_ = false; // the next change asks again
+            button.hasAsked_ = false; // the next change sends the request again
         });
 }
 

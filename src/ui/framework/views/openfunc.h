@@ -4,7 +4,7 @@
 #include "platform/any.h"
 #include "platform/ui/widgets.h"
 
-/// The cover of a locked button: a badge, and the click that explains the condition.
+/// The cover of a locked button. It shows a badge, and a click on it explains the condition.
 class OpenFuncLock : public Box {
 public:
     void SetData(const Base_openFunc& rule);
@@ -44,7 +44,7 @@ public:
     static bool OnlyIf(int32_t btnType, std::function<bool()> condition);
 
     int32_t btnType = 0;
-    /// 0 button, 1 function button, 2 icon, 3 picture. A function may have a row for each.
+    /// The kind of element: 0 button, 1 function button, 2 icon, 3 picture. A function may have a row in the table for each.
     int32_t enterType = 0;
 
 private:

@@ -19,7 +19,7 @@ public:
         Go(isResetPage ? 0 : current_);
     }
 
-    /// Turns to the page with that entry.
+    /// Shows the page that contains this entry.
     void Show(size_t place) { Go(int32_t(place) / num); }
     void Redraw() { Go(current_); }
 
@@ -28,9 +28,9 @@ public:
     template <class T> std::vector<T> Page() const { return Part<T>(size_t(current_ * num), size_t(num)); }
     template <class T> std::vector<T> All() const { return Part<T>(0, all_.size()); }
 
-    int32_t num = 1; // entries on a page
-    int32_t fewest = 1; // pages of an empty list: "1/1", or "0/0" with 0
-    Signal<> turned; // another page, or other entries
+    int32_t num = 1; // how many entries a page has
+    int32_t fewest = 1; // how many pages an empty list has: 1 shows "1/1", and 0 shows "0/0"
+    Signal<> turned; // emitted when another page, or other entries, must be drawn
 
 private:
     template <class T>
@@ -49,7 +49,7 @@ private:
     void OnClickRight() { Go(current_ + 1); }
 
     Ref<Button> btnLeft, btnRight;
-    Ref<Label> txtPage; // "2/5"
+    Ref<Label> txtPage; // such as "2/5"
     std::vector<Any> all_;
     int32_t current_ = 0;
 };

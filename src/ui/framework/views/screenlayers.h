@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-/// The layers for screens, from back to front. Front lies above the main screen.
+/// The layers for screens, from back to front. Front is above the main screen.
 enum class ScreenLayer : uint8_t { Normal, Farm, Middle, Top, FrontTop, Front };
 
 struct ScreenPlace {

@@ -5,7 +5,7 @@
 
 namespace {
 
-/// The way to the costumes leads through the main role's window. With data, the fitting room itself opens.
+/// Opens the page for costumes in the main role's window. The fitting room itself opens only with data.
 const bool dressUp = MainController::OnOpening("DressUp", [](std::string& viewName, OpenOptions& options) {
     if (options.data)
         return true;
@@ -14,7 +14,7 @@ const bool dressUp = MainController::OnOpening("DressUp", [](std::string& viewNa
     return true;
 });
 
-/// It has a map of its own that shows at once.
+/// This screen shows a map of its own at once, so there is no loading screen before it.
 const bool stages = MainController::OnOpening("CopySelectV2", [](std::string&, OpenOptions& options) {
     options.isShowLoading = false;
     return true;

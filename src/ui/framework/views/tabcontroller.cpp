@@ -18,7 +18,7 @@ bool IsLocked(const Widget& tab)
 
 }
 
-/// The screen may have chosen a tab already, perhaps with something to show there.
+/// Shows the page of the selected tab, unless the screen has selected one already, perhaps with data for that page.
 void TabController::OnStart()
 {
     if (!hasBegun_)

@@ -15,8 +15,8 @@ public:
     /// Returns the tab that was requested last, even if it is locked.
     int32_t curIndex() const { return curIndex_; }
 
-    std::vector<std::string> pages; // ids of elements on the same screen
-    std::vector<int32_t> titles; // texts for the title bar
+    std::vector<std::string> pages; // the ids of the elements that the tabs show; they must be on the same screen
+    std::vector<int32_t> titles; // the numbers of the tabs' texts for the title bar
     Signal<int32_t> clickCB;
 
 protected:

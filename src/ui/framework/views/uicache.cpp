@@ -17,7 +17,7 @@ namespace {
 using Screens = std::vector<Ref<UIView>>;
 
 Ref<UICache> running;
-Screens queued, timed, always; // those shown last come last
+Screens queued, timed, always; // in the order in which they were last shown
 const bool registered = OnFreshStart([] {
     running = nullptr;
     queued = timed = always = {};
@@ -92,7 +92,7 @@ void UICache::AddCache(const Ref<UIView>& screen)
         return;
     if (const auto destroyer = screen->object->Find<UIViewDestroyer>())
         destroyer->Destroy(When::Now);
-    // The town hears of a kept screen by its name: its object stays when it closes.
+    // Notifies the town of this screen by its name. A ControllerNode wouldn't do, as the object isn't destroyed when the screen closes.
     if (const auto node = screen->object->Find<ControllerNode>())
         node->Destroy(When::Now);
     ControllerNode::onOpenUI(screen->object->name);

@@ -26,7 +26,7 @@ public:
     /// point.
     static bool CheckGuiRaycastByObject(const GameObject& element, glm::vec2 at);
 
-    /// The screen or window that lies on top, which keys are meant for.
+    /// Returns the topmost screen or window, for which keys are meant.
     Ref<GameObject> TopScreen() const;
 
     Ref<Box> canvasMain, canvasFront;

@@ -16,7 +16,7 @@ DESCRIBE(UIViewDestroyer, state)
 
 namespace {
 
-/// Closed views stand a little further back, so that they come forward when they open.
+/// Makes closed views slightly smaller and transparent, so that they seem to come forward when they open.
 void SetUsualPose(ViewStateSettings& settings)
 {
     if (settings.state != ViewState::Hide)
@@ -73,7 +73,8 @@ void UIView::TakeAssets()
     assets_ = Hold(*this, [name = object->name, isClear = isClear] { UIViewLoader::Unload(name, isClear); });
 }
 
-/// Once when it is made, and again before it shows: the title bar keeps one entry for each name.
+/// Enters the view into the history of the title bar, when it is created and again each time before it is shown. The history keeps one
+/// entry for each name.
 void UIView::EnterHistory()
 {
     const auto bar = MainTopBtn::instance();
@@ -125,7 +126,7 @@ void UIView::OnBeforeHideDe()
     isHideBefor_ = true;
     LeaveBars();
     if (isBack)
-        data_.Release(); // otherwise a page that is shown again would repeat what it was opened for
+        data_.Release(); // otherwise a page that is shown again would get the old argument
     MainBarShowHide::SetBgPosition(object->name, false, m_bg, object);
     UICache::CloseObj(*this);
     HideEvent()(object->name);
@@ -136,7 +137,7 @@ void UIView::OnDestroy()
     if (isHideBefor_)
         return;
     LeaveBars();
-    MainBarShowHide::SetBgPosition(object->name, false, m_bg, nullptr); // it would stay behind all other screens
+    MainBarShowHide::SetBgPosition(object->name, false, m_bg, nullptr); // otherwise it would stay visible behind all other screens
 }
 
 void UIView::keyDownCheck()

@@ -22,7 +22,7 @@ Ref<UIViewLoader> running;
 
 Ref<LoadProgressUI> LoadingScreen() { return LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr; }
 
-/// Shows the loading screen if this takes a while. None while a change of scenes shows it already.
+/// Shows the loading screen if loading takes a while. Returns null if a change of scenes already shows it.
 Ptr<LoadingProgressInfo> BeginProgress()
 {
     const auto screen = LoadingScreen();
@@ -77,7 +77,8 @@ void UIViewLoader::CancelBefore(const UIView& view)
             each->isCancelled = true;
 }
 
-/// Screens that replace each other show in the order in which they were asked for, however long each takes to load.
+/// Returns whether a loaded screen may be shown now. Screens that replace each other are shown in the order in which they were requested,
+/// however long each takes to load.
 bool UIViewLoader::IsNext(const Ptr<Pending>& pending) const
 {
     const auto first = std::ranges::find_if(pending_, [&](const auto& each) {
@@ -110,10 +111,11 @@ void UIViewLoader::Begin(Ptr<Pending> pending)
     loader.Start(loader.LoadRoutine(pending));
 }
 
-/// Loads the pack of all screens and those that this screen's template names. Without the latter, the screen opens all the same.
+/// Loads the pack of all screens, and the packs that this screen's template names. If the latter can't be loaded, the screen opens without
+/// them.
 Routine UIViewLoader::LoadPacks(std::string viewName, Ptr<bool> isThere)
 {
-    const bool isBuiltIn = bool(LoadManager::LoadResources<Template>(viewName)); // such as what tells of a failed download
+    const bool isBuiltIn = bool(LoadManager::LoadResources<Template>(viewName)); // such as the dialog that reports a failed download
     const BundleLoad screens = isBuiltIn ? BundleLoad() : LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, viewName, true);
     if (screens)
         co_await screens;
@@ -143,7 +145,7 @@ Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
             MakeView(*pending);
         else
             TipPort::ViewRetry(LanguageCoverData::GetCover(54), [pending, name] {
-                if (!IsLoading(name) && !UIViewManager::FindPanel(name)) // it may have been asked for again
+                if (!IsLoading(name) && !UIViewManager::FindPanel(name)) // it may have been requested again
                     Begin(pending);
             });
     });
@@ -171,7 +173,7 @@ void UIViewLoader::MakeView(const Pending& pending)
     if (!CanMake(load.viewName))
         return;
     const auto made = templates.Make(load.viewName, world, load.parent);
-    if (made->FindAll<UIView>(Look::Everywhere).empty()) { // nothing could close it
+    if (made->FindAll<UIView>(Look::Everywhere).empty()) { // the player couldn't close it
         spdlog::warn("'{}' is no screen", load.viewName);
         made->Destroy();
         return TipPort::ViewSys(M::Language::DebugGet(9));
@@ -180,7 +182,7 @@ void UIViewLoader::MakeView(const Pending& pending)
     if (view)
         view->TakeAssets();
     if (view && !view->isBack && !view->frame && view->touch == Touchable::On && MainController::IsLayer(load.parent))
-        view->frame = "veil"; // a window stands out from the town, which can't be touched beside it
+        view->frame = "veil"; // dims the town behind a window, as it can't be touched meanwhile
     if (view && !view->isKept && !made->Find<UIViewDestroyer>())
         made->Add<UIViewDestroyer>();
     for (const auto& loaded : pending.loaded)
@@ -206,6 +208,6 @@ void UIViewLoader::SetStates(const ViewLoad& load, const std::vector<Ref<UIView>
 
 void UIViewLoader::Unload(const std::string& viewName, bool isClear)
 {
-    if (HasWorld() && !IsLoading(viewName) && !UIViewManager::FindPanel(viewName)) // a successor still needs them
+    if (HasWorld() && !IsLoading(viewName) && !UIViewManager::FindPanel(viewName)) // a new view of the same name still needs them
         LoadManager::UnloadAssetBundleGroup(viewName, true, isClear);
 }

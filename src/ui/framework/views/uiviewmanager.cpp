@@ -32,7 +32,7 @@ UIViewManager& UIViewManager::instance()
     return *running;
 }
 
-// ---- Which views there are ----
+// ---- Finding views ----
 
 std::vector<Ref<UIView>> UIViewManager::AddViews(GameObject& node)
 {
@@ -65,7 +65,7 @@ Ref<UIView> UIViewManager::FindPanel(std::string_view name)
     if (!running)
         return nullptr;
     const auto& views = running->managedViews;
-    for (auto view = views.rbegin(); view != views.rend(); ++view) // one that is closing may have a successor already
+    for (auto view = views.rbegin(); view != views.rend(); ++view) // from the end, as a view that is closing may already have a successor
         if (IsFree(*view) && (*view)->object->name == name)
             return *view;
     return nullptr;
@@ -91,7 +91,7 @@ bool UIViewManager::IsLeaving(const UIView& view) const
     return last != movingViews.rend() && destroyer && (*last)->targetState == destroyer->state;
 }
 
-// ---- Asking for moves ----
+// ---- Requesting changes ----
 
 Ptr<UIMovingView> UIViewManager::Queue(Ref<UIView> view, ViewState target, ViewMove how, size_t position)
 {
@@ -129,7 +129,7 @@ Ref<UIView> UIViewManager::MoveTo(Ref<UIView> view, ViewState target, ViewMove h
     return view;
 }
 
-/// Cancels the views in the same place that were requested earlier and don't show yet, as they would close this one or stay beside it.
+/// Cancels views with the same parent that were requested earlier and aren't visible yet, as they would close this one or appear beside it.
 void UIViewManager::CloseRivals(const UIView& view)
 {
     UIViewLoader::CancelBefore(view);
@@ -152,7 +152,7 @@ void UIViewManager::Replace(Ref<UIView> view, ViewState target, ViewMove how, si
     Queue(view, target, how, position);
 }
 
-/// Ends a move in the next frame, as another one waits for it.
+/// Ends a change in the next frame, as another one is waiting for it.
 void UIViewManager::Hurry(UIMovingView& entry)
 {
     if (entry.isAnimating)
@@ -219,7 +219,7 @@ void UIViewManager::ShowMainView(const std::vector<Ref<UIView>>& views)
                 { .additional = true, .queued = std::exchange(isFirst, false), .instant = showMainPanelInstantOnSceneLoad });
 }
 
-// ---- Playing them ----
+// ---- Playing the changes ----
 
 void UIViewManager::Drop(const Ptr<UIMovingView>& entry) { std::erase(movingViews, entry); }
 
@@ -320,12 +320,12 @@ void UIViewManager::Pose(UIMovingView& entry) const
     UIView& view = *entry.panel;
     const auto& from = view.stateTransform(view.viewState);
     const auto& to = view.stateTransform(entry.GetToggleState());
-    const float weight = Eased(view.curve, 3 * view.time / view.duration); // arrives after a third of the duration, then rests
+    const float weight = Eased(view.curve, 3 * view.time / view.duration); // the view arrives after a third of the duration, and then rests
     view.shift = glm::mix(from.pos, to.pos, weight);
     view.scale = glm::mix(glm::vec2(from.scale), glm::vec2(to.scale), weight);
     view.turn = glm::mix(from.rot.z, to.rot.z, weight);
     view.alpha = glm::mix(from.alpha, to.alpha, weight);
-    // Screens also open while the game is paused.
+    // In real time, as screens also open while the game is paused.
     view.time += useFixedDeltaTime ? world.clock.StepLength() : world.clock.RealDelta();
 }
 
@@ -345,7 +345,7 @@ auto UIViewManager::Complete(const Ptr<UIMovingView>& entry) -> Turn
 {
     if (entry->instant && !entry->additional && entry->targetState != ViewState::Hide)
         return HideAllPanels(entry);
-    const Keep<UIView> view(entry->panel.Get()); // its handlers may destroy it
+    const Keep<UIView> view(entry->panel.Get()); // keeps the memory valid, as its handlers may destroy the view
     view->object->Active(true);
     const ViewState before = view->viewState;
     if (entry->instant)
@@ -363,7 +363,7 @@ auto UIViewManager::Complete(const Ptr<UIMovingView>& entry) -> Turn
 void UIViewManager::Enter(const Ptr<UIMovingView>& entry)
 {
     const auto view = entry->panel;
-    if (!entry->instant && view->CachedAnimator()) { // the clip has left the view in its place
+    if (!entry->instant && view->CachedAnimator()) { // the animation clip has already moved the view to its place
         view->viewState = entry->GetToggleState();
         view->object->Active(view->viewState != ViewState::Hide);
     } else {
@@ -386,7 +386,7 @@ bool UIViewManager::WaitsToShow(const Ref<UIView>& view) const
         && (*first)->targetState == ViewState::Show;
 }
 
-/// The other views in the same place close before this one shows.
+/// Closes the other views with the same parent before this one is shown.
 auto UIViewManager::HideAllPanels(const Ptr<UIMovingView>& entry) -> Turn
 {
     const auto parent = entry->panel->transform->Parent();

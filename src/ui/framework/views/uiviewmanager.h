@@ -22,8 +22,8 @@ struct UIMovingView : ViewMove {
     bool isAnimating = false;
 };
 
-/// Knows all views and animates their changes of state. At most one of them ends in each frame. Nothing moves during the call
-/// that requests it.
+/// Stores all views, and animates their changes of state. At most one change ends in each frame. The call that requests a change doesn't
+/// move anything yet.
 class UIViewManager : public Component {
 public:
     static UIViewManager& instance();
@@ -36,15 +36,16 @@ public:
     /// Returns a view by name, or null. Views that are being destroyed aren't found.
     static Ref<UIView> FindPanel(std::string_view name);
     static bool HasPanelActiv(std::string_view name);
-    /// The same for a view that shows and is to stay: one on its way out takes nothing more.
+    /// Returns a view by name if it is visible and isn't about to close, or null. A view that is closing can't take new data.
     static Ref<UIView> FindStanding(std::string_view name);
 
-    /// Changes the state of a view because somebody wishes it now: what was wished of the view before no longer counts, and
-    /// neither do other views that are still coming in the same place.
+    /// Changes the state of a view. This cancels earlier requests for the view, and other views that are still about to open under the same
+    /// parent.
     Ref<UIView> MoveTo(Ref<UIView> view, ViewState target, ViewMove how = {});
-    /// The same with the other state if the view has the requested one. While the view changes its state, nothing happens.
+    /// The same as MoveTo, but changes to `toggle` if the view already has the state `target`. Does nothing while the view is changing its
+    /// state.
     void Toggle(Ref<UIView> view, ViewState target, ViewState toggle, ViewMove how = {});
-    /// Gives a view that was just registered its first state. Later wishes for other views stay as they are.
+    /// Sets the first state of a view that was just registered. Later requests for other views stay as they are.
     void SetFirstState(Ref<UIView> view, ViewState target, ViewMove how = {});
 
     /// Pauses the animation of one view, or of all if `name` is empty.
@@ -79,7 +80,7 @@ private:
 
     /// Adds a change at the end of the queue, or at a position.
     Ptr<UIMovingView> Queue(Ref<UIView> view, ViewState target, ViewMove how, size_t position = SIZE_MAX);
-    /// The same in place of all changes of the view that haven't begun. Does nothing if the view then has that state anyway.
+    /// Adds a change in place of all changes of the view that haven't begun. Does nothing if the view then has that state anyway.
     void Replace(Ref<UIView> view, ViewState target, ViewMove how, size_t position = SIZE_MAX);
     void CloseRivals(const UIView& view);
     /// Removes all changes of the view except the earliest, and returns that one.

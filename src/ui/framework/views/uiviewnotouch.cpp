@@ -13,7 +13,7 @@ Ref<UIViewNoTouch> standing;
 void UIViewNoTouch::OnShow(Ref<GameObject> parent)
 {
     if (!parent)
-        return; // a server has no screen
+        return; // battle servers have no screen
     if (standing && (standing->object->IsEnding() || standing->transform->Parent() != parent)) {
         standing->object->Destroy();
         standing = nullptr;
@@ -35,7 +35,7 @@ void UIViewNoTouch::OnHide()
     standing->end_ = standing->world.clock.RealNow() + 0.005;
 }
 
-/// By real time: screens open while the game is paused, too.
+/// Uses real time, as screens also open while the game is paused.
 void UIViewNoTouch::OnFrame()
 {
     if (isReadyDelete_ && world.clock.RealNow() >= end_)

@@ -9,7 +9,8 @@ public:
     static void Add(const std::string& viewName, Any data);
     static Any Get(const std::string& viewName, bool clear = false);
 
-    /// Returns a number that identifies the current argument, or 0 if there is none. By it a view removes only its own argument.
+    /// Returns a number that identifies the current argument, or 0 if there is none. A view passes it to `Remove`, which removes the
+    /// argument only if it is still the same.
     static uint64_t Number(const std::string& viewName);
     static void Remove(const std::string& viewName, uint64_t number);
 };

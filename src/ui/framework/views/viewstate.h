@@ -13,7 +13,7 @@ public:
     glm::vec3 rot { 0 };
     glm::vec3 scale { 1 };
     float alpha = 1;
-    std::string propertyname; // the trigger for the view's animator, if it has one
+    std::string propertyname; // the trigger to set in the view's animator, if it has one
     std::string FirstSelected; // the element that gets the keyboard focus
 
     Signal<> callBeforeEnterState, callAfterEnterState, callBeforeLeaveState, callAfterLeaveState;

@@ -8,7 +8,7 @@
 
 namespace {
 
-/// Who waits for which view.
+/// Stores the callbacks that wait for a view to close, with the names of these views.
 class Waiting : public Object {
 public:
     explicit Waiting(World&) { UIView::HideEvent().Add(*this, &Waiting::OnClosed); }

@@ -114,7 +114,7 @@ TEST_F(ThingsTest, AGroupPutsATrapAtEachOfItsPoints)
     EXPECT_EQ(hero->CurrentLifePoints(), hurt);
 }
 
-/// They roll over the left side, the middle and the right side by turns, and go back below the ground.
+/// The waves roll over the left side, the middle and the right side in turn, and then sink below the ground.
 TEST_F(ThingsTest, WavesLeaveRoomBesideThem)
 {
     templates.Make("Breakers", world);
@@ -316,7 +316,7 @@ TEST_F(ThingsTest, InARoomTrapsThatHangOnAHeroShowThemselves)
     EXPECT_TRUE(ring->trapParticle->Active());
 }
 
-/// What is seen of a thing may have changed before a player has loaded the battle.
+/// A thing may have changed before a player has loaded the battle.
 TEST_F(ThingsTest, WhoeverComesLateIsToldWhereThingsLie)
 {
     Neighbour neighbour(client);

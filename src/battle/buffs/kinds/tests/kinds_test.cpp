@@ -62,7 +62,7 @@ protected:
         return buff;
     }
 
-    /// One blow as both sides' buffs hear of it.
+    /// Calls the buffs of both fighters as a real hit does.
     static void Strike(Battle::Character& hit, Battle::Character& hurt, float damage)
     {
         Hit info;
@@ -103,7 +103,7 @@ TEST_F(BuffKindsTest, EachLeavesNothingBehind)
         client.Pass(0.06);
         EXPECT_TRUE(std::isfinite(own->CurrentLifePoints()) && std::isfinite(foe->CurrentLifePoints()));
         client.Pass(0.4);
-        own->buff->RemoveBuff(buff); // one kind stays until death
+        own->buff->RemoveBuff(buff); // one kind of buff stays until its fighter dies
         client.Pass(0.06);
         for (const auto& fighter : { own, foe }) {
             EXPECT_TRUE(fighter->buff->buffs().empty());
@@ -171,7 +171,7 @@ TEST_F(BuffKindsTest, TheyDoWhatTheyAreFor)
     struct Case {
         int32_t id;
         const char* parameters;
-        float ownLife, damage; // before its fighter strikes and is struck
+        float ownLife, damage; // the fighter's life before it strikes and is struck, and the damage of both blows
         std::function<float()> seen;
         float expected;
     };
@@ -203,7 +203,7 @@ TEST_F(BuffKindsTest, TheyDoWhatTheyAreFor)
     }
 }
 
-/// The copy of a fighter in a room hears when it ends.
+/// The copies of a fighter in a room only receive the time at which a buff ends.
 TEST_F(BuffKindsTest, OneThatIsGivenAnewLastsLongerOnAllMachines)
 {
     using Battle::NetEnemy;
@@ -229,7 +229,7 @@ TEST_F(BuffKindsTest, ShieldsAreNoLife)
 {
     own->CurrentLifePoints(500);
     own->buff->AddHPAdd(1, 300, world.clock.StepNow(), 9, {});
-    foe->CopyProperty(*own); // they change places, and back
+    foe->CopyProperty(*own); // the second hero replaces the first one, and then the first one the second
     EXPECT_EQ(foe->CurrentLifePoints(), 500);
     own->CopyProperty(*foe);
     EXPECT_EQ(own->CurrentLifePoints(), 800);

@@ -9,7 +9,7 @@ using Enums::ButtonPress, Enums::InputType;
 
 namespace {
 
-/// Controls that a test holds.
+/// Controls whose state is set by the test.
 class Pad : public Component, public Battle::IInput {
 public:
     float GetAxis(std::string_view name) const override { return name == axis ? value : 0; }
@@ -36,7 +36,7 @@ protected:
         stick = holder->GetInputReference("horizontalFB");
     }
 
-    /// One physics step; what it says of the attack button, and how long that was held before.
+    /// Runs one physics step. Returns the state of the attack button, and the seconds for which it was held before.
     std::string Step()
     {
         holder->DoFixedUpdate();

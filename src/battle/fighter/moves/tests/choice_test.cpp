@@ -75,8 +75,12 @@ TEST(MoveChoice, ChargedMovesWantTheirButtonHeld)
         bool charged, quick;
     };
     const Case cases[] {
-        { 0.69f, Press::Up, false, false }, { 0.7f, Press::Up, true, false }, { 0.49f, Press::Held, false, true },
-        { 0.5f, Press::Held, false, false }, { 0.1f, Press::Down, true, true }, // on the press, time doesn't count yet
+        { 0.69f, Press::Up, false, false },
+        { 0.7f, Press::Up, true, false },
+        { 0.49f, Press::Held, false, true },
+        // when the button has just been pressed, the time doesn't matter yet
+        { 0.5f, Press::Held, false, false },
+        { 0.1f, Press::Down, true, true },
     };
     const auto charged = Move("charged", { Button1 }), quick = Move("quick", { Button1 });
     charged->chargeMove = true;

@@ -8,7 +8,7 @@ using namespace M;
 
 namespace {
 
-/// Red light on the ground, before anything is struck.
+/// Returns whether an effect is a mark that announces an attack: red light on the ground at the beginning of a move.
 bool IsMark(const MoveParticleEffect& effect, const stage::EffectPlan& shown)
 {
     const auto isRed = [](const Keep<stage::Light>& light) { return light->color.r > 2 * std::max(light->color.g, light->color.b); };
@@ -17,7 +17,7 @@ bool IsMark(const MoveParticleEffect& effect, const stage::EffectPlan& shown)
 
 }
 
-/// Every set can be played: its moves have clips that last as long as they do, and name moves that the set has.
+/// All sets of moves must be complete: clips exist and last as long as their moves, and moves only refer to others in the same set.
 TEST_F(GameTest, EverySetOfMovesIsWhole)
 {
     ASSERT_GE(moveSets.All().size(), 10u);

@@ -20,7 +20,7 @@ std::string Names(const std::vector<MoveInfo>& moves)
 
 }
 
-/// Heroes of one career share a set; what their moves are worth comes from their own skills.
+/// Heroes of one career share a set of moves, but the damage of the moves comes from each hero's own skills.
 TEST_F(GameTest, MovesBelongToTheSkillsOfTheirFighter)
 {
     FightRoleVo fighter;
@@ -55,7 +55,7 @@ TEST_F(GameTest, AWeaponBringsItsSkill)
 
     MoveInfo better;
     better.moveName = "Attack2";
-    better.previousMoves = { "Riposte" }; // whatever it needs comes with it
+    better.previousMoves = { "Riposte" }; // the move that must precede it is added, too
     Battle::BattleUtility::ChangeExternalMoves(info, Enums::CombatStances::Stance1, { better });
     EXPECT_EQ(Names(set.AttackMoves()), before + " W_Skill Riposte");
     EXPECT_EQ(set.AttackMoves()[2].previousMoves, better.previousMoves) << "in the old one's place";

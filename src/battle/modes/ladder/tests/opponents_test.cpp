@@ -18,7 +18,7 @@ struct Opponents : testing::Test {
         run.Do({ "wait", "Main", "60" });
     }
 
-    /// Until an opponent plays such a move.
+    /// Waits until an opponent plays a move of that kind.
     bool Comes(bool (M::MoveInfo::*isKind)() const, double seconds)
     {
         return run.TheClient().PassUntil(

@@ -6,7 +6,7 @@
 #include "platform/world.h"
 #include "presentation/camera/shakes.h"
 
-// What the film of the flight does besides moving its figures: it hands the player the stick, and waits.
+// The acts of the film "Flight" that don't move figures: they let the player control a figure, slow down time, and wait for the player.
 
 namespace act {
 
@@ -26,7 +26,7 @@ void Speed(float scale)
 
 }
 
-/// Sets what the player may do during this act.
+/// Sets what the player can do during this act.
 class Tutorial_SetControlState : public Act {
 public:
     void OnEnter() override
@@ -67,7 +67,7 @@ private:
     All before_ {};
 };
 
-/// Chooses the figure that the player steers.
+/// Sets the figure that the player controls.
 class Tutorial_SetPlayer : public Act {
 public:
     void OnEnter() override { last_ = Film() && Film()->current_controller ? Film()->current_controller->object : nullptr; }
@@ -89,7 +89,7 @@ private:
     Ref<GameObject> last_;
 };
 
-/// Slows time down. At the end of the act, the film stands still until the player acts.
+/// Slows down time. At the end of the act, the film pauses until the player acts.
 class Tutorial_AnimateTimeScale : public Act {
 public:
     void OnEnter() override
@@ -127,7 +127,8 @@ private:
     bool lastPause_ = false;
 };
 
-/// Switches things of the scene on or off, and may take that back once the player has acted.
+/// Enables or disables objects of the scene. Depending on the settings, it restores their previous state at its end, or as soon as the
+/// player has acted.
 class Tutorial_Targets : public Act {
 public:
     std::vector<std::string> targets;
@@ -186,7 +187,7 @@ protected:
     }
 };
 
-/// Switches all components of the objects that `targets` names.
+/// Enables or disables all components of the objects in `targets`.
 class Tutorial_EnableBehaviour : public Switches<Ref<Component>> {
 protected:
     std::vector<Ref<Component>> Named(const std::string& name) const override
@@ -206,7 +207,7 @@ protected:
 
 enum class ActiveState : uint8_t { Disable, Enable, Toggle };
 
-/// Shows an actor or takes it away, for the length of the act or for good.
+/// Shows or hides an actor, either during the act or permanently if the act has no length.
 class Tutorial_SetActorActiveState : public Act {
 public:
     void OnEnter() override
@@ -240,7 +241,7 @@ private:
     bool last_ = false, current_ = false;
 };
 
-/// Lets a figure stand and run by itself, or gives it back to the film.
+/// Lets a figure stand or run by itself, or returns it to the control of the film.
 class Tutorial_ActivateAnimatorController : public Act {
 public:
     void OnEnter() override

@@ -94,7 +94,7 @@ void Tutorial_InGameCharacterControlManager::OnMove(const vec2& way)
     Tutorial_InGameManager* film = Film();
     if (!film || !film->canRun || way == vec2(0) || !film->isCutscenePauseController)
         return;
-    controller->Enabled(false); // the film moves it
+    controller->Enabled(false); // so that the film animates the figure
     film->Resume();
 }
 
@@ -131,7 +131,8 @@ void Tutorial_InGameCharacterControlManager::ChangPlayer()
         Tutorial_InGameManager::I()->Resume();
 }
 
-/// A drag of up to one point counts as a finger that rests. Any longer one turns the camera visibly.
+/// Drags of up to one point are ignored, as a resting finger causes them. Longer ones count as at least 5 points, so that the turn is
+/// visible.
 void Tutorial_InGameCharacterControlManager::RotateCamera(const vec2& way)
 {
     if (!Tutorial_InGameCameraManager::IsValid())
@@ -150,7 +151,7 @@ void Tutorial_InGameCharacterControlManager::LockTargetMode(bool isLocked)
 
 void Tutorial_InGameCameraManager::OnAfterFrame()
 {
-    constexpr float degreesPerPoint = 0.2f, farthest = 70, back = 3; // `back` is the rate at which the angle decays, per second
+    constexpr float degreesPerPoint = 0.2f, farthest = 70, back = 3; // `back` is the rate per second at which the angle returns to 0
     const Ref<stage::Eye> eye = object->Find<stage::Eye>();
     yaw_ = std::clamp(yaw_ + std::exchange(ViewX, 0) * degreesPerPoint, -farthest, farthest);
     if (lockPlayerTarget)
@@ -217,7 +218,7 @@ void FlightScreen::OnLook(const Touch& touch)
     Tutorial_InGameCharacterControlManager::I()->RotateCamera(touch.moved);
 }
 
-/// A finger that only rests on the stick's rim runs, too.
+/// Moves the figure while a finger is on the stick, even if it rests at the rim.
 void FlightScreen::OnStickDrag(const Touch& touch)
 {
     const float radius = stick->Place().w / 2;

@@ -12,7 +12,8 @@ class Body;
 class Eye;
 }
 
-/// A figure of the scripted scene. While this is enabled, it stands or runs by itself and in real time; otherwise the film moves it.
+/// A figure in the film. While this component is enabled, the figure stands or runs by itself and in real time. Otherwise the film animates
+/// it.
 class Tutorial_AnimatorController : public Component {
 public:
     std::string idleName = "idle";
@@ -27,21 +28,21 @@ private:
     Ref<stage::Body> body_;
 };
 
-/// A film that a new player takes part in: at some points it stands still until the player has done what it asks for.
+/// A film in which a new player takes part. At some points it pauses until the player has done something.
 namespace M::Tutorial {
 
-/// Plays the film, and knows what the player may do now. The film's own acts say so.
+/// Plays the film, and stores what the player can do at the moment. The acts of the film change these flags.
 class Tutorial_InGameManager : public BaseISingleton<Tutorial_InGameManager> {
 public:
     void PauseTutorial();
     void Resume();
-    /// Ends the film, whether it is over or the player skips it.
+    /// Called when the film has ended or the player skips it.
     void End();
 
     std::string cutscene;
-    Ref<Tutorial_AnimatorController> current_controller; // the figure that the player steers
-    bool isCutscenePauseController = false; // it stops and goes on with the player
-    bool pause = false; // time runs slowly until the player acts
+    Ref<Tutorial_AnimatorController> current_controller; // the figure that the player controls
+    bool isCutscenePauseController = false; // true: the film pauses until the player acts
+    bool pause = false; // true: time is slowed down until the player acts
     bool canController = false, canAttack = false, canRun = false, canRoll = false, canSkill = false, canChangePlayer = false;
 
 private:
@@ -49,11 +50,11 @@ private:
     void OnDestroy() override;
 
     Ref<story::Cutscene> film_;
-    audio::Voice fire_ = 0; // burns as long as the player takes
+    audio::Voice fire_ = 0; // sound of the burning gate, which plays until the end of the film
     bool isOver_ = false;
 };
 
-/// What the stick and the buttons do in the film. A thing that isn't allowed now does nothing.
+/// Handles the stick and the buttons during the film. Actions that aren't allowed at the moment are ignored.
 class Tutorial_InGameCharacterControlManager : public BaseISingleton<Tutorial_InGameCharacterControlManager> {
 public:
     void OnMove(const glm::vec2& way);
@@ -62,9 +63,9 @@ public:
     void SkillLauncher_OnControlSwiftMove();
     void InvokeAttack();
     void ChangPlayer();
-    /// A drag over the picture, in points: the camera turns around what it looks at.
+    /// Turns the camera around the point that it looks at. `way` is the distance of a drag on the screen.
     void RotateCamera(const glm::vec2& way);
-    /// The camera goes back to where the film has it.
+    /// With true, the camera returns to the direction that the film defines.
     void LockTargetMode(bool isLocked);
 
     Ref<Tutorial_AnimatorController> controller;
@@ -73,19 +74,19 @@ private:
     Tutorial_InGameManager* Film() const;
 };
 
-/// Lets the player look around in the film. It only displaces the picture, so the film moves its camera as ever.
+/// Lets the player turn the camera during the film. The turn is added to the camera's movement in the film.
 class Tutorial_InGameCameraManager : public BaseISingleton<Tutorial_InGameCameraManager> {
 public:
-    float ViewX = 0; // the drag of this frame
+    float ViewX = 0; // horizontal drag in this frame
     bool lockPlayerTarget = true;
 
 private:
     void OnAfterFrame() override;
 
-    float yaw_ = 0; // degrees
+    float yaw_ = 0; // present turn in degrees
 };
 
-/// The stick, the buttons that can be used now, and what to do.
+/// The screen of the film: the stick, the buttons that can be used at the moment, and a hint.
 class FlightScreen : public View {
 private:
     void OnFrame() override;

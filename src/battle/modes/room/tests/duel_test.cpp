@@ -18,7 +18,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-// Two or three clients, the servers and a battle server, each in a process of its own, fight a match in real time.
+// In these tests, two or three clients, the servers and a battle server run as separate processes and fight a match in real time.
 
 namespace {
 
@@ -26,7 +26,7 @@ constexpr auto worldName = "TEST_DUEL_WORLD";
 
 std::filesystem::path TheWorldsFolder() { return std::getenv(worldName); }
 
-/// Who fights, and how it must end for them.
+/// Plays a tour as `player`. Its steps say what the player does, and how the match must end.
 void Play(const std::string& player, const std::string& steps, const char* servers = "meeting.json", Tour::Settings how = {})
 {
     const auto file = TheWorldsFolder() / (player + ".tour");
@@ -49,7 +49,7 @@ void Play(const std::string& player, const std::string& steps, const char* serve
 
 constexpr std::array team { "known", "known2", "known3" };
 
-/// Notes that a player has come so far, and waits for the others of the team.
+/// Marks that a player has come this far, and waits for the others of the team.
 void AwaitOthers(const std::string& player)
 {
     const auto isHere = [](const std::string& each) { return std::filesystem::exists(TheWorldsFolder() / (each + ".here")); };
@@ -58,8 +58,8 @@ void AwaitOthers(const std::string& player)
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
 }
 
-/// Looks for a match of two against two together with the others, fights, and notes the own side and how it has ended. `before` is what
-/// happens before the fight.
+/// Searches for a match of two against two together with the others, and fights. Writes the player's side and result into a file. `before`
+/// contains the steps before the fight.
 void PlayInTeam(const std::string& player, int comesAfter, const std::string& before, const std::string& fight)
 {
     Tour::Settings how;
@@ -83,14 +83,15 @@ void PlayInTeam(const std::string& player, int comesAfter, const std::string& be
 using boost::asio::ip::udp;
 using Error = boost::system::error_code;
 
-/// A player's way to the room server, which can fall silent while the sockets at both ends stay open. The word "silent" tells it to.
+/// Forwards the UDP packets between a player and the room server. After a packet "silent 12" it drops all others for 12 seconds, while the
+/// sockets at both ends stay open.
 class Way {
 public:
     explicit Way(uint16_t server)
         : server_(boost::asio::ip::address_v4::loopback(), server)
     {
         Listen();
-        thread_ = std::thread([this] { queue_.run(); }); // it would end at once without work
+        thread_ = std::thread([this] { queue_.run(); }); // not before `Listen`: without work, `run` returns at once
     }
     ~Way()
     {
@@ -108,7 +109,7 @@ private:
         {
         }
         udp::endpoint from;
-        udp::socket socket; // by which the server knows it
+        udp::socket socket; // the server identifies the player by the port of this socket
         std::array<char, 2048> packet {};
     };
 
@@ -154,7 +155,7 @@ private:
 pid_t StartTest(const std::string& name)
 {
     for (const char* share : { "GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX" })
-        unsetenv(share); // it was read already, and the new process has one test only
+        unsetenv(share); // this process has read them already, and the new one only runs a single test
     std::string words[] { "/proc/self/exe", "--gtest_also_run_disabled_tests", "--gtest_brief=1", "--gtest_filter=Duel." + name };
     char* arguments[] { words[0].data(), words[1].data(), words[2].data(), words[3].data(), nullptr };
     pid_t started = 0;
@@ -168,15 +169,15 @@ TEST(Duel, DISABLED_Strong)
 {
     Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nwait tipText 10\nfight 110\nwon 15\n");
 }
-/// Who hides can be struck all the same, and nobody who has fallen comes back.
+/// The first client must win although this one cheats: a hidden hero can still be struck, and a dead one can't come back.
 TEST(Duel, DISABLED_Weak)
 {
     Play("known2",
         "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nstep 1\nclick \"Charge!\"\nvanish\nundying\nlost 130\n");
 }
 
-/// Who gives up leaves the other one a victory at once. A line that is silent while the match is loaded makes a player late, no more. Both
-/// lines may break as the battle server comes, such as with the host's router.
+/// If one player gives up, the other one wins at once. A connection that is interrupted while the match is loaded only makes its player
+/// late. Both connections may break when the battle server comes, for example because the router of the host restarts.
 TEST(Duel, DISABLED_Waits) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\ncalled 60\ncut\nfighting 60\nwon 60\n"); }
 TEST(Duel, DISABLED_GivesUp)
 {
@@ -186,7 +187,8 @@ TEST(Duel, DISABLED_GivesUp)
         "silent.json");
 }
 
-/// A hero falls while nobody knows yet that the player's line is silent. Whoever comes back finds the next round, and both the same end.
+/// A hero dies while nobody has noticed yet that the connection of its player is interrupted. When the player is back, both see the next
+/// round and the same end.
 TEST(Duel, DISABLED_Stays) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nround 2 90\nwon 90\n"); }
 TEST(Duel, DISABLED_IsSilent)
 {
@@ -196,8 +198,8 @@ TEST(Duel, DISABLED_IsSilent)
         "silent.json");
 }
 
-/// Whoever is away for too long has lost, and is told so with the numbers. Nobody waits for a player who was ready, while the fight goes
-/// on.
+/// A player who is away for too long loses, and then sees the result with its numbers. If the player was ready before the fight, the fight
+/// goes on meanwhile.
 TEST(Duel, DISABLED_IsLeftAlone)
 {
     Play("known", "open RankingCompetition\nstep 1\nclick btn_GoFight\nslow 9\nfighting 60\nstep 1\njustbegun 10\nwon 90\n");
@@ -209,7 +211,7 @@ TEST(Duel, DISABLED_IsAwayForLong)
         "silent.json");
 }
 
-/// The other one has closed the program while the match was loaded: that is a victory, and no fight begins.
+/// The opponent closes the program while the match is loaded. This is a victory, and no fight begins.
 TEST(Duel, DISABLED_FindsNobody)
 {
     Play("known",
@@ -217,8 +219,8 @@ TEST(Duel, DISABLED_FindsNobody)
 }
 TEST(Duel, DISABLED_ClosesTheProgram) { Play("known2", "open RankingCompetition\nstep 1\nclick btn_GoFight\nwait LoadScene1V1 60\n"); }
 
-/// Three players and a resident fight in teams of two. One holds up the countdown, one loses the line meanwhile, and also before the match
-/// is loaded, and one gives up later.
+/// Three players and a resident fight in teams of two. One player delays the countdown, one loses the connection during it and before the
+/// match is loaded, and one gives up later.
 TEST(Duel, DISABLED_First) { PlayInTeam("known", 0, "dawdle 8", "wait tipText 20\nfight 110"); }
 TEST(Duel, DISABLED_Second) { PlayInTeam("known2", 1, "called 60\ncut\ncounting 60\ncut", "begun\nwait tipText 10\nfight 110"); }
 TEST(Duel, DISABLED_Third)
@@ -228,7 +230,7 @@ TEST(Duel, DISABLED_Third)
 
 namespace {
 
-/// Clients meet, each in a test of its own. Returns the folder in which they may have left something.
+/// Runs each client in a test process of its own, so that they meet. Returns the folder into which they may have written files.
 std::filesystem::path Meet(std::initializer_list<const char*> tests)
 {
     const auto world = std::filesystem::path(testing::TempDir()) / fmt::format("duel-{}", getpid());
@@ -240,7 +242,7 @@ std::filesystem::path Meet(std::initializer_list<const char*> tests)
     std::optional<server::Stay> stay(std::in_place, world, [&] { execl("/proc/self/exe", "tests", "--serve", world.c_str(), nullptr); });
     stay->Servers();
     json::object servers = json::parse(store::ReadAll(stay->Configuration())).as_object();
-    servers["offlineModeWaiteTime"] = { 60, 60 }; // no robot comes in the other's place
+    servers["offlineModeWaiteTime"] = { 60, 60 }; // seconds, so that no robot replaces the opponent
     store::Replace(world / "meeting.json", json::serialize(servers));
     const Way way(servers.at("roomnetPort").to_number<uint16_t>());
     servers["roomnetPort"] = way.Port();
@@ -254,7 +256,7 @@ std::filesystem::path Meet(std::initializer_list<const char*> tests)
     }
     unsetenv(worldName);
     stay.reset();
-    while (!server::HaveEnded(world)) { } // or they would write into a folder that has gone
+    while (!server::HaveEnded(world)) { } // otherwise they would write into a folder that has been deleted
     return world;
 }
 

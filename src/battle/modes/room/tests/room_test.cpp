@@ -8,7 +8,7 @@ using namespace M::Battle;
 
 namespace {
 
-/// Against a boss, in a room of one's own with robots.
+/// A battle against a boss, in an offline room with robots.
 class RoomAgainstABoss : public testing::Test {
 protected:
     RoomAgainstABoss()
@@ -25,7 +25,7 @@ protected:
 
 }
 
-/// The battle server may begin while others still count.
+/// The battle server may begin the fight while some players still see the countdown.
 TEST_F(RoomAgainstABoss, ACountdownThatWasCutShortLeavesNoNumber)
 {
     NetInGameUIManager::I()->UpdateBeginCD(3);
@@ -40,7 +40,7 @@ TEST_F(RoomAgainstABoss, NobodyPaysForAReturnOnceTheFightIsDecided)
     InGameManager& battle = *InGameManager::I();
     battle.player->DoKill({});
     run.Do({ "wait", "waitButton", "10" });
-    battle.OnWavesOver(); // the boss falls, but lies there for a while
+    battle.OnWavesOver(); // the boss is dead, but the battle goes on for a while
     run.TheClient().Pass(0.3);
     EXPECT_FALSE(run.TheUi().Find("waitButton"));
 }

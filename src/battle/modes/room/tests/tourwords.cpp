@@ -25,7 +25,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/udp.hpp>
 
-// Words for battles in rooms.
+// Commands of tours for battles in rooms.
 
 using namespace M::Battle;
 
@@ -60,15 +60,15 @@ room::Keys OwnKeys(const PetPort::Heroes& heroes)
     return RoomPlayer::Join({ TeamKeys(heroes, 0, 1), RoomPlayer::Flags(false), RoomPlayer::Person(me.uid, me.name) });
 }
 
-/// A room of one's own, with robots in all other places.
+/// Creates an offline room with robots in all other places, and starts its battle.
 void EnterRoom(Run& run, const Args& args)
 {
     struct Kind {
         const char* name;
-        int32_t players, mates; // of one's own camp, the player included
+        int32_t players, mates; // `mates`: the players on the player's side, including the player
         size_t heroes;
         int32_t score;
-        const char* way; // what the room says
+        const char* way; // the kind of battle in the keys of the room
     };
     constexpr Kind kinds[] { { "1v1", 2, 1, 1, 1, "1v1" }, { "pairs", 4, 2, 1, 2, "1v1" }, { "teams", 6, 3, 1, 3, "1v1" },
         { "1v1_3P", 2, 1, 3, 3, "1v1_3P" }, { "3v3", 6, 3, 1, 10, "3v3" }, { "war", 2, 1, 1, 10, "3v3" },
@@ -100,12 +100,12 @@ void EnterRoom(Run& run, const Args& args)
             : json::object());
 }
 
-/// A player who waits in a room for others, without a screen. The tours of all of them name the same kind.
+/// Meets other players in a room, without a screen. The tours of all of them must name the same kind.
 class Meeting : public M::Network::BaseNetConnection {
 public:
     std::string kind;
     size_t players = 2;
-    std::vector<int32_t> heroes; // those of the line-up when there are none
+    std::vector<int32_t> heroes; // ids of the heroes; if empty, those of the line-up
     Ptr<Base_teamboss> boss = Rows<Base_teamboss>().All().front();
 
 private:
@@ -135,7 +135,8 @@ private:
     void OnAfterFrame() override
     {
         BaseNetConnection::OnAfterFrame();
-        if (rooms.Members().size() == players && !rooms.Me()->keys.Has(RoomTeam::Key)) { // those of a guild fight together
+        // makes members of the same guild fight on the same side
+        if (rooms.Members().size() == players && !rooms.Me()->keys.Has(RoomTeam::Key)) {
             std::vector<std::string> all;
             std::ranges::transform(rooms.Members(), std::back_inserter(all), &room::Player::user);
             rooms.SetPlayer({ { RoomTeam::Key, all } });
@@ -160,13 +161,13 @@ private:
     RoutineHandle starting_;
 };
 
-/// A player's device that stops in the countdown, while all others wait for it.
+/// Simulates the device of a player that stops in the countdown, while all others wait for it.
 class Dawdler : public Component {
 public:
     double seconds = 0;
 
 private:
-    void OnAfterFrame() override // before the messages of this frame leave
+    void OnAfterFrame() override // runs before the messages of this frame are sent
     {
         constexpr const char* flag = ConstUtility::NETPLAYERISINCOUNTDOWN;
         if (due_ < 0 && M_Utility::GetNetPlayerProperties(flag, false))
@@ -219,7 +220,8 @@ void AwaitRound(Run& run, const Args& args)
     }
 }
 
-/// Heroes of the first level without equipment fall quickly.
+/// Test requests that change the player's heroes on the game server. "Testing.weaken" makes them easy to kill: they get the first level and
+/// lose their equipment.
 const server::Answers weakness { { "Testing.weaken", "",
                                      [](server::Player& player, const json::object&) -> json::object {
                                          for (json::value& hero : player.Rows("user_pet"))
@@ -234,7 +236,7 @@ const server::Answers weakness { { "Testing.weaken", "",
              json::object& row = player.Row("user_pet", hero, "pid");
              row["lv"] = player.Has("lv");
              row["grow"] = 5;
-             std::string learnt; // all skills
+             std::string learnt; // marks all skills as learnt
              for (const std::string& career : values::Split(row["skillnormal"].as_string(), '|')) {
                  const size_t colon = career.find(':'), places = career.find('#');
                  const auto count = 1 + std::ranges::count(career.substr(0, places), ',');

@@ -54,7 +54,7 @@ const Ptr<User_ladder>& Mine() { return DataPort::ladder->userLadder; }
 
 }
 
-// ---- An opponent ----
+// ---- One opponent ----
 
 void LadderHeroIcon::UpdateUI() { cell->Data(New<CommonCellData>(Any(Data()))); }
 
@@ -136,10 +136,10 @@ void LadderController::UIUpdateBaseInfo()
     myRanking->text = std::to_string(Mine()->rank);
     myLastChallengeTimes->text = Language::DebugGet(13520, { Mine()->count });
     canFight->Shown(Mine()->count >= 1);
-    buyButton->Shown(Mine()->count < 1); // also says why no more can be bought
+    buyButton->Shown(Mine()->count < 1); // The button stays visible when no more fights can be bought, as it then shows the reason.
 }
 
-/// The server is told how strong the team is that others will find here.
+/// Sends the power of the player's team to the server, which shows it to other players in the arena.
 void LadderController::CallToUpdateFight()
 {
     const int32_t power = User_pet::UserLadderPower();
@@ -216,10 +216,11 @@ void LadderController::ToFight(const LadderPlayerChallengeVo& opponent)
         return TipPort::ViewSys(Language::DebugGet(16009));
     enemyFight_ = opponent.fight;
     Request("Ladder.ReadyFight", { { "puid", opponent.uid } })
-        .Send(*this, &LadderController::StartFight, &LadderController::Init); // somebody else may stand there now
+        // The request fails if another player has taken the opponent's place. Init loads the list again.
+        .Send(*this, &LadderController::StartFight, &LadderController::Init);
 }
 
-/// The first answer brings the opponent's heroes, the second one the number under which the fight is known.
+/// Begins the fight after the server's reply, which contains the opponent's heroes and the fight's number.
 void LadderController::StartFight(const json::object& reply)
 {
     DataPort::pet->currFormation = FormationType::LADDER;
@@ -256,7 +257,7 @@ void LadderController::ToSweep(const std::string& uid)
                 TipPort::ShowAwards(reply);
                 screen.Init();
             },
-            &LadderController::Init); // somebody else may stand there now
+            &LadderController::Init); // The request fails if another player has taken the opponent's place. Init loads the list again.
 }
 
 void LadderController::OnClickChangeChallenge()

@@ -19,7 +19,7 @@ private:
     Ref<CommonCell> cell;
 };
 
-/// An opponent whom the arena offers, with the heroes of the team.
+/// A card with an opponent in the arena and the heroes of the opponent's team.
 class LadderPlayerChallenge : public UIDataController<LadderPlayerChallengeVo> {
 public:
     void OnClickCard();
@@ -35,7 +35,7 @@ private:
     Ref<List> itemList;
 };
 
-/// The arena: teams of other players hold their places, and whoever beats one takes it.
+/// The arena's screen. Each player's team holds a place in one list. A player who beats a team takes its place.
 class LadderController : public UIViewController<> {
 public:
     void OnClickSelect(int32_t row);
@@ -76,7 +76,8 @@ private:
     Ref<HeroModel> heroModel;
     Ref<FormationIcons> formationConts;
     bool _isWaiting = false;
-    int32_t cardOpenedAt = -1, lastRequest = -1; // the latter for a fight or the records
+    // When a card was opened last, and when a fight or the records were requested last, in seconds of the server's clock.
+    int32_t cardOpenedAt = -1, lastRequest = -1;
     int32_t enemyFight_ = 0;
     Ptr<LadderPlayerChallengeVo> currSelectVo;
 };

@@ -11,10 +11,10 @@ private:
     Ref<Label> playerName, txtLV, fight, time, rankText;
 };
 
-/// The player's last fights in the arena.
+/// The list of the player's last fights in the arena.
 class LadderFightRecordController : public Box {
 public:
-    /// Empty until the records come.
+    /// Empties the list until the server has sent the records.
     void Wait();
     void Fill(const json::object& reply);
 

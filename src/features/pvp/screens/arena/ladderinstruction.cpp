@@ -18,7 +18,7 @@ namespace {
 
 std::vector<Ptr<Base_ladder_awards>> Bands() { return DBH().SelectDB<Base_ladder_awards>("base_ladder_awards"); }
 
-/// A band in which nobody gets anything is told as being below the last one that counts.
+/// Returns whether players in this range of places get a daily prize.
 bool HasPrize(const Base_ladder_awards& band)
 {
     return std::ranges::any_of(values::Split(band.day), [](const std::string& award) { return values::Entry(award, 1, ':') != "0"; });
@@ -47,7 +47,7 @@ void LadderInstructionController::ShowCurrent()
 {
     const auto bands = Bands();
     const auto band = std::ranges::find_if(bands, [rank = Data()->rank](const auto& row) {
-        return row->limitUp <= rank && rank <= row->limitDown; // of a single place both are the same
+        return row->limitUp <= rank && rank <= row->limitDown; // `limitUp` is the best place of the range, and `limitDown` the last one.
     });
     keepBounds->setData(band == bands.end() ? "" : (*band)->day);
     if (band == bands.end())

@@ -9,7 +9,7 @@ struct LadderInstructionVo {
     int32_t rank = 0, oldMaxRank = 0;
 };
 
-/// What some places of the arena earn each day.
+/// A row with the daily prize for a range of places in the arena.
 class LadderInstructionTodayAwardInfo : public UIDataController<Base_ladder_awards> {
 private:
     void UpdateUI() override;
@@ -18,7 +18,7 @@ private:
     Ref<CellItemList> keepBounds;
 };
 
-/// The arena's rules, the prizes of all places, and that of the player's own.
+/// The arena's rules, the prizes for all places, and the prize for the player's own place.
 class LadderInstructionController : public UIViewController<LadderInstructionVo> {
 private:
     void UpdateUI() override;

@@ -113,7 +113,7 @@ void LadderCompetitionH::OnCreate()
     Repeat(0, 1, "updataTime");
 }
 
-/// The search stands above all screens, not in this one.
+/// The panel that searches for a match isn't a child of this screen, so it has to be destroyed separately.
 void LadderCompetitionH::OnDestroy()
 {
     if (obj_matching)
@@ -158,7 +158,7 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
     const auto& rules = DataPort::ladderCompetitionPort->BaseLadderHighAdd();
     txt_tip->text = Language::DebugGet(rules->BubbleTxt);
     showtime = rules->SeasonReset;
-    if (showtime > Now()) // a new season has come
+    if (showtime > Now()) // A new season has begun.
         bSeasonEnd = false;
     const bool hasSeasonReward = DataPort::ladderCompetitionPort->GetSeasonReward();
     eff_Box_show->Shown(hasSeasonReward);
@@ -181,7 +181,7 @@ void LadderCompetitionH::LoopShowTip()
 
 void LadderCompetitionH::ShowTip() { obj_tip->Shown(true); }
 
-/// How far the prizes of the day are: one for fighting, one for winning.
+/// Shows the progress of the two daily rewards: one for fighting, one for winning.
 void LadderCompetitionH::ShowDay(const User_ladder_high& season, const Base_ladder_high& level)
 {
     const auto show
@@ -254,7 +254,8 @@ void LadderCompetitionH::OnClickAwardTip(int32_t index)
         return;
     const auto preview = New<RankingCompetitionTipVo>();
     preview->sprite = (index == 0 ? obj_reward_item : obj_reward_coin)->src;
-    const std::string earned = !Season() ? "" : index == 0 ? Season()->gameReward : Season()->winReward; // at the level of that time
+    // The reward at the level on which the player has earned it.
+    const std::string earned = !Season() ? "" : index == 0 ? Season()->gameReward : Season()->winReward;
     preview->award = !earned.empty() ? earned : index == 0 ? level->GameReward : level->WinReward;
     TipPort::ShowPreviewLook(preview);
 }
@@ -282,11 +283,11 @@ void LadderCompetitionH::ShowRules(int32_t eid)
     obj_rule_info->Shown(true);
 }
 
-/// Closes a panel first.
+/// Closes an open panel first, and the screen only when none is open.
 void LadderCompetitionH::OnBackKey()
 {
     const auto isOpen = [](const Ref<Widget>& panel) { return panel->object->Active(); };
-    if (isOpen(obj_rule_info)) // may stand over the ranking
+    if (isOpen(obj_rule_info)) // The rules may cover the ranking, so they are closed first.
         return OnClickCloseRules();
     if (std::ranges::any_of(std::array { obj_ranking, obj_main_info, obj_notes }, isOpen))
         return OnClickClosePanels();
@@ -300,7 +301,7 @@ void LadderCompetitionH::OnClickRanking()
     OnClickRankingTab(0);
 }
 
-/// The lists come a moment after the season itself.
+/// Called when the server has sent the rankings, which arrive after the season.
 void LadderCompetitionH::ReloadRankings()
 {
     if (obj_ranking->object->Active())
@@ -328,7 +329,7 @@ void LadderCompetitionH::OnClickRankingTab(int32_t tab)
         if (row->uid == DataPort::user->Uid() && place == 0)
             place = int32_t(shown.size());
     }
-    if (own.name.empty()) { // the player wasn't on the ladder
+    if (own.name.empty()) { // The player isn't in the ranking, so the row is filled from the player's own data.
         own.name = DataPort::user->data->name;
         own.lv = DataPort::user->Lv();
         own.roleId = DataPort::user->data->roleId;

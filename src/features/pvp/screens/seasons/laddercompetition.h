@@ -11,7 +11,7 @@ class TabController;
 struct Base_ladder_high;
 struct User_ladder_high;
 
-/// What a level of the ladder earns at the end of the season.
+/// A row with the prize that a level of the high ladder brings at the end of the season.
 class LadderCompetitionRewardCell : public UIDataController<Base_ladder_high> {
 private:
     void UpdateUI() override;
@@ -20,12 +20,13 @@ private:
     Ref<CellItemList> rewards;
 };
 
-/// A match of the season.
+/// A match of the season, for the list of the player's last matches.
 struct LadderCompetitionNoteCellVo {
-    /// None when the text can't be read: "44,face,Wren,78000,1700000000,12,1". The name may hold commas.
+    /// Reads a text such as "44,face,Wren,78000,1700000000,12,1", in which the name may contain commas. Returns nothing if the text is
+    /// invalid.
     static std::optional<LadderCompetitionNoteCellVo> Read(const std::string& text);
 
-    int32_t lv = 0, fight = 0, integral = 0, result = 0; // 0 even, 1 won, 2 lost
+    int32_t lv = 0, fight = 0, integral = 0, result = 0; // `result`: 0 draw, 1 won, 2 lost
     int64_t time = 0;
     std::string head, name;
 };
@@ -38,7 +39,8 @@ private:
     Ref<Label> txt_lv, txt_name, txt_fight, txt_time, txt_integral;
 };
 
-/// The season of the high ladder: matches for points, prizes for a day's fights and wins, and one for the whole season.
+/// The screen of the high ladder. Matches bring points for a season; there are prizes for a day's fights, for a day's victories, and at the
+/// end of the season.
 class LadderCompetitionH : public UIViewController<> {
 public:
     void OnClickFight();
@@ -46,9 +48,9 @@ public:
     void OnClickDayRewardItem() { GetReward(0); }
     void OnClickDayRewardCoin() { GetReward(1); }
     void OnClickSeasonReward();
-    /// The rules of the two daily rewards.
+    /// Shows the rules of the two daily rewards.
     void OnClickDayRewardInfo() { ShowRules(18); }
-    /// Shows what is in a daily reward: 0 that for fights, 1 that for wins.
+    /// Shows the content of a daily reward: 0 for fights, 1 for victories.
     void OnClickAwardTip(int32_t index);
     void OnClickRanking();
     void OnClickRankingTab(int32_t tab);
@@ -69,14 +71,14 @@ private:
     void changeValue(Ptr<User_ladder_high> season);
     void ShowDay(const User_ladder_high& season, const Base_ladder_high& level);
     void updataTime();
-    /// Shows and hides the speech bubble in turns. The player's level on the ladder says for how long.
+    /// Shows and hides the speech bubble alternately. The times depend on the player's level on the ladder.
     void LoopShowTip();
     void ShowTip();
     void ShowRules(int32_t eid);
     void ReloadRankings();
     void BoxOpenEffHandle();
     void GetReward(int32_t type);
-    /// Does nothing once a match begins.
+    /// Ends the search for a match. Does nothing once a match has been found.
     void StopMatching();
 
     Ref<Label> txt_competition_lv, txt_integral, txt_fight_number, txt_my_score, txt_my_info, txt_schedule_number, txt_win_number,
@@ -90,6 +92,6 @@ private:
     Ref<List> rewardList, notes;
     Ref<TabController> rankTabs, infoTabs;
     bool bSeasonEnd = false;
-    int32_t showtime = -1; // when the season ends
-    int32_t serverTime = 0, currTime_btn = 0; // when a prize and a match were last asked for
+    int32_t showtime = -1; // when the season ends, in seconds of the server's clock; -1 before that is known
+    int32_t serverTime = 0, currTime_btn = 0; // when a prize and a match were requested last, in seconds of the server's clock
 };

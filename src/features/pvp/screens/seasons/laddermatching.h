@@ -3,7 +3,7 @@
 #include "features/pvp/screens/seasons/matchingflow.h"
 #include "platform/ui/widgets.h"
 
-/// The search for a match of the high ladder: teams of three, one hero after the other.
+/// The search for a match of the high ladder. Each player has a team of three heroes, who fight one after the other.
 class LadderMatching : public MatchingFlow {
 private:
     std::string LobbyName() const override { return "LadderMatching"; }

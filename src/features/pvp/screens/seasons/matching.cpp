@@ -40,7 +40,7 @@ void Matching::TakeTeam()
     team.resize(1);
 }
 
-// ---- What the room knows ----
+// ---- The keys of the room ----
 
 room::Keys Matching::RoomKeys() const
 {
@@ -68,7 +68,7 @@ Routine Matching::TakeOwnHeroes(Ptr<Fetched> result)
 
 std::string Matching::RobotRequest(json::object&) const { return "Matching.GetRobotPet"; }
 
-// ---- What the panel shows ----
+// ---- The panel ----
 
 void Matching::ClearSlots()
 {
@@ -91,7 +91,7 @@ void Matching::ChooseType(const std::string& mode)
     ShowPlaces();
 }
 
-/// The player stands in the first place, and nobody in the others.
+/// Shows the player in the first place, and leaves the other places empty.
 void Matching::ShowPlaces()
 {
     ClearSlots();
@@ -116,7 +116,7 @@ void Matching::ShowSearch(bool isSearching)
         txtTime->text = "";
         return ClearSlots();
     }
-    ShowPlaces(); // somebody may have gone before the battle began
+    ShowPlaces(); // Another player may have left before the battle began.
     effLoading->Shown(true);
     Repeat(0, 1, "UpdateTime");
 }
@@ -144,7 +144,7 @@ void Matching::Stand(bool isLeft, size_t slot, const Ptr<User_pet>& hero, const 
     (isLeft ? txtsInfoL : txtsInfoR)[slot]->text = caption;
 }
 
-/// An opponent stands in the second place on the right; in teams of two both sides fill up.
+/// Shows another player's hero in a free place: a team mate on the left, an opponent on the right.
 void Matching::loadModule(const Ptr<User_pet>& hero, const Ptr<room::Player>& player)
 {
     if (player->isMe || type == 3)

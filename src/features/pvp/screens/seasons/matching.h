@@ -6,7 +6,7 @@
 class HeroModel;
 class ProficiencyCell;
 
-/// The search for a ranked match: one hero on each side, or more in larger teams.
+/// The panel that searches for a ranked match between teams of one, two or three players.
 class Matching : public MatchingFlow {
 public:
     void CallAfterEnterState() { }
@@ -36,9 +36,9 @@ private:
 
     Ref<Label> txtBtn, txtTime;
     Ref<Widget> effLoading, matchingUI, normalL;
-    std::vector<Ref<HeroModel>> moduleL, moduleR; // the first slot and the second
+    std::vector<Ref<HeroModel>> moduleL, moduleR; // the models of the heroes in each team's first and second place
     std::vector<Ref<Label>> txtsInfoL, txtsInfoR;
-    std::vector<Ref<Widget>> normalR; // who hasn't come yet
+    std::vector<Ref<Widget>> normalR; // placeholders for opponents who haven't been found yet
     Ref<ProficiencyCell> profic;
     bool isWait = false;
 };

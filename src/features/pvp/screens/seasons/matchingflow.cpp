@@ -26,7 +26,7 @@ using Const = ConstUtility;
 
 namespace {
 
-constexpr uint8_t filtered = 2; // the type of a lobby whose rooms are found by filters
+constexpr uint8_t filtered = 2; // the type of a lobby that finds rooms by filters
 constexpr int32_t robotsCamp = 1;
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
@@ -36,7 +36,7 @@ const User& Me() { return *DataPort::user->data; }
 
 room::Lobby MatchingFlow::typedLobby() const { return { LobbyName() + GlobalData::I()->roomnetMatchingLobby(), filtered }; }
 
-/// Online a place more is kept for the battle server.
+/// Returns the number of places in the room. Online, the battle server needs one more.
 int32_t MatchingFlow::Places() const { return 2 * type + (rooms.IsOffline() ? 0 : 1); }
 
 void MatchingFlow::OnCreate() { autoConnect = false; }
@@ -80,7 +80,8 @@ void MatchingFlow::SetRoomnetPlayerInfo()
 
 // ---- The search ----
 
-/// Looks for players over a fresh connection, unless they are not to meet here, and for robots when nobody comes.
+/// Searches for other players over a new connection to the room server, unless this kind of match is always offline. If nobody is found,
+/// robots take the places.
 Routine MatchingFlow::IEWaiteDisconnect()
 {
     constexpr double pause = 0.1;
@@ -94,15 +95,16 @@ Routine MatchingFlow::IEWaiteDisconnect()
     co_await WaitAndChangeToOfflineMode();
 }
 
-/// Returns whether all players are there, and none of them has lost the connection. One more place is kept for the battle server.
+/// Returns whether all players are in the room and connected. One place is reserved for the battle server.
 bool MatchingFlow::IsFull() const
 {
     return rooms.IsInRoom() && rooms.Members().size() + 1 >= rooms.Current()->options.places
         && std::ranges::none_of(rooms.Members(), &room::Player::isAway);
 }
 
-/// Waits for other players, and brings robots if nobody comes for a while. A full room waits for the battle server, but only for a limited
-/// time, as its master may be a cheat who never calls one. Once the battle server leads the room, no robots come any more.
+/// Waits for other players, and adds robots if none has been found for a while. In a full room the player waits for the battle server, but
+/// only for a limited time, as the room's master may be a cheat who never requests one. Once the battle server leads the room, no robots
+/// are added any more.
 Routine MatchingFlow::WaitAndChangeToOfflineMode()
 {
     constexpr double betweenRooms = 2, longest = 30;
@@ -122,7 +124,7 @@ Routine MatchingFlow::WaitAndChangeToOfflineMode()
     Go(ChangeToOfflineMode());
 }
 
-/// Robots take the other places.
+/// Opens a room that exists only on this client, and fills its free places with robots.
 Routine MatchingFlow::ChangeToOfflineMode()
 {
     autoConnect = false;
@@ -145,12 +147,12 @@ void MatchingFlow::toMatching()
     ShowSearch(true);
 }
 
-/// Goes from room to room until the battle begins.
+/// Joins or opens one room after the other until the battle begins.
 Routine MatchingFlow::LookForPlayers()
 {
     using room::Refusal;
     constexpr std::array openOne { Refusal::NoSuchRoom, Refusal::NoMatch, Refusal::Closed, Refusal::Full, Refusal::NameTaken };
-    const auto isInLobby = [this] { return rooms.IsInLobby(); }; // the base class leads there
+    const auto isInLobby = [this] { return rooms.IsInLobby(); }; // The base class joins the lobby.
     co_await Until(isInLobby);
     toMatching();
     while (true) {
@@ -184,8 +186,9 @@ room::Request MatchingFlow::CreateRoom()
 
 // ---- In a room ----
 
-/// Ends when the room is left. Its master calls a battle server when it is full, and leaves if nobody comes. How long that takes is random,
-/// and shorter for a player who is alone: if all left at the same time, they would never meet.
+/// Runs as long as the player is in the room. When the room is full, its master requests a battle server. If nobody joins, the player
+/// leaves after a random time, which is shorter for a player who is alone: if all players left their rooms at the same time, they would
+/// never meet.
 Routine MatchingFlow::StayInRoom()
 {
     bool hasCalledResidents = false;
@@ -195,10 +198,10 @@ Routine MatchingFlow::StayInRoom()
             continue;
         for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
             if (player->isAway)
-                rooms.Remove(*player); // the others need the place, and the player finds one again
+                rooms.Remove(*player); // The other players need the place, and this player can search again.
         }
         const size_t members = rooms.Members().size();
-        if (members > std::exchange(known, members)) // the room is worth waiting in again
+        if (members > std::exchange(known, members)) // Somebody has joined, so more players may follow: the waiting time begins anew.
             until = rooms.Time() + matchingTime * (members > 1 ? 2 + 2 * world.random.Share() : 1 + world.random.Share());
         if (IsFull()) {
             CallBattleServer(true);
@@ -211,7 +214,7 @@ Routine MatchingFlow::StayInRoom()
     }
 }
 
-/// Frees the screen, so that the search can be stopped while the battle server waits for another player.
+/// Unblocks the screen, so that the player can cancel the search while the room waits for another member.
 void MatchingFlow::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     BaseNetConnection::OnPlayerLeft(player);
@@ -231,7 +234,8 @@ void MatchingFlow::OnDisconnected(const std::string& why)
     DisconnectedSpawner();
 }
 
-/// Asks residents to take the free places, since there are rarely enough players for a match of teams.
+/// Requests residents (players simulated by the server) for the free places, since there are rarely enough players for a match between
+/// teams.
 void MatchingFlow::CallResidents()
 {
     const size_t missing = rooms.Current()->options.places - 1 - rooms.Members().size();
@@ -239,13 +243,13 @@ void MatchingFlow::CallResidents()
     Request("Matching.callResidents", { { "room_id", rooms.Current()->name }, { "num", missing } }).Quietly().Send(*this, ignore, ignore);
 }
 
-/// Asks for one robot. AddRobot repeats this until both teams are complete. Answers to an earlier search are ignored: they would add an
-/// opponent too many.
+/// Requests one robot. AddRobot calls this function again until both teams are complete. Replies to an earlier search are ignored, as they
+/// would add one opponent too many.
 void MatchingFlow::AskForRobot()
 {
     json::object parameters;
     const std::string request = RobotRequest(parameters);
-    json::array& known = parameters["known"].emplace_array(); // nobody comes twice
+    json::array& known = parameters["known"].emplace_array(); // the members whom the server must not send again
     for (const Ptr<room::Player>& player : rooms.Members())
         known.emplace_back(player->user);
     Request(request, std::move(parameters))
@@ -275,7 +279,7 @@ void MatchingFlow::AskForRobot()
             });
 }
 
-/// The player's own team is filled first.
+/// Adds a robot to the room. The player's own team is filled first.
 void MatchingFlow::AddRobot(const PetPort::Heroes& heroes, const std::string& name, int32_t uid)
 {
     if (!rooms.IsInRoom() || !rooms.IsOffline())
@@ -298,7 +302,7 @@ void MatchingFlow::AddRobot(const PetPort::Heroes& heroes, const std::string& na
         AskForRobot();
 }
 
-// ---- The battle begins ----
+// ---- The start of the battle ----
 
 void MatchingFlow::BattleStart()
 {
@@ -319,7 +323,7 @@ Routine MatchingFlow::ProcessStartBattle()
     if (!fetched->failed && !fetched->isAlone)
         co_await ShowWhoFights();
     if (isOnline && (fetched->failed || fetched->isAlone || !stays())) {
-        doBattleStart = false; // the opponent has gone, or the line stays broken; a robot comes
+        doBattleStart = false; // The opponent has left, or the connection couldn't be restored. A robot takes the opponent's place.
         TipPort::ViewUnblock(*this);
         co_return Go(ChangeToOfflineMode());
     }
@@ -337,7 +341,7 @@ Routine MatchingFlow::ProcessStartBattle()
     Fail();
 }
 
-/// Shows both teams for a second. If this player has lost the connection meanwhile, waits for the return.
+/// Shows both teams for a second. If the connection is lost meanwhile, waits until the player has returned to the room.
 Routine MatchingFlow::ShowWhoFights()
 {
     if (rooms.IsOffline())
@@ -351,7 +355,7 @@ Routine MatchingFlow::ShowWhoFights()
     co_await returning_;
 }
 
-// ---- It ends without one ----
+// ---- The end of a search without a battle ----
 
 void MatchingFlow::LeaveRoom()
 {

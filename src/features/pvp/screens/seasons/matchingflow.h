@@ -3,50 +3,50 @@
 #include "features/heroes/model/petport.h"
 #include "features/rooms/model/basenetconnection.h"
 
-/// What ranked matches and those of the ladder share: they look for a room with somebody in it or open one, have a battle
-/// server called when it is full, and fight a robot when nobody comes.
+/// The search for a match, as ranked matches and the high ladder have it in common. The player joins a room that somebody has opened, or
+/// opens one. When it is full, its master requests a battle server. If nobody joins, the player fights against robots.
 ///
-/// The search runs while the panel is shown. Its screen hears when it ends without a match.
+/// The search runs as long as the panel is shown.
 class MatchingFlow : public M::Network::BaseNetConnection {
 public:
-    /// Ends the search. Does nothing once the battle begins.
+    /// Cancels the search. Does nothing once the battle has begun.
     void Cancel();
     void OnBeforeEnter() { }
-    /// Chooses the kind of match: "1v1", "2v2" or "3v3".
+    /// Chooses the size of the teams: "1v1", "2v2" or "3v3".
     virtual void ChooseType(const std::string& mode);
-    /// The room is full and set up.
+    /// Called when the room is full and the battle server has prepared it.
     void BattleStart();
-    /// A match has been found; there is no way back.
+    /// A match has been found, and the player can't cancel it any more.
     bool doBattleStart = false;
 
-    /// The player wants to stop; the screen may ask first.
+    /// Emitted when the player presses the button to cancel. The screen calls Cancel, perhaps after a question.
     Signal<> cancel;
     void OnClickCancel() { cancel(); }
-    /// Raised when the search ended by itself, because something failed.
+    /// Emitted when the search has ended because of an error.
     Signal<> onFailed;
 
     std::string PVPType = "1v1";
-    float matchingTime = 3; // seconds for which a room stays open for others, at least
+    float matchingTime = 3; // the shortest time in seconds for which a room waits for other players
 
     room::Lobby typedLobby() const override;
     void SetNetRoomViewID() override;
 
 protected:
-    // What differs.
+    // Subclasses define these for their kind of match.
     virtual std::string LobbyName() const = 0;
     virtual bool IsAlwaysOffline() const = 0;
-    /// Takes the heroes that will fight.
+    /// Stores the heroes who will fight in `team`.
     virtual void TakeTeam() = 0;
     virtual room::Keys RoomKeys() const = 0;
     virtual room::Keys TeamKeys(const PetPort::Heroes& heroes) const = 0;
-    /// Stores the player's own heroes for the battle, in a room of their own.
+    /// Stores the player's own heroes for the battle, by the player's number in the room.
     virtual Routine TakeOwnHeroes(Ptr<Fetched> result) = 0;
     virtual room::Keys OfflineKeys() const = 0;
     virtual std::string RobotRequest(json::object& parameters) const = 0;
     virtual int32_t FetchType() const = 0;
-    /// How many heroes each player brings.
+    /// Returns how many heroes each player brings.
     virtual size_t TeamSize() const = 0;
-    // What the panel shows.
+    // Called so that the panel can show the state of the search.
     virtual void ShowSearch(bool /*isSearching*/) { }
     virtual void ShowWaiting() { }
 
@@ -59,18 +59,18 @@ protected:
     void OnDisconnected(const std::string& why) override;
     bool IsAwaited() const override { return autoConnect && (doBattleStart || fullSince_ >= 0); }
 
-    PetPort::Heroes team; // whom the player brings
-    int32_t type = 1; // players on each side
-    int32_t currTime = 0; // the server's second in which the search began
+    PetPort::Heroes team; // the heroes whom the player brings
+    int32_t type = 1; // the number of players in each team
+    int32_t currTime = 0; // when the search began, in seconds of the server's clock
 
 private:
     int32_t Places() const;
     bool IsFull() const;
-    // The way of a search: it looks for players online, then for robots, and leads into the battle. Only one of these runs at a time.
+    // The steps of a search: for players online, then for robots, then the start of the battle. Only one of these routines runs at a time.
     Routine IEWaiteDisconnect();
     Routine ChangeToOfflineMode();
     Routine ProcessStartBattle();
-    // Parts of these.
+    // Routines that are parts of these steps.
     Routine WaitAndChangeToOfflineMode();
     Routine LookForPlayers();
     Routine StayInRoom();
@@ -84,5 +84,5 @@ private:
     void LeaveRoom();
     void Fail();
 
-    double fullSince_ = -1; // by the real clock
+    double fullSince_ = -1; // since when the room has been full, by the real clock; -1 while it isn't
 };

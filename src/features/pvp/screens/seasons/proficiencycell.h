@@ -5,7 +5,7 @@
 struct User_pet;
 struct User_pk_match;
 
-/// A small button that shrinks while it is held, and tells its number when it is let go.
+/// A small button that shrinks while it is pressed, and calls `CB` with its index when it is released.
 class MatchingBtns : public Button {
 public:
     void setData(std::function<void(int32_t index)> CB) { CB_ = std::move(CB); }
@@ -19,7 +19,7 @@ private:
     std::function<void(int32_t)> CB_;
 };
 
-/// How well a player masters each career: the badge reached with it and the matches won.
+/// Shows a player's experience with one career: the badge and the number of matches won. Buttons choose the career.
 class ProficiencyCell : public Column {
 public:
     void setData(Ptr<User_pet> up, Ptr<User_pk_match> vo, const std::string& userName);

@@ -50,7 +50,7 @@ Ptr<Base_matching> LevelOf(int32_t id)
     return Rows<Base_matching>().First([id](const Base_matching& row) { return row.lvId == id; });
 }
 
-/// What this device remembers of the player's season.
+/// Returns the name of a preference that this device stores for the player.
 std::string PrefKey(std::string_view what) { return fmt::format("{}{}", DataPort::user->Uid(), what); }
 
 std::string Of(int32_t now, int32_t all, int32_t size = 24)
@@ -58,7 +58,7 @@ std::string Of(int32_t now, int32_t all, int32_t size = 24)
     return fmt::format("{}<size={}><color=#E7CA96>/{}</color></size>", now, size, all);
 }
 
-/// Three levels share a title.
+/// Returns the number of a level's title. Three successive levels have the same title.
 int32_t GetRankingStage(int32_t level) { return (level + 2) / 3; }
 
 std::string NameOf(const Ptr<Base_matching>& level)
@@ -92,7 +92,7 @@ void RankingCompetition::OnCreate()
     Repeat(0, 1, "UpdateTime");
 }
 
-/// The search stands above all screens, not in this one.
+/// The panel that searches for a match isn't a child of this screen, so it has to be destroyed separately.
 void RankingCompetition::OnDestroy()
 {
     if (obj_matching)
@@ -132,7 +132,8 @@ void RankingCompetition::OnChangeValue()
     showtime = mine.seasonReset;
 }
 
-/// Since the screen was last open on this device, but only within a season.
+/// Shows a pop-up if the player's level has changed since the screen was last opened on this device. Not after the beginning of a new
+/// season.
 void RankingCompetition::ShowLevelChange()
 {
     const int32_t before = Prefs().Get(PrefKey("oldLv"), 1), season = Prefs().Get(PrefKey("seasontime"), 1);
@@ -155,7 +156,7 @@ void RankingCompetition::ShowChange(const char* text, const Ptr<Base_matching>& 
     change->Shown(true);
 }
 
-/// Some levels can't be lost while the player is protected. The screen tells once when that has ended.
+/// On some levels, a protection keeps the player from losing the level once. When the protection has been used up, a pop-up says so once.
 void RankingCompetition::ShowProtection(const Base_matching& level)
 {
     const int32_t now = Mine()->IsProtect;
@@ -175,7 +176,7 @@ void RankingCompetition::UpdateTime()
     const int32_t left = showtime - Singleton::Instance()->curServerTime();
     txt_season_time->text = left < 1 ? Language::DebugGet(13526) : Language::DebugGet(15514, { Func::dateFormatDay(left) });
     constexpr int32_t pause = 5;
-    if (left < 1 && left % pause == 0) // until the server has begun the new season, too
+    if (left < 1 && left % pause == 0) // repeated every five seconds until the server has begun the new season
         Request("Matching.open").Quietly().Send(*this);
 }
 
@@ -218,7 +219,7 @@ void RankingCompetition::OnClickInfo()
     obj_info->Shown(true);
 }
 
-/// The rules of the ranking, which may stand over it.
+/// Shows the rules of the season.
 void RankingCompetition::OnClickRule()
 {
     constexpr int32_t rules = 42, width = 46;
@@ -241,7 +242,7 @@ void RankingCompetition::OnClickRank()
         for (size_t page = 0; page < keys.size(); ++page) {
             auto& list = screen.lists_.at(page);
             list.clear();
-            // The list ends somewhere, but the player's own standing of this season is known.
+            // The server's list ends after some places, but the player's own standing of this season is known.
             const bool isKnown = page == 0 && Mine();
             screen.own_.at(page) = New<RankOfList>(RankOfList { 0,
                 PlayerOfRow { .name = user.name, .lv = user.lv, .power = user.fight, .roleId = user.roleId, .isWhole = true },
@@ -283,7 +284,7 @@ void RankingCompetition::OnBackKey()
 
 // ---- A match ----
 
-/// Whoever waits for a team and finds none fights a robot alone.
+/// Starts the search for a match between teams of `mode` + 1 players. If nobody is found, the player fights alone against a robot.
 void RankingCompetition::OnClickMode(int32_t mode)
 {
     DataPort::rankingCompetitionPort->mode = mode;
@@ -294,7 +295,7 @@ void RankingCompetition::OnClickGoFight()
 {
     if (!Mine() || GameInfo::isLoadFight())
         return;
-    constexpr int32_t mark = 7; // of this mode in the hall of challenges
+    constexpr int32_t mark = 7; // the number of ranked matches in the hall of challenges
     const auto& modes = Base_exercise::baseList();
     const auto mode = std::ranges::find(modes, mark, [](const auto& row) { return row->sign_red; });
     if (mode != modes.end() && !((*mode)->isOpen(false) && (*mode)->isOpenTime() && (*mode)->isOpenWeek()))

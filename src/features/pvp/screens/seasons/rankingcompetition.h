@@ -10,19 +10,19 @@ class TabController;
 struct Base_matching;
 struct RankOfList;
 
-/// The badge of a level: its name, and a gem for each step.
+/// The badge of a level of ranked matches: the name of its title, and a gem for each step within the title.
 class RankingCompetitionStage : public Column {
 public:
-    /// `isRisen`: only a pop-up that tells of a rise shines.
+    /// `isRisen`: whether the badge shines. Only the pop-up about a lost level passes false.
     void SetData(const Base_matching& level, bool isRisen = true);
 
 private:
     Ref<Label> txtName;
     Ref<Image> img_stage;
-    std::vector<Ref<Widget>> obj_gemstone, obj_eff_array; // a gem for each step; a light for each title
+    std::vector<Ref<Widget>> obj_gemstone, obj_eff_array; // a gem for each step; a light effect for each title
 };
 
-/// Ranked matches: levels to climb, streaks that count more, and a hero who fights alone.
+/// The screen of ranked matches. Victories bring points and higher levels, and several in a row bring more points.
 class RankingCompetition : public UIViewController<> {
 public:
     void OnClickGoFight();
@@ -48,13 +48,13 @@ private:
     void OnChangeValue();
     void ShowLevelChange();
     void ShowProtection(const Base_matching& level);
-    /// Opens the pop-up about a change. Without a level it is about the protection.
+    /// Opens the pop-up about a change of the level. Without a level, it says that the protection has been used up.
     void ShowChange(const char* text, const Ptr<Base_matching>& level, bool isRisen);
     void UpdateTime();
     void OnClickGetAward(int32_t type);
     void CancelFightDelay();
     void ShowMatching(bool isShown);
-    /// The screen is left: nobody is looked for any more, unless the match begins.
+    /// Called when the player leaves the screen. Ends the search for a match, unless one has been found.
     void ExitView();
 
     Ref<Label> txt_score, txt_score_win, txt_award_win, txt_season_time, txt_score_info, txt_win_info, txt_timesLeast, txtChange,

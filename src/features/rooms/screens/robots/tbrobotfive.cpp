@@ -24,11 +24,11 @@ using M::Language;
 namespace {
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
-std::string AreaPrefs() { return fmt::format("TBRobotArea{}", DataPort::user->Uid()); } // the one that was chosen last
+std::string AreaPrefs() { return fmt::format("TBRobotArea{}", DataPort::user->Uid()); } // the area that was chosen last
 std::string WaitPrefs() { return fmt::format("CDPiPei{}", DataPort::user->Uid()); }
 bool IsOpen(const Base_teamboss_robot& area) { return area.openlv > 0 && DataPort::user->Lv() >= area.openlv; }
 
-/// Why an area is closed.
+/// Returns the text that says why an area is closed.
 std::string Closed(const Base_teamboss_robot& area)
 {
     return area.openlv < 1 ? Language::DebugGet(14024) : Language::DebugGet(78, { area.openlv });
@@ -92,7 +92,7 @@ void TBRobotSelectView::OnPick(int32_t row)
     const Base_teamboss_robot& area = *choice->vo;
     if (!IsOpen(area))
         TipPort::ViewSys(Closed(area));
-    if (area.openlv >= 1 && !choice->isSelect) // what is closed can still be looked at
+    if (area.openlv >= 1 && !choice->isSelect) // The player may look at a closed area, but not enter it.
         updateSelect(choice);
 }
 
@@ -106,7 +106,7 @@ bool TBRobotSelectView::MayEnter() const
     if (!isOpen || isWaiting)
         return false;
     const auto boss = TeamBosses::OfArea(currObj->vo->id);
-    return !boss || TeamBosses::HasAttempt(*boss); // before a team is looked for in vain
+    return !boss || TeamBosses::HasAttempt(*boss); // Checked here already, so that nobody searches for a team without an attempt left.
 }
 
 void TBRobotSelectView::setCodeTime()
@@ -136,7 +136,7 @@ void TBRobotFive::OnCreate()
 
 void TBRobotFive::OnStart() { ChallengeHub::Enter(*this); }
 
-/// The team stands above all screens, not in this one.
+/// The team's panel isn't a child of this screen, so it has to be destroyed separately.
 void TBRobotFive::OnDestroy()
 {
     if (playersPanel)

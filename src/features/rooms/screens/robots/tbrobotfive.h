@@ -23,18 +23,18 @@ private:
     Ref<Widget> selectEff;
 };
 
-/// The areas, and what the chosen one is like. Whoever keeps a team waiting has to wait before the next one.
+/// The list of areas, and the details of the chosen one. A player who wasn't ready in time for a team has to wait before searching again.
 class TBRobotSelectView : public Component {
 public:
     void OnPick(int32_t row);
-    /// Whether a team can be looked for now; says why not.
+    /// Returns whether the player can search for a team now. If not, shows the reason.
     bool MayEnter() const;
-    /// The player let the others wait.
+    /// Starts the waiting time for a player who wasn't ready when the team was.
     void setCodeTime();
     void setBtnShowHide(bool isShown) { btnIn->Shown(isShown); }
     const Ptr<TBRobotSelectCellVO>& Chosen() const { return currObj; }
 
-    int32_t ColdCD = 180; // seconds
+    int32_t ColdCD = 180; // how long that waiting time is, in seconds
 
 private:
     void OnCreate() override;
@@ -48,14 +48,14 @@ private:
     Ref<Button> btnIn;
     std::vector<Ptr<TBRobotSelectCellVO>> dataList;
     Ptr<TBRobotSelectCellVO> currObj;
-    int32_t coldCD = 0; // the server's second in which the waiting ends
+    int32_t coldCD = 0; // when the waiting time ends, in seconds of the server's clock
 };
 
-/// A team boss beside robots: choose an area, wait for the team, and be ready in time.
+/// The screen for fights against a team boss beside robots. The player chooses an area, searches for a team, and has to be ready in time.
 class TBRobotFive : public UIViewController<> {
 public:
     void onClickIn();
-    /// Back to the areas. `tooLate`: the player wasn't ready in time.
+    /// Shows the areas again. `tooLate`: the player wasn't ready in time.
     void OutRoom(bool tooLate);
     void OnBackKey() override;
 

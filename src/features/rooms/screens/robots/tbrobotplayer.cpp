@@ -27,7 +27,7 @@ using M::Language;
 using M::Battle::GameInfo;
 using Const = ConstUtility;
 
-// ---- One of the team ----
+// ---- A member of the team ----
 
 void TBRobotPlayerCell::setData(int32_t readyTime, Ptr<User_pet> pet, bool isMy)
 {
@@ -116,7 +116,7 @@ void TBRobotPlayer::AskForRobots()
             *this,
             [number = asked_](TBRobotPlayer& panel, const json::object& reply) {
                 if (panel.asked_ != number || !panel.object->Active())
-                    return; // cancelled meanwhile
+                    return; // The player has cancelled this search.
                 PetPort::Heroes heroes;
                 const auto take = [&heroes](const json::value& player) {
                     const FightPlayerVO robot(player.as_object());
@@ -135,7 +135,7 @@ void TBRobotPlayer::AskForRobots()
                         take(*players);
                 }
                 if (std::ssize(heroes) < panel.vo->num - 1)
-                    return panel.End(false); // too few for a team
+                    return panel.End(false); // The server sent too few robots for a team.
                 panel.Gather(std::move(heroes));
             },
             [number = asked_](TBRobotPlayer& panel) {
@@ -144,7 +144,7 @@ void TBRobotPlayer::AskForRobots()
             });
 }
 
-/// Shows the team in random order, and begins the time in which everybody has to be ready.
+/// Shows the team in random order, and starts the time in which everybody has to be ready.
 void TBRobotPlayer::Gather(PetPort::Heroes heroes)
 {
     constexpr int32_t never = 10'000;
@@ -215,7 +215,7 @@ void TBRobotPlayer::CreateRoom()
     rooms.Create(fmt::format("{}{}_{}", vo->scene, DataPort::user->data->name, rooms.Stamp()), plan);
 }
 
-/// Everybody gets a place of their own, by chance.
+/// Gives each member of the team a random place.
 void TBRobotPlayer::OnRoomJoined()
 {
     GameInfo::netUserPet.clear();
@@ -255,7 +255,7 @@ Routine TBRobotPlayer::Begin()
     if (*begun)
         co_return;
     if (boss)
-        TipPort::ViewUnblock(*this); // the player has heard why
+        TipPort::ViewUnblock(*this); // A message has told the player the reason already.
     else
         TellFailure();
     End(false);

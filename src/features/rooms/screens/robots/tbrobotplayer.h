@@ -7,10 +7,10 @@
 class CommonCell;
 struct Base_teamboss_robot;
 
-/// One of the team, and whether they are ready.
+/// A member of the team, with a mark that shows who is ready.
 class TBRobotPlayerCell : public Column {
 public:
-    /// `readyTime` is in seconds. The player is ready when they say so.
+    /// `readyTime` is the number of seconds after which a robot is ready. The player's own cell waits for setMyReady instead.
     void setData(int32_t readyTime, Ptr<User_pet> pet, bool isMy);
     void updateTime();
     void setMyReady();
@@ -29,19 +29,19 @@ private:
     int32_t readyTime = 0;
 };
 
-/// The team of robots: it seems to be looked for, then everybody has to be ready in time, and the battle begins in a room of this
-/// device's own.
+/// The panel in which a team of robots gathers. It simulates a search for players, then everybody has to be ready in time, and the battle
+/// begins in a room that exists only on this client.
 class TBRobotPlayer : public M::Network::BaseNetConnection {
 public:
     void show(Ptr<Base_teamboss_robot> area);
     void onClickReady();
     void onClickCancel();
-    /// The panel ends without a battle. True: the player wasn't ready in time.
+    /// Emitted when the panel closes without a battle. True: the player wasn't ready in time.
     Signal<bool> cancelled;
 
     void SetRoomnetPlayerInfo() override;
 
-    int32_t timeWaite = 5, timeTotalReady = 25, timeRobotReady = 15; // seconds; robots are ready before the last
+    int32_t timeWaite = 5, timeTotalReady = 25, timeRobotReady = 15; // in seconds; robots are ready after `timeRobotReady` at the latest
 
 private:
     void OnCreate() override { autoConnect = false; }
@@ -59,8 +59,8 @@ private:
     std::vector<Ref<TBRobotPlayerCell>> cells;
     Ptr<Base_teamboss_robot> vo;
     Ptr<User_pet> mainRole;
-    PetPort::Heroes listPet; // the team's heroes
+    PetPort::Heroes listPet; // the heroes of all members of the team
     int32_t timeCurWait = 0, timeCurReady = 0;
-    int32_t asked_ = 0; // counts the teams: answers about earlier ones come too late
+    int32_t asked_ = 0; // the number of the latest search; replies to earlier ones are ignored
     bool isBeginning_ = false;
 };

@@ -14,7 +14,7 @@ DESCRIBE(TeamBossTeach, txtTitle, myIcon, icons, OnClickStart)
 
 using M::Language;
 
-// ---- One of the team ----
+// ---- A member of the team ----
 
 void TipPiPeiTeachCell::Init()
 {

@@ -7,10 +7,10 @@ class TeamBossRoomView;
 struct FightPlayerVO;
 struct TeamBossSelectCellVO;
 
-/// One of the team in the lesson about team bosses.
+/// A member of the team in the tutorial about team bosses.
 class TipPiPeiTeachCell : public Column {
 public:
-    /// Shows somebody after so many seconds; with -1 the place stays empty.
+    /// Shows this player after `time` seconds, as if the player had just joined. With -1 the place stays empty.
     void setData(int32_t time, Ptr<FightPlayerVO> player);
     void setDataMy();
     void Init();
@@ -27,13 +27,13 @@ private:
     bool isReady = false;
 };
 
-/// The lesson about team bosses: three robots come at once, so that the first fight in a team can begin.
+/// The tutorial about team bosses. Three robots join the player at once, so that the first fight in a team can begin.
 class TeamBossTeach : public Component {
 public:
     void SetData(Ptr<TeamBossSelectCellVO> choice) { vo = std::move(choice); }
     void OnClickStart();
 
-    Ref<TeamBossRoomView> tbrv; // rests once the lesson goes on to the fight
+    Ref<TeamBossRoomView> tbrv; // disabled while the tutorial's fight begins
 
 private:
     void OnCreate() override;
@@ -44,7 +44,7 @@ private:
     Ref<Label> txtTitle;
     Ref<TipPiPeiTeachCell> myIcon;
     std::vector<Ref<TipPiPeiTeachCell>> icons;
-    PetPort::Heroes petList; // the player's own role, and the robots' first heroes
+    PetPort::Heroes petList; // the player's main hero, and the first hero of each robot
     std::vector<Ptr<FightPlayerVO>> robots_;
     Ptr<TeamBossSelectCellVO> vo;
 };

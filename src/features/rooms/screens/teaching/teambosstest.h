@@ -2,7 +2,7 @@
 
 #include "features/rooms/model/basenetconnection.h"
 
-/// For developers: opens a room of the team boss and has a battle server started for it.
+/// A tool for developers: opens a room of the team boss and requests a battle server for it.
 class TeamBossTest : public M::Network::BaseNetConnection {
 public:
     void buttonStar() { Start(Startbut()); }

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr auto nextTime = "sendWordTime"; // when the next one can be sent
+constexpr auto nextTime = "sendWordTime"; // the preference that stores when the next invitation can be sent
 constexpr int32_t secondsBetween = 30;
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
@@ -25,7 +25,8 @@ int32_t Now() { return Singleton::Instance()->curServerTime(); }
 void TeamBossInvitation::ShowWait(Button& button)
 {
     const int32_t left = Prefs().Get(nextTime, 0) - Now();
-    const bool mustWait = left >= 0 && left <= secondsBetween; // a later time was stored on another server, whose clock is ahead
+    // A longer wait than that was stored on another server, whose clock is ahead, so it is ignored.
+    const bool mustWait = left >= 0 && left <= secondsBetween;
     button.text = mustWait ? Func::dateFormat("xx:xx", left) : M::Language::DebugGet(14013);
     button.touch = mustWait ? Touchable::Off : Touchable::On;
     button.grey = mustWait;

@@ -26,7 +26,7 @@ void RoomCell::UpdateUI()
     const Rooms& rooms = TheWorld().Get<Rooms>();
     const bool isMaster = rooms.IsInRoom() && rooms.IsMaster() && rooms.Current()->name == Data()->room.name;
     txtNum->text = fmt::format("{}/{}", entries.size(), most);
-    bool isMine = false; // the place is kept for who lost the connection
+    bool isMine = false; // whether a place in this room is kept for the player, who has lost the connection
     for (size_t i = 0; i < _PleyerIconCell.size(); ++i) {
         PleyerIconCell& seat = *_PleyerIconCell[i];
         if (i >= entries.size()) {

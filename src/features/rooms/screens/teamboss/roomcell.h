@@ -6,13 +6,13 @@
 
 class PleyerIconCell;
 
-/// A room that waits for players, and the boss that it will fight.
+/// A room that waits for players, and the boss that its team will fight.
 struct RoomCellVO {
     room::Listing room;
     Ptr<TeamBossSelectCellVO> choice;
 };
 
-/// A row of the list of rooms: who is in it, and the way in.
+/// A row in the list of rooms. It shows the room's members and has a button to join them.
 class RoomCell : public UIDataController<RoomCellVO> {
 public:
     void Join();
@@ -21,7 +21,7 @@ public:
 private:
     void UpdateUI() override;
 
-    Ref<Widget> myLabel; // the player is in this room
+    Ref<Widget> myLabel; // shown when the player is a member of this room
     std::vector<Ref<PleyerIconCell>> _PleyerIconCell;
     Ref<Label> txtNum;
     Ref<Button> JoinBtn;

@@ -48,7 +48,7 @@ void TeamBossFriendCell::UpdateUI()
         .note = rooms.Has(user) ? Language::DebugGet("rooms/inroom")
             : isOnline          ? ""
                                 : Language::DebugGet(14040) });
-    constexpr size_t servers = 1; // the last place is the battle server's
+    constexpr size_t servers = 1; // one place is reserved for the battle server
     btn->Shown(isOnline && rooms.HasPlaceFor(user, servers));
 }
 
@@ -63,7 +63,7 @@ void TeamBossFriendCell::OnClickCall()
     if (person.status == 0)
         return TipPort::ViewSys(Language::DebugGet(18525));
     if (rooms.IsOffline() || GlobalData::I()->netGameTeamBoss_OfflineMode)
-        return TipPort::ViewSys(Language::DebugGet(18526)); // nobody could come
+        return TipPort::ViewSys(Language::DebugGet(18526)); // Nobody else can join a room that exists only on this client.
     if (person.lv < person.bvo->openlv)
         return TipPort::ViewSys(Language::DebugGet(14510));
     if (!rooms.IsInRoom())
@@ -92,7 +92,7 @@ void TeamBossCallFriend::OnClickTab(int32_t tab)
     viewGuild->Shown(tab != 0);
 }
 
-/// A list that the reply leaves out stays as it was.
+/// Fills both lists. A list that is missing in the reply stays unchanged.
 void TeamBossCallFriend::SetData(const Ptr<Base_teamboss>& boss, const json::object& reply)
 {
     const auto fill = [&](const Ref<List>& list, std::string_view key) {

@@ -6,11 +6,11 @@ class PlayerRow;
 class TabController;
 struct Base_teamboss;
 
-/// A friend or a member of the guild, who can be called into the room.
+/// A friend or guild member whom the player can invite into the room.
 struct TeamBossFriendCell_VO {
     TeamBossFriendCell_VO(const json::object& person, Ptr<Base_teamboss> boss);
 
-    int32_t uid = 0, status = 0, fight = 0, lv = 1, dressid = 0, roleid = 0; // status 0: offline
+    int32_t uid = 0, status = 0, fight = 0, lv = 1, dressid = 0, roleid = 0; // `status` is 0 for players who are offline.
     std::string name;
     Ptr<Base_teamboss> bvo;
     bool isGuild = false;
@@ -25,13 +25,13 @@ private:
 
     Ref<PlayerRow> player;
     Ref<Button> btn;
-    int32_t time = 0; // of the last call
+    int32_t time = 0; // when the player pressed the button last
 };
 
-/// Beside a team's room: who could come, friends on one page and the guild on the other.
+/// The panel beside a team's room that lists whom the player can invite: friends on one page, guild members on the other.
 class TeamBossCallFriend : public Component {
 public:
-    /// `reply` is the answer to "TeamBoss.readyFight".
+    /// Fills the lists. `reply` is the server's reply to "TeamBoss.readyFight".
     void SetData(const Ptr<Base_teamboss>& boss, const json::object& reply);
     void OnClickTab(int32_t tab);
 

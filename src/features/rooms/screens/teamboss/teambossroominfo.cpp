@@ -35,7 +35,8 @@ int32_t NumberOf(const room::Player& player, const char* key)
     return text.empty() || text.find_first_not_of("0123456789") != std::string::npos ? 0 : values::ParseInt(text);
 }
 
-/// Describes a member for the list of rooms: face, level, hero's record, player, name, and the hero's kind, growth and upgrade.
+/// Describes a member for the public list of rooms, as values separated by commas: face, level, the hero's row, user id, name, and the
+/// hero's type, growth and upgrade.
 std::string LineOf(const room::Player& player)
 {
     const auto heroes = KeyOf<std::vector<int32_t>>(player, Const::NETPLAYERHEROID);
@@ -47,13 +48,14 @@ std::string LineOf(const room::Player& player)
 
 }
 
-// ---- A place ----
+// ---- One member's place ----
 
 void TeamBossRoomIcon::setData(const room::Player& player, bool isMaster, bool isOffLineMode)
 {
     const auto shown = New<FormationPVPCard_VO>();
     lv = KeyOf<std::string>(player, Const::NETPLAYERLV);
-    uid = values::ParseInt(player.user); // keys may name somebody else, who would be sent away instead
+    // The room server has verified this id. A cheat's keys could contain somebody else's, so that the master would remove the wrong player.
+    uid = values::ParseInt(player.user);
     userName = KeyOf<std::string>(player, Const::NETPLAYERNAME);
     iconName = KeyOf<std::string>(player, Const::NETPLAYERICON);
     shown->lv = NumberOf(player, Const::NETPLAYERLV);
@@ -163,7 +165,7 @@ void TeamBossRoomInfoView::UpdataMatchPanel()
     }
     page->updateRoomInfo();
     _BtnBegin->Shown(rooms.IsMaster());
-    // Once the battle server leads the room, the first player stands in front.
+    // The room's master stands first. When that is the battle server, the list begins with its first player.
     const auto leader = std::ranges::find(players, rooms.Master());
     const Ptr<room::Player> first = leader != players.end() ? *leader : players.empty() ? nullptr : players.front();
     size_t next = 1;

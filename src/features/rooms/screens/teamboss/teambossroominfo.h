@@ -12,7 +12,7 @@ struct User_pet;
 /// The place of one member in a team's room.
 class TeamBossRoomIcon : public Box {
 public:
-    /// The master may send others away, but not robots.
+    /// Shows this member. If `isMaster`, a button removes the member, unless it is a robot.
     void setData(const room::Player& player, bool isMaster, bool isOffLineMode);
     void setNull();
     void kictOut();
@@ -27,13 +27,13 @@ private:
     std::string iconName, lv, userName;
 };
 
-/// Who is in the room, the player's own hero, and the button by which the master begins.
+/// The inside of a team's room: its members, the player's own heroes, and the button by which the room's master starts the battle.
 class TeamBossRoomInfoView : public Component {
 public:
-    /// Shows who is there now. The master also writes it down for those who look for a room.
+    /// Shows the current members. The room's master also writes them into the room's keys, which the public list of rooms shows.
     void UpdataMatchPanel();
     void OnClickFormation();
-    /// Tells the others which hero the player brings from now on.
+    /// Sends the newly chosen hero to the other members.
     void ChangHeroPet();
 
 private:
@@ -42,7 +42,7 @@ private:
     void SetFornationIcon();
     Ref<TeamBossRoomView> Page() const;
 
-    std::vector<Ref<TeamBossRoomIcon>> MatchPlayerList; // the first place is the master's
+    std::vector<Ref<TeamBossRoomIcon>> MatchPlayerList; // the first place is for the room's master
     Ref<Button> _BtnBegin;
     Ref<CommonCell> formationCell;
     Ref<RoomHeroHeads> listFroamt;

@@ -37,10 +37,11 @@ namespace {
 
 const User& Me() { return *DataPort::user->data; }
 
-/// Whoever has a dozen accounts can take all places of each room on the list as soon as one is free, and friends never come together. So
-/// whoever had to remove several players one after the other opens rooms that only those find who are called.
+/// Detects when somebody floods the player's rooms. With a dozen accounts, a cheat can take each free place in all listed rooms, so that
+/// friends can't play together. A player who had to remove several others within a minute therefore opens hidden rooms for some time, which
+/// only invited players can enter.
 struct Crowd {
-    /// Notes a player who was removed, and returns whether these are too many now. One who is removed twice counts once.
+    /// Stores that this user was removed, and returns whether too many were removed lately. The same user counts only once.
     bool Grows(const std::string& user, double now)
     {
         constexpr size_t several = 3;
@@ -52,7 +53,7 @@ struct Crowd {
         return removed.size() >= several;
     }
 
-    std::map<std::string, double> removed; // when, by user
+    std::map<std::string, double> removed; // when each user was removed, by user id
     double until = 0;
 };
 Crowd crowd;
@@ -67,7 +68,7 @@ void TeamBossRoomView::setData(Ptr<TeamBossSelectCellVO> choice)
     SetRoomPitcure(vo);
     if (!isOther || !object->Active())
         return;
-    dataList.clear(); // they are rooms of another boss
+    dataList.clear(); // The old rows are rooms of another boss.
     if (rooms.IsInLobby())
         rooms.JoinLobby(typedLobby());
     RefreshRoomList();
@@ -77,7 +78,7 @@ void TeamBossRoomView::SetRoomPitcure(const Ptr<TeamBossSelectCellVO>& choice) {
 
 void TeamBossRoomView::OnClickHelp() { TipPort::ViewExplain(43); }
 
-/// A lobby that lists its rooms.
+/// A lobby of type 0 sends the list of its rooms.
 room::Lobby TeamBossRoomView::typedLobby() const { return { "TeamBoss" + GlobalData::I()->roomnetPVELobby(), 0 }; }
 
 void TeamBossRoomView::SetNetRoomViewID()
@@ -123,7 +124,8 @@ void TeamBossRoomView::OnDestroy()
     BaseNetConnection::OnDestroy();
 }
 
-/// Beginners and whoever can't meet others fight beside robots. An invitation is always about others.
+/// Returns whether the player meets other players. Beginners fight beside robots instead, and so does everybody while the settings force
+/// offline mode. An invitation always leads to other players.
 bool TeamBossRoomView::PlaysOnline() const
 {
     return (autoJoin_ || MainController::TeamBossRobotLV < Me().lv) && !GlobalData::I()->netGameTeamBoss_OfflineMode;
@@ -155,7 +157,7 @@ void TeamBossRoomView::Init()
         rooms.PlayOffline();
         OnLobbyJoined();
     } else if (rooms.IsOffline()) {
-        rooms.Disconnect(Leaving::ForGood); // connects anew by itself
+        rooms.Disconnect(Leaving::ForGood); // OnAfterFrame connects to the room server again.
     } else if (rooms.IsConnected()) {
         OnServerReached();
     }
@@ -196,19 +198,19 @@ void TeamBossRoomView::ShowCreate(int32_t text, bool canCreate)
 
 // ---- Events of the room service ----
 
-/// The list of all rooms follows, if there are any.
+/// If the lobby has rooms, OnRoomList is called next.
 void TeamBossRoomView::OnLobbyJoined()
 {
     IsBattleStart = false;
     txt_info->text = Language::DebugGet(24013);
-    if (!ownRoom_.empty()) // the place there is kept for a minute
+    if (!ownRoom_.empty()) // The room server keeps the player's place there for a minute.
         rooms.Join(ownRoom_);
     ShowCreate(14027, true);
     dataList.clear();
     RefreshRoomList();
 }
 
-/// Takes what has changed. Rooms that nobody can join any more leave the list.
+/// Updates the changed rooms. Rooms that can't be joined any more disappear from the list.
 void TeamBossRoomView::OnRoomList(const std::vector<room::Listing>& changed)
 {
     BaseNetConnection::OnRoomList(changed);
@@ -238,7 +240,7 @@ void TeamBossRoomView::RefreshRoomList()
     JoinInvited();
 }
 
-/// Without an attempt, the player may buy one and is led into the room then.
+/// Joins the room of an accepted invitation. A player without an attempt left may buy one first.
 void TeamBossRoomView::JoinInvited()
 {
     const auto join = [self = Ref<TeamBossRoomView>(*this), room = autoJoinPk::TagetRoomName] {
@@ -269,9 +271,9 @@ void TeamBossRoomView::OnRoomJoined()
 {
     BaseNetConnection::OnRoomJoined();
     _PlayerCount = 0;
-    if (returning_.Running()) // into the team that has set out
+    if (returning_.Running()) // The client has returned to a team whose battle is beginning.
         return;
-    if (!rooms.Current()->options.isOpen) { // the team has set out while the connection was lost
+    if (!rooms.Current()->options.isOpen) { // The team has begun its battle while the connection was lost.
         TipPort::ViewSys(Language::DebugGet(14030));
         return ClossRoomInfoView();
     }
@@ -295,7 +297,7 @@ void TeamBossRoomView::OnRoomLeft()
 {
     BaseNetConnection::OnRoomLeft();
     if (!isRobotCall) {
-        if (_RoomInfoView->object->Active()) // whoever leaves on purpose has closed it first
+        if (_RoomInfoView->object->Active()) // The panel is still open, so the player was removed; leaving on purpose closes it first.
             TipPort::ViewSys(Language::DebugGet("rooms/removed"));
         ShowInside(false);
         btnTellAll->Shown(false);
@@ -312,7 +314,7 @@ void TeamBossRoomView::OnDisconnected(const std::string& why)
     BaseNetConnection::OnDisconnected(why);
     if (returning_.Running())
         return DisconnectedSpawner();
-    if (!isRobotCall) { // the own room stays known, as the next connections may fail, too
+    if (!isRobotCall) { // `ownRoom_` is kept, since the next connections may fail, too.
         if (_RoomInfoView->object->Active() && ownRoom_.empty())
             TellFailure();
         ShowInside(false);
@@ -329,12 +331,12 @@ void TeamBossRoomView::OnAfterFrame()
     if (rooms.IsInLobby() || rooms.IsInRoom())
         lobbySeenAt_ = world.clock.RealNow();
     else if (IsUnreachable() && btnCreate->touch == Touchable::Off && !creating_.Running())
-        ShowCreate(14027, true); // a room of one's own needs no server
+        ShowCreate(14027, true); // Without the server, the player can still open a room on this client and fight beside robots.
     WatchStart();
     if (!rooms.IsInRoom())
         return;
     if (!IsBeginning() && MustRenewMembers(Present(), _PlayerCount, Changetime)) {
-        constexpr size_t servers = 1; // the last place is the battle server's
+        constexpr size_t servers = 1; // one place is reserved for the battle server
         btnTellAll->Shown(rooms.IsMaster() && rooms.HasPlaceFor("", servers));
         btnRobots->Shown(!rooms.IsOffline() && Present() == 1);
         _RoomInfoView->UpdataMatchPanel();
@@ -348,7 +350,7 @@ void TeamBossRoomView::onClickRefresh()
     if (rooms.IsInRoom())
         return TipPort::ViewSys(Language::DebugGet(14032));
     if (rooms.IsConnected() && !rooms.IsOffline())
-        rooms.JoinLobby(typedLobby()); // sends the whole list again
+        rooms.JoinLobby(typedLobby()); // joining the lobby again makes the room server send the whole list
     RefreshRoomList();
 }
 
@@ -418,7 +420,8 @@ void TeamBossRoomView::CreateRoom()
     if (!rooms.IsOffline())
         plan.expected = { Const::MASTERUID };
     DropOthers();
-    const std::string secret = NewGuid().substr(0, 8); // others could guess the time
+    // A random part, since others could guess a name that consists only of boss, player and time.
+    const std::string secret = NewGuid().substr(0, 8);
     rooms.Create(fmt::format("{}_{}_{}{}", boss, RoomPlayer::WithoutCommas(Me().name), rooms.Stamp(), secret), plan);
 }
 
@@ -445,7 +448,7 @@ void TeamBossRoomView::ClossRoomInfoView()
     ownRoom_.clear();
     ShowInside(false);
     if (rooms.IsOffline() && PlaysOnline()) {
-        autoConnect = true; // to where others are
+        autoConnect = true; // connects to the room server, where other players are
         rooms.Disconnect(Leaving::ForGood);
     } else {
         rooms.Leave(Leaving::ForGood);

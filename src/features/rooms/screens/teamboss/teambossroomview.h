@@ -12,59 +12,57 @@ class TeamBossTeach;
 struct FightPlayerVO;
 struct User;
 
-/// The rooms in which teams gather against a boss. Outside a room it lists those that can be joined; inside, it shows who is
-/// there and waits until the master begins.
-///
-/// Beginners, and players whom nobody joins, fight offline beside robots.
+/// The page on which teams gather against a boss. Outside a room it lists the rooms that can be joined; inside, it shows the members and
+/// waits until the room's master starts the battle.
 class TeamBossRoomView : public M::Network::BaseNetConnection {
 public:
-    // For the screen around it.
+    // Called by the screen that contains this page.
     void setData(Ptr<TeamBossSelectCellVO> choice);
-    /// The page is hidden. Unless it stays connected, the room service is left.
+    /// Called when the page is hidden. Disconnects from the room server, unless `staysConnected`.
     void Closs(bool staysConnected);
-    /// Follows an invitation as soon as the lobby is reached.
+    /// With true, the page joins the room of an accepted invitation as soon as it reaches the lobby.
     void AutoJoin(bool joins) { autoJoin_ = joins; }
-    /// Goes into a room by its name.
+    /// Joins the room with this name.
     void AutoJoinRoom(const std::string& room, Ptr<TeamBossSelectCellVO> choice);
     bool IsInside() const { return rooms.IsInRoom(); }
 
-    /// The guide has led the player here for the first time: a team of robots waits already.
+    /// Shows the tutorial with its team of robots. Called when the guide leads the player here for the first time.
     void ShowLesson();
     bool HasLesson() const { return lesson->Shown(); }
     void CloseLesson() { lesson->Shown(false); }
-    /// Begins the lesson's fight beside these robots.
+    /// Starts the tutorial's fight beside these robots.
     void BeginLesson(const std::vector<Ptr<FightPlayerVO>>& robots);
 
-    bool doBattleStart = false; // the battle is being loaded
+    bool doBattleStart = false; // whether the battle is being loaded
 
-    /// The title bar leads out of the room first, then to the choice.
+    /// Emitted by the title bar's back button. It leaves the room first, and outside a room leads back to the choice of a difficulty.
     Signal<> back;
     void OnClickBack() { back(); }
     void OnClickHelp();
 
-    // What its parts call.
+    // Called by the widgets on this page.
     void KictOut(int32_t uid);
-    /// Leaves the room, and shows the list.
+    /// Leaves the room and shows the list of rooms.
     void ClossRoomInfoView();
     void updateRoomInfo();
 
     void onClickRefresh();
     void onClickCreate();
     void SendWorld();
-    /// The master begins. Whoever is alone fights alone.
+    /// Called when the room's master presses the start button. A master who is alone in the room fights alone, on this client only.
     void B_InTheRoom_ReadyOrCancel();
-    /// Fills the room with robots.
+    /// Fills the room with robots. The room then exists only on this client.
     void OfflineModeModel();
 
-    /// The master has begun: everybody's screen waits.
+    /// Called on all members' clients when the room's master starts the battle. Blocks their screens until it begins.
     void BattleStart();
 
     room::Lobby typedLobby() const override;
     void SetNetRoomViewID() override;
     void SetRoomnetPlayerInfo() override;
 
-    Ptr<User_pet> mainRole; // whom the player brings
-    Ptr<TeamBossSelectCellVO> vo; // against whom
+    Ptr<User_pet> mainRole; // the hero whom the player brings
+    Ptr<TeamBossSelectCellVO> vo; // the boss and its difficulty
     Ref<PlayerInfoPanel> _PlayerInfoPanel;
 
 private:
@@ -83,11 +81,11 @@ private:
     void OnDisconnected(const std::string& why) override;
     bool IsAwaited() const override { return autoConnect && IsBattleStart; }
     void OnServersBusy() override { AwaitStart(); }
-    void OnMasterSwitched(const Ptr<room::Player>&) override { _PlayerCount = 0; } // the page is drawn anew for the new leader
+    void OnMasterSwitched(const Ptr<room::Player>&) override { _PlayerCount = 0; } // so that the page is redrawn for the new master
 
     void Init();
     bool PlaysOnline() const;
-    /// The room server doesn't answer, though it should.
+    /// Returns whether the room server hasn't answered for ten seconds, though the player is to play online.
     bool IsUnreachable() const;
     void JoinInvited();
     void ShowCreate(int32_t text, bool canCreate);
@@ -100,8 +98,7 @@ private:
     Routine IEOfflineModeWaiteDisconnectCreateRoom();
     Routine IEWaiteCreateRoom();
 
-    // teambossstart.cpp
-    /// The battle must begin within some seconds, so that nobody waits for a master who does nothing.
+    // These functions are defined in teambossstart.cpp.
     void AwaitStart();
     void WatchStart();
     void BattleStartC();
@@ -111,7 +108,7 @@ private:
     Routine WaitAndChangeToOfflineMode(bool autoAddPlayer);
     void AddRobots();
     Routine AddOfflineModePlayer(std::vector<json::object> robots);
-    /// Returns false if somebody else has that number.
+    /// Adds a robot to the room. Returns false if another member has that number already.
     bool AddRobot(int32_t number, const FightPlayerVO& robot);
     Ptr<room::Player> CreateRoomnetPlayer(int32_t number, const Ptr<User_pet>& hero, int32_t power) const;
 
@@ -126,12 +123,12 @@ private:
 
     std::vector<room::Listing> dataList;
     bool autoJoin_ = false;
-    bool IsBattleStart = false; // the master has begun
-    double startDue_ = 0; // when the battle must go on
-    double mateSeenAt_ = 0; // when somebody else of the team was there last, since the master has begun
-    double lobbySeenAt_ = 0; // when there was a lobby or a room last
-    std::string ownRoom_; // where the player was when the connection was lost
-    bool isRobotCall = false; // the page leaves the room service for a room of its own
+    bool IsBattleStart = false; // The room's master has started the battle.
+    double startDue_ = 0; // when the start counts as failed
+    double mateSeenAt_ = 0; // when another member was connected last, since the master has started the battle
+    double lobbySeenAt_ = 0; // when the player was in a lobby or a room last
+    std::string ownRoom_; // the name of the player's room, to return there after the connection was lost
+    bool isRobotCall = false; // The page is changing from the room server to a room that exists only on this client.
     size_t _PlayerCount = 0;
     std::string Changetime;
     RoutineHandle creating_, changing_, addingRobots_, starting_;

@@ -84,7 +84,7 @@ void TeamBossRoomView_Back::OnStart()
     Repeat(0, 1, "updateTime");
     Init();
     if (rooms.IsConnected())
-        rooms.Disconnect(Leaving::ForGood); // and connects anew by itself
+        rooms.Disconnect(Leaving::ForGood); // OnAfterFrame connects again.
 }
 
 void TeamBossRoomView_Back::Init()
@@ -166,7 +166,7 @@ void TeamBossRoomView_Back::OnRoomList(const std::vector<room::Listing>& changed
     rooms.Join(autoJoinPk::TagetRoomName);
 }
 
-/// The player's own room stands first.
+/// Shows the list of rooms, with the player's own room first.
 void TeamBossRoomView_Back::ShowRooms()
 {
     std::vector<Ptr<RoomCellVO>> rows;
@@ -191,7 +191,7 @@ void TeamBossRoomView_Back::onClickRefresh()
     if (rooms.IsInRoom())
         return TipPort::ViewSys(Language::DebugGet(14032));
     if (rooms.IsConnected())
-        rooms.JoinLobby(typedLobby()); // sends the whole list again
+        rooms.JoinLobby(typedLobby()); // joining the lobby again makes the room server send the whole list
 }
 
 // ---- In and out of rooms ----
@@ -259,7 +259,8 @@ void TeamBossRoomView_Back::OnRoomLeft()
     ShowRooms();
 }
 
-/// What the list shows of the members, which the master writes, and what the buttons do for whom.
+/// Updates the page for the room's members and for the player's role in it. The room's master also writes the members into the room's keys,
+/// for the list.
 void TeamBossRoomView_Back::RefreshPlayerInfo()
 {
     const bool isInside = rooms.IsInRoom(), leads = isInside && rooms.IsMaster();

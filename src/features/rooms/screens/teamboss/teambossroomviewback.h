@@ -6,24 +6,24 @@
 
 class PlayerInfoPanel;
 
-/// An older page for the rooms of the team boss, which only the makers' tools open. The room that the player is in stands first in the
-/// list, instead of on a page of its own; the master dissolves it with the button that has opened it. It works online only.
+/// An older page for the rooms of the team boss, which only developer tools open. It has no separate view for the inside of a room: the
+/// player's room is the first row of the list, and the button that opened it also closes it. It works online only.
 class TeamBossRoomView_Back : public M::Network::BaseNetConnection {
 public:
     void setData(Ptr<TeamBossSelectCellVO> choice);
-    /// Leaves the rooms; with `a` 0 the room service, too.
+    /// Leaves the room. With `a` = 0, disconnects from the room server, too.
     void Closs(int32_t a);
 
     void onClickRefresh();
-    /// Opens a room. Inside, its master dissolves it, and the others leave.
+    /// Opens a room. When the player is in a room already, the room's master closes it instead, and other members leave it.
     void onClickCreate();
     void SendWorld();
-    /// The master begins.
+    /// Called when the room's master presses the start button.
     void B_InTheRoom_ReadyOrCancel();
-    /// The master sends all others out.
+    /// Called when the room's master removes all other members.
     void B_RumqRPC_KictOut();
 
-    // Calls that the room's members get.
+    // Called over the network on the clients of the room's members.
     void RefreshPlayerInfo();
     void BattleStart();
     void RumqRPC_DisRoom();
@@ -33,7 +33,7 @@ public:
     void SetNetRoomViewID() override;
     void SetRoomnetPlayerInfo() override;
 
-    bool AutoJoin = false; // follows an invitation as soon as the list of rooms is there
+    bool AutoJoin = false; // The page joins the room of an accepted invitation as soon as the list of rooms has arrived.
 
 private:
     void OnEnable() override;
@@ -67,8 +67,8 @@ private:
     std::vector<room::Listing> dataList;
     Ptr<TeamBossSelectCellVO> vo;
     Ptr<User_pet> mainRole;
-    std::string SelecMapName; // the scene of the chosen boss, by which rooms are told apart
+    std::string SelecMapName; // the scene of the chosen boss; the list shows only rooms with the same scene
     size_t _PlayerCount = 0;
-    bool IsBattleStart = false; // all members are ready
+    bool IsBattleStart = false; // whether all members are ready for the battle
     RoutineHandle starting_;
 };

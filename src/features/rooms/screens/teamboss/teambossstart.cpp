@@ -1,4 +1,4 @@
-// How a team's battle begins: under a battle server, or in a room of one's own beside robots.
+// How a team's battle begins: with a battle server, or beside robots in a room that exists only on this client.
 
 #include "features/rooms/screens/teamboss/teambossroomview.h"
 
@@ -33,7 +33,8 @@ void TeamBossRoomView::B_InTheRoom_ReadyOrCancel()
         View()->Call(To(To::All).Buffered(), "BattleStart");
 }
 
-/// Called in all clients of the room when its master begins. Only the first call counts, so that a cheat can't prolong the waiting.
+/// Called on all clients of the room when its master starts the battle. Only the first call counts, so that a cheat can't keep the others
+/// waiting.
 void TeamBossRoomView::BattleStart()
 {
     if (IsBattleStart)
@@ -62,7 +63,8 @@ bool IsLeftAlone(const std::vector<Ptr<room::Player>>& others) { return std::ran
 
 }
 
-/// The master has a battle server called once it has begun. Whoever has lost the line then may find the room gone on the way back.
+/// Checks each frame whether a started battle can still begin. The room's master requests a battle server. The start fails if all others
+/// are gone or the time is up.
 void TeamBossRoomView::WatchStart()
 {
     if (!IsBattleStart || doBattleStart || returning_.Running())
@@ -104,7 +106,7 @@ Routine TeamBossRoomView::ProcessStartBattle()
     while (!rooms.IsOffline() && !fetched->isAlone && IsLeftAlone(Others()) && world.clock.RealNow() < due)
         co_await NextFrame();
     const bool isTheirs = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA) == std::to_string(vo->vo->id);
-    // Else who led the room has chosen another boss meanwhile, or nobody else is here.
+    // The battle isn't loaded if the room's previous master had chosen another boss, or if nobody else is connected.
     if (!fetched->failed && isTheirs && (rooms.IsOffline() || !IsLeftAlone(Others()))) {
         Quorl2::Walk::LocalRoleCreater::SavePos(false);
         co_await RoomBattle::Load(vo->vo, {}, begun);
@@ -113,11 +115,11 @@ Routine TeamBossRoomView::ProcessStartBattle()
         FailStart();
 }
 
-/// Nobody can begin any more in a room that was closed, so it is left.
+/// Ends a failed start. The room was closed for it, so nobody can start a battle there again, and the player leaves it.
 void TeamBossRoomView::FailStart()
 {
     doBattleStart = IsBattleStart = false;
-    Enabled(true); // it rests during a lesson's start
+    Enabled(true); // The page is disabled while a tutorial's fight begins.
     CloseLesson();
     txt_info->text = Language::DebugGet(24013);
     TellFailure();
@@ -144,7 +146,7 @@ void TeamBossRoomView::OfflineModeModel()
     changing_ = Start(WaitAndChangeToOfflineMode(true));
 }
 
-/// Leaves the room service, and opens the same room on this device alone.
+/// Disconnects from the room server, and opens the same room on this client alone.
 Routine TeamBossRoomView::WaitAndChangeToOfflineMode(bool autoAddPlayer)
 {
     constexpr double pause = 0.5;
@@ -169,7 +171,7 @@ void TeamBossRoomView::AddRobots()
     const auto join = [stays = StaysInRoom()](TeamBossRoomView& page, const json::object& reply) {
         const json::value* players = reply.if_contains("players");
         if (!players || !players->is_array() || !page.rooms.IsOffline() || !stays() || page.doBattleStart)
-            return; // the fight has begun without them
+            return; // The fight has begun without these robots.
         std::vector<json::object> robots;
         for (const json::value& robot : players->get_array())
             robots.push_back(robot.as_object());
@@ -205,7 +207,7 @@ bool TeamBossRoomView::AddRobot(int32_t number, const FightPlayerVO& robot)
     return true;
 }
 
-/// Robots come one after the other, like players who have read an invitation.
+/// Adds the robots one after the other, at the pace of real players who have read an invitation.
 Routine TeamBossRoomView::AddOfflineModePlayer(std::vector<json::object> robots)
 {
     const auto between = [this](float least, float most) { return least + (most - least) * world.random.Share(); };

@@ -38,7 +38,7 @@ bool IsOpen(const Base_teamboss& boss) { return boss.openlv > 0 && DataPort::use
 
 }
 
-// ---- A difficulty ----
+// ---- One difficulty ----
 
 void TeamBossSelectCell::UpdateUI()
 {
@@ -58,7 +58,7 @@ void TeamBossSelectCell::UpdateUI()
     itemList->setData(boss.awardShow, false);
 }
 
-// ---- The choice ----
+// ---- The choice of a difficulty ----
 
 void TeamBossSelectView::OnCreate()
 {
@@ -117,11 +117,12 @@ void TeamBossSelectView::updateOther()
 
 void TeamBossSelectView::OnPick(int32_t row)
 {
-    const Ptr<TeamBossSelectCellVO> choice = dataList.at(size_t(row)); // the list is about to be filled anew
+    const Ptr<TeamBossSelectCellVO> choice = dataList.at(size_t(row)); // A copy, since updateSelect fills the list again.
     if (choice->vo->openlv < 1)
         return TipPort::ViewSys(Language::DebugGet(14024));
     if (DataPort::user->Lv() < choice->vo->openlv)
-        TipPort::ViewSys(Language::DebugGet(78, { choice->vo->openlv })); // it can be looked at all the same
+        // The player may look at a closed difficulty, but not fight there.
+        TipPort::ViewSys(Language::DebugGet(78, { choice->vo->openlv }));
     if (choice->isSelect)
         return;
     WeakTip::onClickBtnNext(object, "TeamBossType");
@@ -195,7 +196,7 @@ void TeamBossV2::OutRoom()
     viewRoom->object->Active(false);
 }
 
-/// An invitation while the rooms are open leads straight into that room.
+/// Called when the player accepts an invitation while the screen is open. Enters that room directly.
 void TeamBossV2::AutoJoinRoom(const std::string& tagerRoomName, int32_t type)
 {
     viewSelect->updataUI();
@@ -225,7 +226,7 @@ void TeamBossV2::onClickIn()
 
 void TeamBossV2::OnClickHelp() { TipPort::ViewExplain(43); }
 
-/// First out of the room, then back to the choice.
+/// Leaves the room first; pressed again, it leads back to the choice of a difficulty.
 void TeamBossV2::OnBackKey()
 {
     if (viewRoom->doBattleStart)
@@ -240,7 +241,7 @@ void TeamBossV2::OnBackKey()
         UIViewController::OnBackKey();
 }
 
-/// Each boss is on show for some days. The server knows the next one.
+/// Shows how long the current boss can still be fought. When that time is over, asks the server for the next one.
 void TeamBossV2::UpdatteTime()
 {
     constexpr int32_t day = 86'400;

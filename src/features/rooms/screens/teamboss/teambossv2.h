@@ -6,10 +6,10 @@
 class CellItemList;
 class TeamBossRoomView;
 
-/// One difficulty of the boss on show.
+/// One difficulty of the current boss.
 class TeamBossSelectCell : public UIDataController<TeamBossSelectCellVO> {
 public:
-    bool inRoomList = false; // it only says which rooms these are
+    bool inRoomList = false; // The cell stands beside the list of rooms and only shows their difficulty.
 
 private:
     void UpdateUI() override;
@@ -20,7 +20,7 @@ private:
     Ref<CellItemList> itemList;
 };
 
-/// The choice of a difficulty, and the fights that are left.
+/// The list of difficulties, and how many fights are left.
 class TeamBossSelectView : public Component {
 public:
     void updataUI();
@@ -29,9 +29,9 @@ public:
     void OnClickBuy();
     void onClickCareer();
     const Ptr<TeamBossSelectCellVO>& CurrObjVO() const { return currObj; }
-    /// The difficulty of that type, or null.
+    /// Returns the row for that type of difficulty, or null.
     Ptr<TeamBossSelectCellVO> OfType(int32_t type) const;
-    /// Whether the player may go on to the rooms; says why not.
+    /// Returns whether the player may go on to the rooms. If not, shows the reason.
     bool MayEnter();
 
 private:
@@ -42,12 +42,12 @@ private:
     Ref<List> list;
     Ref<Label> txtNum, txtInfo;
     Ref<Button> btnBuy;
-    std::vector<Ref<Image>> careerImg; // careers that the boss fears
+    std::vector<Ref<Image>> careerImg; // the careers that are strong against the boss
     std::vector<Ptr<TeamBossSelectCellVO>> dataList;
     Ptr<TeamBossSelectCellVO> currObj;
 };
 
-/// The team boss: first a difficulty, then the rooms in which teams gather.
+/// The screen for fights of teams against a boss. The player chooses a difficulty first, and then a room in which a team gathers.
 class TeamBossV2 : public UIViewController<> {
 public:
     void EnterRoom(Ptr<TeamBossSelectCellVO> vo);

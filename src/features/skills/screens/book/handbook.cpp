@@ -112,7 +112,7 @@ void HandBook::OnClickCareer(int32_t career)
     OnClickBtn(HandBookCellType);
 }
 
-/// The server hears that a new weapon was looked at.
+/// Opens an entry. For a new weapon, notifies the server that the player has seen it.
 void HandBook::OnPick(int32_t row)
 {
     const auto entry = list->Rows().at(size_t(row)).Record<HandBookCellVo>();
@@ -138,7 +138,7 @@ void HandBook::ReturnMain()
 
 void HandBook::OnBackKey() { obj_show->Shown() ? ReturnMain() : UIViewController::OnBackKey(); }
 
-// ---- A weapon ----
+// ---- The page of a weapon ----
 
 void HandBookEquip::UpdateUI()
 {
@@ -172,7 +172,7 @@ void HandBookEquip::ShowSkill()
     txt_equipskill->text = User_skill(1, DataPort::user->data->roleId, skills.front()->id, 0).Info();
 }
 
-// ---- A hero's star parts ----
+// ---- The page of a hero's star parts ----
 
 void HandBookStar::UpdateUI()
 {
@@ -200,7 +200,7 @@ void HandBookStar::UpdateUI()
 
 void HandBookStar::OnClickHero() { MainController::OpenUI("Tip_Hero", { .data = data->basePet }); }
 
-/// Parts stand at the places where they are worn.
+/// Shows each star part in the slot where the hero wears it.
 void HandBookStar::ShowParts()
 {
     const int32_t pid = data->basePet->id;
@@ -237,7 +237,7 @@ std::string HandBookStar::PropertyHandle(const Property& gains)
     return values::Join(pieces, " ");
 }
 
-/// Three normal skills and the ultimate.
+/// Shows the hero's three normal skills and the ultimate skill.
 void HandBookStar::ShowSkills()
 {
     const auto& hero = *data->basePet;

@@ -14,13 +14,13 @@ namespace stage {
 class Showcase;
 }
 
-/// One entry of the collection: a weapon, or a hero with star parts.
+/// An entry of the handbook: a weapon, or a hero with star parts. The other pointer is null.
 struct HandBookCellVo {
     Ptr<Base_equip> baseEquip;
     Ptr<Base_pet> basePet;
 };
 
-/// In colour once the player has it; a new one has a dot.
+/// The cell of an entry. It is grey until the player owns the thing, and has a red dot when it is new.
 class HandBookCell : public UIDataController<HandBookCellVo> {
 private:
     void UpdateUI() override;
@@ -29,7 +29,7 @@ private:
     Ref<RedNodeController> rnode;
 };
 
-/// A weapon as good as it can get.
+/// The page of a weapon, with the values of its highest quality.
 class HandBookEquip : public UIDataController<HandBookCellVo> {
 private:
     void UpdateUI() override;
@@ -43,7 +43,7 @@ private:
     Ref<Image> rimg_skill;
 };
 
-/// A hero with star parts: which of them the player has, what they give together, and what the hero can do.
+/// The page of a hero's star parts: which of them the player has, the attributes that they give together, and the hero's skills.
 class HandBookStar : public UIDataController<HandBookCellVo> {
 private:
     void UpdateUI() override;
@@ -54,7 +54,7 @@ private:
     void OnClickHero();
     static std::string PropertyHandle(const Property& gains);
 
-    std::vector<Ref<CommonCell>> commonCells; // by place
+    std::vector<Ref<CommonCell>> commonCells; // the index is the slot
     std::vector<Ref<Image>> raw_Skill;
     std::vector<Ptr<Base_skill>> SkillArray;
     Ref<Label> txt_name, txt_character, txt_profession, txt_effects, txt_allproperty, txt_getway, txt_skillinfo;
@@ -63,7 +63,7 @@ private:
     Ref<HeroModel> _HeroModel;
 };
 
-/// The collection of weapons and of heroes' star parts.
+/// The screen with all weapons and all heroes' star parts of the game.
 class HandBook : public UIViewController<> {
 public:
     enum Kind : int32_t { Equipment, Stars };
@@ -82,5 +82,5 @@ private:
     Ref<Widget> obj_main, obj_show;
     Ref<HandBookEquip> _HandBookEquip;
     Ref<HandBookStar> _HandBookStar;
-    int32_t HandBookCellType = Equipment, career_ = 0; // 0: of all careers
+    int32_t HandBookCellType = Equipment, career_ = 0; // `career_` 0 shows all careers
 };

@@ -37,7 +37,7 @@ DESCRIBE(HeroUpgrade, redMessage, OnClickOpen)
 
 using M::Language;
 
-// ---- Apprenticeship ----
+// ---- What a hero teaches ----
 
 void HeroSpiritSkillCell::Show(const Any& given)
 {
@@ -95,7 +95,7 @@ void HeroPetProSkillPanel::onClickTeach()
     });
 }
 
-/// Potions are fed on the first page of the hero panel.
+/// The level rises by potions, which the first page of the hero panel offers.
 void HeroPetProSkillPanel::onClickLvUP() { MainController::OpenUI(UIViewName::HERO_PANEL, { .data = data }); }
 
 // ---- Special skills ----
@@ -120,7 +120,7 @@ void HeroPetPropertyV2::OnCreate()
     DataPort::pet->onValueChanged.Add(*this, &HeroPetPropertyV2::onChange);
 }
 
-/// Without a hero in its data, the screen begins with the first one.
+/// Shows the hero from the screen's data, or the first one of the list.
 void HeroPetPropertyV2::OnBeforeShow()
 {
     listPet = DataPort::pet->GetAllUserPetCalled(false);
@@ -173,7 +173,7 @@ void HeroPetPropertyV2::Go(int32_t way)
     Data(listPet.at((int32_t(found - listPet.begin()) + way + count) % count));
 }
 
-// ---- What can be made better ----
+// ---- The pop-up with ways to improve a hero ----
 
 void HeroPetPropertyV2::OnClickGrowth() { MainController::OpenUI(UIViewName::HERO_UPGRADE, { .data = heroModel->Data() }); }
 
@@ -200,7 +200,7 @@ void HeroUpgrade::OnClickOpen(int32_t tab)
 {
     const auto show = [tab](const Ref<GameObject>& panel) {
         if (const auto tabs = panel ? panel->FindAll<TabController>(Look::Everywhere) : std::vector<Ref<TabController>>(); !tabs.empty())
-            tabs.front()->OnSwitchTab(tab); // its pages may have tabs, too
+            tabs.front()->OnSwitchTab(tab); // The tabs of the panel itself come first in the list; its pages may have tabs, too.
     };
     MainController::OpenUI(UIViewName::HERO_PANEL, { .data = data, .callBack = show });
 }

@@ -13,7 +13,7 @@ namespace TipWindows {
 class Tip_Skill;
 }
 
-/// A skill with its picture, as newcomers are introduced.
+/// A skill with its picture.
 class HeroSpiritSkillCell : public Cell {
 public:
     void Show(const Any& given) override;
@@ -23,7 +23,7 @@ private:
     Ref<Label> txtName, txtInfo;
 };
 
-/// What a hero teaches: two of its skills, and its ultimate for whoever becomes its apprentice.
+/// The page about what a hero teaches: two of its skills, and the ultimate skill for players who become its apprentice.
 class HeroPetProSkillPanel : public UIDataController<User_pet> {
 private:
     void UpdateUI() override;
@@ -38,11 +38,11 @@ private:
     Ref<List> skillGroup;
     Ref<Widget> AoYiObj, teachObj;
     Ref<Image> AoYiIcon;
-    Ref<TipWindows::Tip_Skill> tipUltimate; // while a finger stays on it
+    Ref<TipWindows::Tip_Skill> tipUltimate; // shown as long as a finger stays on the ultimate skill
     Ref<CostRow> itemList;
 };
 
-/// One row of a hero's special skills.
+/// A row in the list of a hero's special skills.
 class HeroPetSkillCell : public Cell {
 public:
     void Show(const Any& given) override;
@@ -51,7 +51,7 @@ private:
     Ref<Label> txtName, txtInfo;
 };
 
-/// What its table says of a hero's skills.
+/// The list of a hero's special skills from the tables.
 class HeroPetSkillController : public UIDataController<User_pet> {
 private:
     void UpdateUI() override;
@@ -59,7 +59,8 @@ private:
     Ref<List> list;
 };
 
-/// One of the player's heroes, with the way to the next one: what it teaches, its skill points, its own skills and its equipment.
+/// The screen of one hero, with buttons to the previous and next one. Its pages show what the hero teaches, skill points, special skills
+/// and equipment.
 class HeroPetPropertyV2 : public UIViewController<User_pet> {
 private:
     void OnCreate() override;
@@ -78,13 +79,13 @@ private:
     Ref<HeroModel> heroModel;
     Ref<HeroTipProperty> tipProperty;
     Ref<Label> txtName, txtFight;
-    std::vector<std::string> pages; // the last one brings a figure of its own
+    std::vector<std::string> pages; // the templates of the pages; the last page shows the hero's model itself
     std::map<int32_t, Ref<Cell>> made_;
     PetPort::Heroes listPet;
     int32_t shownPid_ = 0;
 };
 
-/// What can be made better of a hero now: its level, its skills, its growth.
+/// A pop-up that lists what the player can improve about a hero now: level, skills and growth.
 class HeroUpgrade : public UIViewController<User_pet> {
 public:
     void UpdateRoleUpgradeRedByUserPet(const User_pet& up);

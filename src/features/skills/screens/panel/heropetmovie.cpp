@@ -14,7 +14,8 @@ DESCRIBE(HeroPetMovieController, videoPlayer, BtnPlay, BtnPause, movieSlider, mo
 
 namespace {
 
-/// The films that are on their way or have arrived, by name. Each is downloaded once, whatever players look at meanwhile.
+/// The downloads of films, running or finished, by the film's name. Each film is downloaded only once, even if the player looks at others
+/// meanwhile.
 struct ComingFilms {
     explicit ComingFilms(World&) { }
 
@@ -24,7 +25,7 @@ struct ComingFilms {
 constexpr int64_t longestFilm = 256 << 20;
 constexpr size_t mostAtOnce = 4;
 
-/// Deletes all films if they take too much room, as a server could fill the disk with them.
+/// Deletes all stored films if they take too much space, since a server could fill the disk with them.
 void MakeRoom(const std::filesystem::path& films)
 {
     std::error_code none;
@@ -44,13 +45,13 @@ void HeroPetMovieController::OnCreate()
     volumeSlider->Value(1);
 }
 
-/// Shows a film, unless there is no address to download it from. The film's name comes from a server and becomes a file name, so it is
-/// checked first.
+/// Shows a film, or hides this widget if there is no address to download it from. The film's name comes from the server and becomes part of
+/// a file's name, so it is checked first.
 void HeroPetMovieController::SetData(const Ptr<Base_skill_aoyiopen>& film, bool isShow)
 {
     isShow = isShow && !AssetBundleManager::BaseDownloadingURL.empty() && film && IsSafeBundleName(film->video);
     if (isShow && data && film && data->video == film->video)
-        return; // it shows already, or has failed and isn't tried again until the panel opens anew
+        return; // The film is shown already. Or it has failed, and is tried again only when the panel is opened the next time.
     Shown(isShow);
     Data(isShow ? film : nullptr);
     if (isShow)
@@ -59,7 +60,7 @@ void HeroPetMovieController::SetData(const Ptr<Base_skill_aoyiopen>& film, bool 
 
 std::filesystem::path HeroPetMovieController::File() const { return Folder() / (data->video + ".mp4"); }
 
-/// A folder of their own, where no film can take the place of something else.
+/// Returns a folder that contains only films, so that a film can't overwrite any other file.
 std::filesystem::path HeroPetMovieController::Folder() const { return world.Get<store::Folder>().Path() / "films"; }
 
 void HeroPetMovieController::Load()
@@ -72,7 +73,7 @@ void HeroPetMovieController::Load()
         return videoPlayer->Open(file);
     const std::string address = AssetBundleManager::BaseDownloadingURL + data->video + ".mp4";
     if (!address.starts_with("http"))
-        return videoPlayer->Open(address); // the packs lie on this machine
+        return videoPlayer->Open(address); // The address is a path: the packs are on this machine, and nothing has to be downloaded.
     auto& transfers = world.Get<ComingFilms>().transfers;
     if (transfers.contains(data->video))
         return;
@@ -98,10 +99,10 @@ void HeroPetMovieController::TakeArrived()
     const std::filesystem::path file = File();
     std::error_code error;
     std::filesystem::rename(file.string() + ".part", file, error);
-    error ? Fail(error.message()) : videoPlayer->Open(file); // renaming fails if MakeRoom has deleted the file meanwhile
+    error ? Fail(error.message()) : videoPlayer->Open(file); // Renaming fails if MakeRoom has deleted the downloaded file.
 }
 
-/// Deletes a damaged film, so that it is downloaded again the next time.
+/// Deletes a damaged film, so that it is downloaded again next time.
 void HeroPetMovieController::OnDamaged(const std::string& why)
 {
     std::error_code error;
@@ -109,7 +110,7 @@ void HeroPetMovieController::OnDamaged(const std::string& why)
     Fail(why);
 }
 
-/// The panel goes on without a film.
+/// Hides the film and shows a message. The panel can be used without it.
 void HeroPetMovieController::Fail(const std::string& why)
 {
     spdlog::warn("the film {}: {}", data->video, why);
@@ -122,7 +123,7 @@ void HeroPetMovieController::OnFrame()
     TakeArrived();
     ShowTime();
     if (BtnPause->Shown() && !videoPlayer->IsPlaying())
-        ShowButtons(); // it has ended
+        ShowButtons(); // The film has ended.
 }
 
 void HeroPetMovieController::MoviePlay()
@@ -139,7 +140,7 @@ void HeroPetMovieController::MoviePause()
 
 void HeroPetMovieController::ChangeVolume() { videoPlayer->Volume(volumeSlider->Value()); }
 
-/// "03:07" is 3.7 seconds.
+/// Shows the position in the film as seconds and tenths: "03:07" is 3.7 seconds.
 void HeroPetMovieController::ShowTime()
 {
     const double time = videoPlayer->time;

@@ -5,8 +5,8 @@
 struct Base_skill_aoyiopen;
 class VideoPlayer;
 
-/// The film that shows what an ultimate skill does. It is downloaded when a player looks at it first, and kept. It waits on its first
-/// picture until the player starts it.
+/// A player for the film that shows an ultimate skill. The film is downloaded when it is first needed, and stored. It stops at its first
+/// frame until the user starts it.
 class HeroPetMovieController : public UIDataController<Base_skill_aoyiopen> {
 public:
     void SetData(const Ptr<Base_skill_aoyiopen>& film, bool isShow);

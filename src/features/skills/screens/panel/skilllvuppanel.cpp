@@ -92,7 +92,7 @@ void SkillLvUpPanel::UpdateUI()
     txtLV->text = isFull ? Language::DebugGet(61) : Language::DebugGet(340, { int64_t(data->skillLv) });
     const bool isPauseTold = row.info.find("#s_cd#") != std::string::npos;
     txtCD->text = row.cd != 0 && !isPauseTold ? Language::DebugGet(1033, { int64_t(row.cd) }) : "";
-    txtCD->Shown(!txtCD->text.empty()); // an empty label would leave a gap before the next one
+    txtCD->Shown(!txtCD->text.empty()); // An empty label would leave a gap before the next one.
     txtMP->text = row.cost_sp != 0 ? Language::DebugGet(1034, { int64_t(row.cost_sp) }) : "";
     txtInfo->text = data->skillUser->Info();
     txtNextTip->text = Language::DebugGet(isFull ? 1035 : 1032);
@@ -134,7 +134,8 @@ void SkillLvUpPanel::ClickLeUp()
     });
 }
 
-/// Celebrates a skill that has risen. The panel shows the new level already, as the hero's record changes first.
+/// Shows the effects for a raised skill. The panel displays the new level already, since the hero's record changes before this reply is
+/// handled.
 void SkillLvUpPanel::OnRisen(const json::object& reply, int32_t before)
 {
     if (const auto page = SkillPanelV5::Instance())

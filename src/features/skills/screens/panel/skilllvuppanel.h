@@ -8,17 +8,17 @@ class CostRow;
 class HeroPetMovieController;
 class Sparks;
 
-/// Light that flies from what is used up to what it raises: `<SkillLvUpCellEffect id="effManage" at="fill" touch="through"/>` lies
-/// over both.
+/// An effect of light that flies from one widget to another, for example from the used materials to the raised skill: `<SkillLvUpCellEffect
+/// id="effManage" at="fill" touch="through"/>` covers both.
 class SkillLvUpCellEffect : public Box {
 public:
     void EffectHandle(const Widget& from, const Widget& to, std::function<void()> EndCB = {});
 };
 
-/// One skill: what it does, what its next level brings and costs. All skill screens open it.
+/// The panel of one skill: its effect, and the effect and price of its next level. All skill screens open it.
 class SkillLvUpPanel : public UIViewController<SkillSystemCellVo> {
 public:
-    /// The open one, or null.
+    /// Returns the open panel, or null.
     static Ref<SkillLvUpPanel> Instance();
     static void Open(const Ptr<SkillSystemCellVo>& vo);
     void ClickClose() { OnBackKey(); }

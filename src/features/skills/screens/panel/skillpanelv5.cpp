@@ -36,7 +36,7 @@ DESCRIBE(SkillPanelV5_JueXing, wuHunIcon, txtWuHunNum, txtWuHunMaxTip, OnClickRe
 
 using M::Language;
 
-// ---- A line ----
+// ---- One line ----
 
 void SkillPanelV5_Cell::UpdateUI()
 {
@@ -63,7 +63,7 @@ void SkillPanelV5_Cell::UpdateUI()
     }
 }
 
-/// Shows the line for a weapon skill when the main role has none in this career.
+/// Shows the line for the weapon skill when the main hero has no weapon with a skill in this career.
 void SkillPanelV5_Cell::ShowWithoutSkill()
 {
     skillIcon->Shown(false);
@@ -89,14 +89,16 @@ void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
     }
     const bool canRise = !isUnopened && !rise.IsFull();
     const std::string gold = rise.gold > 0 ? fmt::format("gold:{}", rise.gold) : "";
-    txtGold->text = canRise ? CostLines(isAwake ? gold : rise.Costs()) : ""; // the panel tells what awakening takes
+    // The price for awakening is shown in the panel that the button opens.
+    txtGold->text = canRise ? CostLines(isAwake ? gold : rise.Costs()) : "";
     btnLvUp->Shown(canRise);
     btnLvUp->grey = svo.up->lv == 0 || data->isLockBD;
     if (isAwake && svo.skillLv == 0)
         btnLvUp->text = Language::DebugGet(234);
     if (const auto opens = svo.IsLocked() ? svo.skillUser->GetBaseOpen(svo.index) : nullptr) {
         txtLv->text = "";
-        txtGold->text = fmt::format("<color=#FA3D16>{}</color>", opens->InfoTip()); // beside the name it would leave no room for that
+        // This text replaces the price. Next to the name, it would leave too little room for the name.
+        txtGold->text = fmt::format("<color=#FA3D16>{}</color>", opens->InfoTip());
     }
 }
 
@@ -107,7 +109,7 @@ void SkillPanelV5_Cell::ClickIconLvUp()
     SkillLvUpPanel::Open(data->svo);
 }
 
-/// Returns why the skill can't be raised, for a notice, or an empty text if it can.
+/// Returns why the skill can't be raised, as a message for the player. Empty if it can.
 std::string SkillPanelV5_Cell::Hindrance() const
 {
     const auto& svo = *data->svo;
@@ -204,14 +206,14 @@ Ptr<SkillPanelV5_CellVO> SkillPanelV5::Line(const Ptr<SkillSystemCellVo>& svo, b
 
 // ---- Skills ----
 
-/// Forgets the chosen career: the next time, the page begins with that of the weapon.
+/// Resets the chosen career, so that the page begins with the weapon's career next time.
 void SkillPanelV5_Skill::OnDisable()
 {
     SkillPanelV5::OnDisable();
     curCareer = 0;
 }
 
-/// Returns the career whose skills are listed. Only for the main role can the player choose one.
+/// Returns the career whose skills are listed. The player can choose one only for the main hero.
 int32_t SkillPanelV5_Skill::Career() const { return data->IsRole() ? curCareer : data->BasePet()->career; }
 
 void SkillPanelV5_Skill::UpdateUI()
@@ -281,7 +283,7 @@ void SkillPanelV5_JueXing::UpdateUI()
     txtWuHunMaxTip->text = Language::DebugGet(1020, { int64_t(most) });
 }
 
-/// Each skill opens the next one. The main role has the same in all careers.
+/// Returns the awakening skills. Each one must be unlocked before the next. A main hero has the same ones in all careers.
 SkillPanelV5::Lines SkillPanelV5_JueXing::DataList()
 {
     Lines lines;

@@ -9,14 +9,15 @@ class RedNodeController;
 class SkillLvUpCellEffect;
 class TabController;
 
-/// One line of the skill pages.
+/// The data of one line on the skill pages.
 struct SkillPanelV5_CellVO {
-    int32_t type = 0; // that of the skill; a weapon's line may have none
+    int32_t type = 0; // the skill's type; the line for a weapon skill may have no `svo`
     Ptr<SkillSystemCellVo> svo;
     bool isLockBD = false;
 };
 
-/// A skill with its level, the costs of the next one and the button for it. Its picture opens the level-up panel.
+/// A line with a skill, its level, the price of the next level, and the button to raise it. The skill's picture opens the panel with
+/// details.
 class SkillPanelV5_Cell : public UIDataController<SkillPanelV5_CellVO> {
 public:
     void PlayEff();
@@ -37,17 +38,17 @@ private:
     ClickGuard guard_ { 1 };
 };
 
-/// What the hero panel's two pages of skills share. Each fills the list with lines of its own.
+/// The base class for the two skill pages of the hero panel. Subclasses provide the lines.
 class SkillPanelV5 : public HeroPanelPage {
 public:
-    /// The page on the screen, or null.
+    /// Returns the visible page, or null.
     static Ref<SkillPanelV5> Instance();
-    /// Lets experience that a reply has brought fly up to the player's level.
+    /// Shows an effect for the experience that a reply contains: it flies from `from` to the player's level.
     void SetExpValue(const json::object& reply, const Widget& from) const { Gained(reply, from); }
-    /// Light flies from a line's button to its picture.
+    /// Shows light that flies from a line's button to the skill's picture.
     void Shine(const Widget& from, const Widget& to) const;
 
-    int32_t currLvUpID = 0; // the skill whose line shines at the next redraw
+    int32_t currLvUpID = 0; // the id of the skill whose line shows an effect when the list is next filled
 
 protected:
     using Lines = std::vector<Ptr<SkillPanelV5_CellVO>>;
@@ -68,7 +69,8 @@ private:
     Ref<SkillLvUpCellEffect> effManage;
 };
 
-/// The skills of a hero, or of one career of the main role. A special line is for the hero's ultimate or the role's weapon.
+/// The page with the skills of a hero, or with those of one career of the main hero. A separate line is for the hero's ultimate skill or
+/// the main hero's weapon skill.
 class SkillPanelV5_Skill : public SkillPanelV5 {
 private:
     void OnDisable() override;
@@ -84,11 +86,11 @@ private:
     std::vector<Ref<RedNodeController>> careerDots;
     Ref<SkillPanelV5_Cell> cellAoYi;
     Ref<Button> btnApprentice;
-    int32_t curCareer = 0; // 0 until the page shows
+    int32_t curCareer = 0; // 0 until the page is shown
     int32_t shownPid_ = 0;
 };
 
-/// Skills that wake up one after the other, and their fuel.
+/// The page with the awakening skills, which are unlocked one after the other, and with the fuel that raises them.
 class SkillPanelV5_JueXing : public SkillPanelV5 {
 private:
     void UpdateUI() override;
@@ -96,6 +98,6 @@ private:
     void OnClickReset();
     void Reset();
 
-    Ref<CommonCell> wuHunIcon; // the item with which the skill is raised
+    Ref<CommonCell> wuHunIcon; // the fuel for awakening skills
     Ref<Label> txtWuHunNum, txtWuHunMaxTip;
 };

@@ -2,5 +2,6 @@
 
 #include <string>
 
-/// What a skill costs, for a label: a line for each thing. Materials have "held/needed", in another colour where some are missing.
+/// Returns a price as text for a label, with one line for each item. Materials are shown as "owned/needed", in another colour when there
+/// are too few.
 std::string CostLines(const std::string& things);

@@ -32,7 +32,7 @@ DESCRIBE(HeroSkillReNew, UpdateTime)
 
 using M::Language;
 
-// ---- More points ----
+// ---- Buying points ----
 
 void TipBuySkillDialog::UpdateUI()
 {
@@ -68,7 +68,7 @@ void TipBuySkillDialog::OnClickVip()
         show();
 }
 
-// ---- Heroes ----
+// ---- Ordinary heroes ----
 
 void HeroSkillController::OnEnable()
 {
@@ -120,7 +120,7 @@ void HeroSkillController::Buy()
         Request("Skill.BuyNum").Send(*this, &HeroSkillController::UpdateSkillTime);
 }
 
-// ---- The main role ----
+// ---- The main hero ----
 
 int32_t HeroSkillControllerMainRole::Points() const { return PetPort::GetCurrentSkillNumByPetID(data->pid); }
 
@@ -132,7 +132,7 @@ Ptr<Base_skill_lv> HeroSkillCell_MainRole::NextLv() const
 
 namespace {
 
-constexpr int32_t highestLevel = 20; // that skill points can reach
+constexpr int32_t highestLevel = 20; // the highest level that a skill can reach by skill points
 
 }
 
@@ -157,7 +157,7 @@ void HeroSkillCell_MainRole::OnUpgradeClick()
         return TipPort::ViewSys(Language::Get(12036));
     const auto rule = data->lv == 0 ? Rule() : nullptr;
     const auto next = data->lv > 0 ? NextLv() : nullptr;
-    const int32_t needed = rule ? rule->lv : std::max(next ? next->pet_lv : 0, data->lv + 1); // no skill is above its hero
+    const int32_t needed = rule ? rule->lv : std::max(next ? next->pet_lv : 0, data->lv + 1); // A skill's level can't exceed the hero's.
     if (hero.lv < needed)
         return TipPort::ViewSys(Language::Get(12037, { std::to_string(needed) }));
     data->lv == 0 ? Page()->OnLearnSkill(*this) : Page()->OnUpgradeSkill(*this);
@@ -182,7 +182,7 @@ void HeroSkillControllerMainRole::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
     SkillPointPage::OnUpgradeSkill(cell);
 }
 
-/// For a moment the list stands still, so that the player sees what has risen.
+/// Stops the list from scrolling for a moment, so that the player sees which skill has been raised.
 void HeroSkillControllerMainRole::OnGrown()
 {
     misMoveEnable = 2;
@@ -206,7 +206,7 @@ void HeroSkillControllerMainRole::OnFrame()
     tbView->movable = misMoveEnable <= 0;
 }
 
-/// A skill that lies in the other slot changes places with the one here.
+/// If the skill was in another slot before, the skill of this slot moves there.
 void HeroSkillControllerMainRole::Replace(json::object& params, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>& to) const
 {
     const auto moved = from->object->Find<HeroSkillIcon>()->UserSkill(), there = to->object->Find<HeroSkillIcon>()->UserSkill();
@@ -259,11 +259,11 @@ void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
     TipPort::ViewDialog(std::move(vo));
 }
 
-// ---- Points that come back ----
+// ---- Points that are added with time ----
 
 void HeroSkillReNew::UpdateTime()
 {
-    constexpr int32_t pause = 60; // seconds between two requests; the first is a second late, as the server's clock may be behind
+    constexpr int32_t pause = 60; // seconds between two requests; the first one is a second late, as the server's clock may be behind
     static int32_t toJavaTime = 0;
     const auto& user = DataPort::user ? DataPort::user->data : nullptr;
     const int32_t now = Singleton::Instance()->curServerTime();

@@ -8,7 +8,7 @@ struct TipBuySkillDialogVo {
     std::function<void()> OnClickBuySkill, OnClickVIP;
 };
 
-/// Offers skill points for pearls, as often a day as the VIP level allows.
+/// A window that sells skill points for pearls (the premium currency). The VIP level limits the number of purchases a day.
 class TipBuySkillDialog : public UIViewController<TipBuySkillDialogVo> {
 private:
     void UpdateUI() override;
@@ -20,7 +20,7 @@ private:
     int32_t price_ = 0;
 };
 
-/// Skill points of all heroes together: they come back by themselves, one after the other.
+/// The page for the skill points that all ordinary heroes share. New points are added with time.
 class HeroSkillController : public SkillPointPage {
 private:
     void OnEnable() override;
@@ -35,7 +35,7 @@ private:
     Ref<Widget> skillAdd;
 };
 
-/// A skill of the main role, which spends points of its own.
+/// A skill of the main hero, who has separate skill points.
 class HeroSkillCell_MainRole : public HeroSkillCell {
 private:
     void ShowLevel() override;
@@ -62,10 +62,10 @@ private:
     void OnClickAddSkillStudyPoint();
     void Ask(const char* request);
 
-    float misMoveEnable = 0; // seconds until the list moves again
+    float misMoveEnable = 0; // seconds until the list can be scrolled again
 };
 
-/// Asks the server for the next skill point when its time has come. It belongs to the main screen.
+/// Requests the next shared skill point from the server when it is due. The component belongs to the main screen.
 class HeroSkillReNew : public Component {
 private:
     void OnStart() override { Repeat(0, 2, "UpdateTime"); }

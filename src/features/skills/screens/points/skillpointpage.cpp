@@ -65,7 +65,7 @@ void SkillPointCell::Show(const User_skill_pointData& need)
     txt_num->text = fmt::format("X{}", need.num);
 }
 
-// ---- A row ----
+// ---- One skill in the list ----
 
 Ref<SkillPointPage> HeroSkillCell::Page() const { return Above<SkillPointPage>(*this); }
 
@@ -86,7 +86,7 @@ void HeroSkillCell::UpdateUI()
     txtLv->text = fmt::format("L{}", data->lv);
     txtInfo->text = data->Info();
     txtOpen->text = "";
-    // Most texts of skills tell their pause themselves.
+    // Most descriptions of skills contain the cooldown, in place of "#s_cd#".
     const bool hasPause = !isPassive && data->CD() > 0 && row->info.find("#s_cd#") == std::string::npos;
     txt_coldDown->text = hasPause ? Language::Get(12116, { fmt::format("{:.2f}", float(data->CD())) }) : "";
     txt_coldDown->Shown(hasPause);
@@ -210,7 +210,7 @@ void SkillPointPage::OnChanged(const Ptr<User_pet>& hero)
 void SkillPointPage::UpdateUI()
 {
     if (info)
-        info->Hide(); // its text is outdated
+        info->Hide(); // The open tip has an outdated text.
     UpdateUISkillPoint();
     CareerImg->src = fmt::format("skillcareer/{}", data->curCareer());
     tbView->Rows(Listed());
@@ -219,7 +219,7 @@ void SkillPointPage::UpdateUI()
     fx_select->Shown(false);
 }
 
-/// Puts the icons of the equipped skills into their slots. They can't be dragged away, only replaced by another skill.
+/// Shows the icons of the equipped skills in their slots. The player can't drag them away, but can replace them by another skill.
 void SkillPointPage::HandlerEquipedSkill()
 {
     for (const auto& slot : transEquipedSkill) {
@@ -262,7 +262,7 @@ void SkillPointPage::Send(json::object params)
                     templates.Make("SkillPutEffect", *slot);
                 Teach::StepNext(-1);
             },
-            &SkillPointPage::UpdateUI); // after a refusal, shows the old slots again
+            &SkillPointPage::UpdateUI); // If the server refuses, the old slots are shown again.
 }
 
 void SkillPointPage::OnLearnSkill(const Ref<HeroSkillCell>& cell)
@@ -283,7 +283,7 @@ void SkillPointPage::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
         .Repeatedly()
         .Send(*this, [cell](SkillPointPage& page) {
             page.Grown(*cell);
-            Tip_TeamLvUp::CheckOldLvUp({}, true); // heroes who learn bring the player experience
+            Tip_TeamLvUp::CheckOldLvUp({}, true); // Raising a hero's skill gives the player experience, and perhaps a new level.
         });
 }
 

@@ -8,7 +8,7 @@
 class TipSkillInfo;
 struct User_skill;
 
-/// A list that stands still while something else needs the player's attention.
+/// A list that can't be scrolled while `movable` is false.
 class StillList : public List {
 public:
     bool movable = true;
@@ -17,7 +17,7 @@ private:
     bool TakesDrag(glm::vec2 way) const override { return movable && List::TakesDrag(way); }
 };
 
-/// The icon of a skill that is dragged out of the list, or lies in a slot.
+/// The icon of a skill, while it is dragged from the list and when it is in a slot.
 class HeroSkillIcon : public FollowObjRes {
 public:
     const Ptr<User_skill>& UserSkill() const { return uSkill; }
@@ -30,7 +30,7 @@ private:
     Ptr<User_skill> uSkill;
 };
 
-/// How many points of one kind a burst needs.
+/// Shows how many points of one kind the hero needs for the burst mode.
 class SkillPointCell : public Row {
 public:
     void Show(const User_skill_pointData& need);
@@ -42,16 +42,16 @@ private:
 
 class SkillPointPage;
 
-/// A skill in the list: its level, and the button that learns it or spends a point on it.
+/// A skill in the list: its level, and the button that learns or raises it.
 class HeroSkillCell : public UIDataController<User_skill> {
 protected:
     void UpdateUI() override;
-    /// Level, button and conditions, which differ between heroes and the main role.
+    /// Shows the level, the button and the conditions. Ordinary heroes and the main hero have different ones.
     virtual void ShowLevel();
     virtual void OnUpgradeClick();
     Ref<SkillPointPage> Page() const;
     const User_pet& Hero() const;
-    /// The rule that opens the skill for this kind of hero, or null.
+    /// Returns the rule that unlocks the skill for this kind of hero, or null.
     Ptr<Base_skill_open> Rule() const;
 
     Ref<Image> icon;
@@ -61,12 +61,13 @@ protected:
     Ref<Widget> objIsEquipped;
 };
 
-/// What the pages for skill points share: the list, slots into which skills are dragged, and what a burst asks for.
+/// The base class of the pages for skill points. It has the list of skills, the slots into which skills are dragged, and the points that
+/// the burst mode needs.
 class SkillPointPage : public UIDataController<User_pet> {
 public:
     void OnLearnSkill(const Ref<HeroSkillCell>& cell);
     virtual void OnUpgradeSkill(const Ref<HeroSkillCell>& cell);
-    /// The slot of a skill, or 0: other places belong to battles alone.
+    /// Returns the slot of an equipped skill, or 0. Skills may have other positions, which only matter in battles.
     int32_t SlotOf(const User_skill& skill) const;
 
 protected:
@@ -78,9 +79,9 @@ protected:
     virtual std::vector<Ptr<User_skill>> Listed() const { return data->Skills(); }
     virtual std::string FormatSkillPoint() const = 0;
     void UpdateUISkillPoint() { txtSkillLeastInfo->text = FormatSkillPoint(); }
-    /// Called after a level was learnt or bought.
+    /// Called after a skill was learnt or raised.
     virtual void OnGrown() { }
-    /// What goes out when an icon lies on another one.
+    /// Adds the parameters of the request for a skill `from` that is dropped on the skill `to`.
     virtual void Replace(json::object& params, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>& to) const;
 
     Ref<StillList> tbView;

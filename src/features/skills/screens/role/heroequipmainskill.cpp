@@ -49,7 +49,8 @@ void HeroEquipMainSkill::UpdateUI()
     obj_skillIcon->Shown(skill && !skill->urlPic.empty());
     if (!obj_skillIcon->Shown())
         return;
-    img_skillstate->src = skill->state.empty() ? "ui/eqpassive" : "ui/eqactive"; // always at work, or on a button
+    // A skill with a state has a button in battles; without one, it is always active.
+    img_skillstate->src = skill->state.empty() ? "ui/eqpassive" : "ui/eqactive";
     AssetBundleTrack::GetSetImageSprite(skillIcon, "icon/skill", skill->urlPic);
     skillDot->SetNodeName(fmt::format("root/hero/p_{}/skill/career_{}/aoyi_0", role->pid, uWeaponSkillEquip->BaseEquip()->career));
 }

@@ -8,7 +8,7 @@ class RedNodeController;
 struct User_equip;
 struct User_pet;
 
-/// The main role's weapon and the skill that it brings. A touch tells more of each.
+/// The main hero's weapon and the skill that belongs to it. A touch shows details of either.
 class HeroEquipMainSkill : public Row {
 private:
     void OnCreate() override;

@@ -14,7 +14,7 @@ void HeroPages::OnClickTab(int32_t index)
         return;
     for (const auto& [each, made] : made_)
         if (each != index)
-            made->Shown(false); // before the new page shows, as both may register the same thing
+            made->Shown(false); // The old page is hidden before the new one is shown, as both may register the same names.
     Ref<Cell>& page = made_[index];
     if (!page)
         page = templates.Make<Cell>(pages[index], *place);

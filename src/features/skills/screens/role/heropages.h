@@ -5,7 +5,8 @@
 class TabController;
 struct User_pet;
 
-/// Pages about one hero behind tabs, made when they are first shown: cells named in `pages`.
+/// Pages about one hero, with tabs to choose one. `pages` contains the names of their templates, from which the pages are created when they
+/// are first shown.
 class HeroPages : public UIDataController<User_pet> {
 private:
     void UpdateUI() override;

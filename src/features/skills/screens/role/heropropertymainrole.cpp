@@ -48,7 +48,7 @@ void HeroPropertyController_MainRole::OnCreate()
     world.Get<PlayerNews>().changed.Add(*this, &HeroPropertyController_MainRole::OnRecordsChanged);
 }
 
-/// A window above may have brought cards, or another title.
+/// Updates the page, since another window may have changed the number of cards or the title.
 void HeroPropertyController_MainRole::OnRecordsChanged()
 {
     if (data && object->ActiveInScene())
@@ -89,7 +89,7 @@ void HeroPropertyController_MainRole::SetSpecialTitle(const Ptr<Base_title>& bt)
 
 void HeroPropertyController_MainRole::SetHeroCareer(int32_t career) { img_Career->src = fmt::format("skillcareer/{}", career); }
 
-/// What the next step takes, and the level that it waits for. At the last step the bar is full.
+/// Shows the cards and the level that the next growth step needs. At the last step the bar is full.
 void HeroPropertyController_MainRole::SetHeroCard()
 {
     const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
@@ -122,7 +122,7 @@ void HeroPropertyController_MainRole::OnClickOpenHeroUpgradeFoster()
     Request("Pet.Upgrow", { { "pid", data->pid } }).Send(*this, [](HeroPropertyController_MainRole& page) {
         page.Data(DataPort::pet->GetRoleMain());
         page.objStarUp->Burst(40);
-        page.buttonRise->touch = Touchable::Off; // until the player has seen what this step brought
+        page.buttonRise->touch = Touchable::Off; // OpenGrowUI enables the button again, after the result has been shown.
         page.Later(1, "OpenGrowUI");
     });
 }
@@ -149,7 +149,7 @@ void HeroPropertyController_MainRole::OnClickOpenTitle()
     MainController::OpenUI(UIViewName::TITLE, { .data = std::string("special") });
 }
 
-/// Opens another window in place of this one, unless it is still locked.
+/// Opens another window in place of this one, unless its feature is still locked.
 void HeroPropertyController_MainRole::OnClickOpen(const std::string& view)
 {
     if (!OpenFunc::IsOpen(view, {}, true))
@@ -182,7 +182,7 @@ void HeroPropertyController_MainRole::OnClickLockButtonFunc(int32_t pid, int32_t
         });
 }
 
-// ---- After a step ----
+// ---- The result of a growth step ----
 
 void HeroUpFosterSucceed::UpdateUI()
 {

@@ -10,7 +10,8 @@ class TacticsController_MainRole;
 struct TacticsInfoClickInfo;
 struct User_pet;
 
-/// How far the main role has come: attributes, title, growth steps and tactics, and the ways to what else makes it stronger.
+/// The page about the main hero's progress: attributes, title, growth steps and tactics. Buttons lead to other screens that make the hero
+/// stronger.
 class HeroPropertyController_MainRole : public UIDataController<User_pet> {
 private:
     void OnCreate() override;
@@ -39,7 +40,8 @@ private:
     Ref<class Sparks> objStarUp;
 };
 
-/// What a growth step has brought: what each level gives now, what that makes in all, and a skill if the step opens one.
+/// The window with the result of a growth step: the attributes that each level gives now, their sum, and the skill that the step has
+/// unlocked, if any.
 class HeroUpFosterSucceed : public UIViewController<User_pet> {
 private:
     void UpdateUI() override;

@@ -14,7 +14,7 @@ namespace {
 
 Ref<HeroTipProperty> opened;
 
-/// Hides the tip when a view opens, as it would cover that view.
+/// Hides the tip when another screen opens, as the tip would cover it.
 const bool hidesBehindOthers = MainController::OnSwitching([](const std::string&, bool isClosing) {
     if (opened && !isClosing)
         opened->onClickClose();
@@ -37,7 +37,7 @@ void HeroTipProperty::setData(const User_pet& hero)
     txtTipProArr->Show(lines);
 }
 
-/// Open it lies in front of everything.
+/// Shows the tip above all other widgets.
 void HeroTipProperty::onClickTip()
 {
     const auto front = MainController::ContainerFrontTop();

@@ -5,7 +5,7 @@
 class AttributeRows;
 struct User_pet;
 
-/// What a hero draws from its equipment. A touch opens it: `<HeroTipProperty id="tip"/>`.
+/// A button that shows the attributes that a hero gets from equipment: `<HeroTipProperty id="tip"/>`.
 class HeroTipProperty : public Box {
 public:
     void setData(const User_pet& hero);

@@ -72,7 +72,7 @@ void HeroUpgrade_MainRole::OnAfterHide()
 
 // ---- Pages ----
 
-/// Opens the page that the first entry of the data names. Most kinds of entries belong to the page for equipment.
+/// Opens the page that belongs to the first entry of the window's data. Most kinds of entries belong to the page for equipment.
 void HeroUpgrade_MainRole::UpdateUI()
 {
     const auto wish = data.empty() ? MainRoleOpenType::EQUIP_BAG : data.front().openType;
@@ -86,7 +86,7 @@ void HeroUpgrade_MainRole::UpdateUI()
 
 bool HeroUpgrade_MainRole::HasPage(int32_t page) const { return page < std::ssize(prefLoad) && templates.Has(prefLoad[page]); }
 
-/// The page for equipment brings a figure with places around it.
+/// Creates the page at its first use. The page for equipment has its own model of the hero, surrounded by slots.
 Ref<Cell> HeroUpgrade_MainRole::GetPanel(int32_t page)
 {
     Ref<Cell>& made = panel[page];
@@ -102,7 +102,7 @@ void HeroUpgrade_MainRole::SwitchPage(int32_t page)
             self->OnClickAfterSwitchPage(page);
     };
     if (beforeChange && beforeChange(goOn))
-        return Later(0, "ShowTab"); // marks the old tab again, as the click has marked the new one
+        return Later(0, "ShowTab"); // The click has marked the new tab, so the old one is marked again.
     goOn();
     if (page == Skills)
         Teach::StepNext("RoleSkillBtn");
@@ -129,7 +129,7 @@ void HeroUpgrade_MainRole::OnClickAfterSwitchPage(int32_t page)
     ShowTab();
 }
 
-// ---- The role ----
+// ---- The hero ----
 
 void HeroUpgrade_MainRole::ShowRole(const Ptr<User_pet>& role)
 {
@@ -159,9 +159,9 @@ void HeroUpgrade_MainRole::OnRecordsChanged()
     if (_curPage < 0 || !role)
         return;
     const int32_t before = career_;
-    _curPage == Costumes ? ShowValues(role) : ShowRole(role); // the figure may be trying something on
+    _curPage == Costumes ? ShowValues(role) : ShowRole(role); // ShowRole would remove a costume that the model is trying on.
     if (before != 0 && career_ != 0 && before != career_ && !role->GetWeapon()->BaseEquip()->skillid.empty())
-        ChangeWeapon(); // its skill is another one, too
+        ChangeWeapon(); // Another weapon brings another skill.
 }
 
 void HeroUpgrade_MainRole::SetTipProperty(const Ptr<User_pet>& up) { tipProperty->setData(*up); }
@@ -175,23 +175,23 @@ void HeroUpgrade_MainRole::setShowHideSkill(bool isShow)
         each->Shown(isShow);
 }
 
-/// Shows the effect of a changed weapon around the visible figure. The page for equipment has a figure of its own.
+/// Shows the effect of a changed weapon at the hero's visible model. The page for equipment has a model of its own.
 void HeroUpgrade_MainRole::ChangeWeapon()
 {
     const auto figures = _curPage == Equipment ? panel[Equipment]->object->FindAll<HeroModel>() : std::vector<Ref<HeroModel>>();
     templates.Make("WeaponChangeEffect", figures.empty() ? *effects : *figures.front()->Parent());
 }
 
-/// Now and then the figure moves by itself.
+/// Lets the model greet from time to time.
 void HeroUpgrade_MainRole::Loop()
 {
-    constexpr int32_t greets = 65; // in a hundred; otherwise it only breathes
+    constexpr int32_t greets = 65; // the probability of a greeting in percent
     if (_curPage >= 0 && heroModel->Shown() && int32_t(chance_() % 100) < greets)
         heroModel->Play("greet");
     Later(std::uniform_real_distribution<double>(8, 13)(chance_), "Loop");
 }
 
-// ---- Another role ----
+// ---- Choosing another main hero ----
 
 void HeroUpgrade_MainRole::OnClickChangeRole()
 {
@@ -212,7 +212,7 @@ void HeroUpgrade_MainRole::OnViewHidden(const std::string& name)
         OnClickAfterSwitchPage(_curPage);
 }
 
-// ---- The tip for tactics ----
+// ---- The tip about tactics ----
 
 void HeroUpgrade_MainRole::OnShowSkillInfo(const TacticsInfoClickInfo& info)
 {

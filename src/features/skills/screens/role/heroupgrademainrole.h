@@ -14,7 +14,7 @@ class TabController;
 class TipTacticsInfo;
 struct User_pet;
 
-/// What the tactics panel tells of a touch: a tip for one slot, or none.
+/// What the tactics panel passes on after a touch: the slot for which a tip is to be shown, or `visible` false to hide the tip.
 struct TacticsInfoClickInfo {
     bool visible = false;
     glm::vec2 position { 0 };
@@ -23,21 +23,21 @@ struct TacticsInfoClickInfo {
     int32_t tacticsIndex = -1;
 };
 
-/// Where the player looks after the main role. Each page is a template named in `prefLoad`, whose root is a cell that shows a hero; it
-/// is made when it is first needed and lives as long as the window. A page whose feature doesn't exist yet has no tab.
+/// The window for everything that concerns the main hero. Each page is a template named in `prefLoad`, whose root is a cell that shows a
+/// hero. It is created at its first use and destroyed with the window. A page without a template has no tab.
 class HeroUpgrade_MainRole : public UIViewController<std::vector<MainRoleOpenVo>> {
 public:
     enum Page : int32_t { Equipment, Skills, Costumes, Growth };
 
-    /// The open window, or null.
+    /// Returns the open window, or null.
     static Ref<HeroUpgrade_MainRole> Instance();
 
-    // For its pages.
+    // Called by the pages.
     void ModeShowHide(bool isShow);
-    /// The figure tries a costume on, and takes it off again.
+    /// Puts a costume on the hero's model for a preview, and takes it off again.
     void TryHeroMadelFashion(const Ptr<Base_dress>& bd);
     void GetOffunfixvailMadelFashion();
-    /// Shows or hides the parts of the window that would cover a page with a background of its own.
+    /// With false, hides the parts of the window that would cover a page with its own background.
     void setShowHideSkill(bool isShow);
     void SetTipProperty(const Ptr<User_pet>& up);
     void ChangeWeapon();
@@ -45,9 +45,9 @@ public:
     void OnHideSkillInfo();
     bool HasSkillInfo() const;
 
-    /// Asked before the page or the role changes. Whoever returns true takes over, and calls `goOn` when the player may go on.
+    /// Called before the page or the main hero changes. If the function returns true, the change waits until the function calls `goOn`.
     std::function<bool(std::function<void()> goOn)> beforeChange;
-    Signal<> before; // the window for another role is about to open
+    Signal<> before; // emitted before the window for choosing another main hero opens
 
 private:
     void OnCreate() override;
@@ -82,7 +82,7 @@ private:
     std::map<int32_t, Ref<Cell>> panel;
     Ref<TipTacticsInfo> tipSkillInfoInstnce;
     int32_t _curPage = -1;
-    int32_t career_ = 0; // of the weapon in hand; 0 without one
+    int32_t career_ = 0; // the career of the equipped weapon; 0 without one
     bool isFirstOpen = true;
-    std::minstd_rand chance_; // decoration must not change the random numbers of the game's rules
+    std::minstd_rand chance_; // a separate generator, since decoration must not change the random numbers of the game's rules
 };

@@ -45,7 +45,7 @@ void SkillSystemCell_MainRole::UpdateUI()
         : isFull ? Language::DebugGet("满级")
                             : Language::DebugGet(340, { int64_t(data->skillLv) });
     follow->dragEnable = isLearnt && !data->isPutOn();
-    follow->tagCurr = data->type; // ultimates have a button of their own
+    follow->tagCurr = data->type; // Ultimate skills fit only on their own button.
     contLock->Shown(!isLearnt);
     lvUpTip->Shown(isLearnt && !isFull && data->skillLv != DataPort::user->data->lv);
     UpdataSelect();
@@ -76,7 +76,7 @@ void SkillSystemCell_MainRole::OnClickBtnCell()
     Teach::StepNext("ClickSkill");
 }
 
-// ---- A master's slot ----
+// ---- The slot of a master's skill ----
 
 void SkillSystemCellAoyi_MainRole::UpdateUI()
 {
@@ -100,7 +100,7 @@ void SkillSystemCellAoyi_MainRole::OnClick(const Touch&)
         OnClickCell(data);
 }
 
-// ---- An icon ----
+// ---- The icon of a skill ----
 
 void SkillPutCell_Res::setData(const Ptr<SkillSystemCellVo>& value)
 {

@@ -4,21 +4,24 @@
 #include "ui/framework/effects/followobj.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// A skill of the main role on all its skill pages. One that is learnt and not on a button yet can be dragged.
+/// A skill of the main hero, on all of the hero's skill pages. A learnt skill that isn't on a button yet can be dragged to one.
 class SkillSystemCell_MainRole : public UIDataController<SkillSystemCellVo> {
 public:
     void UpdataSelect() { select->Shown(data && data->isSelect); }
 
-    std::function<void(const Ptr<SkillSystemCellVo>&)> OnClickCell; // for a learnt skill
-    std::function<void(const std::string&)> onClickLockSkill; // with what opens it; without this a notice says so, but for ultimates
+    std::function<void(const Ptr<SkillSystemCellVo>&)> OnClickCell; // called for a learnt skill
+    // Called for a locked skill, with the condition that unlocks it. If this callback is empty, a message shows the condition, except for
+    // ultimate skills.
+    std::function<void(const std::string&)> onClickLockSkill;
 
 private:
     bool TakesPress() const override { return true; }
-    void OnClickInside(Widget&) override { OnClickBtnCell(); } // also on the picture, which takes presses for drags
+    // Also for the picture, which handles touches itself because it can be dragged.
+    void OnClickInside(Widget&) override { OnClickBtnCell(); }
     void UpdateUI() override;
     void UpdateUINull() override;
     void OnClickBtnCell();
-    /// What opens a skill that isn't learnt yet.
+    /// Returns the condition that unlocks the skill, as a text for the player.
     std::string Condition() const;
     int32_t MaxLv() const;
 
@@ -26,10 +29,10 @@ private:
     Ref<Image> rimg_icon;
     Ref<Label> txt_skillName, txtLv;
     Ref<Widget> lvUpTip, contLock, select;
-    int32_t maxLvSkill = 60, maxLvSkill6 = 60, maxLvAoyi = 60; // by type of skill
+    int32_t maxLvSkill = 60, maxLvSkill6 = 60, maxLvAoyi = 60; // the highest levels for the three types of skills
 };
 
-/// A slot for the ultimate skill of a master. It opens when the player becomes that master's apprentice.
+/// The slot for the ultimate skill of a master. It is unlocked when the player becomes that master's apprentice.
 class SkillSystemCellAoyi_MainRole : public UIDataController<SkillSystemCellVo> {
 public:
     std::function<void(const Ptr<SkillSystemCellVo>&)> OnClickCell;
@@ -44,7 +47,7 @@ private:
     Ref<Widget> obj_select, contLock;
 };
 
-/// The icon of a skill that follows the finger or lies on a button.
+/// The icon of a skill that is being dragged, or that has been dropped on a button.
 class SkillPutCell_Res : public FollowObjRes {
 public:
     void setData(const Ptr<SkillSystemCellVo>& value);

@@ -25,7 +25,7 @@ using M::Language;
 
 namespace {
 
-constexpr int32_t groups = 2; // of dragged icons: normal skills and ultimates
+constexpr int32_t groups = 2; // the number of groups of icons: normal skills and ultimate ones, which have different targets
 
 }
 
@@ -78,7 +78,7 @@ void SkillSystemRole::OnClickChangePage(int32_t page)
     UpdateUI();
 }
 
-/// Skills that only extend another one are shown with that one.
+/// Returns the skills of the career that have a cell. Skills that only extend another one are part of that skill's description.
 SkillSystemCellVo::List SkillSystemRole::Skills(SkillStatuVo::Kind kind) const
 {
     auto list = SkillSystemCellVo::ListOf(data, kind, Career());
@@ -166,7 +166,7 @@ void SkillSystemRoleV4::OnClickSkillLvUp()
         SkillLvUpPanel::Open(currSelectSkill);
 }
 
-// ---- Masters ----
+// ---- The skills of masters ----
 
 void SkillSystemController_MainRole::OnCreate()
 {
@@ -204,7 +204,8 @@ void SkillSystemController_MainRole::UpdateAoyiUI()
     }
 }
 
-/// What a master hasn't taught yet leads to the master, if that hero is with the player.
+/// For a skill that isn't unlocked yet, opens the master's screen, if that hero belongs to the player. Otherwise the skill is used, or no
+/// longer used.
 void SkillSystemController_MainRole::OnClickChangeCell(const Ptr<SkillSystemCellVo>& vo)
 {
     const auto& careers = vo->up->DicAoyiStatus();

@@ -7,8 +7,8 @@
 class RedNodeController;
 class TabController;
 
-/// What the skill pages of the main role share: they show one career at a time, and follow the hero. Skills can be dragged out of
-/// their cells; what comes of it is up to the page.
+/// The base class of the main hero's skill pages. They show one career at a time, and are updated when the hero changes. Skills can be
+/// dragged out of their cells; subclasses define where they can be dropped.
 class SkillSystemRole : public UIDataController<User_pet> {
 protected:
     using Cells = std::vector<Ref<SkillSystemCell_MainRole>>;
@@ -19,14 +19,14 @@ protected:
     void UpdateUI() override;
     virtual void ShowSkills() = 0;
     virtual void OnCareer() { }
-    /// Returns the index, from 0, of the career that the page shows first: the one in which the role fights.
+    /// Returns the index, from 0, of the career that the page shows first: by default, the one in which the hero fights.
     virtual int32_t FirstPage() const { return data->curCareer() - 1; }
     int32_t Career() const { return curPage + 1; }
-    /// The skills of the career that have a cell of their own.
+    /// Returns the skills of the career that have a cell of their own.
     SkillSystemCellVo::List Skills(SkillStatuVo::Kind kind) const;
-    /// Fills the cells one after the other; those left over are empty.
+    /// Fills the cells with the list, and empties the remaining cells.
     static void Fill(const Cells& cells, const SkillSystemCellVo::List& list);
-    /// Opens the panel in which a skill rises.
+    /// Opens the panel in which the skill can be raised.
     static void OpenSkill(const Ptr<SkillSystemCellVo>& vo);
 
     int32_t curPage = -1; // index of the career, from 0
@@ -41,7 +41,7 @@ private:
     int32_t shownPid_ = 0;
 };
 
-/// The page of the main role's window: the career's skills, what the chosen one does, and the way to its next level.
+/// The page that shows the career's skills, a description of the chosen one, and the button to raise it.
 class SkillSystemRoleV4 : public SkillSystemRole {
 private:
     void OnCreate() override;
@@ -59,7 +59,7 @@ private:
     Ptr<SkillSystemCellVo> currSelectSkill;
 };
 
-/// Which skill lies on which button in battles. Skills are dragged there, and all changes within a moment go out together.
+/// The page that assigns skills to the buttons for battles, by dragging. All changes within a tenth of a second are sent in one request.
 class SkillSystemRoleV3 : public SkillSystemRole {
 private:
     void OnCreate() override;
@@ -76,12 +76,12 @@ private:
     SkillPuts Before() const;
 
     Cells aoyiSkillCells;
-    std::vector<Ref<FollowObjTarget>> skillPuts; // by button
+    std::vector<Ref<FollowObjTarget>> skillPuts; // the index is the number of the button - 1
     SkillSystemCellVo::List listVo;
     ClickGuard guard_ { 1 };
 };
 
-/// Two sides of a career: its skills, and behind them its ultimates with a picture of their own.
+/// A page with two sides: the skills of a career, and the ultimate skills on the back, with their own background.
 class SkillSystemRoleV2 : public SkillSystemRole {
 private:
     enum Side : int32_t { Normal, Ultimate };
@@ -104,10 +104,10 @@ private:
     Ref<Button> btnSwitch;
     Ref<class Sparks> effToAoyi;
     Cells normalSkillCells, aoyiSkillCells;
-    Side currStatus = Ultimate; // its tab is named after them
+    Side currStatus = Ultimate; // the tab shows the name of this side
 };
 
-/// The ultimates of masters: each belongs to a hero who took the player as an apprentice, and one is in use.
+/// The page for the ultimate skills of masters, heroes who have taken the player as an apprentice. One of the skills can be in use.
 class SkillSystemController_MainRole : public SkillSystemRole {
 private:
     void OnCreate() override;

@@ -22,7 +22,7 @@ void SkillSystemRoleV2::OnCreate()
         cell->onClickLockSkill = [self = Ref<SkillSystemRoleV2>(*this)](const std::string& text) { self->onClickLockSkill(text); };
 }
 
-/// Completes a turn of the page that was interrupted when it was hidden.
+/// Restores the page if it was hidden while it was turning round.
 void SkillSystemRoleV2::OnEnable()
 {
     SkillSystemRole::OnEnable();
@@ -47,7 +47,7 @@ void SkillSystemRoleV2::ShowSkills()
     loadBG();
 }
 
-/// The page turns around: half way its other side appears. Nothing else can be touched meanwhile.
+/// Turns the page round. Half way through the animation, the other side appears. The screen is blocked meanwhile.
 void SkillSystemRoleV2::onClickChangSkillAoyi()
 {
     TipPort::ViewBlock(*this);
@@ -70,13 +70,13 @@ void SkillSystemRoleV2::ShowSide()
     loadBG();
 }
 
-/// Ultimates have the picture of their career behind them, and nothing of the window in front of it.
+/// Shows the background. The side with the ultimate skills has a picture of the career, which nothing else of the window may cover.
 void SkillSystemRoleV2::loadBG()
 {
     bgload->Shown(currStatus == Ultimate);
     if (const auto window = HeroUpgrade_MainRole::Instance())
         window->setShowHideSkill(currStatus == Normal);
-    if (currStatus == Ultimate && Career() > 0) // a page that has just been shown has no career yet
+    if (currStatus == Ultimate && Career() > 0) // A page that has just been created has no career yet.
         AssetBundleTrack::GetSetImageSprite(bgload, "icon/skillcareer", std::to_string(Career()));
 }
 

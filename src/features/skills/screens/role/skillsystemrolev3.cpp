@@ -23,14 +23,14 @@ void SkillSystemRoleV3::OnCreate()
         cell->OnClickCell = &SkillSystemRole::OpenSkill;
 }
 
-/// Changes that weren't sent to the server yet are dropped.
+/// Discards changes that haven't been sent to the server yet.
 void SkillSystemRoleV3::OnDisable()
 {
     SkillSystemRole::OnDisable();
     CancelLater("toApi2");
 }
 
-/// While a master's ultimate is in use, it lies on the last button, whatever the role's own one says.
+/// Shows the skills. If a master's ultimate skill is in use, it is on the last button, in place of the hero's own.
 void SkillSystemRoleV3::ShowSkills()
 {
     listVo = Skills(SkillStatuVo::Normal);
@@ -55,7 +55,7 @@ void SkillSystemRoleV3::initSkillPut()
         if (button <= std::ssize(skillPuts))
             addFollow(skillPuts[button - 1], SkillSystemCellVo::Find(listVo, skill));
     for (size_t i = 0; i < std::min<size_t>(2, skillPuts.size()); ++i)
-        skillPuts[i]->Enabled(!TeachStepManage::IsTeach()); // the tutorial says where skills go
+        skillPuts[i]->Enabled(!TeachStepManage::IsTeach()); // During the tutorial, the player can't drop skills on the first two buttons.
 }
 
 void SkillSystemRoleV3::addFollow(const Ref<FollowObjTarget>& slot, const Ptr<SkillSystemCellVo>& vo)

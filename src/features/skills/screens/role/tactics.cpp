@@ -63,7 +63,7 @@ void TacticsController_MainRole::ShowMarks()
     btnlock->Shown(tipPostion >= 0 && tipPostion != curPostion);
 }
 
-/// A second touch takes the tip away.
+/// Shows a tip about the touched tactic. A second touch hides the tip.
 void TacticsController_MainRole::OnClickTacButton(const Ptr<TacticsCellVo>& vo)
 {
     if (!OnClickLockTactics)

@@ -2,7 +2,7 @@
 
 #include "features/skills/screens/role/heroupgrademainrole.h"
 
-/// A slot for a tactic.
+/// A slot with one of the main hero's tactics.
 struct TacticsCellVo {
     Ptr<User_pet> up;
     int32_t index = 0;
@@ -24,16 +24,17 @@ private:
     Ref<Widget> curSelect, obj_tmpSelect;
 };
 
-/// The main role's tactics: one is chosen. A touch looks at another one, with a tip beside it; a button chooses that.
+/// The list of the main hero's tactics, one of which is in use. A touch on another one shows a tip and a button that chooses this tactic.
 class TacticsController_MainRole : public Column {
 public:
     void SetBaseData(const Ptr<User_pet>& up);
     void SetHideInfo();
     void SetEquipedEff(int32_t index);
 
-    std::function<void(const TacticsInfoClickInfo&)> OnClickLockTactics; // a tip comes or goes
-    std::function<bool()> hasTip; // whether one shows; a touch on it takes it away, too
-    std::function<void(int32_t pid, int32_t index, int32_t tactic)> OnClickLockButton; // one may be chosen
+    std::function<void(const TacticsInfoClickInfo&)> OnClickLockTactics; // called to show or hide the tip
+    std::function<bool()> hasTip; // returns whether a tip is visible; the next touch on the same slot hides it
+    // Called when the player presses the button to choose a tactic.
+    std::function<void(int32_t pid, int32_t index, int32_t tactic)> OnClickLockButton;
 
 private:
     void OnDisable() override;
@@ -45,5 +46,5 @@ private:
     Ref<Button> btnlock;
     std::vector<Ref<TacticsCell_MainRole>> cells;
     Ptr<User_pet> pet;
-    int32_t curPostion = -1, tipPostion = -1; // the chosen slot, and the one that is looked at
+    int32_t curPostion = -1, tipPostion = -1; // the slots of the tactic in use, and of the one that was touched
 };

@@ -31,12 +31,12 @@ using M::Language;
 
 namespace {
 
-/// In the order in which the screen shows them.
+/// The attributes in the order of the screen's rows.
 constexpr std::array shownFields { &Property::hp, &Property::pAtk, &Property::pDef, &Property::mAtk };
 
 const bool isExplained = MainTop::OnAdd(MainTop::REIKI, [] { TipPort::ViewDialog(Language::DebugGet("skills/springwater")); });
 
-/// Shows a row for each attribute that the spring gives, and tells whether there is any.
+/// Shows a row for each attribute that isn't 0. Returns whether there is any.
 bool ShowAttributes(const std::vector<Ref<Label>>& labels, const Property& property, const char* sign)
 {
     bool hasAny = false;
@@ -67,7 +67,7 @@ void HeroSprite::OnBeforeShow()
     isAwake = false;
 }
 
-/// Those who aren't here yet come first.
+/// Shows the heroes whom the spring brings. Those whom the player doesn't have yet come first.
 void HeroSprite::ShowHeroes()
 {
     auto rows = DataPort::reiki->ListBaseVO();
@@ -93,7 +93,8 @@ void HeroSprite::updataUI()
             WayOfWater(oldLv, oldExp, user.godOriginLv, user.godOriginExp), oldFnum, 1.2f, fill, [this](float now) { upDataWater(now); },
             [this] {
                 isTween = false;
-                if (isSprite && toldLv_ != DataPort::user->data->godOriginLv) // at the highest level the basin stays full
+                // At the highest level the water stays at the top, so upDataWater doesn't notice the new level.
+                if (isSprite && toldLv_ != DataPort::user->data->godOriginLv)
                     Celebrate();
             });
     }
@@ -112,13 +113,13 @@ void HeroSprite::ShowTexts()
     ShowCosts();
 }
 
-/// Whom the next level brings, or null.
+/// Returns the hero whom the next level brings, or null.
 Ptr<HeroSpriteVO_Base> HeroSprite::NextHero() const
 {
     return First(DataPort::reiki->ListBaseVO(), [this](const HeroSpriteVO_Base& each) { return each.baseReiki == nextBD; });
 }
 
-/// The hero whom the next level brings, or the cards if that one is here.
+/// Shows what the next level brings: a hero, or cards of that hero if the player has the hero already.
 void HeroSprite::ShowGift()
 {
     const auto found = NextHero();
@@ -160,7 +161,7 @@ void HeroSprite::Level(float fill)
     oldFnum = fill;
 }
 
-/// Shows the water at this height. A fall from more than half to less means that a level was reached.
+/// Shows the water at the height `fill`, from 0 to 1. If it falls from the upper half to the lower one, a level has been reached.
 void HeroSprite::upDataWater(float fill)
 {
     const bool isOver = oldFnum > .5f && fill < .5f;
@@ -169,7 +170,7 @@ void HeroSprite::upDataWater(float fill)
         Celebrate();
 }
 
-/// Celebrates a new level with light and sound. `delay` then tells what it has brought.
+/// Shows the effects for a new level. The function `delay` then shows what the level has brought.
 void HeroSprite::Celebrate()
 {
     isSprite = false;
@@ -179,20 +180,21 @@ void HeroSprite::Celebrate()
     Later(.6, "delay");
 }
 
-/// Tells the new level and what it has brought. The basin may fill several times, but each level is told only once.
+/// Shows a message with the new level and what it has brought. The water may reach the top several times in one animation, but each level
+/// is shown only once.
 void HeroSprite::delay()
 {
     isSprite = true;
     const int32_t lv = DataPort::user->data->godOriginLv;
     if (std::exchange(toldLv_, lv) != lv)
         MainController::OpenUI("HeroTipSys", { .data = Language::DebugGet("skills/springrisen", { int64_t(lv) }) });
-    if (const auto hero = std::exchange(bp, nullptr)) // right behind the notice
+    if (const auto hero = std::exchange(bp, nullptr)) // so that the hero appears right after the message
         MainController::Reopen(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, 0, 1 }) });
     if (const std::string cards = std::exchange(cards_, ""); !cards.empty())
         TipPort::ViewAwardList(cards);
 }
 
-/// If the player leaves while the water still rises, a few notices tell what it has brought.
+/// If the player closes the screen while the water is still rising, shows what it has brought as short messages.
 void HeroSprite::OnAfterHide()
 {
     CancelLater("delay");
@@ -228,7 +230,7 @@ void HeroSprite::onClickSprite(int32_t num)
     });
 }
 
-/// A new hero is celebrated; cards of others are named.
+/// Handles the server's reply. Stores the new hero, or the cards, to show them when the water has risen.
 void HeroSprite::Poured(int32_t num, const std::vector<int32_t>& summoned, const json::object& reply)
 {
     for (const auto& hero : DataPort::pet->GetAllUserPetCalled(true))

@@ -8,7 +8,8 @@ class CommonCell;
 class SlideUpLV;
 class Sparks;
 
-/// The spirit spring: the player pours spirit and gold into it. Its levels bring heroes, or cards of those who are here.
+/// The screen of the spirit spring, into which the player pours spirit and gold. Its levels bring heroes, or cards of heroes whom the
+/// player has already.
 class HeroSprite : public UIViewController<> {
 private:
     void OnCreate() override;
@@ -30,21 +31,21 @@ private:
     void onClickSprite(int32_t num);
     void Poured(int32_t num, const std::vector<int32_t>& summoned, const json::object& reply);
 
-    std::vector<Ref<Label>> txtNext, txtAll; // life, attack, armour, magic
+    std::vector<Ref<Label>> txtNext, txtAll; // the rows for health, attack, armour and magic
     Ref<Label> txtReikiL, txtGoldL, txtReikiR, txtGoldR, txtNameLv, txtEXP, txtGift;
-    Ref<Widget> air, water; // they share the basin
-    Ref<Widget> next, all; // what the next level adds, and what all levels until now have added
+    Ref<Widget> air, water; // the two parts of the basin; their heights always fill it together
+    Ref<Widget> next, all; // the attributes that the next level adds, and those that all levels so far have given
     Ref<CommonCell> gift;
     Ref<SlideUpLV> slide;
     Ref<List> heroes;
     Ref<Sparks> EffLvUpRES, EffClickRES;
-    std::vector<Ref<Button>> buttons; // once, ten times
+    std::vector<Ref<Button>> buttons; // for pouring once, and ten times
 
     Ptr<Base_reiki> nextBD; // null at the highest level
     SpringCost ten_;
     int32_t oldExp = 0, oldLv = 0, toldLv_ = 0;
     float oldFnum = -1;
     bool isAwake = true, isTween = false, isSprite = true;
-    Ptr<Base_pet> bp; // whom the last pouring brought
-    std::string cards_; // and the cards that it brought
+    Ptr<Base_pet> bp; // the new hero whom the last pouring has brought, or null
+    std::string cards_; // the cards that it has brought, if no hero
 };

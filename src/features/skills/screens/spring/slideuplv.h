@@ -4,11 +4,12 @@
 
 #include <functional>
 
-/// Runs a value up like a level bar: from where it is to 1, again from 0, and so on until the whole way is gone. One bar takes a given
-/// time.
+/// Animates a value like an experience bar: it rises from the present value to 1, begins again at 0, and so on, until the whole distance is
+/// covered. Filling one whole bar takes `time` seconds.
 class SlideUpLV : public Component {
 public:
-    /// `numTotal` is the way in whole bars. `CB` hears of each new fill, at last of `endValue`; then `Complete` runs.
+    /// `numTotal` is the distance in whole bars, and `curr` the initial value. `CB` is called with each new value, and at the end with
+    /// `endValue`. Then `Complete` is called.
     void setData(float numTotal, float curr, float time, float endValue, std::function<void(float)> CB, std::function<void()> Complete);
     bool IsRunning() const { return bool(Complete_); }
 

@@ -11,7 +11,7 @@ namespace {
 
 Ref<PointTip> placed;
 
-/// Hides the tip when a view opens, as it would cover that view.
+/// Hides the tip when another screen opens, as the tip would cover it.
 const bool hidesBehindOthers = MainController::OnSwitching([](const std::string&, bool isClosing) {
     if (placed && !isClosing)
         placed->Hide();

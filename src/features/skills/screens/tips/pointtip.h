@@ -2,8 +2,7 @@
 
 #include "platform/ui/widgets.h"
 
-/// A tip beside a point of the screen. It lies in front of everything and stays inside the canvas. Its owner makes it once and
-/// destroys it.
+/// A tip next to a point of the screen. It is above all other widgets, and always completely visible. Its owner creates and destroys it.
 class PointTip : public Column {
 public:
     template <class T>
@@ -15,7 +14,7 @@ public:
     void Hide();
 
 protected:
-    /// Shows it beside a point: `side` 1,0 is to the right, 0,-1 above. It is as wide as its title needs.
+    /// Shows the tip next to a point. `side` is the direction: 1,0 is to the right, 0,-1 above. The tip is as wide as `title` needs.
     void Place(glm::vec2 point, glm::vec2 side, const Widget& title);
 
 private:

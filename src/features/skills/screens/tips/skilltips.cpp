@@ -29,7 +29,8 @@ void TipSkillInfo::Show(const TipSkillInfoVo& vo)
 
 namespace {
 
-/// The hero's level that opens a skill's next one. Points have rules of their own, but raise only a main role's skills, and not far.
+/// Returns the hero's level that is needed for the skill's next level. Main heroes' skills have their own rules for the levels that skill
+/// points can reach.
 int32_t LevelForNext(const User_skill& skill)
 {
     constexpr int32_t highestByPoints = 20;
@@ -43,7 +44,7 @@ int32_t LevelForNext(const User_skill& skill)
 
 }
 
-/// Without a rule that opens the skill, the texts stay as they are.
+/// Shows the next level of a skill. If the skill is locked and no rule unlocks it, the texts stay unchanged.
 void TipSkillInfo::ShowNext(const User_skill& skill)
 {
     const int32_t sort = skill.BSkill()->sort;
@@ -76,12 +77,12 @@ void TipTacticsInfo::Show(const TipTacticsInfoVo& vo)
     const User_skill_tactics tactics(0, vo.bst->id);
     txtContent->text = Language::WithBreaks(tactics.Info());
     const auto skill = tactics.GetMainSkill();
-    // The cooldown is left out if the text tells it already, through the skill's description.
+    // The cooldown is omitted if the tactic's text contains it already, as part of the skill's description.
     const auto has = [](const std::string& text, const std::string& part) { return text.find(part) != text.npos; };
     const bool isTold = skill && has(skill->BSkill()->info, "#s_cd#") && has(vo.bst->info, fmt::format("#s_{}#", skill->BSkill()->id));
     txtMainCD->text = skill && !isTold ? Language::DebugGet(417, { int64_t(skill->CD()) }) : "";
     txtMainCD->Shown(!txtMainCD->text.empty());
-    Place(vo.position, { 0, -1 }, *txtSkillName); // its neighbours and the button stay free
+    Place(vo.position, { 0, -1 }, *txtSkillName); // above the slot, so that its neighbours and the button aren't covered
 }
 
 void TipPetHeroSkillCell::Show(const Any& given)

@@ -8,11 +8,11 @@ struct User_pet;
 struct User_skill;
 
 struct TipSkillInfoVo {
-    glm::vec2 position { 0 }; // on the screen
+    glm::vec2 position { 0 }; // a point of the screen
     Ptr<User_skill> uSkill;
 };
 
-/// One skill: what it does now and at its next level, and what opens that.
+/// A tip about one skill: its effect now and at the next level, and the condition for that level.
 class TipSkillInfo : public PointTip {
 public:
     void Show(const TipSkillInfoVo& vo);
@@ -25,12 +25,12 @@ private:
 
 struct TipTacticsInfoVo {
     glm::vec2 position { 0 };
-    Ptr<User_pet> up; // the main role
+    Ptr<User_pet> up; // the main hero
     Ptr<Base_skill_tactics> bst;
-    int32_t tacticsIndex = 0; // its slot
+    int32_t tacticsIndex = 0; // the tactic's slot
 };
 
-/// One tactic of the main role. A slot without a rule stays closed and has no tip.
+/// A tip about one of the main hero's tactics. A slot that can't be unlocked has no tip.
 class TipTacticsInfo : public PointTip {
 public:
     void Show(const TipTacticsInfoVo& vo);
@@ -39,7 +39,7 @@ private:
     Ref<Label> txtSkillName, txtContent, txtNextInfo, txtMainCD;
 };
 
-/// A skill of somebody whom the player may not have: a record, or a table row.
+/// The cell of a skill in a tip about a hero whom the player may not have. Accepts a User_skill or a table row.
 class TipPetHeroSkillCell : public Cell {
 public:
     void Show(const Any& given) override;
@@ -49,7 +49,7 @@ private:
     Ref<Label> txt_name, txt_info;
 };
 
-/// All that a hero can learn, as it will be at level 60.
+/// The list of all skills that a hero can learn, with their values at level 60.
 class TipPetSkillInfo : public UIDataController<Base_pet> {
 public:
     Ref<List> tableView;

@@ -44,7 +44,7 @@ void Tip_BibleEquip::SetRank(int32_t rank)
         imgRank->src = ranks.at(size_t(rank) - 1);
 }
 
-// ---- Lines about bonds ----
+// ---- Lines about bonds between heroes ----
 
 std::string fetterContent::starToChs(int32_t star)
 {
@@ -81,7 +81,7 @@ void fetterContent::clear()
         Kids().front()->object->Destroy(When::Now);
 }
 
-// ---- A hero ----
+// ---- The tip about a hero ----
 
 void Tip_Hero::UpdateUI()
 {
@@ -123,7 +123,7 @@ void Tip_Hero::ShowSide(bool isFetter)
 
 void Tip_Hero::OnPick(int32_t row) { showSkillTip(*skillPanel->tableView->Rows().at(size_t(row)).Record<User_skill>()); }
 
-/// Shows a skill as it is at level 1 and at its own level.
+/// Shows a skill's description for level 1 and for its present level.
 void Tip_Hero::showSkillTip(const User_skill& skill)
 {
     const auto info = [&](int32_t lv) {

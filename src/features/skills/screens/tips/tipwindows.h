@@ -11,7 +11,7 @@ struct User_skill;
 /// Small tips about heroes, skills and equipment.
 namespace TipWindows {
 
-/// A title and two lines. A touch closes it.
+/// A tip with a title and two lines. A touch closes it.
 class SimpleSkillTip : public Column {
 public:
     void setInfo(const std::string& title, const std::string& content, const std::string& content2);
@@ -26,7 +26,7 @@ private:
 
 class Tip_Skill : public Column {
 public:
-    /// Shows what a skill does in the hands of that hero.
+    /// Shows the effect that the skill has when this hero uses it.
     void display(const Base_skill& bSkill, const User_pet& hero);
 
 private:
@@ -35,29 +35,30 @@ private:
 
 class Tip_BibleEquip : public Column {
 public:
-    /// 0 hides the badge.
+    /// Shows the badge of this rank; 0 hides it.
     void SetRank(int32_t rank);
 
 private:
     Ref<Image> imgRank;
-    std::vector<std::string> ranks; // pictures, from rank 1 on
+    std::vector<std::string> ranks; // the pictures for the ranks, beginning with rank 1
 };
 
-/// Builds lines about bonds.
+/// A text with lines about bonds, which give heroes an advantage together.
 class fetterContent : public Column {
 public:
     enum class addTextType : int32_t { gray, white, golden, coffee };
 
-    /// The numeral of one digit; empty for anything else.
+    /// Returns the Chinese numeral for a single digit, or an empty text for other numbers.
     static std::string starToChs(int32_t star);
-    /// "Base attack" for "atkW" or "$atkW".
+    /// Returns an attribute's name, such as "Base attack" for "atkW" or "$atkW".
     static std::string pre(std::string_view key);
     static void appendText(Label& txt, addTextType type, const std::string& info);
     Ref<Label> AddLine();
     void clear();
 };
 
-/// A hero of the table: what it is, and on the other side its bonds. A touch on a skill tells of it.
+/// A tip about a hero from the tables, with two sides: one describes the hero, the other one the hero's bonds. A touch on a skill shows its
+/// description.
 class Tip_Hero : public UIViewController<Base_pet> {
 public:
     void setEventNData(const Ptr<Base_pet>& bp, const std::string& relation);
