@@ -1,11 +1,10 @@
 #include "platform/process/children.h"
+#include "platform/tests/await.h"
 #include "platform/world.h"
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <fstream>
-#include <thread>
 
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -19,13 +18,7 @@ TEST(Process, ChildrenStartAndEnd)
     const auto start = [&](const std::string& name, std::vector<std::string> arguments) {
         return children.Start({ "/bin/sh", std::move(arguments), { "SECRET=s e" } }, [&, name] { ended.push_back(name); });
     };
-    const auto await = [&](size_t count) {
-        for (int i = 0; i < 1000 && ended.size() < count; ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            world.Frame(0.005);
-        }
-        return ended.size() == count;
-    };
+    const auto await = [&](size_t count) { return Await([&] { return ended.size() == count; }, [&] { world.Frame(0.001); }); };
     start("writer", { "-c", "printf '%s|%s' \"$1\" \"$SECRET\" > \"$0\"", file.string(), "a b; exit" });
     ASSERT_TRUE(await(1));
     std::string text;
@@ -35,8 +28,7 @@ TEST(Process, ChildrenStartAndEnd)
 
     const int32_t willing = start("willing", { "-c", "sleep 100 & wait" });
     const int32_t stubborn = start("stubborn", { "-c", "trap '' TERM; echo > \"$0\"; while :; do sleep 0.1; done", file.string() });
-    while (!std::filesystem::exists(file))
-        std::this_thread::sleep_for(std::chrono::milliseconds(5)); // until the program has begun to ignore SIGTERM
+    ASSERT_TRUE(Await([&file] { return std::filesystem::exists(file); })); // until the program has begun to ignore SIGTERM
     std::filesystem::remove(file);
     EXPECT_EQ(children.Count(), 2u);
     children.Kill(willing);
