@@ -219,7 +219,7 @@ TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
 {
     using namespace room::message;
     using room::Pack;
-    constexpr int32_t rooms = 1500, searches = 80;
+    constexpr int32_t rooms = 1500;
     CrowdedHall hall;
     room::Room den; // a room with many keys, so that filters take long
     room::message::Join wish { .how = How::Any, .filter = "C0 != 1" };
@@ -238,11 +238,15 @@ TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
     for (int32_t i = 0; i < rooms; ++i)
         (cheats.emplace_back(hall.Enter(fmt::format("cheat{}", i))))->Send(open(fmt::format("den{}", i)));
     const auto player = hall.Enter("player"), searcher = hall.Enter("searcher");
-    for (int32_t i = 0; i < searches; ++i) {
+    // Both use more of the thread's time than is due to one player, but so slowly that nobody has to wait yet.
+    for (double used = 0; used < 1.5;) {
+        const double begun = ThreadTime();
         for (const auto& line : { &player, &searcher })
             (*line)->Send(search);
-        hall.now += 0.5;
         hall.Settle();
+        const double seconds = ThreadTime() - begun;
+        used += seconds;
+        hall.now += 10 * seconds;
     }
     player->Send(open("battle"));
     hall.Settle();
