@@ -238,6 +238,7 @@ TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
     for (int32_t i = 0; i < rooms; ++i)
         (cheats.emplace_back(hall.Enter(fmt::format("cheat{}", i))))->Send(open(fmt::format("den{}", i)));
     const auto player = hall.Enter("player"), searcher = hall.Enter("searcher");
+    hall.now += 100; // the time that opening all these rooms has taken is forgotten
     // Both use more of the thread's time than is due to one player, but so slowly that nobody has to wait yet.
     for (double used = 0; used < 1.5;) {
         const double begun = ThreadTime();
