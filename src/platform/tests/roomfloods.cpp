@@ -219,7 +219,7 @@ TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
 {
     using namespace room::message;
     using room::Pack;
-    constexpr int32_t rooms = 1500;
+    constexpr int32_t rooms = 1500, searches = 80;
     CrowdedHall hall;
     room::Room den; // a room with many keys, so that filters take long
     room::message::Join wish { .how = How::Any, .filter = "C0 != 1" };
@@ -227,7 +227,8 @@ TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
         den.options.listed.push_back(fmt::format("C{}", i));
         den.keys[den.options.listed.back()] = i + 2;
         wish.expected.push_back(fmt::format("somebody with a long name {}", i));
-        wish.filter += fmt::format(" AND C{} != 1", i);
+        for (int32_t other = 20; other < 26; ++other) // so many conditions that each search takes long on any machine
+            wish.filter += fmt::format(" AND C{} != {}", i, other);
     }
     const auto open = [&den](const std::string& name) {
         den.name = name;
@@ -238,16 +239,11 @@ TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
     for (int32_t i = 0; i < rooms; ++i)
         (cheats.emplace_back(hall.Enter(fmt::format("cheat{}", i))))->Send(open(fmt::format("den{}", i)));
     const auto player = hall.Enter("player"), searcher = hall.Enter("searcher");
-    hall.now += 100; // the time that opening all these rooms has taken is forgotten
-    // Both use more of the thread's time than is due to one player, but so slowly that nobody has to wait yet.
-    for (double used = 0; used < 1.5;) {
-        const double begun = ThreadTime();
+    for (int32_t i = 0; i < searches; ++i) {
         for (const auto& line : { &player, &searcher })
             (*line)->Send(search);
+        hall.now += 0.5;
         hall.Settle();
-        const double seconds = ThreadTime() - begun;
-        used += seconds;
-        hall.now += 10 * seconds;
     }
     player->Send(open("battle"));
     hall.Settle();
