@@ -6,6 +6,7 @@
 
 #include <fstream>
 
+#include <sched.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 
@@ -46,11 +47,15 @@ TEST(Process, NothingRunsUnwatched)
     getrlimit(RLIMIT_NOFILE, &before);
     const rlimit few { 100, before.rlim_max };
     setrlimit(RLIMIT_NOFILE, &few);
-    std::vector<int> files;
-    for (int file = dup(STDERR_FILENO); file >= 0; file = dup(STDERR_FILENO))
-        files.push_back(file);
-    EXPECT_THROW(children.Start({ "/bin/sleep", { "100" } }, [] { }), std::runtime_error) << "no file is left for its handle";
-    std::ranges::for_each(files, close);
+    // This thread has a table of open files for itself. In the common one, the threads of earlier tests may just be closing some.
+    std::thread([&children] {
+        unshare(CLONE_FILES);
+        std::vector<int> files;
+        for (int file = dup(STDERR_FILENO); file >= 0; file = dup(STDERR_FILENO))
+            files.push_back(file);
+        EXPECT_THROW(children.Start({ "/bin/sleep", { "100" } }, [] { }), std::runtime_error) << "no file is left for its handle";
+        std::ranges::for_each(files, close);
+    }).join();
     setrlimit(RLIMIT_NOFILE, &before);
     EXPECT_EQ(children.Count(), 0u);
     EXPECT_EQ(waitpid(-1, nullptr, WNOHANG), -1) << "the program has ended";
