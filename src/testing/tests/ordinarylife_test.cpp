@@ -5,7 +5,7 @@
 /// affects the first days. `build/daily/balance days` plays a month with real fights.
 TEST_F(GameTest, TheFirstTenDaysHaveARhythm)
 {
-    constexpr std::array<int64_t, 10> levels { 20, 25, 28, 31, 33, 35, 37, 39, 41, 43 };
+    constexpr std::array<int64_t, 10> levels { 21, 25, 28, 31, 33, 35, 37, 38, 39, 41 };
     Diary diary(client, false);
     size_t lost = 0, won = 0;
     int64_t former = 0;
