@@ -127,7 +127,7 @@ bool InGameManager::HasStandingHero() const
 bool InGameManager::HasHeldOut() const
 {
     const std::vector<std::string> missions = GameInfo::Started().halfAward ? FightMission::GetResultNumStr() : std::vector<std::string>();
-    return HasStandingHero() && (missions.empty() || missions.front() == "1");
+    return HasStandingHero() && (missions.empty() || missions.front() == "1"); // the first mission of a siege is to hold out
 }
 
 const InGameManager::WavesAtEnd& InGameManager::GetWavesAtEnd()

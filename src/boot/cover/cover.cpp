@@ -244,7 +244,7 @@ bool Cover::TakeReport(const json::object& report)
     const auto text = [&](std::string_view key) { return report.contains(key) ? values::TextForm(report.at(key)) : ""; };
     if (report.contains("vr"))
         ShowVersion(text("vr"));
-    if (text("code") == "1") {
+    if (text("code") == "1") { // the service is closed
         TipPort::ViewRetry(text("msg"), {}, Text(Ok), true);
         return false;
     }

@@ -164,6 +164,7 @@ void LogoScript::dontDownLoad() { Application::Quit(); }
 void LogoScript::ShowError()
 {
     const auto version = AssetBundleUpdate::downloadURLURLResponse;
+    // `tipUp` 1 means that the program itself must be updated.
     const bool isTooOld = version && version->tipUp == 1 && version != shownVersion_;
     const std::string text = updateTesting->Error().empty() ? "" : UpdateTestingUI::showLoad ? updateTesting->Error() : Text(54);
     if ((text.empty() || text == Error) && !isTooOld)

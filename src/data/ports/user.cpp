@@ -86,7 +86,7 @@ Ptr<User_pet> UserPort::RoleTown()
 {
     if (!roleTown && data)
         roleTown = DataPort::pet->GetUserPetPID(data->town_roleID);
-    const bool isMain = roleTown && roleTown->BasePet() && roleTown->BasePet()->lead == 1;
+    const bool isMain = roleTown && roleTown->BasePet() && roleTown->BasePet()->IsRole();
     return isMain ? Role() : roleTown; // the player may have switched to another main role since
 }
 

@@ -50,6 +50,9 @@ struct Base_openFunc {
     int32_t enterType = 0, tipico = 0, lockico = 0;
     std::string tweenTo, viewName, ico, info;
 
+    /// Values of `openType`: the feature is unlocked at the level `lv`, or when the mission `mid` is accepted or its award is collected.
+    static constexpr int32_t ByLevel = 1, OnAccept = 2, OnClaim = 3;
+
     /// Whether the player sees a notice when the feature is unlocked, a preview before that, and an optional guide to it. All are 0 if the
     /// server switches the feature on or off.
     int32_t tip() const { return Unswitched(tip_); }

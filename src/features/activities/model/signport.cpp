@@ -85,6 +85,6 @@ bool Port_sign::HasSignBuyServerOrDay(int32_t type) const
     const bool isDue = signedDays < days && (isWeek ? data->weekTime : data->daysTime) < Today();
     return std::ranges::any_of(BaseListBuyType(type), [&](const auto& row) {
         const int32_t status = isWeek ? data->GetStatusWeekBuyDay(row->day) : data->GetStatusDaysBuyDay(row->day);
-        return status == 3 || (status == 0 && isDue && row->day == signedDays + 1);
+        return status == 3 || (status == 0 && isDue && row->day == signedDays + 1); // 3: an additional prize can still be collected
     });
 }

@@ -119,6 +119,7 @@ std::vector<std::string> Suppers(Player& player)
         const int64_t state = now < values::ParsedInt(supper.at("timeS")) ? Closed
             : now < values::ParsedInt(supper.at("timeE"))                 ? Open
                                                                           : Missed;
+        // A meal that was eaten ("2") stays so until the next day.
         if (!isToday || status[i] != "2")
             status[i] = std::to_string(state);
     }
@@ -193,7 +194,7 @@ json::object& Bank(Player& player)
     std::vector<std::string> status = values::Split(bank["status"].as_string());
     const int64_t passed = (player.DayZero() - bank["firstTime"].to_number<int64_t>() + day - 1) / day;
     for (size_t i = 0; i < status.size(); ++i)
-        if (status[i] == "0" && int64_t(i) < passed)
+        if (status[i] == "0" && int64_t(i) < passed) // the day has come, so its interest can be collected ("1")
             status[i] = "1";
     bank["status"] = values::Join(status);
     return bank;

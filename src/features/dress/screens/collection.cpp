@@ -19,7 +19,7 @@ DESCRIBE(CollectionAttributeCell, cell, txt_name, txt_property, obj_select, OnCl
 
 namespace {
 
-bool Counts(const Base_dress& row) { return row.expirydays == -1 && row.isopen == 1 && row.sex == wardrobe::Sex(); }
+bool Counts(const Base_dress& row) { return row.IsForGood() && row.isopen == 1 && row.sex == wardrobe::Sex(); }
 
 Property Read(const std::string& attribute)
 {
@@ -32,7 +32,7 @@ Property Read(const std::string& attribute)
 bool HasFamily(const Base_dress& row)
 {
     return std::ranges::any_of(DataPort::dress->GetUserDresses(), [&](const Ptr<User_dress>& dress) {
-        return dress->isgain && dress->BaseDress()->expirydays == -1 && dress->BaseDress()->head == row.head;
+        return dress->isgain && dress->BaseDress()->IsForGood() && dress->BaseDress()->head == row.head;
     });
 }
 

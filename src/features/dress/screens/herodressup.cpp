@@ -229,7 +229,7 @@ void HeroUpDressUpController::ShowOwn(const User_dress& dress)
     const bool wearsMore = wardrobe::Worn().size() > (dress.isequip ? 1 : 0);
     btnAlone->Shown(btn_dress->Shown() && wearsMore);
     btnNothing->Shown(dress.isequip && wearsMore);
-    if (row->expirydays == -1) {
+    if (row->IsForGood()) {
         txt_have_time->text = Language::DebugGet(ForEver);
     } else if (dress.validtime == -1 || wardrobe::HasEnded(dress)) {
         txt_have_time->text = dress.validtime == -1 ? "" : Language::DebugGet(Ended);
@@ -246,7 +246,7 @@ void HeroUpDressUpController::ShowOther(const Base_dress& row)
     shown->hideNum = true;
     cell_dress->Data(shown);
     ShowCostume(row);
-    txt_have_time->text = row.expirydays == -1 ? Language::DebugGet(ForEver) : Language::DebugGet(ForDays, { row.expirydays });
+    txt_have_time->text = row.IsForGood() ? Language::DebugGet(ForEver) : Language::DebugGet(ForDays, { row.expirydays });
     const int32_t price = wardrobe::PriceOf(row);
     const bool isAllowed = DataPort::user->Has("vip") >= row.vip;
     btn_Buy->Shown(price != -1);

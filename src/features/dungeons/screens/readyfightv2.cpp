@@ -94,6 +94,7 @@ void ReadyFightV2::EffectHandle(bool isOn)
     isOnFrenzyBG->Shown(isOn);
     if (!isOn)
         return;
+    // Frenzy can only be switched on when all stars of the stage have been won.
     if (std::ranges::any_of(Data()->dataUser->starMissionStatus, [](const std::string& status) { return status != "1"; }))
         return leave();
     const std::string frenzy = Data()->dataBase->frenzy;
@@ -141,6 +142,7 @@ void ReadyFightV2::clickFight2()
 void ReadyFightV2::clickFight3()
 {
     const auto heroes = values::SplitAll(DataPort::user->data->adventureFormation);
+    // The last place is the lieutenant's, who can't fight alone.
     if (std::all_of(heroes.begin(), heroes.empty() ? heroes.end() : heroes.end() - 1, [](const std::string& hero) { return hero == "0"; }))
         return TipPort::ViewSys(Language::DebugGet(7065));
     if (!Port_copy::isCanFight(Data()->dataBase->id, tog_FrenzyMode->On(), true, true) || world.clock.WallNow() - currTime < 2)

@@ -86,7 +86,7 @@ std::vector<FurnaceMaterial> FurnacePanel::Offers() const
             // cards of heroes that aren't summoned yet are last, because they are needed for summoning
             heroes, [](const auto& hero) { return hero->lv > 0; });
         for (const auto& hero : heroes) {
-            if (hero->BasePet()->lead == 1)
+            if (hero->BasePet()->IsRole())
                 continue;
             // created from the table's row, since the quality of cards doesn't depend on the hero's stars
             const auto cards = New<CommonCellData>(hero->BasePet());

@@ -187,7 +187,7 @@ std::string PetPort::getMainRoleHeadIconName() const
     if (!role)
         return "";
     for (const auto& dress : role->UserDresses()) {
-        if (const auto row = dress->BaseDress(); dress->isequip && row && row->part == 2)
+        if (const auto row = dress->BaseDress(); dress->isequip && row && row->IsForBody())
             return row->head;
     }
     return role->BasePet()->urlPic;

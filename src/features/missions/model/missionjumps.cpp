@@ -158,7 +158,7 @@ void OpenStages(const std::string& jump, const std::string& property)
         place = New<Vo_CopySelect>(number("cid"));
     else if (chapter > 0) {
         const auto first = DataPort::copy->ListBaseCopy.First(
-            [&](const Base_copy& row) { return row.part == chapter && row.type == type && row.pass == 1; });
+            [&](const Base_copy& row) { return row.part == chapter && row.type == type && row.IsFirstOfChapter(); });
         place = first ? New<Vo_CopySelect>(first->id, false) : place;
     }
     MainController::OpenUI(UIViewName::SELECTCOPY, { .data = place, .isShowLoading = true });

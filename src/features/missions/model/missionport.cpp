@@ -85,11 +85,11 @@ Ptr<NpcMissionVO> Port_mission::talkMissionAuto(const Base_npc& npc) const
         return nullptr;
     const User_mission& mission = *story[0];
     const bool isOffered = !mission.isReceive && mission.BaseMission()->npc == npc.nid;
-    const bool isDone = mission.isReceive && mission.status == 1 && mission.BaseMission()->npcEnd == npc.nid;
+    const bool isDone = mission.isReceive && mission.IsDone() && mission.BaseMission()->npcEnd == npc.nid;
     return isOffered || isDone ? New<NpcMissionVO>(story[0]) : nullptr;
 }
 
 bool Port_mission::isHaveNew() const
 {
-    return AnyOf(queue, [](const User_mission& mission) { return mission.status == 1; });
+    return AnyOf(queue, [](const User_mission& mission) { return mission.IsDone(); });
 }

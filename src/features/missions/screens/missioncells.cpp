@@ -102,7 +102,7 @@ void MissionCellViewPresenter::OnClickButton()
 {
     WeakTip::onClickBtnNext(object, "MissionGoTo");
     const auto row = uMission ? uMission->BaseMission() : nullptr;
-    if (row && row->isMain == 1 && uMission->status == 1 && row->npcEnd != 0)
+    if (row && row->isMain == 1 && uMission->IsDone() && row->npcEnd != 0)
         missions::HandIn(uMission);
     else if (delegateOnSelected)
         delegateOnSelected(*this);
@@ -190,7 +190,7 @@ void MissionDramaCell::OnClickButton()
         return MissionJumps::ToDramaMission(story);
     const auto& mission = missionDramaListData->userMission;
     const auto row = mission->BaseMission();
-    if (row->isMain == 1 && mission->status == 1 && row->npcEnd != 0)
+    if (row->isMain == 1 && mission->IsDone() && row->npcEnd != 0)
         missions::HandIn(mission);
     else if (delegateOnSelected)
         delegateOnSelected(*missionDramaListData);

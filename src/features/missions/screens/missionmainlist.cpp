@@ -88,7 +88,7 @@ auto Turn(const Ptr<MissionMainListData>& row)
 
 int32_t MissionMainListData::status() const
 {
-    return userMission ? userMission->status : userMissionDaily ? userMissionDaily->status : userMissionDrama->status == 2 ? 1 : 0;
+    return userMission ? userMission->status : userMissionDaily ? userMissionDaily->status : userMissionDrama->IsDone() ? 1 : 0;
 }
 
 int32_t MissionMainListData::mid() const
@@ -309,7 +309,7 @@ void MissionMainListCell::ClickMission()
         return WeakTip::onClickBtnNext(nullptr, "Main");
     }
     const Base_mission& row = *mission->BaseMission();
-    if (mission->status == 1 && row.npcEnd != 0 && (data->type != Type::Current || row.isMain == 1))
+    if (mission->IsDone() && row.npcEnd != 0 && (data->type != Type::Current || row.isMain == 1))
         missions::HandIn(mission);
     else if (onClickMission)
         onClickMission(*data);

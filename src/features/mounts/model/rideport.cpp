@@ -192,5 +192,5 @@ int32_t RidePort::NextCost(float factor, int32_t lv)
 Property RidePort::GetSkillNeedProperty(const User_ride& ride, const User_skill& skill)
 {
     const auto row = skill.BSkill();
-    return row && row->type == 4 ? ride.Property() : Property();
+    return row && row->type == SkillType::Mount ? ride.Property() : Property();
 }

@@ -255,7 +255,7 @@ void Port_RedMessageV2::OnMainRoleChanged(Ptr<User_pet> role)
     if (!heroes || std::exchange(role_, role->pid) == role->pid)
         return;
     for (const auto& hero : DataPort::pet->ListBase.All())
-        if (hero->lead == 1 && hero->id != role->pid)
+        if (hero->IsRole() && hero->id != role->pid)
             RemoveRedNode(fmt::format("root/hero/p_{}", hero->id));
     AddHeroNode(*heroes, *role->BasePet());
     AddCacheUpdate("hero");

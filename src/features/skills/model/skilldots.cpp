@@ -63,7 +63,7 @@ bool CanRaiseWeaponSkill(const User_pet& role, int32_t career)
 {
     const auto weapon = std::ranges::find_if(role.Equips(), [&](const auto& piece) {
         const auto row = piece->BaseEquip();
-        return row && row->type == 1 && row->career == career && !row->skillid.empty();
+        return row && row->IsWeapon() && row->career == career && !row->skillid.empty();
     });
     if (weapon == role.Equips().end())
         return false;

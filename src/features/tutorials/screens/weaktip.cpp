@@ -153,7 +153,7 @@ void WeakTipOverlay::setVO(int32_t function)
     if (wanted == -1)
         return hideClear();
     const auto row = OpenFunc::OpenDB(wanted);
-    if (row && (row->openType != WeakTipManage::OnAccept || WeakTipManage::StoryAllowsGuides()))
+    if (row && (row->openType != Base_openFunc::OnAccept || WeakTipManage::StoryAllowsGuides()))
         Install(wanted);
 }
 
@@ -202,7 +202,7 @@ bool WeakTipOverlay::hasVOToMissionStep(const Ptr<User_mission>& mission)
 {
     if (!mission || !mission->isReceive || mission->status != 0 || TeachStepManage::IsTeach())
         return false;
-    const int32_t function = WeakTipManage::getWeakIDbuyMid(mission->mid, WeakTipManage::OnAccept);
+    const int32_t function = WeakTipManage::getWeakIDbuyMid(mission->mid, Base_openFunc::OnAccept);
     if (function == -1 || !Install(function))
         return false;
     DataPort::user->data->weakID = function;

@@ -185,7 +185,7 @@ bool StoryAllowsGuides()
 int32_t getWeakID(int32_t oldLevel, int32_t level)
 {
     const int32_t now = DataPort::user->Lv();
-    const Rows rows = Guided([&](const auto& row) { return row.openType == 1 && row.lv > oldLevel && row.lv <= now; });
+    const Rows rows = Guided([&](const auto& row) { return row.openType == Base_openFunc::ByLevel && row.lv > oldLevel && row.lv <= now; });
     return rows.empty() || oldLevel == level ? -1 : rows[0]->typeID;
 }
 

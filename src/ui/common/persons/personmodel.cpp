@@ -194,7 +194,7 @@ void PersonModel::SetAction(const std::string& action, bool isAction, AnimationC
 {
     if (career != -1)
         actCareer_ = career;
-    else if (basePet_ && basePet_->lead == 1)
+    else if (basePet_ && basePet_->IsRole())
         actCareer_ = basePet_->career;
     const std::string clip = ClipOf(action, actCareer_);
     if (!isAction && clip == clip_ && body_->clip == clip)

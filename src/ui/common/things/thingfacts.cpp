@@ -175,7 +175,7 @@ ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
     if (const auto row = data.Record<Base_dress>())
         return { .name = row->name,
             .num = Say(HasOf(DataPort::dress->queue.All(), &User_dress::did, row->id) ? Owned : NotOwned),
-            .kind = row->expirydays == -1 ? Say(ForEver) : Say(ForDays, row->expirydays),
+            .kind = row->IsForGood() ? Say(ForEver) : Say(ForDays, row->expirydays),
             .info = row->info };
     if (const auto row = data.Record<Base_dress_chip>())
         return { .name = row->name,

@@ -88,7 +88,7 @@ void ActivityYYCell::UpdateUI()
 bool ActivityYYCell::IsRed() const
 {
     const auto plan = DataPort::activity->listPlan.Find(data->baseVo->id);
-    return plan && (plan->status == 1 || DataPort::redV2->GetPlanOneType(plan->id));
+    return plan && (plan->status == 1 || DataPort::redV2->GetPlanOneType(plan->id)); // 1: a prize can be collected
 }
 
 void PageCell::UpdateUI()

@@ -182,7 +182,7 @@ void TowerController::OnFormationChange(Ptr<User>, json::value changed)
 
 void TowerController::UpdateTextTime()
 {
-    if (DataPort::tower->awardTime == -1)
+    if (DataPort::tower->awardTime == -1) // not loaded yet
         return;
     constexpr int32_t hour = 3600;
     const int32_t left = std::max(0, DataPort::tower->awardTime - Singleton::Instance()->curServerTime());

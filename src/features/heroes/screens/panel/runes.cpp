@@ -253,7 +253,7 @@ void HeroPetRuneUpSucceed::SetAoYi()
         return;
     for (const auto& [career, skills] : data->userPet->DicSkillAoyi())
         for (const auto& skill : skills->listBase)
-            if (skill->type == 3) {
+            if (skill->type == SkillType::Ultimate) {
                 AssetBundleTrack::GetSetImageSprite(imgSkill, "icon/skill", skill->urlPic);
                 txtSkillName->text = Language::DebugGet(1044, { skill->name });
                 return aoyiObj->Shown(true);
