@@ -148,7 +148,7 @@ void TakeEnemy(FightRoleVo& role, const Base_enemy& row)
         AddSkill(role, Plain(skill));
     for (const Ptr<Base_skill>& skill : row.skills()) {
         if (skill->type == SkillType::Awake) // awakened skills are passive
-            AddPassive(role, *Plain(skill), false);
+            AddPassive(role, *Plain(skill), /*onlyWithoutTrigger=*/false);
         else
             AddSkill(role, Plain(skill));
     }
@@ -225,7 +225,7 @@ Ptr<FightRoleVo> GameInfo::GetRoleFightData(const Ptr<User_pet>& pet, const std:
     else
         AddUltimates(*role, *pet);
     for (const Ptr<User_skill>& skill : pet->DressSkills())
-        AddPassive(*role, *skill, true);
+        AddPassive(*role, *skill, /*onlyWithoutTrigger=*/true);
     return role;
 }
 
@@ -281,7 +281,7 @@ Ptr<FightRoleVo> GameInfo::GetCalledFightData(const FightRoleVo& caller)
         return std::ranges::any_of(listRole, isThat) || std::ranges::any_of(listLieutenantRole, isThat);
     };
     if (hero && !fights(hero->pid)) {
-        const Ptr<FightRoleVo> called = GetRoleFightData(hero, "Role", false);
+        const Ptr<FightRoleVo> called = GetRoleFightData(hero, "Role", /*firstMainRole=*/false);
         called->SetPro(caller.property.get());
         return called;
     }

@@ -261,7 +261,8 @@ Ptr<User_ride> User_pet::UserRide() const
 {
     if (!IsPlayer() || !IsRole())
         return belongings.ride;
-    const Ptr<User_ride> mount = First(DataPort::ride->GetUserRides(false), [](const User_ride& ride) { return ride.equip > 0; });
+    const Ptr<User_ride> mount
+        = First(DataPort::ride->GetUserRides(/*includeSpecial=*/false), [](const User_ride& ride) { return ride.equip > 0; });
     Player()->ride = mount ? std::to_string(mount->rid) : "";
     return mount;
 }

@@ -40,7 +40,7 @@ const FightEndRequest sideStory(FightStartTypeEnum::Gaiden, [](FightEnd& end) {
     // The stage's own hero gets no experience. The heroes of the player's usual line-up get it instead.
     end.roles.clear();
     for (const Ptr<User_pet>& hero : DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL))
-        end.roles.push_back(GameInfo::GetRoleFightData(hero, "Role", false));
+        end.roles.push_back(GameInfo::GetRoleFightData(hero, "Role", /*firstMainRole=*/false));
 });
 
 /// Returns the gold that the player has found. If every enemy has given its gold, that is all gold of the stage.

@@ -131,10 +131,10 @@ bool IsPuzzleNews() { return DataPort::activity->baseActivList.Find(puzzle) && D
 const bool keys = CheckKey("activity/new/limitTimeActivity", { x新服, -1 }, IsLimitedTimeOpen)
     && CheckKey("activity/new/serverSign", { x新服 }, IsListed<RedType::WeekSign>)
     && CheckKey("activity/plan/daySign", { x新服 }, IsListed<RedType::MonthSign>)
-    && CheckKey(
-        "activity/new/addCharge", { x新服 }, [] { return IsListed<RedType::Charge>() || DataPort::activity->tipRedPointForSum(true); })
-    && CheckKey(
-        "activity/new/addCost", { x新服 }, [] { return IsListed<RedType::Consumption>() || DataPort::activity->tipRedPointForSum(false); })
+    && CheckKey("activity/new/addCharge", { x新服 },
+        [] { return IsListed<RedType::Charge>() || DataPort::activity->tipRedPointForSum(/*isRecharge=*/true); })
+    && CheckKey("activity/new/addCost", { x新服 },
+        [] { return IsListed<RedType::Consumption>() || DataPort::activity->tipRedPointForSum(/*isRecharge=*/false); })
     && CheckKey("activity/new/feats", { x新服 },
         [] { return std::ranges::any_of(DataPort::achieve->GetUserAll(), [](const auto& feat) { return feat->IsDone(); }); })
     && CheckKey("activity/new/luckMoney", { x新服 }, HasBankGrown)

@@ -14,7 +14,7 @@ static const bool registered
     = DataPort::sign.Register() && Loads("user_sign", DataPort::sign, &Port_sign::Load) && MainController::OnArrival("MonthlySign", [] {
           constexpr int32_t signIn = 902; // the id in base_openfunc
           if (DataPort::sign->HasSignBuyMth() && OpenFunc::IsOpen(signIn))
-              MainController::instance()->AddPopViewNameHandle("ActivityYYPanelSignMth", true);
+              MainController::instance()->AddPopViewNameHandle("ActivityYYPanelSignMth", /*isAdd=*/true);
       });
 
 int32_t Port_sign::Today()

@@ -228,7 +228,7 @@ void ChatWorldTalk::Send()
         return TipPort::ViewSys(Language::DebugGet(21503));
     if (!sending_.Begin(info->text))
         return;
-    SendToWorld(info->text, true, [there = Ref<ChatWorldTalk>(*this)](bool hasArrived) {
+    SendToWorld(info->text, /*isHorn=*/true, [there = Ref<ChatWorldTalk>(*this)](bool hasArrived) {
         if (!there)
             return;
         if (!hasArrived)

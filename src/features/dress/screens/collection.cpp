@@ -81,7 +81,7 @@ void CollectionAttribute::ListCostumes()
 
 void CollectionAttribute::ListMounts()
 {
-    const auto own = DataPort::ride->GetUserRides(false);
+    const auto own = DataPort::ride->GetUserRides(/*includeSpecial=*/false);
     for (const auto& mount : own)
         sum += Read(mount->BaseRide()->collectProperty);
     collected = int32_t(own.size());
@@ -137,7 +137,7 @@ void CollectionAttributeCell::OnClickBtn()
 void CollectionAttributeCell::UpdateUI()
 {
     cell->Data(New<CommonCellData>(data->row));
-    cell->setGrey(!data->isCollected, true);
+    cell->setGrey(!data->isCollected, /*isBorderGrey=*/true);
     txt_name->text = data->name;
     std::string lines;
     for (const std::string& line : data->Lines())

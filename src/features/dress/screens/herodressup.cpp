@@ -401,7 +401,7 @@ void HeroUpDressUpCell::OnCreate()
 void HeroUpDressUpCell::UpdateUINull()
 {
     cell->Data(nullptr);
-    cell->setGrey(false);
+    cell->setGrey(/*isGrey=*/false);
     for (const auto& mark : { obj_select, obj_new, img_tip_try, img_tip_clear, img_lock, img_tip_equip })
         mark->Shown(false);
 }
@@ -425,7 +425,7 @@ void HeroUpDressUpCell::ShowOwn()
     img_tip_try->Shown(data->isTried);
     obj_new->Shown(data->ud->isshow);
     obj_new->grey = false;
-    cell->setGrey(wardrobe::HasEnded(*data->ud), true);
+    cell->setGrey(wardrobe::HasEnded(*data->ud), /*isBorderGrey=*/true);
 }
 
 /// Shows a costume that the player doesn't have. It is grey, unless it can be made from pieces now.
@@ -437,7 +437,7 @@ void HeroUpDressUpCell::ShowOther()
     obj_new->grey = !isReady;
     img_tip_clear->Shown(isReady);
     img_tip_try->Shown(data->isTried && !isReady);
-    cell->setGrey(!isReady, true);
+    cell->setGrey(!isReady, /*isBorderGrey=*/true);
 }
 
 void HeroUpDressUpPropertyPanel::SetData(const Base_dress& row)

@@ -104,7 +104,7 @@ void ReadyFightV2::EffectHandle(bool isOn)
         costs += fmt::format("{}X{} ", thing.name, thing.num);
     }
     const auto agree = [frenzy, leave] {
-        if (!DataPort::item->GetUserIsHasNum(frenzy, true))
+        if (!DataPort::item->GetUserIsHasNum(frenzy, /*isTip=*/true))
             leave();
     };
     TipPort::ViewAnswer(Language::DebugGet(7025, { costs }), agree, leave);
@@ -145,7 +145,8 @@ void ReadyFightV2::clickFight3()
     // The last place is the lieutenant's, who can't fight alone.
     if (std::all_of(heroes.begin(), heroes.empty() ? heroes.end() : heroes.end() - 1, [](const std::string& hero) { return hero == "0"; }))
         return TipPort::ViewSys(Language::DebugGet(7065));
-    if (!Port_copy::isCanFight(Data()->dataBase->id, tog_FrenzyMode->On(), true, true) || world.clock.WallNow() - currTime < 2)
+    if (!Port_copy::isCanFight(Data()->dataBase->id, tog_FrenzyMode->On(), /*isTip=*/true, /*isTipOpen=*/true)
+        || world.clock.WallNow() - currTime < 2)
         return;
     currTime = world.clock.WallNow();
     GoFight();

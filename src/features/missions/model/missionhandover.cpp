@@ -94,7 +94,7 @@ void MissionHandOver::CloseTalk(bool isDirect)
     if (hasClosed_)
         return;
     if (!isDirect) {
-        const auto story = DataPort::mission->GetAllMissionBuyType(1);
+        const auto story = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);
         const auto row = story.empty() ? nullptr : story[0]->BaseMission();
         if (row && story[0]->IsDone() && DataPort::user->Lv() >= row->lv && talk_->baseNpcEnd && row->npc == talk_->baseNpcEnd->nid)
             return;
@@ -142,13 +142,13 @@ void MissionHandOver::Accepted(int32_t guide)
 {
     const auto row = talk_->userMission->BaseMission();
     if (row->jump != "CopyFight")
-        CloseTalk(false);
-    PlayOnce(row->plot2, [this] { CloseTalk(true); }, [self = shared_from_this(), guide] { self->ShowNext(guide); });
+        CloseTalk(/*isDirect=*/false);
+    PlayOnce(row->plot2, [this] { CloseTalk(/*isDirect=*/true); }, [self = shared_from_this(), guide] { self->ShowNext(guide); });
 }
 
 void MissionHandOver::ShowNext(int32_t guide)
 {
-    CloseTalk(true);
+    CloseTalk(/*isDirect=*/true);
     const bool isDone = talk_->userMission->IsDone();
     const auto follow = [self = shared_from_this(), guide, isDone] {
         if (!isDone)
@@ -178,7 +178,7 @@ void MissionHandOver::GoOn(int32_t guide)
 void MissionHandOver::GoToStages(std::function<void(const Ptr<NpcMissionVO>&)> arrived)
 {
     if (const auto town = ControllerScene::instance())
-        town->setShowHideScene(true, false);
+        town->setShowHideScene(/*isShow=*/true, /*isSetRolePos=*/false);
     LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, talk_, std::move(arrived));
 }
 
@@ -235,7 +235,7 @@ void MissionHandOver::Claimed(const json::object& reply)
         guide_ = WeakTip::getWeakIDbuyMid(mid, Base_openFunc::OnClaim);
     if (const auto next = guide_ == -1 ? NextWithoutTalk(mid) : nullptr)
         guide_ = WeakTip::getWeakIDbuyMid(next->mid, Base_openFunc::OnAccept);
-    CloseTalk(true);
+    CloseTalk(/*isDirect=*/true);
     const auto isShown = New<bool>(false);
     PlayOnce(
         talk_->userMission->BaseMission()->plot3,

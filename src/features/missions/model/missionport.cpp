@@ -80,7 +80,7 @@ Ptr<User_mission> Port_mission::GetCurrDoMission() const
 
 Ptr<NpcMissionVO> Port_mission::talkMissionAuto(const Base_npc& npc) const
 {
-    const Missions story = GetAllMissionBuyType(1);
+    const Missions story = GetAllMissionBuyType(Base_mission::Story);
     if (story.empty() || story[0]->BaseMission()->lv > DataPort::user->Lv())
         return nullptr;
     const User_mission& mission = *story[0];

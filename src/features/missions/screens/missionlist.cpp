@@ -77,7 +77,7 @@ void MissionListController::FillRows()
     }
     auto missions = GetMissions(curPaging == MissionPaging::Achievements ? 2 : -1);
     sortMissionFunc(missions);
-    std::ranges::stable_partition(missions, [](const auto& mission) { return mission->BaseMission()->isMain == 1; });
+    std::ranges::stable_partition(missions, [](const auto& mission) { return mission->BaseMission()->isMain == Base_mission::Story; });
     Rows(missions);
 }
 

@@ -94,7 +94,7 @@ Ptr<User_ride> RidePort::GetUserRidesInMaid() const { return GetEquipedUserRide(
 
 Ptr<User_ride> RidePort::GetEquipedUserRide(FormationType formationType, int32_t guildTeam) const
 {
-    return First(GetUserRides(false), [&](const User_ride& ride) {
+    return First(GetUserRides(/*includeSpecial=*/false), [&](const User_ride& ride) {
         switch (formationType) {
         case FormationType::NORMAL:
         case FormationType::WORLDBOSS: return ride.equip > 0;

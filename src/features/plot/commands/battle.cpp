@@ -49,7 +49,7 @@ public:
         character->ControlsScript()->PlayBasicMove(character->MoveSetScript()->basicMoves->diedFromStanding);
         if (const auto room = M::Battle::NetInGameManager::I())
             M::Ostrel::FireOnCharacterDied(character, KillerIn(*room, *character));
-        M::Ostrel::FireOnCharacterDestroy(*character, true);
+        M::Ostrel::FireOnCharacterDestroy(*character, /*byScene=*/true);
     }
 };
 

@@ -92,7 +92,7 @@ void NpcTalkV2::setData(const Any& talk)
         return onClickNextTalk();
     talkEndCell->setData(npcVo);
     talkEndCell->Shown(true);
-    changeCamera(true);
+    changeCamera(/*isNpc=*/true);
 }
 
 /// Returns the NPC who gives the mission or, once it is done, the one to whom the player hands it in.
@@ -183,7 +183,7 @@ void NpcTalkV2::FinishRenaming()
     MainController::CloseUI(UIViewName::NPCTALK);
     Teach::StepNext(-1, -1);
     Teach::StepNext("MissionGoTo");
-    MissionJumps::ToMainMission(nullptr, true);
+    MissionJumps::ToMainMission(nullptr, /*isTalkEnd=*/true);
 }
 
 void NpcTalkV2::changeCamera(bool isNpc)

@@ -105,7 +105,7 @@ void WeakTipOverlay::OnCreate()
     light->chosen.Add(*this, &WeakTipOverlay::OnClickMsgBtn);
     light->pressed.Add(*this, &WeakTipOverlay::OnPressed);
     light->missed.Add(*this, &WeakTipOverlay::OnMissed);
-    light->Rest(false);
+    light->Rest(/*blocks=*/false);
 }
 
 /// Destroys the overlay after a change between town and battle, and ends a guide that the player has left.
@@ -242,7 +242,7 @@ void WeakTipOverlay::StepClick(Ref<GameObject> sender, std::string news)
     if (step->unfold && MainBtnAnimCtrl::instance())
         MainBtnAnimCtrl::instance()->ShowDirect();
     CancelLater("ShowStep");
-    light->Rest(false);
+    light->Rest(/*blocks=*/false);
     if (std::exchange(end, false))
         return;
     if (step->delay > 0)
@@ -278,7 +278,7 @@ void WeakTipOverlay::hideClear()
     end = false;
     pressedAt_ = -1;
     world.Get<WeakTip::News>().jumpOpenFunc = -1;
-    light->Rest(false);
+    light->Rest(/*blocks=*/false);
 }
 
 void WeakTipOverlay::setVisible(bool isShown) { light->Shown(isShown); }

@@ -85,7 +85,7 @@ namespace {
 
 Ptr<User_mission> MainMission()
 {
-    const auto missions = DataPort::mission->GetAllMissionBuyType(1);
+    const auto missions = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);
     return missions.empty() ? nullptr : missions.front();
 }
 

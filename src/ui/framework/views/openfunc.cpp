@@ -157,7 +157,7 @@ bool OpenFunc::IsOpen(int32_t btnType, int32_t* lv, int32_t* vipLv)
         *lv = rule->lv;
     if (rule && vipLv)
         *vipLv = rule->vipLv;
-    return !rule || Allows(*rule, false);
+    return !rule || Allows(*rule, /*isOpenTip=*/false);
 }
 
 bool OpenFunc::_LotteryDrawCardV2_Btn_Equip()
@@ -230,7 +230,7 @@ void OpenFunc::Refresh()
         return;
     }
     const bool isOffered = IsOffered(btnType);
-    if (isOffered && DataPort::user->data && Allows(*data_, false))
+    if (isOffered && DataPort::user->data && Allows(*data_, /*isOpenTip=*/false))
         return Unlock();
     Lock();
     if (isOffered)
@@ -267,7 +267,7 @@ void OpenFunc::Unlock()
 void OpenFunc::Explain()
 {
     if (data_->openType != Base_openFunc::ByLevel)
-        DataPort::user->IsMissionOpenFun(data_->openType, data_->mid, true);
+        DataPort::user->IsMissionOpenFun(data_->openType, data_->mid, /*isOpenTip=*/true);
     else
         TellLevel(*data_);
 }

@@ -187,7 +187,7 @@ void GulfTreasureChestContorller::Fight(const User_chest_common& record)
     start->battleData = "Chapter_3";
     start->battleLv = DataPort::user->Lv();
     start->jsonData = kind ? kind->fight : "";
-    Quorl2::Walk::LocalRoleCreater::SavePos(false);
+    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
     M::Battle::GameInfo::LoadBattleScene(start);
 }
 

@@ -43,8 +43,8 @@ bool HasNews(ActivityType type)
 {
     Port_Activity& activity = *DataPort::activity;
     switch (type) {
-    case ActivityType::Recharge: return activity.tipRedPointForSum(true);
-    case ActivityType::Pay: return activity.tipRedPointForSum(false);
+    case ActivityType::Recharge: return activity.tipRedPointForSum(/*isRecharge=*/true);
+    case ActivityType::Pay: return activity.tipRedPointForSum(/*isRecharge=*/false);
     case ActivityType::Action: return activity.GetActionStatus();
     case ActivityType::Achieve:
         return std::ranges::any_of(DataPort::achieve->GetUserAll(), [](const auto& feat) { return feat->IsDone(); });

@@ -267,7 +267,7 @@ void Forge::ForgeSome()
 /// Opens the window in which the player can exclude some cards from the fusion.
 void Forge::ForgeAll()
 {
-    if (Fusions(forgeCellVos, quality_, false) < 1)
+    if (Fusions(forgeCellVos, quality_, /*isNamed=*/false) < 1)
         return TipPort::ViewSys(Language::DebugGet(348));
     if (IsNamed() && Remainder() < 1)
         return TipPort::ViewSys(Language::DebugGet(11026));

@@ -46,7 +46,7 @@ void RunePropertyCell::Show(const Ptr<User_pet>& hero, int32_t index)
     baseRune = tier && index < std::ssize(tier->runeIdList()) ? DataPort::rune->SelectFirstBase(tier->runeIdList()[index]) : nullptr;
     isWorn = index < std::ssize(hero->rune) && hero->rune[index] != "0";
     commonCell->Data(baseRune ? New<CommonCellData>(baseRune) : nullptr);
-    commonCell->setGrey(!isWorn, true, true);
+    commonCell->setGrey(!isWorn, /*isBorderGrey=*/true, /*direct=*/true);
     num->text = "";
     if (baseRune && !isWorn && hero->lv > 0) {
         const auto held = DataPort::rune->getUserRune(baseRune->id);
@@ -236,7 +236,7 @@ void HeroPetRuneUpSucceed::OnAfterHide()
 {
     if (const auto panel = HeroPanel::Instance())
         panel->IsShowHideMode(true);
-    Tip_TeamLvUp::CheckOldLvUp({}, true);
+    Tip_TeamLvUp::CheckOldLvUp({}, /*isShowEff=*/true);
 }
 
 void HeroPetRuneUpSucceed::OnDestroy()

@@ -180,7 +180,7 @@ Routine GuildFightMatching::StayInRoom()
         if (search_->isCalledOff && (search_->IsTogether(rooms) || world.clock.RealNow() - since > longestWait))
             list_->View()->Call(To::All, "BackPiPei", std::string("backClose"));
         else if (rooms.IsMaster() && search_->IsComplete(rooms))
-            CallBattleServer(false);
+            CallBattleServer(/*blocksAll=*/false);
         else if (rooms.IsMaster())
             SendIdlersAway();
     }

@@ -51,10 +51,11 @@ void GuildFightRoomView::SetRoomnetPlayerInfo()
     const User_guild& guild = *DataPort::guild->userGuild;
     const std::string banner = fmt::format("{},{},{},{}", RoomPlayer::WithoutCommas(guild.name), guild.iconid, guild.border, guild.bg);
     RoomPlayer::SetOwn(rooms, Me().name,
-        RoomPlayer::Join({ { { Const::NETPLAYERGUILDINFO, banner }, { Const::NETOLDROOMNAME, "" }, { Const::NETPLAYERGUILDID, guild.id },
-                               { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, 1 },
-                               { Const::NETPLAYERREADYTOBEGINTEAMBOSS, false } },
-            RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole), RoomPlayer::Flags(false), RoomPlayer::Person(Me().uid, Me().name) }));
+        RoomPlayer::Join(
+            { { { Const::NETPLAYERGUILDINFO, banner }, { Const::NETOLDROOMNAME, "" }, { Const::NETPLAYERGUILDID, guild.id },
+                  { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, 1 }, { Const::NETPLAYERREADYTOBEGINTEAMBOSS, false } },
+                RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole), RoomPlayer::Flags(/*isReady=*/false),
+                RoomPlayer::Person(Me().uid, Me().name) }));
 }
 
 // ---- The list ----

@@ -50,7 +50,7 @@ Routine GuildFightMatching::ProcessStartBattle()
         if (!hasOpponents && search_->IsAlone())
             co_return SearchOn();
         if (hasOpponents) {
-            Quorl2::Walk::LocalRoleCreater::SavePos(false);
+            Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
             co_await RoomBattle::Load(nullptr, std::move(battle), begun);
         }
     }

@@ -184,7 +184,7 @@ void LimitGiftController::OnClickPanelCharge()
         return;
     const json::object pack { { "type", ucg->type }, { "gid", ucg->gid } };
     if (!IsForMoney(*ucg)) {
-        if (DataPort::item->GetUserIsHasNum(ucg->cost, true))
+        if (DataPort::item->GetUserIsHasNum(ucg->cost, /*isTip=*/true))
             Request("RechargeGift.BuyGift", pack).Send(*this, &LimitGiftController::OnBought);
         return;
     }

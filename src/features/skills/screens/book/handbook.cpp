@@ -70,7 +70,7 @@ void HandBookCell::UpdateUI()
 {
     const bool isWeapon = bool(data->baseEquip);
     cell->Data(isWeapon ? New<CommonCellData>(data->baseEquip) : New<CommonCellData>(data->basePet));
-    cell->setGrey(isWeapon ? !EntryOf(*data->baseEquip) : !HasPartOf(*data->basePet), true, true);
+    cell->setGrey(isWeapon ? !EntryOf(*data->baseEquip) : !HasPartOf(*data->basePet), /*isBorderGrey=*/true, /*direct=*/true);
     rnode->SetNodeName(isWeapon ? NewsOf(*data->baseEquip) : "");
 }
 
@@ -216,7 +216,7 @@ void HandBookStar::ShowParts()
             return owned && owned->pid == pid && owned->pos == row->pos;
         });
         cell->Data(New<CommonCellData>(row));
-        cell->setGrey(!isOwned, true, true);
+        cell->setGrey(!isOwned, /*isBorderGrey=*/true, /*direct=*/true);
         cell->onPointerClick = [self = Ref<HandBookStar>(*this), row](Ref<CommonCell>) { self->OnClickBtn_HeroStarInfo(row->pos - 1); };
         if (!row->PropertyBase().empty())
             sum += PetStarPort::subJs(row->PropertyBase(), StarProperty::Add);
