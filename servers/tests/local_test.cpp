@@ -7,6 +7,7 @@
 #include "platform/digest/digest.h"
 #include "platform/inbox.h"
 #include "platform/store/folder.h"
+#include "platform/tests/await.h"
 #include "platform/tests/fulldisk.h"
 #include "testing/game.h"
 
@@ -55,10 +56,7 @@ public:
     json::array HearOut()
     {
         ear_->heard.clear();
-        for (int i = 0; i < 2000 && connection_->IsOpen(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            servers_.Poll();
-        }
+        Await([this] { return !connection_->IsOpen(); }, [this] { servers_.Poll(); });
         ear_->inbox.Run();
         return json::array(ear_->heard.begin(), ear_->heard.end());
     }
