@@ -39,7 +39,7 @@ struct Base_cost_get {
     int32_t id = 0, type = 0, num = 0, cost = 0, get = 0, getpercent = 0;
 
     /// Some values of `type`: what is bought.
-    static constexpr int32_t Bets = 5, TeamBossFights = 6, ArenaFights = 15;
+    static constexpr int32_t DiscRefreshes = 5, TeamBossFights = 6, ArenaFights = 15;
 
     /// Returns the step for the next purchase after `currResetNum` of them, or null.
     static Ptr<Base_cost_get> GetBase(int32_t type, int32_t currResetNum);
