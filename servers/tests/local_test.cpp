@@ -479,6 +479,20 @@ TEST(LocalServers, TakeFewNewAccountsInADay)
     EXPECT_TRUE(ask("User2.login", 0).contains("sessionkey"));
 }
 
+/// Otherwise somebody could make an account of a friend's name, stay connected, and play on when the friend makes it again.
+TEST(LocalServers, EndTheLoginsOfAccountsThatMakeRoom)
+{
+    server::Accounts accounts;
+    std::vector<std::string> ended;
+    accounts.tellHost = [](const std::string&, const std::string&) { };
+    accounts.hasRole = [](const std::string& player) { return player == "bert"; };
+    accounts.changed = [&](const std::string& player) { ended.push_back(player); };
+    accounts.unused = {};
+    for (const char* name : { "anna", "bert", "carl", "dora" })
+        accounts.Answer({ "/accounts", { { "api", "User2.register" }, { "username", name }, { "password", "secret" } }, "" });
+    EXPECT_EQ(ended, std::vector<std::string> { "anna" });
+}
+
 /// New accounts and restarts of the world must not increase the number of accounts that can be registered.
 TEST_F(KeptAccounts, KeepAnybodyFromMakingMoreAndMoreOthers)
 {
